@@ -100,7 +100,7 @@ namespace {
 // pictures on this one.
 class SlowFrames {
 public:
-    explicit SlowFrames(double most) : m_most(most) { engine::DriversTurn::listener = countDriver; }
+    explicit SlowFrames(double most) : m_most(most) { engine::DriverScope::listener = countDriver; }
     void begin() { m_begun = seconds() - s_driver; }
     void end(int frame, int gameState) const {
         const double took = (seconds() - s_driver - m_begun) * 1000;

@@ -13,7 +13,7 @@
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/Time.h"
@@ -137,10 +137,10 @@ int main(int argc, char** argv) {
     setUp(java, options);
     engine::setJavaHost(&java);
     if (options.language) g_Lang = uint8_t(options.language);
-    TouchScript::placeOf = Trial::placeOf;
-    TouchScript::open = Trial::open;
-    TouchScript::isLoading = Trial::isLoading;
-    if (options.quiet) Trial::keepQuiet();
+    TouchScript::placeOf = RemoteControl::placeOf;
+    TouchScript::open = RemoteControl::open;
+    TouchScript::isLoading = RemoteControl::isLoading;
+    if (options.quiet) RemoteControl::keepQuiet();
     PlatformImpl::getInstance()->SetScreenOffset(std::max(options.cutout, 0), std::max(-options.cutout, 0));
     Desktop desktop(options);
     if (plays) desktop.placeOfAnswer = placeOfAnswer;

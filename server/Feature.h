@@ -115,9 +115,9 @@ Record reply(Account& me, Number<Record> id = {}) {
 }
 
 // Of a list that the game reads page by page. Pages count from 0.
-constexpr size_t APage = 10;
+constexpr size_t RowsPerPage = 10;
 template <class List>
-auto pageOf(List& all, size_t page, size_t rows = APage) {
+auto pageOf(List& all, size_t page, size_t rows = RowsPerPage) {
     const size_t first = std::min(page * rows, all.size());
     return std::span(all).subspan(first, std::min(rows, all.size() - first));
 }

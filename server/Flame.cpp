@@ -131,7 +131,7 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     m.total = uint16_t(clubs.size());
     m.value = flameOf(me.world, club->id).value;
     m.most = Highest;
-    size_t rank = request.page * APage;
+    size_t rank = request.page * RowsPerPage;
     for (FlameRank* row = m.ranks; int32_t id : pageOf(clubs, request.page)) {
         const ClubFlame& flame = flameOf(me.world, id);
         *row++ = {uint32_t(id), uint16_t(rank++), flame.value, Highest, uint16_t(flame.runners.size())};

@@ -167,7 +167,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
     if (request.page == OwnRankPage) {
         const auto own =
             std::ranges::find(members, me.userId, [](const auto& entry) { return entry.second; });
-        page = own == members.end() ? 0 : size_t(own - members.begin()) / APage;
+        page = own == members.end() ? 0 : size_t(own - members.begin()) / RowsPerPage;
     }
     m.guildId = request.guildId;
     m.page = uint8_t(page);

@@ -13,7 +13,7 @@ public:
     virtual void toast(uint32_t text) = 0;
     virtual void alert(int kind) = 0;
     // Of the alert that is shown: a text and what follows it.
-    virtual void alertTip(uint32_t text, const std::string& more) = 0;
+    virtual void setAlertText(uint32_t text, const std::string& more) = 0;
     virtual int shownAlert() = 0;  // its kind; 0: none
     // The one that says that a bind or switch is running; any other stays.
     virtual void closeAlert() = 0;

@@ -335,7 +335,9 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
         case 10021:
         case 10024: return m_host->toast(AccountTaken);
         case 10023: return m_host->toast(BoundAlready);
-        default: m_host->alert(AlertLinkingFailed); m_host->alertTip(BindFailed, formatText("(%d)", error));
+        default:
+            m_host->alert(AlertLinkingFailed);
+            m_host->setAlertText(BindFailed, formatText("(%d)", error));
     }
 }
 
@@ -360,7 +362,7 @@ void AuthManager::HearbeatBindAccount(float dt) {
     if (m_progress == ErrorDue || m_progress == PermissionDue) {
         const bool error = std::exchange(m_progress, Idle) == ErrorDue;
         m_host->alert(error ? AlertLinkingFailed : AlertAccountInUse);
-        if (error) m_host->alertTip(0, m_errorTip);
+        if (error) m_host->setAlertText(0, m_errorTip);
         return;
     }
     const bool binding = m_progress == Binding;
@@ -375,5 +377,5 @@ void AuthManager::HearbeatBindAccount(float dt) {
     // Another question may be open, which keeps its own words.
     const int own = binding ? AlertLinking : AlertChangingAccount;
     if (!m_host->shownAlert()) m_host->alert(own);
-    if (m_host->shownAlert() == own) m_host->alertTip(binding ? BindingNow : SwitchingNow, m_dots);
+    if (m_host->shownAlert() == own) m_host->setAlertText(binding ? BindingNow : SwitchingNow, m_dots);
 }

@@ -54,7 +54,7 @@ bool GameStateMgr::PushGameState(int state) {
         case Deal::Push: break;
     }
     for (const Listener& listener : listeners().push) listener(current, state);
-    m_stack.push_back({current, Screens::putAway(state)});
+    m_stack.push_back({current, Screens::closeForMode(state)});
     return SetGameState(state);
 }
 

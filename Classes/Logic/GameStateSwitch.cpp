@@ -7,8 +7,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/Stage.h"
@@ -94,7 +94,7 @@ bool GameLogic::SetGameState(int state) {
 }
 
 void GameLogic::setUpStage(const GameStateInfo& state) {
-    if (state.endsInterlude) Curtain::rise();
+    if (state.endsInterlude) Interlude::hide();
     // The city's map follows when the modes have been left.
     if (state.state == StateMainCity) return;
     play(state.music);

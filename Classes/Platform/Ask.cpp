@@ -1,7 +1,7 @@
 #include "Classes/Platform/Ask.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/UI/Common/ExitFrame.h"
 
 void askPlayer(uint32_t question, const std::function<void()>& then) {
@@ -9,15 +9,15 @@ void askPlayer(uint32_t question, const std::function<void()>& then) {
 }
 
 std::optional<engine::Point> placeOfAnswer(bool yes) {
-    const bool isAskedFor = ExitFrame::Instance()->isAskedFor();
+    const bool prefersOk = ExitFrame::Instance()->prefersOk();
     const std::vector<const char*> enter{"AlertFrame.CanvasMain.SubMitCanvas",
                                          "PayAlertFrame.CanvasMain.SubMitCanvas",
-                                         isAskedFor ? "ExitFrame.OKCanvs" : "ExitFrame.CancelCanvs",
+                                         prefersOk ? "ExitFrame.OKCanvs" : "ExitFrame.CancelCanvs",
                                          "Talk",
                                          "Leave",
                                          "BattleNoticeFrame.CanvasMain.OkBtn"},
         escape{"AlertFrame.CanvasMain.CloseImg", "Leave"};
     for (const char* control : yes ? enter : escape)
-        if (const auto place = Trial::placeOf(control)) return place;
+        if (const auto place = RemoteControl::placeOf(control)) return place;
     return std::nullopt;
 }

@@ -183,7 +183,7 @@ bool Stage::tickLoggedIn(float dt) {
     Player& player = *GetMainPlayer();
     player.DoVerifyPurchaseBack();
     m_frame = m_now - m_lastTick;
-    if (!linkIsAlive()) return false;
+    if (!checkConnection()) return false;
 
     StageHub& hub = StageHub::get();
     const double sinceSecond = m_now - m_lastSecond;
@@ -202,7 +202,7 @@ bool Stage::tickLoggedIn(float dt) {
     else if (m_second)
         player.UpdateUI(float(sinceSecond / 1000));
 
-    if (m_now - m_lastAlive >= KeepAliveEvery) askForLife();
+    if (m_now - m_lastAlive >= KeepAliveEvery) requestKeepAlive();
     runBattle(dt);
     if (m_second && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
     if (g_bDoCheckNotify) checkNotices();
@@ -211,27 +211,27 @@ bool Stage::tickLoggedIn(float dt) {
 
 static bool isCut() { return g_GameSrvConnetState == LinkConnecting || g_GameSrvConnetState == LinkLost; }
 
-bool Stage::hearsNothing() const { return m_waitsForLife || isCut(); }
+bool Stage::isServerSilent() const { return m_awaitsKeepAlive || isCut(); }
 
-void Stage::askForLife() {
-    if (hearsNothing()) return;
-    m_waitsForLife = true;
+void Stage::requestKeepAlive() {
+    if (isServerSilent()) return;
+    m_awaitsKeepAlive = true;
     RequestActive();
     m_lastAlive = m_now;
 }
 
-bool Stage::linkIsAlive() {
+bool Stage::checkConnection() {
     if (m_frame >= LongestPause) {
         GameLogic::Instance()->ReloadGame();
         m_reloadPending = true;
         return false;
     }
     // A long frame may have kept us from reading the answer.
-    if (m_waitsForLife && g_GameSrvConnetState != LinkLost &&
+    if (m_awaitsKeepAlive && g_GameSrvConnetState != LinkLost &&
         m_now - m_lastAlive >= m_frame + KeepAliveAnswer) {
         if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) return reload(AlertConnectionLost), false;
         RespConnectClose();
-        m_waitsForLife = false;
+        m_awaitsKeepAlive = false;
         m_lastAlive = m_now;
     }
     if (m_now - m_lastTouch >= LongestIdle) {
@@ -325,7 +325,7 @@ void Stage::tellJava() {
 
 void Stage::_resetAllTime() {
     m_lastAlive = m_lastTick = m_lastTouch = m_lastSecond = m_lastAI = m_now;
-    m_waitsForLife = false;
+    m_awaitsKeepAlive = false;
 }
 
 void Stage::stop() {
@@ -365,7 +365,7 @@ void Stage::SetConnected(bool connected) {
 
 void Stage::SetServerTime(uint32_t first, uint32_t second) {
     GetMainPlayer()->SetServerTime(first, second);
-    m_waitsForLife = false;
+    m_awaitsKeepAlive = false;
 }
 
 // --- Back key

@@ -171,7 +171,7 @@ void D_Canvas::endPress() {
 bool D_Canvas::touchBegan(Touch* touch) {
     if (!isEntered() || !D_Control::touchBegan(touch)) return false;
     m_inside = true;
-    if (IsZoomEnable() && !m_isEcho) {
+    if (IsZoomEnable() && !m_isRepeat) {
         m_pressed = true;
         setScale(pressedScale * float(geometry.scale));
     }

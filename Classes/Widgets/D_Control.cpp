@@ -81,9 +81,9 @@ void D_Control::_touchUpEvt() {
     if (!IsVisibleEx() || !m_enabled || !m_touch) return;
     if (m_clickSound >= 0 && !isTapped()) return;
     // Its price may also have come up while the finger was down.
-    if (m_isEcho || (m_finger && LastTap::goesOnWith(*m_finger, *this))) return LastTap::ignored(this);
+    if (m_isRepeat || (m_finger && LastTap::isRepeat(*m_finger, *this))) return LastTap::ignored(this);
     if (m_clickSound > 0) g_playClick(m_clickSound);
-    LastTap::heard(this, listOf(this), [this] { fire(EvtClick, true); });
+    LastTap::handle(this, listOf(this), [this] { fire(EvtClick, true); });
 }
 
 bool D_Control::hasSlipped() const { return m_finger && !m_finger->hasOnlyRolled() && IsFinal(); }
@@ -97,7 +97,7 @@ bool D_Control::IsFinal() const {
 }
 
 void D_Control::SetFinal(bool on) {
-    if (on && !m_final) beginAnew();
+    if (on && !m_final) markAsNew();
     m_final = on;
 }
 
@@ -121,7 +121,7 @@ void D_Control::_touchUpOutEvt() {
 }
 
 void D_Control::_touchKeepHearbeat(float) {
-    if (!listOf(getParent()) || (isTapped() && m_finger->getRest() >= RestsInList)) _touchKeepEvt();
+    if (!listOf(getParent()) || (isTapped() && m_finger->getRestTime() >= RestsInList)) _touchKeepEvt();
 }
 
 void D_Control::RestEvent() {
@@ -182,7 +182,7 @@ bool D_Control::touchBegan(Touch* touch) {
     if (!_isCanTouchBegan(touch)) return false;
     m_touchActive = true;
     m_finger = touch;
-    m_isEcho = LastTap::goesOnWith(*touch, *this);
+    m_isRepeat = LastTap::isRepeat(*touch, *this);
     return true;
 }
 
@@ -281,7 +281,7 @@ void D_Control::notePresence() {
     m_presence.note(isEntered() && isVisible() && m_enabled && (m_touch || !doesSomething()));
 }
 
-double D_Control::isThereSince() const {
+double D_Control::shownSince() const {
     double since = m_presence.since();
     for (const Node* node = getParent(); node; node = node->getParent())
         if (const auto* holder = dynamic_cast<const D_Control*>(node))

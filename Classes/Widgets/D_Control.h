@@ -101,9 +101,9 @@ public:
     virtual void SetZoomEnable(bool on) { m_zoom = on; }
     bool IsZoomEnable() const { return m_zoom; }
     // Since when a finger has found it where it is, with all that holds it.
-    double isThereSince() const;
+    double shownSince() const;
     // What it shows is new to the player, though it was there before: one result in place of another.
-    void beginAnew() { m_presence.renew(); }
+    void markAsNew() { m_presence.renew(); }
     // Off: the control takes touches also where a canvas above it ends.
     void SetClipToAncestors(bool on) { m_clipped = on; }
     bool IsClipToAncestors() const { return m_clipped; }
@@ -200,7 +200,7 @@ protected:
     void copyEvents(const D_Control* source, std::initializer_list<int> kinds);
 
     bool m_touchActive = false;
-    bool m_isEcho = false;  // this touch only repeats the last one
+    bool m_isRepeat = false;  // this touch only repeats the last one
     engine::Ptr<engine::Touch> m_finger;
 
 private:

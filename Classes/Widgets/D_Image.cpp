@@ -180,7 +180,7 @@ void D_Image::onExit() {
 
 bool D_Image::touchBegan(Touch* touch) {
     if (!D_Control::touchBegan(touch)) return false;
-    if (IsZoomEnable() && !m_isEcho) fit(pressedScale);
+    if (IsZoomEnable() && !m_isRepeat) fit(pressedScale);
     _touchDownEvt();
     return true;
 }

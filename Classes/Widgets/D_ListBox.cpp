@@ -114,8 +114,8 @@ D_Canvas* D_ListBox::Append(bool toEnd) {
         if (!item) return nullptr;
         initItem(item);
     }
-    settle(item);
-    settleRows();
+    updateTextures(item);
+    arrangeRows();
     return item;
 }
 
@@ -130,7 +130,7 @@ void D_ListBox::initItem(D_Canvas* item) {
     for (D_Control* control : m_template->controls()) _appendSub(item, control);
 }
 
-void D_ListBox::settle(D_Canvas* item) {
+void D_ListBox::updateTextures(D_Canvas* item) {
     if (m_table->isInSight(m_table->GetItemIndex(item)))
         item->SetShowTextured(true);
     else if (g_TextureAutoRelease)
@@ -155,11 +155,11 @@ bool D_ListBox::Build(int count, bool restore, Point offset) {
         m_table->setContentOffset(
             {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))});
     }
-    settleRows();
+    arrangeRows();
     return true;
 }
 
-void D_ListBox::settleRows() {
+void D_ListBox::arrangeRows() {
     gather();
     showPlaces();
 }
@@ -204,7 +204,7 @@ void D_ListBox::gather() {
 
 void D_ListBox::Remove(int index) {
     m_table->RemoveItem(index);
-    settleRows();
+    arrangeRows();
 }
 
 void D_ListBox::RemoveAll() {

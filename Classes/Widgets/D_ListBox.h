@@ -68,10 +68,10 @@ private:
     void needTemplate();
     void initItem(D_Canvas* item);
     void gather();
-    void settleRows();
+    void arrangeRows();
     void showPlaces();
     void addPlace(int row, const engine::Rect& ground);
-    void settle(D_Canvas* item);
+    void updateTextures(D_Canvas* item);
     static void _appendSub(D_Canvas* parent, D_Control* original);
     static void _resetSub(D_Canvas* canvas, D_Canvas* original);
 

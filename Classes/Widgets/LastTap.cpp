@@ -70,14 +70,15 @@ struct Last : Ref, TouchDelegate {
     Pictures pale;
 
     bool touchBegan(Touch* touch) override {
-        isAgain = latest.isBefore(*touch, Hurry) || elsewhere.isBefore(*touch, Glance);
+        isAgain = latest.isBefore(*touch, LongestTapPause) || elsewhere.isBefore(*touch, ReactionTime);
         quick.add(latest.isBefore(*touch, DoubleTap));
-        const bool takesTurns = latest.wasWithin(Glance) && elsewhere.isBefore(*touch, 2 * Glance);
+        const bool takesTurns =
+            latest.wasWithin(ReactionTime) && elsewhere.isBefore(*touch, 2 * ReactionTime);
         hasty.add(isAgain || takesTurns || (hasty.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
         // A third one isn't for what lies there now, either. Whoever taps on for longer has seen it.
-        isHeard = isHeard && quick.goesOn && heard.since > ago(Glance);
+        isHeard = isHeard && quick.goesOn && heard.since > ago(ReactionTime);
         return isHeard && (isGone() || isSpent(touch->getLocation()));
     }
     void touchEnded(Touch*) override { latest.time = Time::now(); }  // nobody else has heard it
@@ -94,7 +95,7 @@ struct Last : Ref, TouchDelegate {
     // He can't have meant what came up only just before his first finger, either.
     bool hurriesSince(double time) const { return isAgain && hasty.isOlderThan(time + 1000 * DoubleTap); }
     bool isInHaste(const D_Control& control) const {
-        const double since = control.isThereSince();
+        const double since = control.shownSince();
         const bool isOnceMore = heard.by == &control && since < heard.since;
         if (isAgain) return (heard.since >= hasty.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
         // He hasn't seen it yet, unless he brought it up himself and aims at it.
@@ -112,8 +113,8 @@ struct Last : Ref, TouchDelegate {
     }
     // The next level's price shows that it waits for him before he taps it in vain.
     void notice(float) {
-        const double left = heard.since - ago(Hurry);
-        const bool isNew = heard.by && heard.by->isThereSince() > heard.since;
+        const double left = heard.since - ago(LongestTapPause);
+        const bool isNew = heard.by && heard.by->shownSince() > heard.since;
         if (isNew && left > 0) rest(heard.by, left);
         if (isNew || left <= 0) Scheduler::unschedule(bind(this, &Last::notice));
     }
@@ -132,7 +133,7 @@ Last& last() {
 
 void LastTap::watch() { TouchDispatcher::add(&last(), BeforeAll, true); }
 
-void LastTap::heard(D_Control* control, D_TableView* list, const std::function<void()>& does) {
+void LastTap::handle(D_Control* control, D_TableView* list, const std::function<void()>& does) {
     Last& tap = last();
     const double now = tap.latest.time = Time::now();
     tap.isHeard = true;
@@ -144,19 +145,19 @@ void LastTap::heard(D_Control* control, D_TableView* list, const std::function<v
 
 void LastTap::expectNext(D_Control* control) { last().next = control; }
 
-bool LastTap::isSecond() { return last().quick.goesOn && last().latest.time > ago(DoubleTap); }
+bool LastTap::isDoubleTap() { return last().quick.goesOn && last().latest.time > ago(DoubleTap); }
 
-bool LastTap::goesOnSince(double time) { return last().hurriesSince(time); }
+bool LastTap::isRepeatSince(double time) { return last().hurriesSince(time); }
 
-bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
+bool LastTap::isRepeat(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     const Last& tap = last();
     if (tap.quick.goesOn && control.IsToggle()) return true;
     const bool isFinal = control.IsFinal() && tap.next != &control;
-    return isFinal ? tap.isInHaste(control) : tap.quick.isOlderThan(control.isThereSince());
+    return isFinal ? tap.isInHaste(control) : tap.quick.isOlderThan(control.shownSince());
 }
 
 void LastTap::ignored(D_Control* control) {
     last().latest.time = Time::now();
-    if (control->IsFinal()) last().rest(control, 1000 * Hurry);
+    if (control->IsFinal()) last().rest(control, 1000 * LongestTapPause);
 }

@@ -30,7 +30,7 @@ public:
         const double now = engine::Time::now();
         if (!isThere)
             m_left = now;
-        else if (now - m_left >= 1000 * engine::Glance)
+        else if (now - m_left >= 1000 * engine::ReactionTime)
             m_since = now;
     }
     // What is there now is other than before.
@@ -48,15 +48,15 @@ constexpr int NoFinger = -1;  // the game itself taps, for a guide or a key: it 
 
 void watch();  // from now on fingers are noticed, before anybody hears them
 // Whether a finger that comes down on the control only goes on with what another one was for.
-bool goesOnWith(const engine::Touch& touch, const D_Control& control);
+bool isRepeat(const engine::Touch& touch, const D_Control& control);
 // The control has heard the finger that was noticed last, and does this.
-void heard(D_Control* control, D_TableView* list, const std::function<void()>& does);
+void handle(D_Control* control, D_TableView* list, const std::function<void()>& does);
 void ignored(D_Control* control);  // it hasn't, and shows until when it rests
 // The next of a row, as of pieces of a hedge: a quick tap is meant, too, unless it is the second half of a double tap.
 void expectNext(D_Control* control);
 // Whether the finger on a map is the second half of a double tap, or a quick third one.
-bool isSecond();
+bool isDoubleTap();
 // Whether the finger that has come down taps on in its place since before that time.
-bool goesOnSince(double time);
+bool isRepeatSince(double time);
 
 }  // namespace LastTap

@@ -21,7 +21,7 @@
 #include "Classes/Widgets/D_ScrollViewEx.h"
 #include "Classes/Widgets/D_TimerImage.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/Growth.h"
+#include "Classes/Widgets/ExtraWidth.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
@@ -171,7 +171,7 @@ void LayoutLoader::header(const Row& layout, bool inherited) {
     if (m_mood.empty()) m_mood = layout.text("Mood");
     Attributes a(layout, m_mood);
     if (!m_height && a.has("OwnH")) m_height = int(a.length("OwnH"));
-    if (a.integer("Wide")) m_extra = Growth::ofWindow();
+    if (a.integer("Wide")) m_extra = ExtraWidth::ofWindow();
     if (!a.text("Inherit").empty()) {
         base(a.text("Inherit"));
     } else {
@@ -253,7 +253,7 @@ enum Center { Across = 1, Up = 2 };
 enum Touchable { WhereSeen = 1, Everywhere = 2 };  // also beyond the canvases around it
 
 // What is given as a part of the parent (pw wide, ph high) says so in the geometry: it changes with the parent.
-Size sizeOf(const Attributes& a, float pw, float ph, Growth& growth, Geometry& g) {
+Size sizeOf(const Attributes& a, float pw, float ph, ExtraWidth& growth, Geometry& g) {
     int height = 0, width = 0;
     if (a.has("H")) {
         height = int(a.length("H"));
@@ -272,7 +272,7 @@ Size sizeOf(const Attributes& a, float pw, float ph, Growth& growth, Geometry& g
     return {float(width), float(height)};
 }
 
-float xOf(const Attributes& a, float pw, float width, const Growth& growth, Geometry& g) {
+float xOf(const Attributes& a, float pw, float width, const ExtraWidth& growth, Geometry& g) {
     if (a.has("Right")) {
         g.anchor |= Geometry::FromRight;
         return growth.fromRight(a.length("Right"), width);
@@ -334,7 +334,7 @@ D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
     g.center = uint8_t(a.integer("Center"));
     g.ipx = uint8_t(a.integer("Ipx"));
     const float extra = m_extra;
-    Growth growth(element, m_parent, pw, extra, m_inButton);
+    ExtraWidth growth(element, m_parent, pw, extra, m_inButton);
     const Size size = sizeOf(a, pw, ph, growth, g);
     const Point place{xOf(a, pw, size.width, growth, g), yOf(a, ph, size.height, g)};
 

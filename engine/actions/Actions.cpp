@@ -105,7 +105,7 @@ void RotateBy::start(Node* target) {
 
 void TurnFlip::update(float t) {
     float degrees = between(m_from, m_to, t);
-    m_target->setTurn(std::cos(degrees * std::numbers::pi_v<float> / 180));
+    m_target->setFlipScale(std::cos(degrees * std::numbers::pi_v<float> / 180));
 }
 
 // --- Colour

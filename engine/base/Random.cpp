@@ -11,7 +11,7 @@ std::mt19937& source() {
 }
 }  // namespace
 
-void repeatRandom() { source().seed(); }
+void resetRandom() { source().seed(); }
 
 int32_t randomInt() { return int32_t(source()() >> 1); }
 // 24 bits: more would round up to 1.

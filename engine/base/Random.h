@@ -9,6 +9,6 @@ int32_t randomInt();  // 0 to 2^31 - 1
 float random01();     // below 1
 
 // From here on the same as at every other run: for pictures that are compared.
-void repeatRandom();
+void resetRandom();
 
 }  // namespace engine

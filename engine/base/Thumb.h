@@ -9,9 +9,9 @@ namespace engine {
 // apart.
 constexpr float DoubleTap = 0.35f;
 // Who taps on faster than this hasn't looked up in between: all of it is meant for what was there at first.
-constexpr float Glance = 0.7f;
+constexpr float ReactionTime = 0.7f;
 // Nobody drums more slowly, and not every beat is as long.
-constexpr float Hurry = 0.8f;
+constexpr float LongestTapPause = 0.8f;
 
 // On a phone of six inches, 1080 pixels high, of which 16.5 are a millimetre. Lengths are those of a screen of
 // 1024 x 768, and grow with the window.

@@ -57,7 +57,7 @@ void RenderTexture::draw(Node* node) {
     Renderer& renderer = Renderer::shared();
     renderer.drawInto(m_frameBuffer, {float(m_texture->getWidth()), float(m_texture->getHeight())},
                       [&] { node->visit(renderer, Transform{}, true); });
-    node->placeAnew();
+    node->markMoved();
 }
 
 Image* readPicture(unsigned frameBuffer, int width, int height) {

@@ -214,7 +214,7 @@ void Renderer::flush() {
     if (!m_used) return;
     m_quads += m_used / 4;
     if (m_surface && m_look.texture->name()) {
-        const DriversTurn turn;
+        const DriverScope turn;
         const Program& program = useProgram();
         if (m_look.shader == Shader::AlphaTest) glUniform1f(program.threshold, m_threshold);
         glBindTexture(GL_TEXTURE_2D, m_look.texture->name());

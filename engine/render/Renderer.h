@@ -33,12 +33,12 @@ struct Vertex {
 enum class Shader { Normal, Gray, AlphaTest };
 
 // While it lives, the driver works on this thread. Whoever looks for slow frames of the game itself listens.
-struct DriversTurn {
+struct DriverScope {
     static inline void (*listener)(bool begins) = nullptr;
-    DriversTurn() {
+    DriverScope() {
         if (listener) listener(true);
     }
-    ~DriversTurn() {
+    ~DriverScope() {
         if (listener) listener(false);
     }
 };

@@ -105,7 +105,7 @@ void Texture::replace(int x, int y, const Image& part) {
 }
 
 void Texture::upload(const Image& image) {
-    const DriversTurn turn;
+    const DriverScope turn;
     glGenTextures(1, &m_name);
     setFilter();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

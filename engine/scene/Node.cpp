@@ -75,7 +75,7 @@ void Node::setRotationY(float degrees) {
     changed();
 }
 
-void Node::setTurn(float factor) {
+void Node::setFlipScale(float factor) {
     m_turn = factor;
     changed();
 }

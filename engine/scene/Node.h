@@ -47,7 +47,7 @@ public:
     float getRotationX() const { return m_rotationX; }
     float getRotationY() const { return m_rotationY; }
     // Narrows the picture about its centre, apart from the x scale: how a card turns over.
-    void setTurn(float factor);
+    void setFlipScale(float factor);
 
     // The pivot of scale and rotation, in parts of the content size.
     void setAnchor(Point anchor);
@@ -119,7 +119,7 @@ public:
     // A frame's walk: brings the transforms up to date and draws what is visible.
     void visit(Renderer& renderer, const Transform& parent, bool parentMoved);
     // After a walk that went elsewhere, such as into a texture.
-    void placeAnew() { m_moved = true; }
+    void markMoved() { m_moved = true; }
     // To the window, as of the last walk.
     const Transform& drawTransform() const { return m_drawTransform; }
 

@@ -132,7 +132,7 @@ bool Touch::hasOnlyRolled() const {
     return std::hypot(way.width, way.height) < thumb::inWindow(thumb::Roll, Director::winSize());
 }
 
-double Touch::getRest() const { return Time::now() - m_rest.time; }
+double Touch::getRestTime() const { return Time::now() - m_rest.time; }
 
 Point Touch::getSpeed() const {
     constexpr double rest = 100, memory = 150;  // milliseconds

@@ -27,7 +27,7 @@ public:
     // It has tapped, and dragged nothing.
     bool hasOnlyRolled() const;
     // Milliseconds since it last went anywhere. Trembling doesn't count.
-    double getRest() const;
+    double getRestTime() const;
     // Whether the finger came down on it, or closer to it than to anything else.
     bool means(const TouchDelegate* delegate) const { return m_meant == delegate; }
     void moveTo(Point at);

@@ -110,7 +110,7 @@ std::u32string BitmapLabel::wrappedText() const {
     const auto feeds = [](const std::u32string& all) { return std::ranges::count(all, U'\n'); };
     if (feeds(lines) == feeds(text)) return lines;
     const float last = widthOf(lines.substr(lines.rfind(U'\n') + 1));
-    if (m_alignment != centred && last >= m_maxWidth * companyOfWords) return lines;
+    if (m_alignment != centred && last >= m_maxWidth * minLastLineOfWords) return lines;
     const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
     // No word has to part at its own hyphen for even lines.
     float narrowest = widestWord();

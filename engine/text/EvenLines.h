@@ -16,6 +16,6 @@ float narrowestWidth(float widestWord, float room, Fits&& fits) {
 }
 
 // How much of a line's width the last one needs, so that the others needn't share with it.
-constexpr float companyOfWords = 0.25f, companyOfIdeographs = 0.67f;
+constexpr float minLastLineOfWords = 0.25f, minLastLineOfIdeographs = 0.67f;
 
 }  // namespace engine

@@ -210,7 +210,8 @@ std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<fl
     if (lines < 2) return ends;
     const float last = std::accumulate(advances.begin() + long(ends[lines - 2]), advances.end(), 0.f);
     // Even Chinese lines mostly end with a part of the sentence.
-    const float company = std::ranges::any_of(text, isIdeograph) ? companyOfIdeographs : companyOfWords;
+    const float company =
+        std::ranges::any_of(text, isIdeograph) ? minLastLineOfIdeographs : minLastLineOfWords;
     if (!even && last >= width * company) return ends;
     const auto fits = [&](float tried) { return breakLines(text, advances, chances, tried).size() <= lines; };
     const float narrowest = narrowestWidth(widestWordOf(text, advances, chances), width, fits);

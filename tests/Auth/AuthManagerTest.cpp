@@ -20,7 +20,7 @@ struct Host : AuthHost {
     void status(uint32_t text, int tries) override { lines.emplace_back(text, tries); }
     void toast(uint32_t text) override { toasts.push_back(text); }
     void alert(int kind) override { alerts.push_back(kind); }
-    void alertTip(uint32_t text, const std::string& more) override { tip = std::to_string(text) + more; }
+    void setAlertText(uint32_t text, const std::string& more) override { tip = std::to_string(text) + more; }
     int shownAlert() override { return alerts.empty() ? 0 : alerts.back(); }
     void closeAlert() override { alerts.clear(); }
     int64_t rememberedUser() override { return remembered; }

@@ -87,7 +87,7 @@ TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
     SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(tent);
     EXPECT_TRUE(NodeTips::find(tent->GetNode(), Tip::Gather));
     EXPECT_EQ(pedlars->CheckCreateBuilding(true), Player_Npc::RoomFinished);
-    EXPECT_EQ(alert(), AlertTakeFromPedlar);
+    EXPECT_EQ(alert(), AlertTakeFromGoblin);
     pressOk();
     EXPECT_TRUE(NpcAlertFrame::Instance()->IsShow());
 }

@@ -109,8 +109,8 @@ TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
 }
 
 TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
-    clientConfig().cloudPush = valley + "/cloud/push";
-    clientConfig().cloudPull = valley + "/cloud/pull";
+    clientConfig().cloudPush = serverAddress + "/cloud/push";
+    clientConfig().cloudPull = serverAddress + "/cloud/pull";
     CloudDataFrame* cloud = CloudDataFrame::Instance();
     const auto arrange = [this](int x, int y) {
         copyOf(SlingerTower)->SetPos(uint16_t(x), uint16_t(y));
@@ -141,8 +141,8 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
 
 TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_closes_the_screen) {
     edit();
-    AlertFrame::Instance()->Show(AlertPresent);
-    ASSERT_EQ(alert(), AlertPresent);
+    AlertFrame::Instance()->Show(AlertGiftArrived);
+    ASSERT_EQ(alert(), AlertGiftArrived);
     AlertFrame::Instance()->Close();
     EXPECT_EQ(game->GetState(), StateLayoutEdit);
     EXPECT_TRUE(EditFrame::Instance()->IsShow());

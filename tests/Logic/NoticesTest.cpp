@@ -58,7 +58,7 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
     const auto enter = placeOfAnswer(true);
     ASSERT_TRUE(enter);
     for (int phase : {0, 2}) engine::hostTouch(phase, 0, enter->x, enter->y);
-    ASSERT_TRUE(until([] { return alert() == AlertSaysNothing; }));
+    ASSERT_TRUE(until([] { return alert() == AlertOwnText; }));
     EXPECT_TRUE(until([this] { return server.count(Requests::AcceptNotice) == 1; }));
     EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(31343), 300));
     pressOk();

@@ -114,7 +114,7 @@ TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
 }
 
 TEST_F(RoadTest, the_test_servers_lead_into_the_town) {
-    clientConfig().serverConfigs = {valley + "/appconf/4071183305/server_config_test"};
+    clientConfig().serverConfigs = {serverAddress + "/appconf/4071183305/server_config_test"};
     login();
     EXPECT_TRUE(inCity());
 }
@@ -128,10 +128,10 @@ TEST_F(RoadTest, what_a_configuration_doesnt_mention_stays_as_the_one_before_sai
         "<bulletin_content>Soup!</bulletin_content></Update></Config>";
     server.documents["/open/server.cfg"] =
         "<Config><Update><bulletin_content/></Update>" + servers + "</Config>";
-    UpdateFrame::Instance()->InitPackageUrl(valley + "/hill.zip", "9.0.0");
+    UpdateFrame::Instance()->InitPackageUrl(serverAddress + "/hill.zip", "9.0.0");
     login();
     ASSERT_TRUE(inCity());
-    configure({valley + "/closed", valley + "/open"});
+    configure({serverAddress + "/closed", serverAddress + "/open"});
     LoginAgain();
     // Only what shuts the player out has to be said again.
     ASSERT_TRUE(inCity());

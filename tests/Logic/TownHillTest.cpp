@@ -5,7 +5,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -262,7 +262,7 @@ TEST_F(HomeHillTest, a_signpost_offers_two_ways) {
         return count;
     };
     constexpr int alarm = 1, trail = 4;
-    Ways::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
+    Shortcuts::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
     const Point ground = map->grid().GetMapPositionByCell(alarm, 3, 3, false);
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
     tap(ground, alarm);

@@ -460,7 +460,7 @@ TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
         frame(30);
         auto* again = control<D_Control>(game, next.empty() ? button : next);
         const int before = server.count(request);
-        hurry(control<D_Control>(game, button), again);
+        tapAhead(control<D_Control>(game, button), again);
         EXPECT_EQ(server.count(request), before + 1);
         frame(30);
         tap(again);
@@ -510,7 +510,7 @@ TEST_F(ActivityTest, the_first_tin_pig_is_free_and_the_next_one_is_bought) {
     } store;
     engine::setJavaHost(&store);
     const D_Control* breakIt = page->get(Content + "SavingBankCanvas.MainCanvas.Btn");
-    hurry(breakIt, breakIt, 7);
+    tapAhead(breakIt, breakIt, 7);
     EXPECT_TRUE(until([&] { return letters() > before; }));
     EXPECT_EQ(store.asked, 0) << "the first one is free; who taps on doesn't buy the second";
     frame(30);

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/Places.h"
@@ -224,9 +224,9 @@ TEST_F(BagTest, a_good_talent_that_waits_is_not_drawn_away_unasked) {
 
 TEST_F(BagTest, skins_lead_to_whom_they_fit) {
     const auto [skin, house] = *homeTables().buildSkins().begin();
-    EXPECT_TRUE(Ways::go(Door::Bag, 19, {.kind = skin}, bag));
+    EXPECT_TRUE(Shortcuts::go(Door::Bag, 19, {.kind = skin}, bag));
     EXPECT_TRUE(Screens::isShown("BuildUpgradeFrame"));
-    EXPECT_FALSE(Ways::go(Door::Bag, 19, {.kind = -1}));
+    EXPECT_FALSE(Shortcuts::go(Door::Bag, 19, {.kind = -1}));
     Screens::close("BuildUpgradeFrame", false);
 }
 

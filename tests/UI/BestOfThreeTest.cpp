@@ -215,7 +215,7 @@ TEST_F(BestOfThreeTest, the_servers_see_the_same_fight) {
             rounds += !others;
             ++(others ? lost : won);
             ASSERT_TRUE(
-                until([&] { return report->IsShow() || battle->status() == Best3BattleFrame::HeroesCome; }));
+                until([&] { return report->IsShow() || battle->status() == Best3BattleFrame::HeroesEnter; }));
         }
         EXPECT_EQ(model->info.score - score, rounds >= 2 ? 30 : 5);
         tap(report, "ExitBtn");

@@ -140,10 +140,10 @@ struct CoopPartner : CoopTest {
     CoopPartner() {
         const char* given = getenv(Handover);
         if (!given) return;
-        std::istringstream(given) >> line >> valley >> file;
+        std::istringstream(given) >> line >> serverAddress >> file;
         device.name = "another device";
-        VekUms::Instance().addresses = {valley};
-        configure({valley});
+        VekUms::Instance().addresses = {serverAddress};
+        configure({serverAddress});
     }
     // False when the first device needs it no more.
     bool next() {
@@ -158,12 +158,12 @@ struct CoopPartner : CoopTest {
 
 class SecondDevice {
 public:
-    explicit SecondDevice(const std::string& valley) {
+    explicit SecondDevice(const std::string& serverAddress) {
         int ends[2];
         socketpair(AF_UNIX, SOCK_STREAM, 0, ends);
         fcntl(ends[0], F_SETFD, FD_CLOEXEC);
         m_line = ends[0];
-        const std::string given = std::to_string(ends[1]) + ' ' + valley + ' ' + m_file;
+        const std::string given = std::to_string(ends[1]) + ' ' + serverAddress + ' ' + m_file;
         setenv(Handover, given.c_str(), 1);
         // It runs its only test, however this run is shared out.
         for (const char* share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(share);
@@ -266,7 +266,7 @@ TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
 TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {
     enterMainCity();
     RequestProtectorActivate(1);  // somebody comes along
-    SecondDevice second(valley);
+    SecondDevice second(serverAddress);
     beside = [&] { second.frame(); };
     chooseHeroes(10);
     mode->Show(false);

@@ -145,7 +145,7 @@ TEST_F(DungeonScreenTest, stars_that_come_late_shine_over_their_own_stage) {
     };
     setOut(2, won);
     battle->SetStatus(BattleRuns);
-    leaveUnheard(battle);
+    leaveWithoutResult(battle);
     setOut(1, next);
     const int before = playerDungeons->GetDungensStarSum();
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 100});

@@ -300,7 +300,7 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     const int level = arms->level;
     const auto* raise = control<D_Control>(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.UpgradeBtnCanvs");
     frame(60);
-    hurry(raise, raise);
+    tapAhead(raise, raise);
     EXPECT_EQ(player->soulArms.GetSoulArm(umbrella)->level, level + 1);
     EXPECT_LT(player->soulArms.points, stones);
 }

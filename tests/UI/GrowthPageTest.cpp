@@ -4,9 +4,9 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Activity/GrowthPage.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -75,7 +75,7 @@ TEST_F(GrowthPageTest, every_button_leads_somewhere) {
         for (const T_GuideHelpInfo& entry : group.entries) {
             if (!entry.State) continue;
             for (Door door : {Door::Growth, Door::Help})
-                EXPECT_TRUE(Ways::isOpen(door, int(entry.CommentID))) << entry.CommentID;
+                EXPECT_TRUE(Shortcuts::isOpen(door, int(entry.CommentID))) << entry.CommentID;
         }
 }
 

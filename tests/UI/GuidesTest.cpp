@@ -17,13 +17,13 @@
 #include "Classes/Platform/Ask.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Guide/FreeRoom.h"
+#include "Classes/UI/Guide/FreeSpace.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -174,7 +174,7 @@ TEST_F(GuidesTest, words_leave_what_they_are_about_to_be_seen) {
     D_Control* control = guide::controlOf("GameFrame", "CanvasShop.ShopCanvs");
     const Rect shop = control->toWorldTransform().apply(Rect({}, control->getContentSize()));
     const Size bubble{520, 190};
-    EXPECT_FALSE(Rect(FreeRoom(shop).take(bubble, shop.origin), bubble).intersects(shop));
+    EXPECT_FALSE(Rect(FreeSpace(shop).take(bubble, shop.origin), bubble).intersects(shop));
 }
 
 TEST_F(GuidesTest, what_a_step_points_at_is_gone) {
@@ -300,7 +300,7 @@ TEST_F(GuidesTest, a_house_that_was_chosen_is_let_go) {
     player->MoveNodeByBuilding(lamp);
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     EXPECT_TRUE(home->selected() && home->map()->moving());
-    guide::chooseNothing()();
+    guide::deselectBuilding()();
     EXPECT_FALSE(home->selected() || home->map()->moving() || player->GetPickedObject());
 }
 
@@ -462,7 +462,7 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     walkAll({{Guide::ConsortiaActivity, 6},
              {Guide::ConsortiaBoss, 1, "ConsortiaBossFrame"},
              {Guide::MyConsortia, 3, "MyConsortiaFrame"}});
-    ASSERT_TRUE(Ways::go(Door::House, BtnGuildDomain));
+    ASSERT_TRUE(Shortcuts::go(Door::House, BtnGuildDomain));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDomain; }));
     walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
 }

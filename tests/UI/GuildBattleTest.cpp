@@ -314,7 +314,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
     attack();
     hud->SetStatus(BattleRuns);
     fall(3);
-    leaveUnheard(hud);
+    leaveWithoutResult(hud);
     EXPECT_EQ(soldiers(), all - 3);
     seconds(62);
     EXPECT_EQ(soldiers(), all);
@@ -330,7 +330,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
         hud->SetStatus(BattleRuns);
         fall(3);
         player->BattleLosingHero(uint16_t(hero->GetID()));
-        leaveUnheard(hud);
+        leaveWithoutResult(hud);
         EXPECT_EQ(soldiers(), troops - 3);
         EXPECT_EQ(lost(), 0);  // nobody knows yet
 
@@ -339,7 +339,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
         ASSERT_TRUE(until([=] { return raid->GetStatus() == BattlePrepares; }));
         raid->SetStatus(BattleRuns);
         fall(2);
-        leaveUnheard(raid);
+        leaveWithoutResult(raid);
         const int attacks = battle.attacksLeft();
         // Told twice, it counts once.
         for (int times = 0; times < 2; ++times) receive(wins ? victory : defeat);
@@ -351,9 +351,9 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
         EXPECT_EQ(battle.attacksLeft(), attacks - wins);
         EXPECT_EQ(game->GetState(), StateMainCity);
     }
-    EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 1), 500);
-    EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 2), 300);
-    EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 3), 0);
+    EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 1), 500);
+    EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 2), 300);
+    EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 3), 0);
 
     // What has happened stands there in words, and with its points.
     season->Show();

@@ -119,7 +119,7 @@ TEST_F(GuildBossTest, whoever_hears_late_how_it_ended_rests_all_the_same) {
     BattleFrame* battle = BattleFrame::Instance();
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     battle->SetStatus(BattleRuns);
-    leaveUnheard(battle);
+    leaveWithoutResult(battle);
     player->AttackPlayer(2001, 0, false);
     ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     EXPECT_EQ(boss.restLeft(), 0);

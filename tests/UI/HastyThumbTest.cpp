@@ -57,7 +57,8 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
          "CanvasMain.SubMitCanvas", [] { return !PayAlertFrame::Instance()->IsShow(); }},
         {"a house is taken down",
          [&] {
-             return Alerts::ask(AlertTakeDown, {yard->GetID(), yard->GetBaseID()}), AlertFrame::Instance();
+             return Alerts::ask(AlertRemoveBuilding, {yard->GetID(), yard->GetBaseID()}),
+                    AlertFrame::Instance();
          },
          "CanvasMain.SubMitCanvas", [] { return alert() == 0; }},
         {"the next town is paid", [&] { return look(), BattleFrame::Instance(); }, "CanvasNext",

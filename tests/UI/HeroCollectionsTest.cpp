@@ -194,7 +194,7 @@ TEST_F(HeroCollectionsTest, who_taps_on_raises_a_fate_by_one_level) {
     const auto* button = control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
     for (int next : {1, 2}) {  // it begins for nothing, and rises for ribbons
         frame(60);
-        hurry(button, button);
+        tapAhead(button, button);
         EXPECT_EQ(level(), next);
     }
 }
@@ -232,7 +232,7 @@ TEST_F(HeroCollectionsTest, whoever_was_chosen_stays_while_a_price_is_asked) {
     tap(heroes, page + "BottomCanvs.HeroCanvs");
     tap(control<D_ListBox>(heroes, page + "HeroListCanvs.HeroListBox")->Data(0)->Find("HeroCanvs1"));
     ASSERT_EQ(chosen(), "1");
-    AlertFrame::Instance()->Show(AlertSaysNothing, {}, heroes);
+    AlertFrame::Instance()->Show(AlertOwnText, {}, heroes);
     EXPECT_FALSE(heroes->IsShow());
     tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
     ASSERT_TRUE(heroes->IsShow());
@@ -326,7 +326,7 @@ TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_says_so) {
     HeroManualFrame* manual = HeroManualFrame::Instance();
     manual->ShowHeroSkinByMark(Fenn, 2411);
     tap(manual, "HeroSkinCanvs.Canvs_1.GoUpgradeCanvs");
-    EXPECT_EQ(textOf(manual, "HeroSkinCanvs.Canvs_2.Item_1.AddValue"), GetTextInfo(Texts::AtMost));
+    EXPECT_EQ(textOf(manual, "HeroSkinCanvs.Canvs_2.Item_1.AddValue"), GetTextInfo(Texts::TopLevel));
 }
 
 TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {

@@ -12,7 +12,7 @@
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -371,7 +371,7 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
         SCOPED_TRACE(rhythm);
         frame(60);
         ASSERT_TRUE(again->IsVisibleEx());
-        hurry(again, again, rhythm);
+        tapAhead(again, again, rhythm);
         EXPECT_EQ(server.count(Requests::RecruitHero), ++calls);
     }
 }
@@ -389,7 +389,7 @@ TEST_F(HeroFrameTest, two_thumbs_that_hurry_call_no_more_than_one) {
         SCOPED_TRACE(rhythm);
         ASSERT_TRUE(until([=] { return three->IsVisibleEx(); }));
         frame(60);
-        hurry(three, three, rhythm, once);
+        tapAhead(three, three, rhythm, once);
         EXPECT_EQ(server.count(Requests::RecruitHero), ++calls);
     }
 }
@@ -473,7 +473,7 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     };
     const int before = things();
     constexpr int callingCards = 78;  // lead from the bag to where they count
-    ASSERT_TRUE(Ways::go(Door::Bag, callingCards));
+    ASSERT_TRUE(Shortcuts::go(Door::Bag, callingCards));
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
     EXPECT_TRUE(until([&] { return things() == before + 3; }));

@@ -81,7 +81,7 @@ TEST_F(LeagueTest, a_victory_of_which_he_hears_in_a_raid_is_one_of_the_league) {
     BattleFrame* battle = BattleFrame::Instance();
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     battle->SetStatus(BattleRuns);
-    leaveUnheard(battle);
+    leaveWithoutResult(battle);
     player->AttackPlayer(2001, 0, false);
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     const auto points = player->leaguePoints;

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Boards.h"
+#include "Classes/UI/Base/MapCovers.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
@@ -135,7 +135,7 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     EXPECT_EQ(server.count(Requests::CreatePlayer), 0);
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
     const auto place = [](BaseFrame* frame, const char* path) {
-        return Boards::placeOf(*control<D_Control>(frame, path));
+        return MapCovers::placeOf(*control<D_Control>(frame, path));
     };
     EXPECT_FALSE(place(MsgInfoFrame::Instance(), "MsgInfoCanvas2.bgImg")
                      .intersects(place(window, "TitleLabel")));  // which says what is asked for

@@ -6,7 +6,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -236,16 +236,16 @@ TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
         EXPECT_EQ(GetTextInfo(kind->words.title).find('%'), std::string::npos) << action;
         EXPECT_EQ(rows.contains("paid action " + std::to_string(action)), !PaidActions::action(action).run);
     }
-    for (const MissingRow& row : Ways::missing()) EXPECT_NE(row.row, "ShopFrame");
+    for (const MissingRow& row : Shortcuts::missing()) EXPECT_NE(row.row, "ShopFrame");
 }
 
 TEST_F(PayTest, doors_lead_to_the_right_page_or_say_why_not) {
-    EXPECT_FALSE(Ways::go(Door::Signpost, 9));
-    EXPECT_TRUE(Ways::go(Door::HouseMain, 3, {.building = 3}));
+    EXPECT_FALSE(Shortcuts::go(Door::Signpost, 9));
+    EXPECT_TRUE(Shortcuts::go(Door::HouseMain, 3, {.building = 3}));
     EXPECT_TRUE(Screens::isShown("BarracksFrame"));
     Screens::close("BarracksFrame", false);
     caller.Show();
-    EXPECT_TRUE(Ways::go(Door::Bag, 40, {}, &caller));
+    EXPECT_TRUE(Shortcuts::go(Door::Bag, 40, {}, &caller));
     EXPECT_FALSE(caller.IsShow());
     EXPECT_TRUE(Screens::isShown("ShopFrame"));
     Screens::close("ShopFrame", false);

@@ -210,7 +210,7 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     constexpr int32_t club = 1;
     RequestJoinConsortia(club);
     ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
-    ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertClubWar; }));
+    ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertTerritoryWar; }));
     Alerts::close();  // he has come for the eggs
     eggs->MyRequestPetEggHatch(PetEggFirst);
     ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));

@@ -9,7 +9,7 @@
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"

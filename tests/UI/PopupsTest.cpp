@@ -137,7 +137,7 @@ TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
 TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
     int calls = 0;
     onOk(AlertDonateToTask, [&](const AlertArgs&) { ++calls; });
-    alert->Show(AlertSaysThis);
+    alert->Show(AlertOwnText91);
     alert->SetTip("before");
     alert->Show(AlertDonateToTask, {1, 2});
     EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "before");

@@ -20,7 +20,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Partner/SocialFrame.h"
@@ -48,7 +48,7 @@ struct RacingTest : GameTest {
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
         LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
         saved.first = saved.second = heroes;
-        clientConfig().videoPush = clientConfig().videoPull = valley + "/video";
+        clientConfig().videoPush = clientConfig().videoPull = serverAddress + "/video";
     }
     void open() {
         Screens::show("RacingFrame");
@@ -331,7 +331,7 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
                                 {Door::FreeLottery, 5},
                                 {Door::Growth, 10011},
                                 {Door::Help, 10011}}) {
-        EXPECT_FALSE(Ways::go(door, number)) << number;
+        EXPECT_FALSE(Shortcuts::go(door, number)) << number;
         EXPECT_EQ(alert(), AlertContestRests) << number;
         EXPECT_NE(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel").find("2h"), std::string::npos)
             << textOf(AlertFrame::Instance(), "CanvasMain.TipLabel");
@@ -339,7 +339,7 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
     }
     times = before;
     EXPECT_EQ(server.count(Requests::AskForRaces), 0);
-    EXPECT_TRUE(Ways::go(Door::HouseMain, 8));
+    EXPECT_TRUE(Shortcuts::go(Door::HouseMain, 8));
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
 }
 

@@ -6,7 +6,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
@@ -168,9 +168,9 @@ TEST_F(RewardTaskTest, needs_grow_with_the_player) {
 }
 
 TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
-    EXPECT_FALSE(Ways::go(Door::Bag, 54));
+    EXPECT_FALSE(Shortcuts::go(Door::Bag, 54));
     EXPECT_FALSE(Screens::isShown("RewardTaskFrame"));
-    EXPECT_TRUE(Ways::go(Door::Bag, 53));
+    EXPECT_TRUE(Shortcuts::go(Door::Bag, 53));
     EXPECT_TRUE(Screens::isShown("RewardTaskFrame"));
     Screens::close("RewardTaskFrame", false);
 }

@@ -213,13 +213,13 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
 
 // It comes up in the same window, and its button lies where the first one's was.
 TEST_F(TappedTwiceTest, the_next_question_is_not_answered_with_the_first) {
-    Alerts::ok(AlertSaysNothing, [](const AlertArgs&) { Alerts::ask(AlertSellSpell); });
-    Alerts::ask(AlertSaysNothing);
+    Alerts::ok(AlertOwnText, [](const AlertArgs&) { Alerts::ask(AlertSellSpell); });
+    Alerts::ask(AlertOwnText);
     frame(30);
     doubleTap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     frame(10);
     EXPECT_EQ(alert(), AlertSellSpell);
-    Alerts::ok(AlertSaysNothing, {});
+    Alerts::ok(AlertOwnText, {});
     Screens::closeAll();
 }
 

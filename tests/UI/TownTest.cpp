@@ -185,14 +185,14 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
 TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     static bool isHot = false;
     static int opened = 0;
-    City::door({.name = "BreadCanvas",
-                .picture = "ui/res/main/letter.png",
-                .open = [] {},
-                .state = [] { return CityIcon{.shown = isHot}; }});
-    City::door({.name = "TeaCanvas",
-                .picture = "ui/res/main/letter.png",
-                .open = [] { ++opened; },
-                .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
+    City::addIcon({.name = "BreadCanvas",
+                   .picture = "ui/res/main/letter.png",
+                   .open = [] {},
+                   .state = [] { return CityIcon{.shown = isHot}; }});
+    City::addIcon({.name = "TeaCanvas",
+                   .picture = "ui/res/main/letter.png",
+                   .open = [] { ++opened; },
+                   .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
     const auto place = [this](const std::string& icon) {
         const auto* there = control<D_Control>(city, icon);
         return std::pair(there->getPositionY(), there->getPositionX());
@@ -258,7 +258,7 @@ TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     *playerFriends = {};
     *playerFriendLove = {};
     static int letters = 0;
-    City::countBy(TipRooms, [] { return letters; });
+    City::addCounter(TipRooms, [] { return letters; });
     letters = 3;
     city->ReflashTip(TipRooms, 99);
     EXPECT_EQ(textOf("CanvasShop.RoomCanvas.NumCanvas.NameLabel"), "3");
@@ -484,7 +484,7 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
           main("BagFrame"),
           {"RunesBtn", opens("RunesFrame")},
           {"ItemShopBtn", opens("ItemShopFrame")}}},
-        {51, {info, {"DelBtn", asksFirst(AlertTakeDown)}}},
+        {51, {info, {"DelBtn", asksFirst(AlertRemoveBuilding)}}},
         {76, {info, upgrade, {"HeroTotemInBtn", opens("HeroTotemFrame")}}},
         {77,
          {info,
@@ -519,7 +519,7 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
     usedSpells->record((*magicTables().magics().begin()).id);
     RequestJoinConsortia(1);
     ASSERT_TRUE(until([] { return Guild::isMember(); }));
-    ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertClubWar; }));
+    ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertTerritoryWar; }));
     Alerts::close();  // he stays at home
 
     SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();

@@ -3,10 +3,10 @@
 //
 // CHOSEN_ONLY names some of them, with commas between.
 #include "Classes/Net/Changes.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_Image.h"
@@ -62,7 +62,7 @@ struct ChosenStaysTest : CopiedGame {
             const Looks before = looksOf(*screen);
             const int changed = g_changes;
             guide::press([&]() -> engine::Node* {
-                D_Control* control = Trial::find(screen->layout()->GetRoot(), button);
+                D_Control* control = RemoteControl::find(screen->layout()->GetRoot(), button);
                 return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
             })();
             ::frames(20);
@@ -72,7 +72,7 @@ struct ChosenStaysTest : CopiedGame {
             if (chosen == before) continue;
             ::frames(20);
             const Looks byItself = looksOf(*screen);
-            AlertFrame::Instance()->Show(AlertSaysNothing, {}, screen);
+            AlertFrame::Instance()->Show(AlertOwnText, {}, screen);
             ::frames(5);
             AlertFrame::Instance()->Close(false);
             screen->ShowFrame();
@@ -99,7 +99,7 @@ TEST_F(ChosenStaysTest, whoever_says_no_finds_his_screen_as_he_left_it) {
     const std::string copy = folder.string() + "-copy";
     for (const std::string& name : Screens::names()) {
         BaseFrame* screen = Screens::get(name);
-        if (!isMeant(name, only ? only : "") || !dynamic_cast<HasNews*>(screen) ||
+        if (!isMeant(name, only ? only : "") || !dynamic_cast<Refreshable*>(screen) ||
             !dynamic_cast<FormBase*>(screen))
             continue;
         prepareCopy();

@@ -36,9 +36,9 @@ struct CopiedGame : GameTest {
     void beginCopy(const std::string& writes) {
         ownLinks();
         server.listenAnew();
-        valley = server.httpAddress();
-        VekUms::Instance().addresses = {valley};
-        configure({valley});
+        serverAddress = server.httpAddress();
+        VekUms::Instance().addresses = {serverAddress};
+        configure({serverAddress});
         // Else it knocks at the gate of its parent, who then takes it for the player.
         game->SetConSrvStep(ConnectNone, true);
         NetMessage::Instance()->gameServer.port = server.gamePort();
@@ -49,7 +49,7 @@ struct CopiedGame : GameTest {
     }
 
 private:
-    void keepVideos() { clientConfig().videoPush = clientConfig().videoPull = valley + "/video"; }
+    void keepVideos() { clientConfig().videoPush = clientConfig().videoPull = serverAddress + "/video"; }
     // It has the sockets of its parent. From now on its game and its servers have some of their own.
     static void ownLinks() {
         std::map<std::pair<uint16_t, uint16_t>, int> open;  // by their ports

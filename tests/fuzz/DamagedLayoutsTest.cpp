@@ -7,7 +7,7 @@
 #include <chrono>
 
 #include "Classes/Logic/scene/UIEffectPlayer.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -93,7 +93,7 @@ struct DamagedLayouts : GameTest {
         Dice dice(seed);
         (this->*damage)(dice);
         UIEffectPlayer::missing = {};
-        Trial::keepQuiet();
+        RemoteControl::keepQuiet();
         servers = [this] { server.step(); };  // samples wait for them
         login();
         for (int i = 0; i < 3'000 && game->GetState() != StateMainCity; ++i) frame();

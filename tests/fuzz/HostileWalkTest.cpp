@@ -11,7 +11,7 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "engine/scene/Host.h"
@@ -230,7 +230,7 @@ struct HostileWalk : CopiedGame {
 TEST_F(HostileWalk, finds_every_mode_standing) {
     takeAllTime();
     const char* only = std::getenv("FUZZ_MODE");
-    Trial::keepQuiet();
+    RemoteControl::keepQuiet();
     modes::goHome();
     modes::prepare();
     const auto first = uint32_t(setting("FUZZ_SEED", 1));

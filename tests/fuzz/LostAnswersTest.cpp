@@ -17,7 +17,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "server/Bag.h"
@@ -298,7 +298,7 @@ struct LostAnswers : CopiedGame {
                           [this] {
                               usleep(2'000);  // the accounts' answers take real time
                               modes::answer();
-                              return game->GetState() == StateMainCity && !Trial::isLoading();
+                              return game->GetState() == StateMainCity && !RemoteControl::isLoading();
                           }},
                 .state = StateMainCity,
                 .seconds = 3,
@@ -487,7 +487,7 @@ struct LostAnswers : CopiedGame {
 
 TEST_F(LostAnswers, leave_nobody_stuck) {
     takeAllTime();
-    Trial::keepQuiet();
+    RemoteControl::keepQuiet();
     modes::goHome();
     modes::prepare();
     enrich();

@@ -49,7 +49,7 @@ const std::multimap<std::string, Page>& moments() {
                                             }}});
         moments.insert(
             {"GameFrame",
-             {"hedge", [] { GetMainPlayer()->MoveNodeByBuilding(guide::houseOf(Houses::HedgeWall)); }}});
+             {"hedge", [] { GetMainPlayer()->MoveNodeByBuilding(guide::buildingOf(Houses::HedgeWall)); }}});
         std::set<int> kinds;
         for (const auto& [id, house] : GetMainPlayer()->GetBuildingList())
             if (const int kind = house->GetBaseID(); kinds.insert(kind).second)

@@ -1,8 +1,8 @@
 #include "tests/fuzz/TapWalk.h"
 
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -92,7 +92,7 @@ void tapButton(const std::string& screen, const std::string& path) {
         type(Screens::get(on)->layout()->GetRoot());
         guide::press([&]() -> engine::Node* {
             D_Canvas* root = Screens::get(on)->layout()->GetRoot();
-            D_Control* control = Trial::find(root, what);
+            D_Control* control = RemoteControl::find(root, what);
             if (control) scrollToRow(root, what);
             return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
         })();

@@ -54,7 +54,7 @@ TEST(House, labels_that_name_somebody_say_so) {
 
 TEST(House, layouts_only_say_what_their_loader_reads) {
     std::string loader =
-        contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/Growth.cpp");
+        contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/ExtraWidth.cpp");
     const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");
     const std::set<std::string> whole = found(loader, R"re((?:integer|length)\("(\w+)"\))re");
     // What only some elements have is read where they are made.

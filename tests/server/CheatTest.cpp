@@ -257,7 +257,7 @@ TEST_F(Valley, who_robs_a_town_on_the_fog_road_and_runs_has_used_a_try) {
         me.get<Barracks>() = Barracks(me);
         me.get<Heroes>().recover.clear();
         ask(MSG_REQUEST_ECTYPEINFO{.dungeon = 204});
-        storm(
+        attackWithAll(
             me, [this](const auto& record) { answerRequest(me, Message(record)); },
             [](double seconds) { engine::Time::step(seconds * 1'000); });
         robbed += purse[Coins] > 0;
@@ -729,7 +729,7 @@ TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
         ask(FaceCampBoss);
         ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
         ask(FaceCampBoss);
-        storm(
+        attackWithAll(
             me,
             [this](const auto& record) {
                 if (Message(record).id() != StartBattle) answerRequest(me, Message(record));

@@ -555,7 +555,7 @@ TEST_F(TwoPlayers, who_still_fights_when_the_grumble_falls_has_his_share) {
         return earned() - before;
     };
     for (Account* member : {&me, &other})
-        storm(
+        attackWithAll(
             *member, [&](const auto& record) { answerRequest(*member, Message(record)); },
             [](double seconds) { engine::Time::step(seconds * 1'000); });
     EXPECT_GT(strike(me), 0);

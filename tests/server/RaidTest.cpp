@@ -65,7 +65,7 @@ TEST_F(Valley, soldiers_whom_he_has_given_away_land_nowhere) {
                 me.get<Barracks>().soldiers.clear();
             answerRequest(me, Message(record));
         };
-        storm(me, tell, [this](double s) { wait(s); });
+        attackWithAll(me, tell, [this](double s) { wait(s); });
         const std::map<int32_t, int> ours = me.get<Raid>().ours;
         return std::distance(ours.begin(), ours.lower_bound(firstHero));
     };

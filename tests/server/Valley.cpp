@@ -60,7 +60,7 @@ int32_t Valley::idOf(uint8_t kind) {
 }
 
 void Valley::fightThere() {
-    storm(
+    attackWithAll(
         me, [this](const auto& record) { answerRequest(me, Message(record)); },
         [this](double s) { wait(s); });
     ask(MSG_REQUEST_FINISHBATTLE{});

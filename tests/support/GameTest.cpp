@@ -7,7 +7,7 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -39,8 +39,8 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     engine::addSearchPath(leads, true);
     engine::setJavaHost(&device);
     g_GameID = 7;
-    VekUms::Instance().addresses = {valley};
-    configure({valley});
+    VekUms::Instance().addresses = {serverAddress};
+    configure({serverAddress});
     // On the valley's first evening: later the maker's news would open over whatever a test is doing.
     server.documents["/events"] = sample::pageAt(server.world, "/events");
     UIEffectPlayer::missing = [](int effect) { ADD_FAILURE() << "no effect " << effect; };
@@ -70,8 +70,8 @@ void GameTest::configure(const std::vector<std::string>& services) {
     clientConfig().serverConfigs.clear();
     for (const std::string& service : services)
         clientConfig().serverConfigs.push_back(service + "/server.cfg");
-    clientConfig().events = valley + "/events";
-    clientConfig().eventsEx = valley + "/events-ex";
+    clientConfig().events = serverAddress + "/events";
+    clientConfig().eventsEx = serverAddress + "/events-ex";
 }
 
 void GameTest::frame(int count) {
@@ -96,7 +96,7 @@ void GameTest::login() {
     if (!game->IsInited()) {
         GameLogic::FilesReady();
         frame(8);  // reads the shipped configuration
-        configure({valley});
+        configure({serverAddress});
         GameLogic::HUBK_Inited();
         return frame();
     }
@@ -134,7 +134,7 @@ void GameTest::tap(engine::Point at) {
 }
 
 void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
-    const D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
+    const D_Control* control = RemoteControl::find(screen->layout()->GetRoot(), path);
     ASSERT_TRUE(control) << path;
     doubleTap(control);
 }
@@ -150,8 +150,8 @@ void GameTest::tapQuickly(const D_Control* control, int taps, int between) {
     }
 }
 
-void GameTest::hurry(const D_Control* control, const D_Control* next, int between,
-                     const D_Control* underOtherThumb) {
+void GameTest::tapAhead(const D_Control* control, const D_Control* next, int between,
+                        const D_Control* underOtherThumb) {
     const engine::Point places[] = {middleOf(control),
                                     underOtherThumb ? middleOf(underOtherThumb) : engine::Point{}};
     for (int more = 0, taps = 0; more < 6 && taps < 100; ++taps) {
@@ -164,7 +164,7 @@ void GameTest::hurry(const D_Control* control, const D_Control* next, int betwee
     }
 }
 
-void GameTest::leaveUnheard(BaseFrame* battle) {
+void GameTest::leaveWithoutResult(BaseFrame* battle) {
     const char* end = "CanvasCenter.BtnEndBattle";
     server.answer(Requests::FinishBattle, [](const auto&) {});
     tap(battle, end);

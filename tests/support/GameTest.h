@@ -54,14 +54,14 @@ protected:
     void tapQuickly(const D_Control* control, int taps, int between = 9);
     // He taps, and goes on where he is until the other one can be tapped there, and six times more; with two thumbs
     // in turns.
-    void hurry(const D_Control* control, const D_Control* next, int between = 12,
-               const D_Control* underOtherThumb = nullptr);
+    void tapAhead(const D_Control* control, const D_Control* next, int between = 12,
+                  const D_Control* underOtherThumb = nullptr);
     // Where the client looks for its configuration.
     void configure(const std::vector<std::string>& services);
 
     // He ends the battle of that screen, and goes home before the servers say what it has brought. From then on
     // they say nothing of any.
-    void leaveUnheard(BaseFrame* battle);
+    void leaveWithoutResult(BaseFrame* battle);
 
     // The kind of the alert that is shown, 0 without one; its OK button.
     static int alert();
@@ -82,8 +82,8 @@ protected:
     std::filesystem::path folder;  // what the game may write
     SampleServer server;
     const std::function<void(uint16_t)> logUnknown = Messages::unknown;
-    const double longestWait = sample::longestWait;  // a test may let things take longer
-    std::string valley = server.httpAddress();       // where the game goes
+    const double longestWait = sample::longestWait;    // a test may let things take longer
+    std::string serverAddress = server.httpAddress();  // where the game goes
     GameLogic* game = GameLogic::Instance();
     Player* player = GetMainPlayer();
 

@@ -13,7 +13,7 @@
 namespace sample {
 
 // `ask` takes a request of his, `wait` lets seconds go by.
-void storm(Account& me, auto ask, auto wait) {
+void attackWithAll(Account& me, auto ask, auto wait) {
     constexpr int seconds = 180, aSecond = 30, atOnce = 2;
     constexpr int fogRoad = 5, anyCoat = -1;
     AStarWalk walk;

@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/Features.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -88,7 +88,7 @@ bool ScreenTest::isHidden(BaseFrame* screen, const std::string& path) {
 
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
     ASSERT_TRUE(screen->IsShow()) << "nobody sees " << path << ": its screen is closed";
-    D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
+    D_Control* control = RemoteControl::find(screen->layout()->GetRoot(), path);
     ASSERT_TRUE(control) << path;
     const std::string front = inFrontOf(screen);
     ASSERT_EQ(front, "") << "lies in front of " << path;
@@ -107,8 +107,7 @@ void ScreenTest::tap(D_Control* control) {
     }
     // What pays or ends something doesn't hear a finger that was here before it. He has looked at it.
     constexpr double look = 900;  // milliseconds
-    for (int i = 0; i < 30 && control->IsFinal() && Time::now() - control->isThereSince() < look; ++i)
-        frames();
+    for (int i = 0; i < 30 && control->IsFinal() && Time::now() - control->shownSince() < look; ++i) frames();
     tap(at);
 }
 

@@ -241,7 +241,7 @@ private:
             if (!enemy) return;
             result = fight(me, *enemy, uint32_t(++m_raids), RaidersPart);
         }
-        storm(
+        attackWithAll(
             me, [this](const auto& record) { answerRequest(me, Message(record)); },
             [this](double s) { wait(s); });
         askFor(1019);

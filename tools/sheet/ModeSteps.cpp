@@ -8,7 +8,7 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/BestOfThree/Best3TeamFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -52,7 +52,7 @@ Step pressRow(const char* screen, const char* list, const char* path) {
 }
 // A button under a house, one of the town's menus, or something out of the bag that leads there.
 Step go(Door door, int number) {
-    return [=] { return Ways::go(door, number); };
+    return [=] { return Shortcuts::go(door, number); };
 }
 Step open(const char* screen, int tab) {
     return [=] { return Screens::show(screen, {.tab = tab}), true; };

@@ -3,7 +3,7 @@
 
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "tools/sheet/Modes.h"
 

@@ -15,7 +15,7 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -29,7 +29,7 @@ using namespace steps;
 
 namespace {
 
-// Doors that are known by their rows in Ways.cpp.
+// Doors that are known by their rows in Shortcuts.cpp.
 constexpr int NightsDoor = 31371, SandTableDoor = 31744, TeamDungeonDoor = 34593, TeamDefendDoor = 34594,
               InvasionTicket = 57, ContestGreen = 8;
 
@@ -119,7 +119,7 @@ void prepare() {
     CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
     until([] { return Guild::record().guildId != GuildNotKnownYet; });
     if (Guild::isMember()) return;
-    foundClub();
+    foundGuild();
     until([] { return Guild::isMember(); });
 }
 

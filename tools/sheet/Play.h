@@ -9,7 +9,7 @@
 #include <string>
 #include <thread>
 
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 
@@ -59,7 +59,7 @@ inline void waitFor(int seconds) {
 
 // Where the guide's light falls, or in the middle of the window while somebody only talks.
 inline void tapWhereGuided() {
-    const engine::Point at = *Trial::placeOf("Hand");
+    const engine::Point at = *RemoteControl::placeOf("Hand");
     for (int phase : {0, 2}) {
         engine::hostTouch(phase, 0, at.x, at.y);
         frames(1);

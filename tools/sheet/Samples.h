@@ -11,7 +11,7 @@ using Samples = std::map<std::string, void (*)()>;
 const Samples& samples();
 
 // The sample account's own club.
-void foundClub();
+void foundGuild();
 
 // Pages that have no tab: how one comes from the screen as it opens to each of them.
 struct Page {

@@ -455,7 +455,7 @@ private:
 
     Rect m_screen;
     const D_Canvas* m_root;
-    const Takers m_takers;
+    const TouchTargets m_takers;
     std::vector<Target> m_targets, m_texts, m_buttons, m_pictures;
     size_t m_drawn = 0;
 };

@@ -56,9 +56,9 @@ bool isCut(const D_Control* control) {
 
 }  // namespace
 
-Takers::Takers(const D_Canvas* root) { collect(root, m_takers); }
+TouchTargets::TouchTargets(const D_Canvas* root) { collect(root, m_takers); }
 
-const D_Control* Takers::at(Point point) const {
+const D_Control* TouchTargets::at(Point point) const {
     const Ptr<Touch> finger = TouchDispatcher::wouldTouch(0, point);
     const auto hit = [&](D_Control* taker) { return taker->IsTouchInRectEx(finger); };
     for (D_Control* taker : m_takers)
@@ -68,7 +68,7 @@ const D_Control* Takers::at(Point point) const {
 }
 
 // How far from there a finger is still felt.
-float Takers::reach(const D_Control* control, Point from, Point way) const {
+float TouchTargets::reach(const D_Control* control, Point from, Point way) const {
     const Size drawn = control->placeToTouch().size;
     float felt = 0, beyond = uiScaled(thumb::Width) + std::max(drawn.width, drawn.height);
     while (beyond - felt > 0.2f) {
@@ -78,7 +78,7 @@ float Takers::reach(const D_Control* control, Point from, Point way) const {
     return felt;
 }
 
-Size Takers::felt(const D_Control* control) const {
+Size TouchTargets::felt(const D_Control* control) const {
     const Rect place = control->placeToTouch();
     // The middle of a card may belong to what stands on it.
     for (const Point part : {Point{0.5f, 0.5f}, {0.25f, 0.5f}, {0.75f, 0.5f}, {0.5f, 0.2f}, {0.5f, 0.8f}}) {
@@ -91,7 +91,7 @@ Size Takers::felt(const D_Control* control) const {
     return {};
 }
 
-const D_Control* Takers::costlyNeighbour(const D_Control* control) const {
+const D_Control* TouchTargets::costlyNeighbour(const D_Control* control) const {
     const Rect place = control->placeToTouch();
     const float tooClose = uiScaled(thumb::Millimetre * (1 - Rounded));
     const auto found = std::ranges::find_if(m_takers, [&](const D_Control* other) {
@@ -103,7 +103,7 @@ const D_Control* Takers::costlyNeighbour(const D_Control* control) const {
 }
 
 void Thumbs::measure(const std::string& screen, const D_Canvas* root) {
-    const Takers takers(root);
+    const TouchTargets takers(root);
     for (const D_Control* control : takers.all()) {
         const Size felt = control->doesSomething() && !isCut(control) ? takers.felt(control) : Size();
         if (felt.width <= 0) continue;

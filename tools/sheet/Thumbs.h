@@ -11,9 +11,9 @@ class D_Canvas;
 class D_Control;
 
 // All that takes fingers on a screen, those in front last.
-class Takers {
+class TouchTargets {
 public:
-    explicit Takers(const D_Canvas* root);
+    explicit TouchTargets(const D_Canvas* root);
     const std::vector<D_Control*>& all() const { return m_takers; }
     // In design units, through its middle: with the room around it that is its own, and without what others take.
     // Empty when nobody can hit it.

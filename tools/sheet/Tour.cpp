@@ -175,7 +175,7 @@ void Tour::visit(BaseFrame* screen) {
     leavePlace(m_name);
     frames(8);
     if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most of them point at its buttons
-    repeatRandom();
+    resetRandom();
     const auto sample = samples().find(m_name);
     sample == samples().end() ? screen->Show() : sample->second();
     if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject

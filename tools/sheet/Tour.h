@@ -6,8 +6,8 @@
 #include <string>
 
 #include "engine/text/Label.h"
-#include "tools/sheet/Likeness.h"
 #include "tools/sheet/Sheet.h"
+#include "tools/sheet/SizeComparison.h"
 #include "tools/sheet/Thumbs.h"
 
 class BaseFrame;
@@ -45,7 +45,7 @@ private:
 
     std::string m_folder, m_only, m_name;
     Sheet m_sheet;
-    Likeness m_likeness;
+    SizeComparison m_likeness;
     engine::Label* m_caption;
     int m_faults = 0;
     int m_part = 0, m_parts = 1, m_number = 0;

@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -39,7 +39,7 @@ public:
         const std::string log = m_folder + "/log.txt";
         std::fflush(stderr);
         if (!std::freopen(log.c_str(), "w", stderr)) say("can't write " + log);
-        Trial::keepQuiet();  // guides would lose what they point at
+        RemoteControl::keepQuiet();  // guides would lose what they point at
         home();
         modes::prepare();
         size_t before = 0;
@@ -61,7 +61,7 @@ public:
 
     int lookAtFirstViews() {
         m_looks = true;
-        Trial::keepQuiet();
+        RemoteControl::keepQuiet();
         home();
         modes::prepare();
         for (const Mode& mode : modes::all()) {

@@ -19,7 +19,7 @@
 #include "tests/support/Moment.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/ScreenCheck.h"
-#include "tools/sheet/StandIn.h"
+#include "tools/sheet/TestLanguage.h"
 #include "tools/sheet/Tour.h"
 #include "tools/sheet/Walk.h"
 
@@ -126,7 +126,7 @@ int main(int argc, char** argv) {
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
     const std::string assets = bin.parent_path() / "assets", data = fs::absolute(wishes.folder) / "data";
     if (fs::exists(data + "/servers")) fs::remove_all(data);  // what an earlier run has left there would show
-    repeatRandom();
+    resetRandom();
     if (!makeFolder(data)) return fail("can't make the folder " + data);
     hostFolders(assets, data);
     SampleServers servers;
@@ -145,8 +145,8 @@ int main(int argc, char** argv) {
     g_Lang = uint8_t(wishes.before ? wishes.before : wishes.language);
     hearPeople();
     if (wishes.look == Wishes::Screens || wishes.look == Wishes::Thumbs)
-        Trial::keepQuiet();  // a notice would lie behind whatever is open when it comes
-    if (wishes.standIn && !writeStandIn(wishes.language, data + "/servers"))
+        RemoteControl::keepQuiet();  // a notice would lie behind whatever is open when it comes
+    if (wishes.standIn && !writeTestLanguage(wishes.language, data + "/servers"))
         return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
     java.reportStart();

@@ -8,7 +8,7 @@
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ int main() {
     for (const auto& [hub, missing] : hubs)
         for (const std::string& row : missing()) byFeature[hub].push_back(row);
     // These know whose they are.
-    for (auto missing : {Alerts::missing, PaidActions::missing, Ways::missing, GuildNews::missing})
+    for (auto missing : {Alerts::missing, PaidActions::missing, Shortcuts::missing, GuildNews::missing})
         for (const MissingRow& row : missing()) byFeature[row.feature].push_back(row.row);
     for (const auto& [feature, rows] : byFeature) {
         std::cout << feature << ", " << rows.size() << "\n";

@@ -19,7 +19,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -52,7 +52,7 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     }
     Screens::close("RankFrame", false);
     Screens::close("EmailFrame", false);
-    Curtain::fall();
+    Interlude::show();
     ChoosePlayer::Instance()->forBattle = true;
     ChoosePlayer::Instance()->SetGuildFlag(text(m.guild), m.banner);
     BattleHub::get().reportId = m.reportId;

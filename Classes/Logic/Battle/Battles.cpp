@@ -9,7 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
@@ -58,7 +58,7 @@ void Battles::follow(const Departure& departure) {
     player->battleSet.placed.clear();
     player->entrance = departure.entrance;
     request().ask(departure.type, departure.curtain.has_value());
-    if (departure.curtain) Curtain::fall(*departure.curtain);
+    if (departure.curtain) Interlude::show(*departure.curtain);
     setsOut();
 }
 
@@ -86,7 +86,7 @@ void Battles::turnBack() {
 
 bool Battles::hasTurnedBack() {
     if (!request().hasTurnedBack()) return false;
-    Curtain::rise();
+    Interlude::hide();
     clearField();
     giveAttackUp();
     home();
@@ -95,7 +95,7 @@ bool Battles::hasTurnedBack() {
 
 bool Battles::begin(const Arrival& arrival) {
     if (!arrived()) return false;
-    Curtain::rise();
+    Interlude::hide();
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     Player* player = GetMainPlayer();
     player->lostHeroes.clear();
@@ -125,7 +125,7 @@ bool Battles::begin(const Arrival& arrival) {
 
 void Battles::giveUp() {
     request().end();
-    Curtain::rise();
+    Interlude::hide();
     // Who has already left the last town for another one isn't kept on an empty hill, nor a team in its empty room.
     const int state = GameLogic::Instance()->GetState();
     if (state == StateRaid || state == StateLeague || state == StateTeamDefendTabs) home();

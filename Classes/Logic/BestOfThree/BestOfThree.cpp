@@ -17,8 +17,8 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -301,7 +301,7 @@ void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESUL
 
 void InstallBestOfThree() {
     BestOfThree* model = BestOfThree::Instance();
-    Ways::on("Player::GoToBest3Racing", [=](const ScreenTarget&) { return model->GoToBest3Racing(); });
+    Shortcuts::on("Player::GoToBest3Racing", [=](const ScreenTarget&) { return model->GoToBest3Racing(); });
     PlayerHub::on(PlayerHub::Tick::BestOfThree, [=](float seconds) { model->_best3Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::BestOfThree, [=] {
         model->ClearBest3Info();

@@ -13,7 +13,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/base/Random.h"
@@ -208,7 +208,7 @@ void CoopBattle::enter() {
             m_own.push_back(hero);
         }
     }
-    Curtain::rise();
+    Interlude::hide();
     GameStateMgr::Instance()->PushGameState(StateCoopRoom);
 }
 

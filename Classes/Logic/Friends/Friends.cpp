@@ -14,7 +14,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Signal.h"
@@ -115,14 +115,14 @@ void Friends::answerApplication(int64_t userId, bool accept) {
 void Friends::answerGuild(int32_t guildId, bool accept) {
     if (!m_guilds.erase(guildId)) return;
     RequestDealConsortiaInvite(guildId, accept);
-    NC::Notify(NC::ClubInvitations);
+    NC::Notify(NC::GuildInvitations);
 }
 
 // Nobody is in two.
 void Friends::joinedGuild() {
     if (m_guilds.empty()) return;
     m_guilds.clear();
-    NC::Notify(NC::ClubInvitations);
+    NC::Notify(NC::GuildInvitations);
 }
 
 void Friends::showGuildFlag(int64_t userId) const {
@@ -145,7 +145,7 @@ void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& message) {
     if (!Battles::answered(BattleFriend)) return;
     for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
         Screens::close(screen, false);
-    Curtain::fall();
+    Interlude::show();
     ChoosePlayer::Instance()->forBattle = true;
     BattleHub::get().reportId = message.reportId;
 }
@@ -211,7 +211,7 @@ void Friends::Server_RespGetApplyFriendList(const MSG_RESP_GETAPPLYFRDLIST& m) {
 
 void Friends::Server_RespConsortiaInviteNofity(const MSG_RESP_CONSORTIAINVITE& m) {
     m_guilds[m.guildId] = m;
-    NC::Notify(NC::ClubInvitations);
+    NC::Notify(NC::GuildInvitations);
 }
 
 void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {

@@ -228,13 +228,14 @@ void InstallGiftTasks() {
 
     PlayerHub::on(PlayerHub::Tick::GiftTasks, [](float seconds) { giftTasks->update(seconds); });
     PaidActions::on(PayGiftBag, [](uint16_t task) { RequestBuyGift(task); });
-    City::door({.name = "GiftBagCanvas",
-                .picture = "ui/res/main/parcel.png",
-                .open = [] { Screens::show("GiftBagFrame"); },
-                .state =
-                    [] {
-                        return CityIcon{.shown = giftTasks->isOn(),
-                                        .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
-                    },
-                .glints = {95, 96}});
+    City::addIcon({.name = "GiftBagCanvas",
+                   .picture = "ui/res/main/parcel.png",
+                   .open = [] { Screens::show("GiftBagFrame"); },
+                   .state =
+                       [] {
+                           return CityIcon{
+                               .shown = giftTasks->isOn(),
+                               .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
+                       },
+                   .glints = {95, 96}});
 }

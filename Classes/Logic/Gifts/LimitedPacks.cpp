@@ -130,14 +130,14 @@ void InstallLimitedPacks() {
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftBuy);
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftUpdate);
     Notices::onChecked([] { limitedPacks->releasePopUp(); });
-    City::door({.name = "LimPackCanvas",
-                .picture = "ui/res/main/parcel.png",
-                .open = [] { Screens::show("LimPackFrame"); },
-                .state =
-                    [] {
-                        return CityIcon{
-                            .shown = limitedPacks->isActive(),
-                            .time = FormateTimeTrim(int64_t(std::ceil(limitedPacks->timeLeft())), 2)};
-                    },
-                .glints = {222, 223}});
+    City::addIcon({.name = "LimPackCanvas",
+                   .picture = "ui/res/main/parcel.png",
+                   .open = [] { Screens::show("LimPackFrame"); },
+                   .state =
+                       [] {
+                           return CityIcon{
+                               .shown = limitedPacks->isActive(),
+                               .time = FormateTimeTrim(int64_t(std::ceil(limitedPacks->timeLeft())), 2)};
+                       },
+                   .glints = {222, 223}});
 }

@@ -134,7 +134,7 @@ Player_Npc::Room Player_Npc::CheckCreateBuilding(bool showHint) const {
     if (GetGoblinBuildingQueueNum() < GetGoblinBuildingQueueMax()) return RoomFree;
     const Room room = GetBuildingCompleteGoblin() ? RoomFinished : RoomTaken;
     if (showHint && room == RoomTaken) say(AllTentsTaken);
-    if (showHint && room == RoomFinished) Alerts::ask(AlertTakeFromPedlar);
+    if (showHint && room == RoomFinished) Alerts::ask(AlertTakeFromGoblin);
     return room;
 }
 
@@ -275,7 +275,7 @@ void InstallGoblins() {
     });
     PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { pedlars->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
-    Alerts::ok(AlertTakeFromPedlar, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
-    PaidActions::on(PayPedlarTwice,
+    Alerts::ok(AlertTakeFromGoblin, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
+    PaidActions::on(PayGoblinTwice,
                     [=](int32_t tent, uint8_t multiplier) { pedlars->GainResBuilding(tent, multiplier); });
 }

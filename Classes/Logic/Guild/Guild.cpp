@@ -203,7 +203,7 @@ bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPow
     const uint32_t why = refusal(members, maxMembers, neededPower);
     if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
     if (why) return say(why), false;
-    playerGuild->m_joins = guildId;
+    playerGuild->m_appliedTo = guildId;
     RequestJoinConsortia(guildId, fromPost);
     return true;
 }
@@ -280,10 +280,10 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
     sayResult(message, result);
     if (is(Joined::Full, JoinedFromPost::Full)) GuildNews::wasFull();
     if (is(Joined::Applied, JoinedFromPost::Applied)) {
-        m_asked.insert(m_joins);
+        m_asked.insert(m_appliedTo);
         askedChanged();
     }
-    if (result == 0) NC::Notify(NC::ClubJoined, fromPost ? JoinedFromPostEvent : JoinedEvent);
+    if (result == 0) NC::Notify(NC::GuildJoined, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (!is(Joined::TooEarly, JoinedFromPost::TooEarly)) return;
     m_joinWait = float(wait);
     GuildNews::tellMembership(false);

@@ -83,7 +83,7 @@ private:
     bool m_checkedIn = false;
     int32_t m_donated = 0, m_visitors = 0;
     std::set<int32_t> m_asked;  // clubs
-    int32_t m_joins = 0;        // the one that he has asked last
+    int32_t m_appliedTo = 0;    // the one that he has asked last
 };
 
 extern PerAccount<Guild> playerGuild;

@@ -11,7 +11,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -279,7 +279,7 @@ void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m)
         return Battles::giveUp();
     }
     GetMainPlayer()->ClearLostSoldier();
-    Curtain::fall();
+    Interlude::show();
     ChoosePlayer::Instance()->forBattle = true;
     ChoosePlayer::Instance()->SetUserId(m.target);
     m_storage = m.storage;

@@ -20,9 +20,9 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
@@ -63,7 +63,7 @@ void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const ch
     m_opensFirst = screen;
     SetUserId(guild.userId);
     SetConsortiaMySelf(guild);
-    Curtain::fall(0, nullptr, false);
+    Interlude::show(0, nullptr, false);
     m_guides = playerDomain->guildHeroes();
     m_records.clear();
     begin();
@@ -76,7 +76,7 @@ void ConsortiaPlayer::ReturnHome() {
     if (!isThere()) return;
     for (const char* screen : screens) Screens::close(screen, false);
     defence.ClearGuildDefendBattle();
-    Curtain::rise();
+    Interlude::hide();
     GameLogic::Instance()->SetGameState(StateMainCity);
     GameAIManager::Instance()->setCurrHome(GetMainPlayer());
 }
@@ -181,7 +181,7 @@ void ConsortiaPlayer::addHouse(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
 void ConsortiaPlayer::_loadComplete() {
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaPlayer::loadFrame));
     m_state = Runs;
-    Curtain::rise();
+    Interlude::hide();
     UpdateConsortiaBuilding();
     if (scene())
         for (auto [id, building] : GetBuildingList()) scene()->UpdateHeroSiteSpace(building);
@@ -398,7 +398,7 @@ bool ConsortiaPlayer::IsExpFull(const Hero& hero) {
 void InstallConsortiaPlayer() {
     ConsortiaPlayer* player = GetConsortiaPlayer();
     Owners::on(OwnerKind::Guild, player);
-    Ways::on("Player::GoToConsortiaDomain", [player](const ScreenTarget&) {
+    Shortcuts::on("Player::GoToConsortiaDomain", [player](const ScreenTarget&) {
         if (Guild::record().guildId < 0 || isThere()) return false;
         player->GoToDomain(Guild::record());
         return true;

@@ -20,7 +20,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/RequestLock.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 
 namespace {
 bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
@@ -44,7 +44,7 @@ void GuildDefence::MyRequestGuildDefendVideo(FormBase* back) {
     if (!isThere() || asked().isTaken() || !video) return;
     ClearGuildDefendBattle();
     m_replays = true;
-    Curtain::fall(waitsAtLeast, back);
+    Interlude::show(waitsAtLeast, back);
     VideoFileManager::Instance()->RequestDownload(video, VideoOfGuildDefence);
 }
 

@@ -16,7 +16,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/Random.h"
 
@@ -175,7 +175,7 @@ void InstallHeroSites() {
     });
     Messages::on<MSG_RESP_HERO_AUTORELIVE>([](auto& m) {
         constexpr uint8_t revived = 0, over = 1;
-        if (m.result == over) Curtain::rise();
+        if (m.result == over) Interlude::hide();
         if (m.result != revived) return;
         for (uint16_t id : Message::entries(m.heroes, m.count))
             if (Hero* hero = GetMainPlayer()->GetHeroById(id)) recovered(hero);

@@ -95,7 +95,7 @@ void InstallMarketing() {
                     {NC::AccountMade, 13},
                     {NC::HeroesGrown, 14}})
         AddListener(row.id, [row] { tellFB(row.kind, 0, GetCurrentArg<std::string>(1)); });
-    for (Row row : {Row{NC::BellBuilt, 7}, {NC::ClubJoined, 8}, {NC::SignedUp, 9}})
+    for (Row row : {Row{NC::BellBuilt, 7}, {NC::GuildJoined, 8}, {NC::SignedUp, 9}})
         AddListener(row.id, [row] { tellFB(row.kind, 0, ""); });
     AddListener(NC::Purchased, [] { purchased(GetCurrentArg<float>(1), GetCurrentArg<int>(2)); });
     AddListener(NC::SparksSpent,

@@ -167,7 +167,7 @@ bool Notices::showGift() {
             engine::log("gifts: no words for kind %d, value %d", gift.kind, gift.value);
             continue;
         }
-        Alerts::ask(AlertSaysNothing, true);
+        Alerts::ask(AlertOwnText, true);
         Alerts::setTip(text);
         return true;
     }

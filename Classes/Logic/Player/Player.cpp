@@ -185,7 +185,7 @@ void Player::UpdatePlayerData(E_UpdatePlayerType type) {
         case ScoreChanged: return NC::Notify(NC::Receipts, m_score);
         case GuildWealthChanged: return NC::Notify(NC::OwnPledges, m_guildWealth);
         case BattlePowerChanged: return NC::Notify(NC::BattlePower);
-        case GuildPointsChanged: return NC::Notify(NC::ClubPoints, m_guildPoints);
+        case GuildPointsChanged: return NC::Notify(NC::GuildPoints, m_guildPoints);
         default: return;
     }
 }

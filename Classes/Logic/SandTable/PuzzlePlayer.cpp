@@ -17,8 +17,8 @@
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/scene/Scheduler.h"
 
@@ -397,7 +397,7 @@ void InstallSandTable() {
     CHeroTeamMgr::changed.listen([player](EType_Team kind) {
         if (kind == TeamSandTable) player->Server_RespSetHeroLineup();
     });
-    Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
+    Shortcuts::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
     InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
     // For a battle the map waits; whoever goes home or elsewhere closes it.

@@ -106,7 +106,7 @@ void SandTableEvents::Server_RespEventTrigger(const MSG_RESP_SANDTABLEADVANCEDEV
     }
     const bool hasOne = m.result == Found::HasOne;
     if (hasOne && m.kinds & Found::Chest) return Alerts::ask(AlertReplaceChest);
-    if (hasOne && m.kinds & Found::Shop) return Alerts::ask(AlertReplacePedlar);
+    if (hasOne && m.kinds & Found::Shop) return Alerts::ask(AlertReplaceShop);
     found(m.kinds);
 }
 
@@ -302,7 +302,7 @@ void SandTableEvents::listen(PlayerMsgCache& cache) {
 
     Alerts::ok(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(true); });
     Alerts::closeButton(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });
-    Alerts::ok(AlertReplacePedlar, [this](const AlertArgs&) { ReplaceOldShop(); });
+    Alerts::ok(AlertReplaceShop, [this](const AlertArgs&) { ReplaceOldShop(); });
     CHeroTeamMgr::Instance()->modes.friendTeam = [this](int64_t user) { return GetFrdLine(user); };
     NC::AddListener(NC::TableBossFought, [this] {
         const int hp = NC::GetCurrentArg<int>(1), maximum = NC::GetCurrentArg<int>(2);

@@ -23,7 +23,7 @@ class Host : public AuthHost {
     }
     void toast(uint32_t text) override { say(text); }
     void alert(int kind) override { Alerts::ask(kind); }
-    void alertTip(uint32_t text, const std::string& more) override {
+    void setAlertText(uint32_t text, const std::string& more) override {
         Alerts::setTip(GetTextInfo(text) + more);
     }
     int shownAlert() override { return Alerts::shownKind(); }

@@ -8,8 +8,8 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
@@ -34,7 +34,7 @@ void DoConnectClose() {
     }
     if (shown != AlertWaitAndRetry) {
         Alerts::ask(AlertConnectionLost);
-        Curtain::rise();
+        Interlude::hide();
     }
     g_ReConnectNum = 0;
 }

@@ -15,7 +15,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 
 namespace {
@@ -67,7 +67,7 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
         if (!Battles::begin(arrival)) return;
     } else {
         if (!Battles::arrived()) return;
-        Curtain::rise();
+        Interlude::hide();
         GameStateMgr::Instance()->PushGameState(StateVisit);
         GameAIManager::Instance()->setCurrHome(other);
     }

@@ -174,7 +174,7 @@ void InstallAchievements() {
     Messages::on(*playerAchievements, &Achievements::Server_RespDeleteAchievement);
     Messages::on(*playerAchievements, &Achievements::Server_RespRebateachievementInfo);
     Messages::on<MSG_RESP_REBATEACHIEVEMENT_REWARD>(RespRebatAchievement);
-    City::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
+    City::addCounter(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
     PlayerHub::on(PlayerHub::Tick::Rebates,
                   [](float seconds) { playerAchievements->_updateRebateachievementInfo(seconds); });
     HomeNews::on(News::Achievements,

@@ -10,7 +10,7 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -169,7 +169,7 @@ void ConsortiaTerritoryMgr::clearWorld() {
     // Whatever has come in between: nobody is left behind the curtain.
     if (m_world == Loading) {
         engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
-        Curtain::rise();
+        Interlude::hide();
     }
     m_enterAsked.release();
     m_world = Outside;
@@ -191,7 +191,7 @@ void ConsortiaTerritoryMgr::clearWorld() {
 
 void ConsortiaTerritoryMgr::OnTYEnterForeground() {
     if (m_world == Outside) {
-        Curtain::fall();
+        Interlude::show();
         m_world = Loading;
         m_step = m_tile = 0;
         engine::Scheduler::schedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
@@ -250,7 +250,7 @@ void ConsortiaTerritoryMgr::load(float) {
     if (!loadStep()) return;
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
     m_world = OnMap;
-    Curtain::rise();
+    Interlude::hide();
     Screens::show("TerritoryFrame");
     for (int i = 0; i < 4; ++i) CheckPets(i);
 }

@@ -13,10 +13,10 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
@@ -293,7 +293,8 @@ void InstallUncharted() {
     Messages::on<MSG_RESP_UNCHARTED_INFO>([](auto& m) { lands().Server_RespUnchartedInfo(m); });
     Messages::on<UnchartedMonsters>([](auto& m) { lands().Server_RespUnchartedMonsterLineup(m); });
     InstallUnchartedBattles();
-    Ways::on("Player_Uncharted::GoToUncharted", [](const ScreenTarget&) { return lands().GoToUncharted(); });
+    Shortcuts::on("Player_Uncharted::GoToUncharted",
+                  [](const ScreenTarget&) { return lands().GoToUncharted(); });
     SceneHub::get().fields[StateUnchartedMap] = [player](int cell) { player->PickUpMapCell(cell); };
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {
         if (to.state == StateUnchartedMap) player->OnEnterForeground();

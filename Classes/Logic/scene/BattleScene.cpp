@@ -111,7 +111,7 @@ bool BattleScene::fingerDown(int x, int y) {
     if (m_lastTouch - last > 1000 * m_pause) renewTaps();
     // Who has tapped "Raid" too often sends nobody to where that button was.
     m_fingerIsSpent =
-        m_pause > 0 || LastTap::goesOnSince(m_entered) || (m_fingerIsSpent && LastTap::isSecond());
+        m_pause > 0 || LastTap::isRepeatSince(m_entered) || (m_fingerIsSpent && LastTap::isDoubleTap());
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);
 }
 

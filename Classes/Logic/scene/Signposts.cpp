@@ -3,8 +3,8 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
@@ -91,11 +91,11 @@ void Signposts::close(NormalMap& map) {
 Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
     const Signpost* post = signpostIn(m_area);
     if (!post || !m_choices[0]) return Tap::Missed;
-    if (LastTap::isSecond()) return Tap::Over;  // the first half has opened them
+    if (LastTap::isDoubleTap()) return Tap::Over;  // the first half has opened them
     bool opened = false;
     for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
         if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;
-        if (!Ways::go(Door::Signpost, post->choices[i].node)) return Tap::Over;
+        if (!Shortcuts::go(Door::Signpost, post->choices[i].node)) return Tap::Over;
         opened = true;
     }
     close(map);

@@ -13,7 +13,7 @@ struct AlertKind {
     };
     enum Flags : uint16_t {
         NoAction = 1,       // OK only closes
-        Again = 2,          // OK shows the calling screen again
+        Returns = 2,        // OK shows the calling screen again
         NoClose = 4,        // without the close image
         NoOk = 8,           // without the OK button
         Quits = 16,         // the close image ends the game
@@ -25,7 +25,7 @@ struct AlertKind {
         Closed = 1024,      // and so does every way in which it closes
     };
 
-    bool needsOk() const { return !(flags & (NoAction | Again)); }
+    bool needsOk() const { return !(flags & (NoAction | Returns)); }
 
     uint8_t kind;
     const char* feature;

@@ -17,7 +17,7 @@ enum Event : uint32_t {
     Receipts = 2007,
     OwnPledges = 2008,   // what he has given to his club
     BattlePower = 2009,  // without the amount
-    ClubPoints = 2010,
+    GuildPoints = 2010,
     NewDay = 2100,
 
     // --- In fights
@@ -37,7 +37,7 @@ enum Event : uint32_t {
     FriendApplications = 3009,
     TeamDungeonInvitations = 3010,
     TeamDefendInvitations = 3011,
-    ClubInvitations = 3012,
+    GuildInvitations = 3012,
     Talk = 3013,
     CoopInvitations = 3014,
     Hearts = 3015,
@@ -49,7 +49,7 @@ enum Event : uint32_t {
     SparksSpent = 4004,  // how many (float), and the text
     AchievementReached = 4005,
     BellBuilt = 4006,  // without a text, as the next two
-    ClubJoined = 4007,
+    GuildJoined = 4007,
     SignedUp = 4008,
     BoardTaskDone = 4009,
     AccountMade = 4012,

@@ -31,7 +31,7 @@ struct CityIcon {
 enum CityStay : uint8_t { StaysAlways, StaysForDays, ComesAndGoes };
 
 // A feature's own way in: an icon at the screen's edge, below what the player has. The town lays them out by itself.
-struct CityDoor {
+struct EdgeIcon {
     std::string name;  // of its control in GameFrame, by which guides and taps find it
     std::string picture;
     std::function<void()> open;
@@ -45,13 +45,13 @@ namespace City {
 // --- What a feature adds from its front door: its own icon, a count for a badge (several add up), and the
 // state of its entry in a menu.
 //
-//     City::door({.name = "SoupCanvas",
+//     City::addIcon({.name = "SoupCanvas",
 //                 .picture = "ui/res/main/parcel.png",
 //                 .open = [] { Screens::show("SoupFrame"); },
 //                 .state = [] { return CityIcon{.shown = soup->isHot(), .news = soup->isForMe()}; }});
-void door(CityDoor door);
-void countBy(E_GameFrame_TipType tip, std::function<int()> count);
-void iconBy(const std::string& control, std::function<CityIcon()> state);
+void addIcon(EdgeIcon door);
+void addCounter(E_GameFrame_TipType tip, std::function<int()> count);
+void setIconState(const std::string& control, std::function<CityIcon()> state);
 
 // --- What has changed
 void recount(E_GameFrame_TipType tip, int count = -1);  // below 0: whoever counts is asked

@@ -87,7 +87,7 @@ enum E_PayAlertType {
     PaySlotCoins = 64,  // how many
     PayHeroFate = 65,
     PayMultiPveCard = 66,
-    PayPedlarTwice = 67,   // tent, how many times the reward
+    PayGoblinTwice = 67,   // tent, how many times the reward
     PaySoulArmSkill = 68,  // soul arm
     PayTreasure = 69,      // the game's mark, draws
     PayRecovery = 70,      // activity
@@ -144,7 +144,7 @@ struct PaidArgs {
 };
 
 // A question that can be asked for the last time. Its check box begins ticked, and then as it was left.
-struct LastQuestion {
+struct SkippableQuestion {
     bool asks = true, ticked = true;
     void answered(bool dontAskAgain) { asks = !(ticked = dontAskAgain); }
 };
@@ -176,12 +176,12 @@ struct PaidAction {
 // What the table says of it.
 struct PaidKind {
     enum Flags : uint16_t {
-        Returns = 1,      // the paying screen comes back
-        Exactly = 2,      // takes no more values than it needs
-        FromPurse = 4,    // sparks don't help out: always asked, with the price in coins
-        Limited = 8,      // the second value says how often it is still possible
-        WaitsFirst = 16,  // the button comes alive after as many seconds as the fourth value says
-        Expires = 32,     // the window closes after as many seconds as the first value says
+        Returns = 1,       // the paying screen comes back
+        Exactly = 2,       // takes no more values than it needs
+        CoinsOnly = 4,     // sparks don't help out: always asked, with the price in coins
+        Limited = 8,       // the second value says how often it is still possible
+        OkIsDelayed = 16,  // the button comes alive after as many seconds as the fourth value says
+        Expires = 32,      // the window closes after as many seconds as the first value says
     };
     enum Fill : uint8_t {
         Nothing,

@@ -52,11 +52,11 @@ void closePanels();
 bool isWindowOpen();
 void closeAll();  // the town's, too
 // Those that a mode on top has no use for; call the result to have them back.
-std::function<void()> putAway(int newState);
+std::function<void()> closeForMode(int newState);
 void enterState(int state);  // opens and closes what belongs to a game state
 void init();                 // once the files are there
 // A door to what isn't there stays shut and tells the player: once in the log, each time on the screen.
-void sayNotYet(const std::string& what);
+void reportMissing(const std::string& what);
 // These do so for a screen that nobody has added.
 void show(const std::string& name);
 // The same, for something. BaseFrame::ShowFor says how.

@@ -35,9 +35,9 @@ public:
     void ResetAITime() { m_battle.reset(); }
 
     // Any message is a sign of life.
-    void SetRequestActive() { m_waitsForLife = false; }
-    void askForLife();  // now, for who wants to know whether the server is there
-    bool hearsNothing() const;
+    void SetRequestActive() { m_awaitsKeepAlive = false; }
+    void requestKeepAlive();  // now, for who wants to know whether the server is there
+    bool isServerSilent() const;
     void SetServerTime(uint32_t first, uint32_t second);
 
     // A "Let's go" leads to a menu of the town or to a house's buttons: news mustn't cover it, and wait until it
@@ -64,7 +64,7 @@ private:
     void tick(float dt);
     bool tickLoggedIn(float dt);
     bool tickLoggedOut();
-    bool linkIsAlive();
+    bool checkConnection();
     void runBattle(float dt);
     void checkNotices();
     void countDown();
@@ -83,8 +83,8 @@ private:
     int m_toldSpeed = 1;
 
     bool m_listen = false;
-    bool m_waitsForLife = false;   // a keep-alive is out, and nothing has come since
-    bool m_reloadPending = false;  // log in again as soon as no alert is shown
+    bool m_awaitsKeepAlive = false;  // a keep-alive is out, and nothing has come since
+    bool m_reloadPending = false;    // log in again as soon as no alert is shown
     bool m_interlude = false;
     bool m_ledToMenu = false;
     bool m_guidesWait = false;  // for the player to have had some minutes of his own

@@ -27,14 +27,14 @@ enum Tab { FirstTab, SecondTab };
 
 enum : uint32_t { TextTitle = 993758, TextNotices = 1828, TextGames = 1830 };
 
-std::map<int, ActivityLead>& leads() {
-    static std::map<int, ActivityLead> all;
+std::map<int, ActivityLink>& leads() {
+    static std::map<int, ActivityLink> all;
     return all;
 }
 
 }  // namespace
 
-void ActivityExFrame::lead(E_ActivityLead tab, ActivityLead to) { leads()[tab] = std::move(to); }
+void ActivityExFrame::lead(ActivityLinkTab tab, ActivityLink to) { leads()[tab] = std::move(to); }
 
 ActivityExFrame::ActivityExFrame()
     : FormBase("ActivityEx.xml"), m_pictures("ActivityEx", [this](const std::string&) {
@@ -100,7 +100,7 @@ void ActivityExFrame::Refresh() {
     if (!IsShow()) return;
     reflashSel(false);
     reflashRed();
-    refreshLeads();
+    refreshLinkTabs();
 }
 
 void ActivityExFrame::Close(bool animated) {
@@ -131,7 +131,7 @@ void ActivityExFrame::_initData() {
     showInfoButton(false);
     selectType(activities->selectedType);
     selectMark(activities->selectedMark);
-    refreshLeads();
+    refreshLinkTabs();
 }
 
 void ActivityExFrame::tabClick(int tab) {
@@ -293,7 +293,7 @@ void ActivityExFrame::reflashRed() {
                               }));
 }
 
-void ActivityExFrame::refreshLeads() {
+void ActivityExFrame::refreshLinkTabs() {
     if (!IsShow()) return;
     for (const auto& [tab, lead] : leads()) m_tabs.tab(tab)->Show("img_red", lead.hasNews && lead.hasNews());
 }

@@ -6,7 +6,7 @@
 
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/RewardFlights.h"
 #include "Classes/Widgets/PictureCache.h"
@@ -17,24 +17,24 @@ class D_ScrollView;
 class QZScrollLabel;
 
 // The tabs that lead to other features' screens; their front doors say where to.
-enum E_ActivityLead { WellTab = 2, SlotsTab = 3 };
-struct ActivityLead {
+enum ActivityLinkTab { WellTab = 2, SlotsTab = 3 };
+struct ActivityLink {
     uint32_t name = 0;  // a text
     std::string screen = {};
     std::function<bool()> hasNews = {};
 };
 
-class ActivityExFrame : public FormBase, public HasNews {
+class ActivityExFrame : public FormBase, public Refreshable {
 public:
     static ActivityExFrame* Instance() { return single<ActivityExFrame>(); }
-    static void lead(E_ActivityLead tab, ActivityLead to);
+    static void lead(ActivityLinkTab tab, ActivityLink to);
 
     void Show() override;  // begins anew
     void Close(bool animated = false) override;
     void Refresh() override;
     void onBackKey() override;
     void Update();  // once a second
-    void refreshLeads();
+    void refreshLinkTabs();
 
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
     void end(int mark);             // a game is over

@@ -3,8 +3,8 @@
 
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -139,7 +139,7 @@ void ActivityExFrame::noticeClick() {
         case AC_Notice_Detail_Info::TakeReward: return RequestAcNotticeReward(info.mark);
         case AC_Notice_Detail_Info::OpenScreen:
             if (info.screen == AC_Notice_Detail_Info::Shop) Screens::show("ShopFrame", {.tab = ShopSparks});
-            if (info.screen == AC_Notice_Detail_Info::Recruits) Ways::go(Door::City, MoreRecruit);
+            if (info.screen == AC_Notice_Detail_Info::Recruits) Shortcuts::go(Door::City, MoreRecruit);
             if (info.screen == AC_Notice_Detail_Info::Heroes) Screens::show("HeroFrame");
             return;
         case AC_Notice_Detail_Info::OpenPage:

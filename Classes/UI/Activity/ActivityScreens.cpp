@@ -135,12 +135,12 @@ void InstallActivities() {
     installMessages();
     InstallActivityPanels();
 
-    City::door({.name = "NewActivityExCanvas",
-                .picture = "ui/res/main/firework.png",
-                .open = [] { Screens::show("ActivityExFrame"); },
-                .state = [] { return CityIcon{.shown = true}; },
-                .glints = {179, 181},
-                .stay = StaysAlways});
+    City::addIcon({.name = "NewActivityExCanvas",
+                   .picture = "ui/res/main/firework.png",
+                   .open = [] { Screens::show("ActivityExFrame"); },
+                   .state = [] { return CityIcon{.shown = true}; },
+                   .glints = {179, 181},
+                   .stay = StaysAlways});
     PlayerHub::onRefreshUI([](float seconds) {
         activities->Update(seconds);
         page().Update();

@@ -85,7 +85,7 @@ void CashRewardFrame::_initData() {
 
 void CashRewardFrame::ChangeTab(int tab) {
     RewardPage* page = pageOf(tab);
-    if (!page) return Screens::sayNotYet("CashRewardFrame, page " + std::to_string(tab));
+    if (!page) return Screens::reportMissing("CashRewardFrame, page " + std::to_string(tab));
     m_tab = tab;
     m_tabs.select(tab - 1);
     page->open();
@@ -147,13 +147,13 @@ void InstallCashRewardScreen() {
         }
         CashRewardFrame::Instance()->NeedSignInfo();
     });
-    City::door({.name = "CashRewardCanvas",
-                .picture = "ui/res/main/coins.png",
-                .open = [] { Screens::show("CashRewardFrame", {.tab = SignInTab}); },
-                .state = [] { return CityIcon{.shown = true}; },
-                .glints = {180, 182},
-                .stay = StaysAlways});
-    City::countBy(TipRewards, CashRewardFrame::waiting);
+    City::addIcon({.name = "CashRewardCanvas",
+                   .picture = "ui/res/main/coins.png",
+                   .open = [] { Screens::show("CashRewardFrame", {.tab = SignInTab}); },
+                   .state = [] { return CityIcon{.shown = true}; },
+                   .glints = {180, 182},
+                   .stay = StaysAlways});
+    City::addCounter(TipRewards, CashRewardFrame::waiting);
     Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
     PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });
 }

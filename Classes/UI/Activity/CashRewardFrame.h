@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
@@ -29,7 +29,7 @@ public:
     virtual bool hasNews() const { return waiting() > 0; }
 };
 
-class CashRewardFrame : public FormBase, public HasNews {
+class CashRewardFrame : public FormBase, public Refreshable {
 public:
     CashRewardFrame() : FormBase("CashReward.xml") {}
     static CashRewardFrame* Instance() { return single<CashRewardFrame>(); }

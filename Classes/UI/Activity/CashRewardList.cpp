@@ -22,11 +22,11 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -190,7 +190,7 @@ void CashRewardList::addTasksOfTheDay() {
                 if (reward.amount && !row.reward.amount) row.reward = reward;
             const bool open = !task->isClaimable();
             const bool goes = open && about->kind == TaskReportedByClient;
-            const bool leads = open && !goes && Ways::isOpen(Door::Daily, task->id);
+            const bool leads = open && !goes && Shortcuts::isOpen(Door::Daily, task->id);
             row.button = goes || leads ? Texts::GoThere : Texts::Take;
             row.enabled = goes || leads || task->isClaimable();
             row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
@@ -201,7 +201,7 @@ void CashRewardList::addTasksOfTheDay() {
                 };
             row.tapped = [id = int32_t(task->id), goes, leads, screen = m_screen] {
                 if (leads)
-                    Ways::go(Door::Daily, id, {}, screen);
+                    Shortcuts::go(Door::Daily, id, {}, screen);
                 else
                     goes ? RequesCompleteActiveTask(id) : RequestGainActiveTaskAward(id);
             };
@@ -315,10 +315,10 @@ void CashRewardList::take(int kind, CashRewards::Status status) {
     if (status == CashRewards::Done && !paysElsewhere(kind) && kind != VideoOffers &&
         kind != BringBackFriends)
         return cashRewards->GainCashReward(kind);
-    leadOut(kind);
+    openOutsideTask(kind);
 }
 
-void CashRewardList::leadOut(int kind) {
+void CashRewardList::openOutsideTask(int kind) {
     constexpr int accounts = 1;  // tab
     auto* platform = PlatformImpl::getInstance();
     const int64_t user = ownId();

@@ -33,7 +33,7 @@ private:
     void showRebate(uint8_t task);
     void addCashReward(int kind);
     void take(int kind, CashRewards::Status status);
-    void leadOut(int kind);
+    void openOutsideTask(int kind);
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;

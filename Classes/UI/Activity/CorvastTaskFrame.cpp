@@ -102,9 +102,9 @@ void CorvastTaskFrame::TaskCompleted() {
 void InstallCorvastTasks() {
     javaEvents().corvastTaskDone = CorvastTaskFrame::TaskCompleted;
     Achievements::onChange([] { CorvastTaskFrame::Instance()->Refresh(); });
-    City::door({.name = "CorvastTaskCanvas",
-                .picture = "ui/res/main/letter.png",
-                .open = [] { Screens::show("CorvastTaskFrame"); },
-                .state = [] { return CityIcon{.shown = current() != nullptr}; }});
+    City::addIcon({.name = "CorvastTaskCanvas",
+                   .picture = "ui/res/main/letter.png",
+                   .open = [] { Screens::show("CorvastTaskFrame"); },
+                   .state = [] { return CityIcon{.shown = current() != nullptr}; }});
     Screens::add("CorvastTaskFrame", [] { return CorvastTaskFrame::Instance(); });
 }

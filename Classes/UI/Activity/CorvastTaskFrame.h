@@ -4,9 +4,9 @@
 #include <cstdint>
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class CorvastTaskFrame : public FormBase, public HasNews {
+class CorvastTaskFrame : public FormBase, public Refreshable {
 public:
     CorvastTaskFrame() : FormBase("CorvastTask.xml") {}
     static CorvastTaskFrame* Instance() { return single<CorvastTaskFrame>(); }

@@ -2,8 +2,8 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/ActivityPages.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -147,7 +147,7 @@ void FreeLotteryPanel::goOn() {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info) return;
     if (info->progress >= info->target) return RequestAcFreeLotteryGain(info->mark, true);
-    Ways::go(Door::FreeLottery, info->errand, {}, &page());
+    Shortcuts::go(Door::FreeLottery, info->errand, {}, &page());
 }
 
 void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {

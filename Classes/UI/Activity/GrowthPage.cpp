@@ -12,10 +12,10 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Activity/HelpFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -234,8 +234,8 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
         entry.CommentID == HeroPromotion && StepManager::Instance()->IsRunning(Guide::HeroDevour);
     const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);
     const bool isForNobody = !hero && (entry.CommentID == Talents || entry.CommentID == Verses);
-    Ways::go(Door::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID,
-             {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
+    Shortcuts::go(Door::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID,
+                  {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
 }
 
 void InstallGrowthPage() {
@@ -246,15 +246,15 @@ void InstallGrowthPage() {
         page->Server_RespBattleNum(m);
     });
     CashRewardFrame::add(GrowthGuideTab, std::move(made));
-    Ways::on("HeroFrame::ShowHeroPosy, his", [](const ScreenTarget& target) {
+    Shortcuts::on("HeroFrame::ShowHeroPosy, his", [](const ScreenTarget& target) {
         HeroFrame::Instance()->ShowHeroPosy(GetMainPlayer()->GetHeroById(target.hero));
         return true;
     });
-    Ways::on("Player_HeroFate::GotoHeroFate", [](const ScreenTarget&) {
+    Shortcuts::on("Player_HeroFate::GotoHeroFate", [](const ScreenTarget&) {
         Player_HeroFate* fates = Player_HeroFate::Instance();
         return fates->GotoHeroFate(fates->GetCanActiveHeroFate()), true;
     });
-    Ways::on("Player_HeroFate::GotoHeroFateUpgrade", [](const ScreenTarget&) {
+    Shortcuts::on("Player_HeroFate::GotoHeroFateUpgrade", [](const ScreenTarget&) {
         Player_HeroFate* fates = Player_HeroFate::Instance();
         return fates->GotoHeroFateUpgrade(fates->GetCanUpgradeHeroFate()), true;
     });

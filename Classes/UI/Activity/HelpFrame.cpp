@@ -5,8 +5,8 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -106,7 +106,7 @@ void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
         icon, this, [=, this, &entry] { m_tip.toggle(icon, uint32_t(entry.CommentID1)); }, Silent);
     const bool counts = showGuideEntry(item, entry, this, [this, &entry] {
         m_tip.hide();
-        Ways::go(Door::Help, entry.CommentID, {.hero = fighter()}, this);
+        Shortcuts::go(Door::Help, entry.CommentID, {.hero = fighter()}, this);
     });
     if (!counts) return;
     auto* tries = item->Find<D_Canvas>("NumCanvas");

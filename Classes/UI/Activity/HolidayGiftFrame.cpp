@@ -35,7 +35,7 @@ void HolidayGiftFrame::_initUI() {
     find(m_rewards, "ListBox");
     onClick("GoBtn", [this] {
         if (const auto* gift = holidayGifts->current())
-            m_asked.ask([gift] { return RequestHolidayGiftGet(gift->gift); });
+            m_lock.ask([gift] { return RequestHolidayGiftGet(gift->gift); });
     });
 }
 
@@ -51,7 +51,7 @@ void HolidayGiftFrame::_initData() {
     layout()->GetRoot()->stopActions();
     layout()->GetRoot()->setScale(1);
     Center();
-    m_asked.release();
+    m_lock.release();
     enable("GoBtn", true);
     const auto* gift = holidayGifts->current();
     if (!gift) return;
@@ -107,7 +107,7 @@ void HolidayGiftFrame::goOn() {
 
 void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
-    m_asked.release();
+    m_lock.release();
     m_flights.stop();
     if (m.result == Reply::MailFull) return Mail::sayFull();
     if (m.result != Reply::Taken && m.result != Reply::Gone) return;
@@ -132,16 +132,16 @@ void InstallHolidayGifts() {
     Notices::on(Notices::HolidayGift,
                 [] { return holidayGifts->takeNews() && Notices::open("HolidayGiftFrame"); });
     PlayerHub::onRefreshUI([](float seconds) { HolidayGiftFrame::Instance()->Update(seconds); });
-    City::door({.name = "HolidayGiftCanvas",
-                .picture = "ui/res/main/parcel.png",
-                .open = [] { Screens::show("HolidayGiftFrame"); },
-                .state =
-                    [] {
-                        const int64_t left = holidayGifts->secondsLeft();
-                        if (left < 1) return CityIcon();
-                        return CityIcon{.shown = true,
-                                        .picture = formatText("ui/res/HolidayGift/icon_%d.png",
-                                                              holidayGifts->current()->icon),
-                                        .time = FormateTimeTrim(left, 2)};
-                    }});
+    City::addIcon({.name = "HolidayGiftCanvas",
+                   .picture = "ui/res/main/parcel.png",
+                   .open = [] { Screens::show("HolidayGiftFrame"); },
+                   .state =
+                       [] {
+                           const int64_t left = holidayGifts->secondsLeft();
+                           if (left < 1) return CityIcon();
+                           return CityIcon{.shown = true,
+                                           .picture = formatText("ui/res/HolidayGift/icon_%d.png",
+                                                                 holidayGifts->current()->icon),
+                                           .time = FormateTimeTrim(left, 2)};
+                       }});
 }

@@ -31,5 +31,5 @@ private:
 
     D_ListBox* m_rewards = nullptr;
     RewardFlights m_flights;
-    RequestLock m_asked{[this] { enable("GoBtn", !m_asked.isTaken()); }};
+    RequestLock m_lock{[this] { enable("GoBtn", !m_lock.isTaken()); }};
 };

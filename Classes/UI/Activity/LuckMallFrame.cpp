@@ -80,7 +80,7 @@ void LuckMallFrame::_setText() {
 
 void LuckMallFrame::begin() {
     m_offer.hide();
-    m_asked.release();
+    m_lock.release();
     showDiscount(false);
 }
 
@@ -132,8 +132,8 @@ void LuckMallFrame::showDiscount(bool animated) {
     const auto rest = [this, digits](int) {
         show(digits + "L_1");
         show(digits + "L_2");
-        enableButtons(!m_asked.isTaken());
-        get(Right + "Btn")->beginAnew();
+        enableButtons(!m_lock.isTaken());
+        get(Right + "Btn")->markAsNew();
     };
     if (!animated || m_digits.add(DigitEffect, get(digits + "Effect_1"), rest) < 0) return rest(0);
     m_digits.add(DigitEffect, get(digits + "Effect_2"));
@@ -147,7 +147,7 @@ void LuckMallFrame::showDiscount(bool animated) {
 
 void LuckMallFrame::newDiscount(bool paid) {
     if (paid && !canPay(info().newDiscountPrice)) return;
-    m_asked.ask([&] { return RequestAcLuckMallReflash(uint8_t(mark()), false, paid); });
+    m_lock.ask([&] { return RequestAcLuckMallReflash(uint8_t(mark()), false, paid); });
 }
 
 void LuckMallFrame::newGoods() {
@@ -159,12 +159,12 @@ void LuckMallFrame::newGoods() {
 }
 
 void LuckMallFrame::DoRequestAcLuckMallReflash() {
-    m_asked.ask([this] { return RequestAcLuckMallReflash(uint8_t(mark()), true, true); });
+    m_lock.ask([this] { return RequestAcLuckMallReflash(uint8_t(mark()), true, true); });
 }
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {
     constexpr double tolerated = 3;  // seconds
-    m_asked.release();
+    m_lock.release();
     if (m.result == ActivityDone) activities->setCoins(m.coins);
     const auto before = activities->get<Info>(m.mark);
     if (!before) return;
@@ -182,7 +182,7 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
     if (!IsShow() || m.mark != mark()) return;
     if (m.result != ActivityDone) return;
     m_flights.stop();
-    if (m.newGoods == 1) get("LeftCanvas.Btn")->beginAnew();  // nobody has seen these goods yet
+    if (m.newGoods == 1) get("LeftCanvas.Btn")->markAsNew();  // nobody has seen these goods yet
     if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);
     Reflash();
 }

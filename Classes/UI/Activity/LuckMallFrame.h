@@ -40,5 +40,5 @@ private:
     AC_LuckMallGoods m_offered{};
     int m_price = 0;  // that he was told
     Effects m_digits;
-    RequestLock m_asked{[this] { enableButtons(!m_asked.isTaken()); }};
+    RequestLock m_lock{[this] { enableButtons(!m_lock.isTaken()); }};
 };

@@ -68,8 +68,8 @@ void InstallOnlineAward() {
     Screens::add("OnlineAwardFrame", [] { return OnlineAwardFrame::Instance(); });
     Messages::on<MSG_RESP_GAINONLINEAWARD>(RespGainOnlineAward);
     PlayerHub::onTick([](float seconds) { stay->secondsLeft = std::max(0.f, stay->secondsLeft - seconds); });
-    City::door({.name = "OnlineAwardCanvas",
-                .picture = "ui/res/main/clock.png",
-                .open = [] { stay->isReady() ? RequestGainOnlineAward() : say(TextNotYet); },
-                .state = icon});
+    City::addIcon({.name = "OnlineAwardCanvas",
+                   .picture = "ui/res/main/clock.png",
+                   .open = [] { stay->isReady() ? RequestGainOnlineAward() : say(TextNotYet); },
+                   .state = icon});
 }

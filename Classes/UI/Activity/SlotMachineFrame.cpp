@@ -19,7 +19,7 @@
 #include "Classes/UI/Activity/BuyCoinsFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -97,7 +97,7 @@ void SlotMachineFrame::_initUI() {
     // A finger that drags it down has slipped off what only a tap presses.
     get(Main + "GoBtn")->AppendEvent(EvtReleasedOutside, bind(this, [this](D_Control* lever) {
                                          if (isPulledDown(*lever) &&
-                                             !LastTap::goesOnSince(lever->isThereSince()))
+                                             !LastTap::isRepeatSince(lever->shownSince()))
                                              pull();
                                      }));
     onClick(Main + "BuyBtn", [this] {
@@ -330,7 +330,7 @@ void SlotMachineFrame::stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int pr
     showReels();
     D_Control* lever = get(Main + "GoBtn");
     lever->SetTouchEnable(true);
-    lever->beginAnew();
+    lever->markAsNew();
     for (int reel = 1; reel <= Reels; ++reel)
         m_shine.add(ReelEffect, get(formatText("%sGemCanvas.gem_%d", Main, reel)));
     if (prize == 0) m_shine.add(JackpotEffect, get(Main + "GemCanvas"));

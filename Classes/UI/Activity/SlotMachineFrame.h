@@ -7,12 +7,12 @@
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
 class D_ListBox;
 
-class SlotMachineFrame : public FormBase, public HasNews {
+class SlotMachineFrame : public FormBase, public Refreshable {
 public:
     SlotMachineFrame() : FormBase("SlotMachine.xml") {}
     static SlotMachineFrame* Instance() { return single<SlotMachineFrame>(); }

@@ -87,12 +87,12 @@ void SmashEggFrame::enableEggs(bool on) {
 
 void SmashEggFrame::smash(int egg) {
     if (!canPay(info().price)) return;
-    if (m_asked.ask([this] { return RequestAcSmashEggBegin(uint8_t(mark())); })) m_chosen = egg;
+    if (m_lock.ask([this] { return RequestAcSmashEggBegin(uint8_t(mark())); })) m_chosen = egg;
 }
 
 void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN& m) {
     using Reply = MSG_RESP_AC_SMASHEGG_BEGIN;
-    m_asked.release();
+    m_lock.release();
     if (!answered(m.mark, m.result, m.seen,
                   {{Reply::TooPoor, Texts::TooFewButtons}, {Reply::MailFull, Texts::LettersFull}})) {
         if (!IsShow()) return;

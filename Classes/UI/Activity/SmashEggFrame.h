@@ -26,5 +26,5 @@ private:
     void crack(int kind, const std::vector<Goods>& won);
 
     int m_chosen = 0;  // until its answer; 0: none
-    RequestLock m_asked{[this] { enableEggs(!m_asked.isTaken()); }};
+    RequestLock m_lock{[this] { enableEggs(!m_lock.isTaken()); }};
 };

@@ -168,12 +168,12 @@ void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN
 
 void TruntableFrame::spin(int turns) {
     if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
-    m_asked.ask([&] { return RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns)); });
+    m_lock.ask([&] { return RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns)); });
 }
 
 void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
-    m_asked.release();
+    m_lock.release();
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
     if (!answered(m.mark, m.result, m.seen,
                   {{Reply::TooPoor, Texts::TooFewButtons},

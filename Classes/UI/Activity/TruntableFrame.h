@@ -43,5 +43,5 @@ private:
     int m_frames = -1, m_laps = 0;
     bool m_stops = false;
     Effects m_boxShine;
-    RequestLock m_asked{[this] { enableSpins(!m_asked.isTaken()); }};
+    RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};
 };

@@ -47,10 +47,10 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
     m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetTextId(button);
 
     const int resource = mode == Sell ? ItemUse::ResourceOfSale(*item) : ItemUse::ResourceOfUse(*item);
-    m_each = resource == 0 ? 0 : mode == Sell ? item->SellValue : item->Data;
+    m_perPiece = resource == 0 ? 0 : mode == Sell ? item->SellValue : item->Data;
     auto* coin = m_pop->Find<D_Image>("CanvasCount.CoinImg");
-    if (m_each) coin->SetImage(GetResIco(resource));
-    coin->setVisible(m_each != 0);
+    if (m_perPiece) coin->SetImage(GetResIco(resource));
+    coin->setVisible(m_perPiece != 0);
     m_shows(true);
 }
 
@@ -78,7 +78,7 @@ void AmountPop::changed() {
     const int count = m_stepper.count();
     m_pop->Find<D_Label>("CanvasCount.CountLabel")->SetText(std::to_string(count));
     m_pop->Find<D_Label>("CanvasCount.GainLabel")
-        ->SetText(m_each ? std::to_string(int64_t(m_each) * count) : GetItemDesc(m_item, count));
+        ->SetText(m_perPiece ? std::to_string(int64_t(m_perPiece) * count) : GetItemDesc(m_item, count));
 }
 
 void AmountPop::confirm() {

@@ -28,5 +28,5 @@ private:
     CountStepper m_stepper;
     Mode m_mode = Sell;
     uint16_t m_item = 0;
-    int m_each = 0;  // of a resource; 0 when it gives something else
+    int m_perPiece = 0;  // of a resource; 0 when it gives something else
 };

@@ -20,10 +20,10 @@
 #include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
@@ -386,7 +386,7 @@ void BagFrame::_goClick(D_Control*) {
     if (item->shop_unsing_limit == UseIt) return use(*item);
     if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
     const bool skin = item->ItemType >= FirstSkinKind && item->ItemType <= LastSkinKind;
-    Ways::go(Door::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
+    Shortcuts::go(Door::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
 }
 
 void BagFrame::use(const T_ItemInfo& item) {

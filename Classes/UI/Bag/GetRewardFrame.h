@@ -77,8 +77,8 @@ private:
     size_t m_launched = 0;
     int m_idle = 0;  // ticks since the last one flew
     std::vector<D_Canvas*> m_cells;
-    std::vector<RestingPlace> m_homes;
-    RestingPlace m_heroHome;
+    std::vector<LayoutPosition> m_homes;
+    LayoutPosition m_heroHome;
     Effects m_shine, m_stage;
     RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
     D_Canvas *m_area = nullptr, *m_box = nullptr;

@@ -120,7 +120,7 @@ void ItemBatchBuyPopFrame::buy() {
     if (total < 1) return;
     if (offer.held < total) return say(TextTooPoor);
     if (m_shop == GuildShop)
-        return guildShop() ? guildShop()(m_item, count) : Screens::sayNotYet("ConsortiaShop");
+        return guildShop() ? guildShop()(m_item, count) : Screens::reportMissing("ConsortiaShop");
     const int index = playerItemShops->GetShopItemIndexByID(m_shop, m_item);
     if (index < 0) return;
     playerItemShops->buy(m_shop, index, count, int(total));

@@ -21,7 +21,7 @@ GuideBegin begins() {
 
 void InstallTrunkGuide() {
     add({.guide = TrunkGuide,
-         .steps = {{.act = chooseNothing(),
+         .steps = {{.act = deselectBuilding(),
                     .text = TextKnocks,
                     .target = control("GameFrame", "AttackCanvas.BagHouseBtnCanvas"),
                     .hand = true},

@@ -11,7 +11,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -63,7 +63,7 @@ void BarracksAllFrame::_setText() {
 
 void BarracksAllFrame::_initData() {
     FormBase::_initData();
-    m_pick.clear();
+    m_chosenCounts.clear();
     m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
     Refresh();
 }
@@ -74,21 +74,22 @@ void BarracksAllFrame::RefreshShow() {
 
 void BarracksAllFrame::_initSoldiersByBuilding() {
     m_lost = initCanBuildSoldierSize();
-    m_kinds.clear();
+    m_lostCounts.clear();
     for (const LostSquad& kind : m_lost)
-        if (!missingFor(kind.soldier)) m_kinds[kind.soldier] += kind.count;
+        if (!missingFor(kind.soldier)) m_lostCounts[kind.soldier] += kind.count;
     const bool anyLost =
         std::ranges::any_of(player().lostSoldiers, [](const auto& yard) { return !yard.second.empty(); });
-    const uint32_t tip = !m_kinds.empty() ? TextTip : anyLost ? TextNoRoom : TextNobodyLost;
+    const uint32_t tip = !m_lostCounts.empty() ? TextTip : anyLost ? TextNoRoom : TextNobodyLost;
     setText("CanvasMain.LabelTip", tip);
     setText("CanvasMain.CanvasSoldier.Empty.Label", tip);
-    show("CanvasMain.CanvasSoldier.Empty", m_kinds.empty());
-    for (const char* part : {"CanvasMain.LabelTip", BuyAll}) show(part, !m_kinds.empty());
+    show("CanvasMain.CanvasSoldier.Empty", m_lostCounts.empty());
+    for (const char* part : {"CanvasMain.LabelTip", BuyAll}) show(part, !m_lostCounts.empty());
 }
 
 int BarracksAllFrame::left(int soldier) const {
-    const auto kind = m_kinds.find(soldier), picked = m_pick.find(soldier);
-    return (kind == m_kinds.end() ? 0 : kind->second) - (picked == m_pick.end() ? 0 : picked->second);
+    const auto kind = m_lostCounts.find(soldier), picked = m_chosenCounts.find(soldier);
+    return (kind == m_lostCounts.end() ? 0 : kind->second) -
+           (picked == m_chosenCounts.end() ? 0 : picked->second);
 }
 
 void BarracksAllFrame::enable(const std::string& button, bool on) {
@@ -107,7 +108,7 @@ D_Canvas* BarracksAllFrame::showCard(D_ListBox* list, int place, int soldier, co
 
 int BarracksAllFrame::price() const {
     int price = 0;
-    for (auto [soldier, count] : m_pick)
+    for (auto [soldier, count] : m_chosenCounts)
         if (const T_SoldierLvlInfo* level = soldierLevel(soldier)) price += count * int(level->BuildCrystal);
     return price;
 }
@@ -115,20 +116,20 @@ int BarracksAllFrame::price() const {
 void BarracksAllFrame::Refresh() {
     _initSoldiersByBuilding();
     // Some may have been trained in the meantime.
-    for (auto& [soldier, count] : m_pick) count += std::min(left(soldier), 0);
-    std::erase_if(m_pick, [](const auto& picked) { return picked.second < 1; });
+    for (auto& [soldier, count] : m_chosenCounts) count += std::min(left(soldier), 0);
+    std::erase_if(m_chosenCounts, [](const auto& picked) { return picked.second < 1; });
     showChosen();
     showOffered();
-    enable(AddAll, !m_kinds.empty());
-    enable(BuyAll, !m_pick.empty());
+    enable(AddAll, !m_lostCounts.empty());
+    enable(BuyAll, !m_chosenCounts.empty());
 }
 
 void BarracksAllFrame::showChosen() {
-    const std::vector<int> chosen = byRoom(m_pick);
+    const std::vector<int> chosen = byRoom(m_chosenCounts);
     buildInPlace(m_chosen, int(chosen.size()));
     for (int i = 0; i < m_chosen->Count(); ++i) {
         const int soldier = chosen[size_t(i)];
-        D_Canvas* card = showCard(m_chosen, i, soldier, std::to_string(m_pick.at(soldier)));
+        D_Canvas* card = showCard(m_chosen, i, soldier, std::to_string(m_chosenCounts.at(soldier)));
         onTap(card, this, [this, soldier] { _btnCancelSoldierClick(soldier); });
     }
     const std::string label = std::string(BuyAll) + ".NumLabel";
@@ -138,9 +139,9 @@ void BarracksAllFrame::showChosen() {
 
 void BarracksAllFrame::showOffered() {
     // They stay while their numbers change: a finger may rest on one.
-    if (m_cards->Count() != int(m_kinds.size())) buildInPlace(m_cards, int(m_kinds.size()));
+    if (m_cards->Count() != int(m_lostCounts.size())) buildInPlace(m_cards, int(m_lostCounts.size()));
     int place = 0;
-    for (auto [kind, count] : m_kinds) {
+    for (auto [kind, count] : m_lostCounts) {
         const int soldier = kind, rest = left(soldier);
         const uint8_t level = GetMainPlayer()->GetSoldierLevel(uint16_t(soldier));
         D_Canvas* card = showCard(m_cards, place++, soldier, levelTextApart(level));
@@ -160,32 +161,32 @@ void BarracksAllFrame::showOffered() {
 
 void BarracksAllFrame::_createSoldierClick(int soldier, int count) {
     if (count < 1 || left(soldier) < count) return;
-    m_pick[soldier] += count;
+    m_chosenCounts[soldier] += count;
     Refresh();
 }
 
 void BarracksAllFrame::_btnCancelSoldierClick(int soldier) {
-    const auto picked = m_pick.find(soldier);
-    if (picked == m_pick.end()) return;
-    if (--picked->second <= 0) m_pick.erase(picked);
+    const auto picked = m_chosenCounts.find(soldier);
+    if (picked == m_chosenCounts.end()) return;
+    if (--picked->second <= 0) m_chosenCounts.erase(picked);
     Refresh();
 }
 
 void BarracksAllFrame::_btnAddAllClick() {
-    m_pick = m_kinds;
+    m_chosenCounts = m_lostCounts;
     Refresh();
 }
 
 void BarracksAllFrame::_btnBuyAllClick() {
     _initSoldiersByBuilding();
-    for (auto [soldier, count] : m_pick)
+    for (auto [soldier, count] : m_chosenCounts)
         if (left(soldier) < 0) return say(TextNoLonger);
     PayAlertFrame::Instance()->DoPay(PayCrystal, price(), PayTrainLost, {int64_t(batch().size())}, this);
 }
 
 std::vector<SoldierBatchCreate> BarracksAllFrame::batch() const {
     std::vector<SoldierBatchCreate> barracks;
-    std::map<int, int> wanted = m_pick;
+    std::map<int, int> wanted = m_chosenCounts;
     for (const LostSquad& lost : m_lost) {
         const int count = std::min(wanted[lost.soldier], lost.count);
         if (count < 1) continue;

@@ -6,12 +6,12 @@
 
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_Canvas;
 class D_ListBox;
 
-class BarracksAllFrame : public FormBase, public HasNews {
+class BarracksAllFrame : public FormBase, public Refreshable {
 public:
     BarracksAllFrame() : FormBase("barracksAll.xml") {}
     static BarracksAllFrame* Instance() { return single<BarracksAllFrame>(); }
@@ -42,6 +42,6 @@ private:
 
     D_ListBox *m_chosen = nullptr, *m_cards = nullptr;
     std::vector<LostSquad> m_lost;
-    std::map<int, int> m_kinds, m_pick;  // how many of each
-    bool m_held = false;                 // a finger that rests on a card has chosen already
+    std::map<int, int> m_lostCounts, m_chosenCounts;  // how many of each
+    bool m_held = false;                              // a finger that rests on a card has chosen already
 };

@@ -15,7 +15,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -209,7 +209,7 @@ int BarracksFrame::freeSpace() const {
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
         say(formatText(GetTextInfo(Texts::NeedsBuilding), soldierName(missing->id), missing->level));
-        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AlertNoSoldiers, {}, this);
+        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AlertGoToTraining, {}, this);
         return false;
     }
     const bool fits = playerTraining->CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
@@ -261,8 +261,8 @@ void BarracksFrame::_btnSpeedClick(D_Control*) {
 }
 
 void BarracksFrame::_btnNextClick(D_Control*) {
-    const Building* next =
-        walkToNext(m_barracks, [](const Building& other) { return other.GetBaseID() == Houses::DrillYard; });
+    const Building* next = goToNextBuilding(
+        m_barracks, [](const Building& other) { return other.GetBaseID() == Houses::DrillYard; });
     if (!next) return;
     m_barracks = next->GetID();
     _initData();

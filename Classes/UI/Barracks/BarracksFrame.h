@@ -3,12 +3,12 @@
 
 #include "Classes/UI/Barracks/SoldierPage.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_Canvas;
 class D_ListBox;
 
-class BarracksFrame : public FormBase, public HasNews {
+class BarracksFrame : public FormBase, public Refreshable {
 public:
     BarracksFrame() : FormBase("barracks.xml") {}
     static BarracksFrame* Instance() { return single<BarracksFrame>(); }

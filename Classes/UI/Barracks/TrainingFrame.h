@@ -6,9 +6,9 @@
 #include "Classes/UI/Barracks/SoldierPage.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class TrainingFrame : public FormBase, public HasNews {
+class TrainingFrame : public FormBase, public Refreshable {
 public:
     TrainingFrame() : FormBase("Training.xml") {}
     static TrainingFrame* Instance() { return single<TrainingFrame>(); }

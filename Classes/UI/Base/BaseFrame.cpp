@@ -6,9 +6,9 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
-#include "Classes/UI/Base/KeepPlaces.h"
+#include "Classes/UI/Base/KeepScrollPositions.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Base/TapOn.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
@@ -113,8 +113,8 @@ void BaseFrame::Show() {
 void BaseFrame::ShowFrame() {
     if (FrameManager::Instance()->IsClosingAll() || !m_pFrame) return;
     if (!m_bShow) comeBack();
-    if (auto* screen = dynamic_cast<HasNews*>(this)) {
-        const KeepPlaces keep(m_pFrame->GetRoot());
+    if (auto* screen = dynamic_cast<Refreshable*>(this)) {
+        const KeepScrollPositions keep(m_pFrame->GetRoot());
         screen->Refresh();
     }
 }
@@ -218,5 +218,5 @@ void BaseFrame::_IconClick(D_Control* icon) {
 }
 
 void BaseFrame::_screenOffsetChangedControl(D_Control* control, int left, int right) {
-    if (control) giveWay(control, left, right);
+    if (control) avoidCutOut(control, left, right);
 }

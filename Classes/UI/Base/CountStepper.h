@@ -16,8 +16,8 @@ public:
     // shows the number.
     void init(engine::Ref* owner, D_Canvas* canvas, std::function<void()> changed);
     // While a button is held: always so many. Else the higher the number, the faster.
-    void holdBy(int step) { holdBy(step, step); }
-    void holdBy(int more, int less) { m_heldMore = more, m_heldLess = less; }
+    void setHoldStep(int step) { setHoldStep(step, step); }
+    void setHoldStep(int more, int less) { m_heldMore = more, m_heldLess = less; }
     // In place of all, the last button adds so many.
     void leapBy(int step) { m_leap = step; }
     // From the least to the most.

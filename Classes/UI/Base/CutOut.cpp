@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-void giveWay(D_Control* control, int left, int right) {
+void avoidCutOut(D_Control* control, int left, int right) {
     // The layout's place is the one without a cut-out: only the difference to the last offset moves the
     // control.
     const int wanted = control->geometry.ipx == 1 ? left : control->geometry.ipx == 2 ? -right : 0;
@@ -16,11 +16,11 @@ void giveWay(D_Control* control, int left, int right) {
     }
     auto* container = dynamic_cast<D_Canvas*>(control);
     if (container && control->geometry.relative & D_Control::Geometry::RelWidth)
-        for (D_Control* child : container->controls()) giveWay(child, left, right);
+        for (D_Control* child : container->controls()) avoidCutOut(child, left, right);
 }
 
 void makeRoomForCutOut(D_Frame* layout) {
     if (!layout) return;
     for (D_Control* control : layout->GetRoot()->controls())
-        giveWay(control, D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
+        avoidCutOut(control, D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
 }

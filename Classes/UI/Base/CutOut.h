@@ -5,6 +5,6 @@ class D_Control;
 class D_Frame;
 
 // The control, and what a container as wide as the screen holds.
-void giveWay(D_Control* control, int left, int right);
+void avoidCutOut(D_Control* control, int left, int right);
 // Every one of a screen's controls, for the cut-out that the phone has told of.
 void makeRoomForCutOut(D_Frame* layout);

@@ -5,7 +5,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "engine/base/FormatText.h"
 
-std::string borrowedFace(int64_t userId) {
+std::string defaultFace(int64_t userId) {
     constexpr int Family = 10;    // as many ids share one figure; the first has one star
     enum { Lamp = 1, Wind = 3 };  // guides and Grumbles are of no folk
     std::vector<const char*> faces;

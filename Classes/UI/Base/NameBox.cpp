@@ -36,5 +36,6 @@ void limitName(D_EditBox* box, int letters) {
 bool isName(const std::string& typed) { return typed.find_first_not_of(' ') != typed.npos; }
 
 std::string nameHint(int letters) {
-    return engine::formatText(GetTextInfo(Texts::Letters), std::min(letters, RecordBytes / bytesOfALetter()));
+    return engine::formatText(GetTextInfo(Texts::UpToLetters),
+                              std::min(letters, RecordBytes / bytesOfALetter()));
 }

@@ -25,12 +25,11 @@ void Pager::attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int)>
 }
 
 void Pager::ask(int page) {
-    if (m_request && m_asked.take())
-        m_request(std::clamp(page, 0, m_pages ? m_pages - 1 : std::max(page, 0)));
+    if (m_request && m_lock.take()) m_request(std::clamp(page, 0, m_pages ? m_pages - 1 : std::max(page, 0)));
 }
 
-void Pager::askOwn() {
-    if (m_request && m_asked.take()) m_request(-1);
+void Pager::requestOwnPage() {
+    if (m_request && m_lock.take()) m_request(-1);
 }
 
 void Pager::search() {
@@ -39,7 +38,7 @@ void Pager::search() {
 }
 
 void Pager::answered(int page, int pages) {
-    m_asked.release();
+    m_lock.release();
     m_pages = std::max(pages, 1);
     m_page = std::clamp(page, 0, m_pages - 1);
     refresh();
@@ -48,12 +47,12 @@ void Pager::answered(int page, int pages) {
 }
 
 void Pager::forget() {
-    m_asked.release();
+    m_lock.release();
     m_page = m_pages = 0;
     refresh();
 }
 
-void Pager::stay() { m_asked.release(); }
+void Pager::stay() { m_lock.release(); }
 
 void Pager::refresh() {
     if (!m_buttons) return;

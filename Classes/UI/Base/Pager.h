@@ -22,18 +22,18 @@ public:
     // Kept within the list, once it is known how long that is. Nothing happens while an answer is on its way.
     void ask(int page);
     // The server chooses: for rankings, the page on which the player stands. Requests page -1.
-    void askOwn();
+    void requestOwnPage();
     void answered(int page, int pages);
     // Whenever the screen opens again.
     void forget();
     // Nothing was asked after all: the page stays, and others can be asked for.
     void stay();
     // A list that changes all the time: its ends can be asked for again.
-    void keepTurning() { m_keepsTurning = true; }
+    void keepArrowsEnabled() { m_keepsTurning = true; }
 
     int page() const { return m_page; }
     int pages() const { return m_pages; }  // 0 until the first answer
-    bool isPending() const { return m_asked.isTaken(); }
+    bool isPending() const { return m_lock.isTaken(); }
     // From 1 on.
     int rank(int row, int rowsAPage = 10) const { return m_page * rowsAPage + row + 1; }
 
@@ -46,5 +46,5 @@ private:
     std::function<void(int)> m_request;
     int m_page = 0, m_pages = 0;
     bool m_keepsTurning = false;
-    RequestLock m_asked;
+    RequestLock m_lock;
 };

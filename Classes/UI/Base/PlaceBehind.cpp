@@ -35,10 +35,10 @@ float xFromStart(const D_Control* control, float distance) {
 
 float onwards(float way) { return IsArial() ? -way : way; }
 
-RestingPlace::RestingPlace(const D_Control* control)
+LayoutPosition::LayoutPosition(const D_Control* control)
     : m_place(control->getPosition()), m_otherX(m_place.x), m_rightToLeft(IsArial()) {
     if (control->GetCanvas())
         m_otherX = control->GetCanvas()->getContentSize().width - control->getContentSize().width - m_place.x;
 }
 
-Point RestingPlace::at() const { return {m_rightToLeft == IsArial() ? m_place.x : m_otherX, m_place.y}; }
+Point LayoutPosition::at() const { return {m_rightToLeft == IsArial() ? m_place.x : m_otherX, m_place.y}; }

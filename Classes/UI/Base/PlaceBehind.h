@@ -24,10 +24,10 @@ float onwards(float way);
 
 // Where the layout has put a control that its screen moves, remembered in _initUI. Should the player choose a
 // language that is read the other way, it turns with the layout.
-class RestingPlace {
+class LayoutPosition {
 public:
-    RestingPlace() = default;
-    RestingPlace(const D_Control* control);
+    LayoutPosition() = default;
+    LayoutPosition(const D_Control* control);
 
     engine::Point at() const;
     float x() const { return at().x; }

@@ -18,7 +18,7 @@ std::map<std::string, std::function<BaseFrame*()>>& screens() {
 
 BaseFrame* needed(const std::string& name) {
     BaseFrame* screen = Screens::get(name);
-    if (!screen) Screens::sayNotYet(name);
+    if (!screen) Screens::reportMissing(name);
     return screen;
 }
 
@@ -26,7 +26,7 @@ constexpr const char* panels[] = {"ChatFrame", "SocialFrame", "VkInvitesFrame"};
 
 }  // namespace
 
-void Screens::sayNotYet(const std::string& what) {
+void Screens::reportMissing(const std::string& what) {
     constexpr uint32_t notYet = 990700;
     static std::set<std::string> logged;
     if (logged.insert(what).second) engine::log("not built yet: %s", what.c_str());
@@ -53,7 +53,7 @@ bool Screens::isShown(const std::string& name) {
     return screen && screen->IsShow();
 }
 
-std::function<void()> Screens::putAway(int newState) {
+std::function<void()> Screens::closeForMode(int newState) {
     std::vector<engine::Ptr<BaseFrame>> frames;
     for (BaseFrame* frame : FrameManager::Instance()->GetShownFrames())
         if (frame->IsShow() && !frame->IsNoNeedToStore(newState)) frames.emplace_back(frame);

@@ -9,7 +9,7 @@
 #include "Classes/UI/Base/BaseFrame.h"
 
 // True when that is new; what the control did before is forgotten then.
-inline bool standsForNew(D_Control* control, int64_t what) {
+inline bool rebindFor(D_Control* control, int64_t what) {
     const std::vector<int> parts{int(what), int(what >> 32)};
     if (control->GetData() == parts) return false;
     control->RemoveAllEvent();
@@ -18,5 +18,5 @@ inline bool standsForNew(D_Control* control, int64_t what) {
 }
 
 inline void onTapFor(int64_t what, D_Control* control, engine::Ref* owner, std::function<void()> tapped) {
-    if (standsForNew(control, what)) onTap(control, owner, std::move(tapped));
+    if (rebindFor(control, what)) onTap(control, owner, std::move(tapped));
 }

@@ -11,9 +11,9 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
-#include "Classes/UI/Base/Boards.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Base/MapCovers.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
@@ -33,16 +33,17 @@ static void follow(float seconds) {
 }
 
 static std::vector<engine::Rect> boardsOverBattle() {
-    std::vector<engine::Rect> boards = Boards::cutOut();
+    std::vector<engine::Rect> boards = MapCovers::cutOut();
     const auto add = [&](const std::vector<engine::Rect>& more) {
         boards.insert(boards.end(), more.begin(), more.end());
     };
     for (const BaseFrame* screen : FrameManager::Instance()->GetShownFrames())
-        if (screen->IsShow() && dynamic_cast<const BattleScreen*>(screen)) add(Boards::of(*screen->layout()));
+        if (screen->IsShow() && dynamic_cast<const BattleScreen*>(screen))
+            add(MapCovers::of(*screen->layout()));
     // The stars come when somebody has been sent, and the map doesn't move then.
     const BattleFrame* battle = BattleFrame::Instance();
     if (battle->IsShow() && battleLook(GameLogic::Instance()->GetState()).damage)
-        boards.push_back(Boards::placeOf(*battle->get("CanvasDamage")));
+        boards.push_back(MapCovers::placeOf(*battle->get("CanvasDamage")));
     return boards;
 }
 

@@ -79,7 +79,7 @@ static std::vector<BattleCourse*>& courses() {
 
 BattleCourse::~BattleCourse() { std::erase(courses(), this); }
 
-void BattleCourse::giveWay(const D_Canvas* report) {
+void BattleCourse::hideForReport(const D_Canvas* report) {
     for (BattleCourse* course : courses()) course->hideAround(report);
 }
 
@@ -128,7 +128,7 @@ const BattlePhase* BattleCourse::row() const {
 
 void BattleCourse::reset() {
     m_phase = NotBegun;
-    m_left = 0;
+    m_secondsLeft = 0;
     m_timer.hide();
     speed->set(1);
     speed->show(false);
@@ -142,7 +142,7 @@ void BattleCourse::enter(int phase) {
     const BattlePhase* now = row();
     speed->set(1);
     speed->show(fast && now && now->fights);
-    m_left = now ? now->seconds : 0;
+    m_secondsLeft = now ? now->seconds : 0;
     if (now && now->tip)
         if (D_Label* tip = m_tip) tip->SetTextId(now->tip);
     if (!now) return;
@@ -164,15 +164,15 @@ void BattleCourse::showSign(bool visible) {
 
 void BattleCourse::show() {
     const BattlePhase* now = row();
-    m_timer.show(int(m_left + (m_shown == NearestSecond ? 0.5f : 0)), now && now->lastSeconds);
+    m_timer.show(int(m_secondsLeft + (m_shown == NearestSecond ? 0.5f : 0)), now && now->lastSeconds);
 }
 
 void BattleCourse::update(float seconds) {
     const BattlePhase* now = row();
     if (!now || now->seconds <= 0) return;
     const float step = seconds * float(speed->factor());
-    const bool up = m_left <= step && Stage::Instance()->GetBattleFrameCount() < 1;
-    m_left = std::max(m_left - step, 0.f);
+    const bool up = m_secondsLeft <= step && Stage::Instance()->GetBattleFrameCount() < 1;
+    m_secondsLeft = std::max(m_secondsLeft - step, 0.f);
     if (now->timed) show();
     if (up && now->then) now->then();
 }

@@ -75,13 +75,13 @@ public:
 
     void attach(const D_Frame& layout);
     // Clocks, trays and buttons of all fights give way to the report of how it has ended, until reset.
-    static void giveWay(const D_Canvas* report);
+    static void hideForReport(const D_Canvas* report);
     // Nothing when it stands there already. In a phase without a row the clock stands still.
     void enter(int phase);
     void reset();  // before the first phase, at plain speed
     int phase() const { return m_phase; }
-    float left() const { return m_left; }
-    void set(float seconds) { m_left = seconds, show(); }
+    float left() const { return m_secondsLeft; }
+    void set(float seconds) { m_secondsLeft = seconds, show(); }
     // Where the server allots the battle's steps, the last second lasts until they are used up.
     void update(float seconds);
 
@@ -97,12 +97,12 @@ private:
     std::vector<BattlePhase> m_phases;
     BattleRounding m_shown;
     int m_phase = NotBegun;
-    float m_left = 0;
+    float m_secondsLeft = 0;
     BattleTimer m_timer;
     engine::Weak<D_Label> m_tip;
     engine::Weak<engine::Node> m_sign;
     engine::Weak<D_Control> m_end;
     engine::Weak<D_Canvas> m_screen;
     std::vector<engine::Weak<D_Control>> m_away;
-    RestingPlace m_besideSign;
+    LayoutPosition m_besideSign;
 };

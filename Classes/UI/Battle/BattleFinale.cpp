@@ -31,9 +31,9 @@ uint32_t usualWord(const BattleFinale::Ending& ending) {
 int lightOf(const BattleFinale::Ending& ending) {
     constexpr int lostRaid = 12, lostAmongFriends = 49, lost = 57;
     if (ending.won) return ending.light;
-    return ending.light == BattleFinale::OfRaids        ? lostRaid
-           : ending.light == BattleFinale::AmongFriends ? lostAmongFriends
-                                                        : lost;
+    return ending.light == BattleFinale::RaidLight     ? lostRaid
+           : ending.light == BattleFinale::FriendLight ? lostAmongFriends
+                                                       : lost;
 }
 
 // Later, if the report is still there.
@@ -72,8 +72,8 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
     (cheerful ? glad : sad)->SetText("Word", ending.word.value_or(GetTextInfo(usualWord(ending))));
     glad->Show("Unwon", stars > 0);
     glad->Show("Pan", ending.hurt);
-    BattleCourse::giveWay(head);
-    MsgInfoFrame::Instance()->giveWayTo(head);
+    BattleCourse::hideForReport(head);
+    MsgInfoFrame::Instance()->setBattleEnding(head);
     effects.stop();
     for (D_Canvas* part : {glad, sad}) part->stopActions();
     playOn(effects, lightOf(ending), cheerful ? glad : sad, ending.after);
@@ -87,13 +87,13 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
 }
 
 void BattleFinale::show(Effects& effects, D_Canvas* head, const Ending& ending, bool repeatsMusic) {
-    if (D_Canvas* window = head->GetMainCanvas()) window->beginAnew();
+    if (D_Canvas* window = head->GetMainCanvas()) window->markAsNew();
     shine(effects, head, ending);
     BattleGround::celebrate(ending.won, repeatsMusic);
 }
 
 void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits) {
-    BattleCourse::giveWay(head);
+    BattleCourse::hideForReport(head);
     const Node* room = head->getParent();
     if (!room) return;  // the layout has no head
     const float edge = uiScaled(22), between = uiScaled(12), underHead = uiScaled(8),
@@ -121,4 +121,6 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
     }
 }
 
-void BattleFinale::advise() { Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .kind = ReadyNow}); }
+void BattleFinale::openAdvice() {
+    Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .kind = ReadyNow});
+}

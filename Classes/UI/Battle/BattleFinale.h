@@ -17,17 +17,17 @@ namespace BattleFinale {
 
 // What shines behind the ribbon, by its number among the effects.
 enum Light {
-    OfRaids = 8,
-    AmongFriends = 48,
-    OverGuards = 71,
-    InPoints = 80,
-    OverForts = 99,
-    OfTheNight = 246
+    RaidLight = 8,
+    FriendLight = 48,
+    GuardLight = 71,
+    PointsLight = 80,
+    FortLight = 99,
+    NightLight = 246
 };
 
 struct Ending {
     bool won = false;
-    Light light = OfRaids;
+    Light light = RaidLight;
     int stars = 3;                      // of three; who has defended himself wins none
     bool hurt = false;                  // a Grumble seldom falls at once, and every blow counts
     std::optional<std::string> word{};  // on the ribbon; else the usual one
@@ -44,6 +44,6 @@ void shine(Effects& effects, D_Canvas* head, const Ending& ending);
 void gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits);
 
 // After a defeat: the page with ways to get stronger, at those that are open already.
-void advise();
+void openAdvice();
 
 }  // namespace BattleFinale

@@ -110,7 +110,7 @@ private:
     void _autoSelectNext();
     void bringIntoView(int index);
     void SelectItem(D_Canvas* item);
-    void selectNothing();
+    void clearSelection();
     void _stripClick(D_Control* control);
     static bool isBarred(D_Canvas* item);
     void spend(D_Canvas* item);  // grey, and nobody is chosen

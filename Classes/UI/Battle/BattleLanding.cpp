@@ -90,7 +90,7 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     _autoSelectNext();
     // Whoever taps for each soldier doesn't count them: the taps after the last one were meant for soldiers, too, and
     // a hero goes only once.
-    scene()->spendTaps(m_choice.kind == SelectHero ? Glance : DoubleTap);
+    scene()->spendTaps(m_choice.kind == SelectHero ? ReactionTime : DoubleTap);
     return true;
 }
 

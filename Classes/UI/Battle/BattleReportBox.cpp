@@ -105,7 +105,7 @@ void BattleReportFrame::comeUp(float after) {
     D_Canvas* all = layout()->GetRoot();
     const float x = all->getPositionX();
     all->setPositionY(-all->getContentSize().height);
-    all->run(Sequence::create({Delay::create(after), Call::create(bind(all, [all] { all->beginAnew(); })),
+    all->run(Sequence::create({Delay::create(after), Call::create(bind(all, [all] { all->markAsNew(); })),
                                SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
     // The night falls everywhere at once; it is high enough for the whole way.
     auto* night = get<D_Image>("Night");

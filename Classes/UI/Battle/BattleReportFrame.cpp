@@ -259,7 +259,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     if (const float height = heightWithoutGains(leaguePays)) fitLines(height);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     m_gains.show(result.experience, lessons);
-    m_gains.lineUp(exits);
+    m_gains.arrangeExits(exits);
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
@@ -344,7 +344,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelResult", robbed ? "" : GetTextInfo(TextNothingTaken));
         if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) fitLines(84);
     }
-    m_gains.lineUp(exits);
+    m_gains.arrangeExits(exits);
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
 }
@@ -372,7 +372,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
     m_gains.show(experience, bonus);
-    m_gains.lineUp(exits);
+    m_gains.arrangeExits(exits);
     showResult(true, 3);
     const int32_t price = Dungeons::sweepPrice(dungeon);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
@@ -406,7 +406,7 @@ void BattleReportFrame::_btnClick(D_Control* control) {
     }
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();
-    if (stronger) BattleFinale::advise();
+    if (stronger) BattleFinale::openAdvice();
 }
 
 void BattleReportFrame::leave() {

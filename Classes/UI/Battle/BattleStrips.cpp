@@ -225,13 +225,13 @@ void BattleFrame::_stripClick(D_Control* control) {
     SendSoldier(x, y);
 }
 
-void BattleFrame::selectNothing() {
+void BattleFrame::clearSelection() {
     if (D_Canvas* old = m_choice.item) choose(old, false);
     m_choice = {};
 }
 
 void BattleFrame::SelectItem(D_Canvas* item) {
-    selectNothing();
+    clearSelection();
     m_choice.item = item;
     m_choice.kind = kindOf(item);
     choose(item, true);
@@ -245,7 +245,7 @@ void BattleFrame::_autoSelectNext() {
         SelectItem(item);
         return bringIntoView(i);
     }
-    selectNothing();
+    clearSelection();
 }
 
 // One of his family has gone: he can't be chosen. Whether enough have gone he hears when he lands.
@@ -267,7 +267,7 @@ void BattleFrame::bringIntoView(int index) {
 // A finger that still rests on the field was meant for these, and sends nobody who comes next.
 void BattleFrame::spend(D_Canvas* item) {
     kindOf(item) == SelectHero ? markFighting(item) : grey(item);
-    selectNothing();
+    clearSelection();
     field()->spendFinger();
 }
 

@@ -67,7 +67,7 @@ void HeroGains::show(int experience, int bonus) {
     picture->SetGray(m_gains.empty());
 }
 
-void HeroGains::lineUp(const std::vector<const char*>& exits) {
+void HeroGains::arrangeExits(const std::vector<const char*>& exits) {
     constexpr uint32_t TextHeroes = 990104;
     constexpr float gap = 24;
     D_Control* button = m_frame->get(m_controls.button);

@@ -27,7 +27,7 @@ public:
     void set(std::map<uint32_t, int32_t> gains) { m_gains = std::move(gains); }
     void show(int experience, int bonus = 0);  // of the pets, in percent
     // The button and the report's exits stand in one row, those of them that are shown.
-    void lineUp(const std::vector<const char*>& exits);
+    void arrangeExits(const std::vector<const char*>& exits);
     void close();
 
 private:

@@ -57,12 +57,12 @@ void WatchFrame::_initData() {
     for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged, MaxCrystalChanged})
         UpdatePlayerInfoData(type, false);
     m_owesFinish = false;
-    m_alive = 0;
+    m_attackersLeft = 0;
     m_course.reset();
     show("LabelBattleBegin", false);
 }
 
-bool WatchFrame::isNow() const { return IsShow() && stateNow() == m_state; }
+bool WatchFrame::isPlaying() const { return IsShow() && stateNow() == m_state; }
 
 void WatchFrame::prepare() {
     m_owesFinish = false;
@@ -90,7 +90,7 @@ void WatchFrame::SetStatus(E_DefensiveBattleStatus next) {
 }
 
 E_BattleStatus WatchFrame::GetStatus() const {
-    if (!isNow()) return BattleClosed;
+    if (!isPlaying()) return BattleClosed;
     switch (status()) {
         case WatchPrepare: return BattlePrepares;
         case WatchBattle: return BattleRuns;
@@ -100,7 +100,7 @@ E_BattleStatus WatchFrame::GetStatus() const {
 }
 
 void WatchFrame::Update(float seconds) {
-    if (!isNow()) return;
+    if (!isPlaying()) return;
     if (status() == WatchBattle && m_owesFinish) RequestFinishBattle();
     m_course.update(seconds);
     show("CanvasCenter.BtnEndBattle", mayEnd());
@@ -109,8 +109,8 @@ void WatchFrame::Update(float seconds) {
 // --- The battle
 
 void WatchFrame::BattleBegin(int attackers) {
-    if (!isNow()) return;
-    m_alive = attackers;
+    if (!isPlaying()) return;
+    m_attackersLeft = attackers;
     auto* name = get<D_Label>("LabelBattleBegin");
     // It is read in its full colour, and then leaves at once.
     constexpr float read = 1.7f, leaves = 0.3f;
@@ -128,17 +128,18 @@ void WatchFrame::lost(uint32_t kind, uint16_t id) {
     constexpr int32_t notKnown = -1;
     if (!hears(stateNow())) return;
     RequesDefenderBattleLosing(kind, id, notKnown, int8_t(notKnown));
-    --m_alive;
+    --m_attackersLeft;
     CheckFinishAttack();
 }
 
 void WatchFrame::CheckFinishAttack() {
-    if (isNow() && m_alive <= 0 && !SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker))
+    if (isPlaying() && m_attackersLeft <= 0 &&
+        !SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker))
         RequestFinishBattle();
 }
 
 void WatchFrame::RequestFinishBattle() {
-    if (!isNow() || (status() != WatchPrepare && status() != WatchBattle)) return;
+    if (!isPlaying() || (status() != WatchPrepare && status() != WatchBattle)) return;
     m_owesFinish = !GetMainPlayer()->FinishAttack(0);
     if (!m_owesFinish) SetStatus(WatchWaitingStatus);
 }

@@ -40,7 +40,7 @@ protected:
     void _setText() override;
     void _initData() override;
 
-    bool isNow() const;  // shown, and its battle is the one that is played
+    bool isPlaying() const;  // shown, and its battle is the one that is played
     void SetStatus(E_DefensiveBattleStatus status);
     // Again from a moment to look around.
     void prepare();
@@ -60,6 +60,6 @@ private:
     bool mayEnd() const;
 
     E_Game_State m_state;
-    int m_alive = 0;
+    int m_attackersLeft = 0;
     bool m_owesFinish = false;  // the link was down when it should have ended
 };

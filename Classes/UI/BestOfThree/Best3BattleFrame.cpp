@@ -32,7 +32,7 @@ std::string cupOf(bool own, int number) {
 
 Best3BattleFrame::Best3BattleFrame()
     : PlayerInfoFrame("Best3Battle.xml"),
-      m_course({{.id = HeroesCome, .timed = false},
+      m_course({{.id = HeroesEnter, .timed = false},
                 {.id = Prepares, .seconds = 1.5f, .then = [this] { enter(Fights); }},
                 {.id = Fights,
                  .seconds = 120.5f,
@@ -81,7 +81,7 @@ void Best3BattleFrame::_initData() {
     setText("LeftCanvas.NameLabel", opponent ? text(opponent->name) : "");
     setText("RightCanvas.NameLabel", GetMainPlayer()->GetName());
     m_course.reset();
-    enter(HeroesCome);
+    enter(HeroesEnter);
 }
 
 void Best3BattleFrame::Close(bool animated) {
@@ -99,7 +99,7 @@ void Best3BattleFrame::Close(bool animated) {
 void Best3BattleFrame::enter(int status) {
     m_course.enter(status);
     m_guardian.setVisible(status == Fights);
-    if (status != HeroesCome) return;
+    if (status != HeroesEnter) return;
     m_side = 0;
     callNext();
 }
@@ -107,7 +107,7 @@ void Best3BattleFrame::enter(int status) {
 void Best3BattleFrame::callNext() {
     D_Control* clock = get("CanvasCenter.CanvasTime");
     clock->stopActions();
-    if (status() != HeroesCome) return;
+    if (status() != HeroesEnter) return;
     DungePlayer* heroes = DungePlayer::Instance();
     if (!heroes->GetWaitingEnterHeroCount(m_side)) return enter(Prepares);
     heroes->DoBest3HeroEnter(m_side++);
@@ -179,7 +179,7 @@ void Best3BattleFrame::nextRound() {
     ++m_round;
     BestOfThree::Instance()->showRound(next);
     enable("CanvasCenter.BtnEndBattle");
-    enter(HeroesCome);
+    enter(HeroesEnter);
 }
 
 void Best3BattleFrame::giveUp() {

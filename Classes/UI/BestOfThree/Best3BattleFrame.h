@@ -15,7 +15,7 @@ public:
     Best3BattleFrame();
     static Best3BattleFrame* Instance() { return single<Best3BattleFrame>(); }
 
-    enum E_Best3BattleStatus { HeroesCome = 0, Prepares = 1, Fights = 2, RoundEnded = 3, MatchEnded = 4 };
+    enum E_Best3BattleStatus { HeroesEnter = 0, Prepares = 1, Fights = 2, RoundEnded = 3, MatchEnded = 4 };
     int status() const { return m_course.phase(); }
     int round() const { return m_round; }  // from 0
     void Update(float seconds);

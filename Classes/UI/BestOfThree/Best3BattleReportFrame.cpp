@@ -72,7 +72,7 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
     const bool won = result.won[0] + result.won[1] + result.won[2] >= 2;
     auto* head = get<D_Canvas>("WinEffectCanvas");
     BattleFinale::gather(head, get<D_Canvas>("Pane"), {get("ExitBtn")});
-    BattleFinale::show(m_result, head, {.won = won, .light = BattleFinale::InPoints}, true);
+    BattleFinale::show(m_result, head, {.won = won, .light = BattleFinale::PointsLight}, true);
 }
 
 // Two rounds stand in the middle, three as they are laid out.

@@ -26,6 +26,6 @@ private:
     void showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result);
     void showLevel(uint32_t before, uint32_t after);
 
-    std::array<RestingPlace, 3> m_places;  // of the rounds, as they are laid out
+    std::array<LayoutPosition, 3> m_places;  // of the rounds, as they are laid out
     Effects m_result, m_levels;
 };

@@ -99,7 +99,7 @@ void Best3RacingFrame::_setText() {
     setText(Left + "ScoreTitle", TextScore);
     setText(Left + "Reward.LabelTitle", TextShop);
     setText(Left + "Ranklist.LabelTitle", Texts::Ranking);
-    setText(Left + "Team.LabelTitle", Texts::Prepare);
+    setText(Left + "Team.LabelTitle", Texts::Lineup);
     setText("CanvasPop.FightCanvas.Label", Texts::Fight);
     setText(Own + "TipLabel", Texts::ClimbHigher);
     setText(Own + "GetCanvas.Label", Texts::CollectReward);

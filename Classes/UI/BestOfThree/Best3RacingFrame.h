@@ -15,7 +15,7 @@ public:
     Best3RacingFrame() : FormBase("Best3Racing.xml") {}
     static Best3RacingFrame* Instance() { return single<Best3RacingFrame>(); }
     // To come back to from the line-ups; null before the player has been here.
-    static Best3RacingFrame* whenLoaded() { return Instance()->layout() ? Instance() : nullptr; }
+    static Best3RacingFrame* ifLoaded() { return Instance()->layout() ? Instance() : nullptr; }
 
     void Show() override;
     void Update(float seconds);  // once a second, as long as the season lasts

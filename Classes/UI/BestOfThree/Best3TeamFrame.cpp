@@ -96,7 +96,7 @@ void Best3TeamFrame::_initUI() {
 
 void Best3TeamFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(Texts::Prepare));
+    SetTitle(GetTextInfo(Texts::Lineup));
     setText("SettingCanvas.BtnCanvas.BtnSave.Label", Texts::Save);
     setText("SettingCanvas.BtnCanvas.BtnClearCell.Label", Texts::Clear);
     setText("SettingCanvas.BtnCanvas.BtnReset.Label", Texts::ClearAll);
@@ -272,7 +272,7 @@ void Best3TeamFrame::layOutOrder() {
 
 void Best3TeamFrame::resetOrder() {
     // Whoever taps on hasn't seen that he was refused.
-    if (std::exchange(m_setsOut, false)) get("OrderCanvas.BtnCanvas")->beginAnew();
+    if (std::exchange(m_setsOut, false)) get("OrderCanvas.BtnCanvas")->markAsNew();
     m_order.fill(NoRound);
     m_given = 0;
     m_numbers.stop();

@@ -5,13 +5,13 @@
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HeroTeams/LineupGrid.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 #include "Classes/Widgets/RoundMoveCanvas.h"
 
-class Best3TeamFrame : public FormBase, public HasNews, public RoundMoveCanvasDelegate {
+class Best3TeamFrame : public FormBase, public Refreshable, public RoundMoveCanvasDelegate {
 public:
     enum E_Best3TeamFrameTab { Lineups = 0, Order = 1 };
 
@@ -71,7 +71,7 @@ private:
     std::array<LineupGrid, 3> m_grids;
     std::array<D_Canvas*, 3> m_cards{};
     engine::Ptr<RoundMoveCanvas> m_ring;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     GuardianPanel m_guardian;
     uint32_t m_chosen = 0;         // the hero who is about to be placed
     std::array<int, 3> m_order{};  // the round of each card

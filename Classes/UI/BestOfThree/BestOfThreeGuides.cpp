@@ -27,7 +27,7 @@ bool hasPlayed() {
 
 GuideBegin onScreen(const char* screen) {
     if (!isMainCity()) return GuideBegin::Later;
-    return hasPlayed() ? GuideBegin::Learned : nowIf(houseOf(ContestGreen) && Screens::isShown(screen));
+    return hasPlayed() ? GuideBegin::Learned : nowIf(buildingOf(ContestGreen) && Screens::isShown(screen));
 }
 
 }  // namespace
@@ -49,7 +49,7 @@ void InstallBestOfThreeGuides() {
              if (!isMainCity()) return GuideBegin::Later;
              if (isExperienced() || UserLocalData::Instance()->LoadUserLocalData(LocalBestOfThree))
                  return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(ContestGreen) &&
+             return nowIf(isQuietCity() && buildingOf(ContestGreen) &&
                           StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship));
          }});
     add({.guide = Guide::Best3Team,

@@ -27,7 +27,7 @@ void InstallBestOfThreeScreens() {
     });
     BestOfThree::lineupsMissing.listen([](bool thenRivals) {
         Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups,
-                                         thenRivals ? Best3RacingFrame::whenLoaded() : nullptr, 0);
+                                         thenRivals ? Best3RacingFrame::ifLoaded() : nullptr, 0);
     });
     BestOfThree::secondPassed.listen([](float seconds) { Best3RacingFrame::Instance()->Update(seconds); });
     BestOfThree::ranked.listen(

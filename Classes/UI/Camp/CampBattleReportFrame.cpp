@@ -56,7 +56,7 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
         gifts.push_back({gift.kind, gift.item, gift.amount});
     showCampGifts(get<D_Canvas>("CanvasWin.Gifts"), gifts, this);
     centerRewards(get<D_Canvas>("CanvasWin.Gifts"));
-    BattleFinale::Ending ending{.won = won, .light = BattleFinale::InPoints};
+    BattleFinale::Ending ending{.won = won, .light = BattleFinale::PointsLight};
     if (won) ending.word = GetTextInfo(TextPassed);
     D_Canvas* pane = end(won ? "CanvasWin" : "CanvasLost", ending);
 
@@ -84,7 +84,7 @@ void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE
         centerRewards(get<D_Canvas>("CanvasBossWin.Gifts"));
     }
     end(paid ? "CanvasBossWin" : "CanvasLost",
-        {.won = paid, .light = BattleFinale::InPoints, .hurt = paid || taken > 0});
+        {.won = paid, .light = BattleFinale::PointsLight, .hurt = paid || taken > 0});
 }
 
 void CampBattleReportFrame::Close(bool animated) {

@@ -78,7 +78,7 @@ void CampBossFrame::_setText() {
     setText(base + "labeTitle1", TextStrongFolk);
     setText(base + "labeTitle2", TextStrongHeroes);
     setText(bottom + "Rank.label", TextRanks);
-    setText(bottom + "Team.label", Texts::Prepare);
+    setText(bottom + "Team.label", Texts::Lineup);
     setText("PodiumCanvs.TimeTitle", TextSettled);
     setText("PodiumCanvs.Label", TextBest);
 }

@@ -3,11 +3,11 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class CampBossFrame : public FormBase, public HasNews {
+class CampBossFrame : public FormBase, public Refreshable {
 public:
     enum E_CampBossFrameTab { Info = 0, Podium = 1 };
 

@@ -17,5 +17,5 @@ protected:
 private:
     void collect(int card);
 
-    RestingPlace m_cells[4], m_buttons[2];  // where they stand in the layout
+    LayoutPosition m_cells[4], m_buttons[2];  // where they stand in the layout
 };

@@ -56,7 +56,7 @@ void CampDungeonFrame::_initUI() {
 
 void CampDungeonFrame::_setText() {
     BaseFrame::_setText();
-    setText("TeamCanvas.Label", Texts::Prepare);
+    setText("TeamCanvas.Label", Texts::Lineup);
     setText("FloorCanvas.Begin.Label", TextBegin);
     for (int team = 1; team <= 3; ++team)
         setText(formatText("TeamSetCanvas.CanvasNum%d.LabelText", team), std::to_string(team));

@@ -3,9 +3,9 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class CampDungeonFrame : public BaseFrame, public HasNews {
+class CampDungeonFrame : public BaseFrame, public Refreshable {
 public:
     CampDungeonFrame();
     static CampDungeonFrame* Instance() { return single<CampDungeonFrame>(); }

@@ -47,24 +47,24 @@ static void listen() {
 }
 
 static void addBossIcon() {
-    City::door({.name = "CampBossBtn",
-                .picture = "ui/res/main/grumble.png",
-                .open =
-                    [] {
-                        constexpr int rankReward = 2;  // page
-                        if (playerCamp->hasRankReward())
-                            return Screens::show("CampPopFrame", {.tab = rankReward});
-                        if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
-                    },
-                .state =
-                    [] {
-                        const bool reward = playerCamp->hasRankReward();
-                        return CityIcon{.shown = reward || playerCamp->season() == Player_Camp::Open,
-                                        .picture = playerCamp->GetStatusIcon(),
-                                        .time = reward
-                                                    ? GetTextInfo(Texts::RewardReady)
-                                                    : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
-                    }});
+    City::addIcon({.name = "CampBossBtn",
+                   .picture = "ui/res/main/grumble.png",
+                   .open =
+                       [] {
+                           constexpr int rankReward = 2;  // page
+                           if (playerCamp->hasRankReward())
+                               return Screens::show("CampPopFrame", {.tab = rankReward});
+                           if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
+                       },
+                   .state =
+                       [] {
+                           const bool reward = playerCamp->hasRankReward();
+                           return CityIcon{
+                               .shown = reward || playerCamp->season() == Player_Camp::Open,
+                               .picture = playerCamp->GetStatusIcon(),
+                               .time = reward ? GetTextInfo(Texts::RewardReady)
+                                              : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
+                       }});
 }
 
 void InstallCampScreens() {

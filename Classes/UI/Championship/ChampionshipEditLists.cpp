@@ -50,7 +50,7 @@ void HeroChampionshipEditFrame::refresh() {
     showGear(Inscriptions);
     for (List one : {Heroes, Talents, Inscriptions}) list(one)->setVisible(one == m_list);
     showTeam();
-    show("CanvasCenter.CanvasClear", m_picked != Nobody);
+    show("CanvasCenter.CanvasClear", m_chosenOnMap != Nobody);
     std::vector<const Hero*> heroes;
     for (int i : m_team)
         if (const Hero* figure = m_fighters[size_t(i)].figure) heroes.push_back(figure);
@@ -64,7 +64,7 @@ void HeroChampionshipEditFrame::showHeroes() {
         const Fighter& fighter = m_fighters[size_t(i)];
         const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId);
         auto* item = list(Heroes)->Data(i)->Find<D_Canvas>("CanvasItem");
-        const bool locked = playerChampionship->isLocked(Model::Heroes, i), chosen = i == m_chosen;
+        const bool locked = playerChampionship->isLocked(Model::Heroes, i), chosen = i == m_chosenInList;
         item->Show("CanvasAddGrid", locked);
         for (const char* part : {"ImgHero", "ImgBkg", "LabelNum", "Foot"}) item->Show(part, !locked);
         item->Show("ImageSelected", chosen);
@@ -118,7 +118,7 @@ void HeroChampionshipEditFrame::tapEntry(List of, int entry) {
     if (playerChampionship->isLocked(Model::Heroes, entry)) return buy(of);
     if (m_team.size() >= room()) return say(Texts::LineupFull);
     pick(Nobody);
-    m_chosen = entry;
+    m_chosenInList = entry;
     refresh();
 }
 

@@ -33,7 +33,7 @@ std::pair<int, int> twoDigits(int n) {
 
 HeroChampionshipBattleFrame::HeroChampionshipBattleFrame()
     : BaseFrame("HeroChampionshipBattle.xml"),
-      m_course({{.id = HeroesCome, .timed = false},
+      m_course({{.id = HeroesEnter, .timed = false},
                 {.id = Prepare, .seconds = 3.5f, .then = [this] { enter(Fight); }},
                 {.id = Fight,
                  .seconds = 180.5f,
@@ -77,7 +77,7 @@ void HeroChampionshipBattleFrame::_initData() {
     m_next = 0;
     if (auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory))
         ground->showBothSides();
-    enter(HeroesCome);
+    enter(HeroesEnter);
     callNext();
 }
 
@@ -101,7 +101,7 @@ void HeroChampionshipBattleFrame::enter(int status) {
 void HeroChampionshipBattleFrame::callNext() {
     D_Control* clock = get("CanvasTime");
     clock->stopActions();
-    if (status() != HeroesCome) return;
+    if (status() != HeroesEnter) return;
     BattleWatchPlayer* match = GetBattleWatchPlayer();
     if (!match->GetWaitingEnterHeroCount(m_next)) return enter(Prepare);
     match->DoChampionshipHeroEnter(E_Game_Camp_State(m_next++));

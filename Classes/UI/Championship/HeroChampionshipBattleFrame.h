@@ -14,7 +14,7 @@ public:
     static HeroChampionshipBattleFrame* Instance() { return single<HeroChampionshipBattleFrame>(); }
 
     enum E_HeroChampionshipBattleStatus {
-        HeroesCome = 0,
+        HeroesEnter = 0,
         Prepare = 1,
         Fight = 2,
         WaitForResult = 3,

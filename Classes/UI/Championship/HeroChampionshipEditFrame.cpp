@@ -78,8 +78,8 @@ void HeroChampionshipEditFrame::_initUI() {
         touched();
     });
     onClick("CanvasCenter.CanvasClear", [this] {
-        if (m_picked == Nobody) return;
-        leave(m_picked);
+        if (m_chosenOnMap == Nobody) return;
+        leave(m_chosenOnMap);
         touched();
     });
     onClick("CanvasCenter.CanvasSave", [this] {
@@ -112,7 +112,7 @@ void HeroChampionshipEditFrame::_initData() {
 void HeroChampionshipEditFrame::Close(bool animated) {
     pick(Nobody);
     while (!m_team.empty()) leave(*m_team.begin());
-    m_equipped = m_chosen = Nobody;
+    m_equipped = m_chosenInList = Nobody;
     BaseFrame::Close(animated);
 }
 
@@ -207,15 +207,15 @@ void HeroChampionshipEditFrame::SendHero(engine::Point, const CellTypeInfo* squa
         return refresh();
     }
     if (square->side != Own) return;
-    const int there = onCell(square->id), picked = m_picked;
+    const int there = onCell(square->id), picked = m_chosenOnMap;
     if (picked == Nobody && there == Nobody) {
-        if (m_chosen == Nobody || m_list != Heroes) return;
-        if (m_team.contains(m_chosen)) {
-            m_chosen = Nobody;
+        if (m_chosenInList == Nobody || m_list != Heroes) return;
+        if (m_team.contains(m_chosenInList)) {
+            m_chosenInList = Nobody;
             return refresh();
         }
         if (m_team.size() >= room()) return say(Texts::LineupFull);
-        join(m_chosen, square->id);
+        join(m_chosenInList, square->id);
     } else if (picked == Nobody) {
         pick(there);
     } else if (there != picked) {
@@ -236,7 +236,7 @@ void HeroChampionshipEditFrame::join(int i, int cell) {
 
 void HeroChampionshipEditFrame::leave(int i) {
     Fighter& fighter = m_fighters[size_t(i)];
-    if (m_picked == i) pick(Nobody);
+    if (m_chosenOnMap == i) pick(Nobody);
     if (m_equipped == i) m_equipped = Nobody;
     m_team.erase(i);
     fighter.cell = Nowhere;
@@ -266,7 +266,7 @@ void HeroChampionshipEditFrame::place(int i) {
 }
 
 void HeroChampionshipEditFrame::pick(int i) {
-    m_picked = i;
+    m_chosenOnMap = i;
     const Hero* figure = i == Nobody ? nullptr : m_fighters[size_t(i)].figure;
     INode* node = figure ? figure->GetNode() : nullptr;
     m_mark.mark(node);
@@ -276,6 +276,6 @@ void HeroChampionshipEditFrame::pick(int i) {
 void HeroChampionshipEditFrame::touched() {
     enable("CanvasCenter.CanvasSave");
     m_list = Heroes;
-    m_chosen = Nobody;
+    m_chosenInList = Nobody;
     refresh();
 }

@@ -82,8 +82,8 @@ private:
     std::vector<Fighter> m_fighters;
     std::array<std::vector<Gear>, 3> m_gear;  // by list; none for heroes
     std::set<int> m_team;
-    int m_chosen = Nobody;  // below
-    int m_picked = Nobody;  // on the ground
+    int m_chosenInList = Nobody;  // below
+    int m_chosenOnMap = Nobody;   // on the ground
     int m_equipped = Nobody;
     List m_list = Heroes;
     GuardianPanel m_guardian;

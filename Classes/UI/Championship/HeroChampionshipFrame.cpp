@@ -80,7 +80,7 @@ void HeroChampionshipFrame::_initUI() {
 void HeroChampionshipFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Champions));
-    setText(Main + "BtnFormation.Label", Texts::Prepare);
+    setText(Main + "BtnFormation.Label", Texts::Lineup);
     setText(Main + "BtnReward.Label", Texts::Take);
     setText(Main + "RewardCanvas.LastDamageTitle", TextYours);
     setText(Main + "RewardCanvas.MaxDamageTitle", TextAMatch);

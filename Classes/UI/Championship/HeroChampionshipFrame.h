@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 struct MSG_RESP_CHAMPIONSHIP_RANKINFO;
@@ -11,7 +11,7 @@ struct MSG_RESP_CHAMPIONSHIP_RANKINFO;
 // The stars and the name of a segment, in the controls StarImg, PowerLabel and SegmentLabel.
 void showChampionshipSegment(D_Canvas* canvas, int32_t segment);
 
-class HeroChampionshipFrame : public FormBase, public HasNews {
+class HeroChampionshipFrame : public FormBase, public Refreshable {
 public:
     HeroChampionshipFrame() : FormBase("HeroChampionship.xml") {}
     static HeroChampionshipFrame* Instance() { return single<HeroChampionshipFrame>(); }

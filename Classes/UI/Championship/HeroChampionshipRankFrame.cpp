@@ -37,7 +37,7 @@ void HeroChampionshipRankFrame::_initUI() {
     });
     m_pager.attach(this, get<D_Canvas>("PageCanvs"),
                    [this](int page) { RequestHeroChampionshipUserRankInfo(m_ranking, page); });
-    m_pager.keepTurning();
+    m_pager.keepArrowsEnabled();
 }
 
 void HeroChampionshipRankFrame::_setText() {

@@ -83,10 +83,10 @@ void ChatFrame::_initUI() {
     m_voice.attach(this, "Panel.CanvasFrame.CanvasTop", "Panel.CanvasFrame.CanvasVoiceTip",
                    [this] { return voiceTarget(); });
     onTap(m_bar->Find("CanvasSend"), this, [this] { send(); });
-    onTap(m_bar->Find("CanvasPrivateSend"), this, [this] { sendToFew(); });
+    onTap(m_bar->Find("CanvasPrivateSend"), this, [this] { sendToGuildOrRoom(); });
     onTap(m_bar->Find("BtnEmoji"), this, [this] { openEmojis(); });
     onTap(m_bar->Find("CanvasLink"), this, [this] { link(); });
-    onTap(m_bar->Find("CanvasTrumpet"), this, [this] { buyTrumpets(); });
+    onTap(m_bar->Find("CanvasTrumpet"), this, [this] { buyMegaphones(); });
     onTap(m_bar->Find("CanvasEditChat.CanvasSocialChatChoose"), this, [this] { openCategories(); });
     onClick("Panel.CanvasFrame.ImgPause", [this] { setPaused(!m_paused); });
     initMenus();

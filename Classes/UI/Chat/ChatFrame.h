@@ -91,11 +91,11 @@ private:
     void join(const ChatLine& line);
     void openCategories();
     void openEmojis();
-    void buyTrumpets();
+    void buyMegaphones();
     std::optional<VoiceTarget> voiceTarget() const;
 
     void send();
-    void sendToFew();
+    void sendToGuildOrRoom();
     void sendPost();
     D_EditBox* edit(int tab) const;
     ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;

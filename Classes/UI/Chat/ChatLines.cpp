@@ -7,7 +7,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/VoiceBar.h"

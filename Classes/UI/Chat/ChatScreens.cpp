@@ -67,7 +67,7 @@ void InstallFriendScreens() {
     Screens::add("InvitationNotifysFrame", [] { return InvitationNotifysFrame::Instance(); });
     Screens::add("PlayerSearchFrame", [] { return PlayerSearchFrame::Instance(); });
     Messages::on(*PlayerSearchFrame::Instance(), &PlayerSearchFrame::RespSearchUser);
-    City::countBy(TipRooms, InvitationNotifysFrame::waiting);
+    City::addCounter(TipRooms, InvitationNotifysFrame::waiting);
     PlayerHub::onClear([] { InvitationNotifysFrame::Instance()->forgetTalk(); });
     Friends::blocked.listen([](int64_t userId) { InvitationNotifysFrame::Instance()->leave(userId); });
     for (uint32_t change = NC::FriendApplications; change <= NC::Hearts; ++change)

@@ -47,7 +47,7 @@ D_EditBox* ChatFrame::edit(int tab) const {
     return m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + boxes[tab]);
 }
 
-void ChatFrame::buyTrumpets() {
+void ChatFrame::buyMegaphones() {
     const T_Cash_Good_Info* offer = GetCashGoodInfo(Megaphone);
     if (!offer || playerItemShops->GetCashGoodBought(Megaphone) >= offer->DayMax)
         return say(Texts::NoMoreOfThis);
@@ -95,7 +95,7 @@ void ChatFrame::SendWorldChat() {
     DoSendChatCompleted();
 }
 
-void ChatFrame::sendToFew() {
+void ChatFrame::sendToGuildOrRoom() {
     EmojiWorldFrame::Instance()->Close();
     if (!CheckSend()) return;
     const std::string text = edit(m_tab)->GetText();

@@ -28,7 +28,7 @@ private:
     void sendPrivately(const std::string& text);
 
     D_ListBox* m_emojis = nullptr;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     D_Canvas *m_anchor = nullptr, *m_selected = nullptr;
     ChatContent m_kind = ChatContent::Emoji;
     uint8_t m_channel = 0;

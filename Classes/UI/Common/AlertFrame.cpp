@@ -11,9 +11,9 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/HasCompany.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Base/WaitingRoom.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -66,7 +66,7 @@ void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* ca
 void AlertFrame::show(int kind, bool exclusive) {
     bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
     if (IsShow() && same) return;
-    const bool roomStays = HasCompany::isShown();
+    const bool roomStays = WaitingRoom::isShown();
     if (!roomStays) ShadeFrame::Instance()->Close();
     City::foldMenus();
     if (!IsShow()) {
@@ -74,7 +74,7 @@ void AlertFrame::show(int kind, bool exclusive) {
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         FormBase::Show();
     }
-    if (!same) layout()->GetRoot()->beginAnew();  // a double tap answers one question
+    if (!same) layout()->GetRoot()->markAsNew();  // a double tap answers one question
     m_kind = kind;
     m_seen = m_args;
     layOut();
@@ -151,21 +151,21 @@ void AlertFrame::SetLimit(const std::string& text) {
 
 void AlertFrame::_startTimer(float seconds) {
     _stopTimer();
-    m_left = seconds;
+    m_secondsLeft = seconds;
     Scheduler::schedule(bind(this, &AlertFrame::_updateTimer), 1);
     _updateTimer(0);
 }
 
 void AlertFrame::_stopTimer() {
-    m_left = 0;
+    m_secondsLeft = 0;
     if (m_time) m_time->SetText("");
     Scheduler::unschedule(bind(this, &AlertFrame::_updateTimer));
 }
 
 void AlertFrame::_updateTimer(float passed) {
-    m_left -= passed;
+    m_secondsLeft -= passed;
     // A second is long gone before its last thousandth: ticks aren't that exact.
-    int left = int(std::ceil(m_left - 0.001f));
+    int left = int(std::ceil(m_secondsLeft - 0.001f));
     if (left >= 1) {
         m_time->SetText(FormateDateTime(left));
         return;
@@ -193,11 +193,11 @@ void AlertFrame::_clickEvt(D_Control* button) {
     const AlertKind* kind = findAlertKind(number);
     if (!kind || !enough(*kind, args)) return;
     const AlertAction& ok = Alerts::actions(number).ok;
-    bool again = kind->flags & AlertKind::Again;
+    bool again = kind->flags & AlertKind::Returns;
     if (ok)
         again |= ok(args);
     else if (kind->needsOk())
-        Screens::sayNotYet("alert " + std::to_string(number));
+        Screens::reportMissing("alert " + std::to_string(number));
     if (again && args.caller) args.caller->ShowFrame();
 }
 

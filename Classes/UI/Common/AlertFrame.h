@@ -59,5 +59,5 @@ private:
     AlertArgs m_args;
     // What the open dialog was laid out for: OK acts on nothing that the player hasn't seen.
     AlertArgs m_seen;
-    float m_left = 0;
+    float m_secondsLeft = 0;
 };

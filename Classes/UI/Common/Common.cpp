@@ -56,7 +56,7 @@ void RespGmBulletin(const MSG_CHARGESERVER_GMBULLETIN& message) {
 }
 
 void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
-    AlertFrame::Instance()->Show(AlertPresent, {}, nullptr, text(message.address));
+    AlertFrame::Instance()->Show(AlertGiftArrived, {}, nullptr, text(message.address));
     if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
 }
 
@@ -92,9 +92,9 @@ void installAlerts() {
         if (!a.caller) Screens::show("HeroFrame");
         return true;
     });
-    Alerts::ok(AlertNoSoldiers, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
+    Alerts::ok(AlertGoToTraining, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
     Alerts::ok(AlertContestClosed, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
-    Alerts::text(AlertTakeDown, [](int /*building*/, int kind) {
+    Alerts::text(AlertRemoveBuilding, [](int /*building*/, int kind) {
         const bool isDecoration = kind == 164 || kind == 165;
         return GetTextInfo(isDecoration ? TextTakeDecorationDown : TextTakeTrapDown);
     });
@@ -103,7 +103,7 @@ void installAlerts() {
     });
     Alerts::text(AlertTasksGone,
                  [](bool takenDown) { return GetTextInfo(takenDown ? TextTasksTakenDown : TextTimeIsUp); });
-    Alerts::ok(AlertPresent,
+    Alerts::ok(AlertGiftArrived,
                [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
     Alerts::ok(AlertNoPreference, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });
     Alerts::text(AlertTooFewKeepsakes, [](const AlertArgs&) {

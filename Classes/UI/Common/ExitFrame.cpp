@@ -72,7 +72,7 @@ ExitFrame::Action ExitFrame::onOk(E_ExitFrameType kind, Action action) {
 }
 void ExitFrame::onCancel(E_ExitFrameType kind, Action action) { actions()[kind].cancel = std::move(action); }
 
-bool ExitFrame::isAskedFor() const { return m_kind == Other || m_kind == ImproveForClub; }
+bool ExitFrame::prefersOk() const { return m_kind == Other || m_kind == ImproveForClub; }
 
 void ExitFrame::_initUI() {
     FormBase::_initUI();
@@ -101,8 +101,8 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     FormBase::Show();
     m_kind = kind;
     const char *green = "ui/base/button.png", *quiet = "ui/base/button_quiet.png";
-    get("OKCanvs")->SetBackground(ImgFile, isAskedFor() ? green : quiet);
-    get("CancelCanvs")->SetBackground(ImgFile, isAskedFor() ? quiet : green);
+    get("OKCanvs")->SetBackground(ImgFile, prefersOk() ? green : quiet);
+    get("CancelCanvs")->SetBackground(ImgFile, prefersOk() ? quiet : green);
     if (kind >= 1 && kind <= std::size(messages))
         m_message->SetText(formatText(GetTextInfo(messages[kind - 1]), who));
     if (kind == AccountExpired) {

@@ -25,7 +25,7 @@ public:
     void ask(const std::string& question, const std::function<void()>& then);
     void Close(bool animated = false) override;
     // He has wished for it and loses nothing by it: yes stands out, elsewhere Cancel.
-    bool isAskedFor() const;
+    bool prefersOk() const;
 
     // What OK and Cancel do; features install them from their front doors.
     using Action = std::function<void(const Values&)>;

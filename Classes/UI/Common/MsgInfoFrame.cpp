@@ -10,8 +10,8 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/Boards.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/MapCovers.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -46,7 +46,7 @@ bool isChatOpen() {
 const D_Control* crestAt(const Rect& place) {
     for (const BaseFrame* frame : FrameManager::Instance()->GetShownFrames()) {
         const D_Control* crest = frame->IsShow() ? frame->layout()->GetControl("CrestImg") : nullptr;
-        if (crest && crest->isVisibleInTree() && Boards::placeOf(*crest).intersects(place)) return crest;
+        if (crest && crest->isVisibleInTree() && MapCovers::placeOf(*crest).intersects(place)) return crest;
     }
     return nullptr;
 }
@@ -100,7 +100,7 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
     _showMsgCompleted();
     if (text.empty()) return;
     m_toast->setVisible(true);
-    const bool fights = hidesFight();
+    const bool fights = isAboveBattle();
     for (D_Label* label : {m_text, m_oneLine}) label->SetFontSize(m_fontSize * (fights ? sizeInFights : 1));
     m_text->SetText(text);
     const Size words = m_text->getFontContentSize();
@@ -118,14 +118,16 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
         {Delay::create(toastSeconds), Call::create(bind(this, &MsgInfoFrame::_showMsgMidCompleted))}));
 }
 
-bool MsgInfoFrame::hidesFight() { return gameState(gameState()).battle != BattleKind::None && !openWindow(); }
+bool MsgInfoFrame::isAboveBattle() {
+    return gameState(gameState()).battle != BattleKind::None && !openWindow();
+}
 
 // Above a window, whose rows and buttons stay free, or below one at the top of the screen; below the clock of a
 // fight; over other maps somewhat above the middle.
 float MsgInfoFrame::toastPlace(float height) const {
     const float half = m_toast->getContentSize().height / 2;  // it grows from its middle
     const auto screen = float(layout()->Height());
-    if (hidesFight()) return screen - uiScaled(belowClock) - height / 2 - half;
+    if (isAboveBattle()) return screen - uiScaled(belowClock) - height / 2 - half;
     BaseFrame* window = openWindow();
     if (!window) return m_toastPlace;
     const D_Canvas* root = window->layout()->GetRoot();
@@ -137,7 +139,7 @@ float MsgInfoFrame::toastPlace(float height) const {
 
 // Said at home, it is still read when a fight begins, whose names and clock it would hide.
 void MsgInfoFrame::LoadFrame() {
-    if (m_toast->isVisible() && hidesFight())
+    if (m_toast->isVisible() && isAboveBattle())
         m_toast->setPositionY(toastPlace(m_back->getContentSize().height));
 }
 
@@ -186,8 +188,8 @@ void MsgInfoFrame::_bulletinPlay() {
     }
     --m_passes;
     m_bulletin->setVisible(true);
-    m_bulletin->schedule(bind(this, &MsgInfoFrame::giveWay));
-    giveWay(0);
+    m_bulletin->schedule(bind(this, &MsgInfoFrame::placeBulletin));
+    placeBulletin(0);
     const float width = float(m_bulletinList->Width()), length = m_bulletinText->getFontContentSize().width;
     const float way = width + length;
     m_bulletinText->setPositionX(IsArial() ? -length : width);
@@ -210,7 +212,7 @@ bool MsgInfoFrame::isEndingShown() const {
 }
 
 // Along the top, where least is: below the player's stores or the clock of a fight, and above the title of a window.
-void MsgInfoFrame::giveWay(float) {
+void MsgInfoFrame::placeBulletin(float) {
     const float room = float(layout()->Height());
     const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
     FrameManager& frames = *FrameManager::Instance();
@@ -227,10 +229,10 @@ void MsgInfoFrame::giveWay(float) {
     const D_UI& screen = *D_UI::Instance();
     const auto cutOut = float(IsArial() ? screen.GetScreenOffsetR() : screen.GetScreenOffsetL());
     stand(std::max((across - width) / 2, uiScaled(from) + cutOut));
-    if (const D_Control* crest = crestAt(Boards::placeOf(*m_bulletin)))
+    if (const D_Control* crest = crestAt(MapCovers::placeOf(*m_bulletin)))
         stand(std::max((across - float(crest->Width())) / 2 - width, uiScaled(edge)));
     fadeBulletin();
-    if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
+    if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::placeBulletin));
 }
 
 bool MsgInfoFrame::isUnderToast() const {
@@ -248,7 +250,7 @@ void MsgInfoFrame::fadeBulletin() {
     const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
     constexpr float aside = 0.7f;
     const bool hidden = isUnderToast() || (m_notice && Screens::isShown("GetRewardFrame"));
-    const float light = hidden ? 0 : m_notice && (openWindow() || hidesFight()) ? aside : 1;
+    const float light = hidden ? 0 : m_notice && (openWindow() || isAboveBattle()) ? aside : 1;
     const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width, 0.f, 1.f));
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})
@@ -263,5 +265,5 @@ void MsgInfoFrame::ReFlashBulletin() {
     if (id == m_notice) return;
     ShowBulletin(notice ? text(notice->text) : "", notice ? 1 : 0, 0);
     m_notice = id;
-    if (m_playing) giveWay(0);
+    if (m_playing) placeBulletin(0);
 }

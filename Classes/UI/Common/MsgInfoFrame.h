@@ -25,7 +25,7 @@ public:
     // Shows the player's current notice if it changed.
     void ReFlashBulletin();
     // How a fight has ended stands in the middle, and news run above it.
-    void giveWayTo(D_Canvas* ending) { m_ending = ending; }
+    void setBattleEnding(D_Canvas* ending) { m_ending = ending; }
 
 protected:
     void _initUI() override;
@@ -38,9 +38,9 @@ private:
     void _showMsgCompleted();
     void _bulletinPlay();
     void _bulletinPlayCompleted();
-    static bool hidesFight();
+    static bool isAboveBattle();
     float toastPlace(float height) const;
-    void giveWay(float);
+    void placeBulletin(float);
     bool isEndingShown() const;
     bool isUnderToast() const;
     void fadeBulletin();

@@ -1,7 +1,7 @@
 #include "Classes/UI/Common/RankRow.h"
 
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -91,13 +91,13 @@ void InstallCoopScreens() {
     Alerts::ok(AlertLeaveTeamFight, [](const AlertArgs&) { CoopBattle::Instance()->leave(); });
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
-    City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
+    City::setIconState("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     // In the moment between the result and its report.
     StageHub::get().backKeyBlocks.push_back(
         [] { return CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom; });
     StageHub::get().backKeys.push_back([=] {
-        if (room->IsShow() || mode->isOverRoom()) MultiPve_RequestRoomBattleExit();
+        if (room->IsShow() || mode->isOpenAboveRoom()) MultiPve_RequestRoomBattleExit();
         if (FrameManager::Instance()->GetFrontFrame() != room) return false;
         room->Close(true);  // at once; its cross waits for the servers' word
         return true;

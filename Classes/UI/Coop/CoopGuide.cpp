@@ -2,7 +2,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player_Power.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
@@ -19,14 +19,14 @@ void addPartnerGuide() {
                    say(TextTwoTowns, "GameFrame", entry, true),
                    {.act =
                         [] {
-                            Ways::go(Door::City, MoreMultiPve);
+                            Shortcuts::go(Door::City, MoreMultiPve);
                             return GuideTurn::end();
                         }}},
          .begins = [] {
              if (!isMainCity()) return GuideBegin::Later;
              if (isExperienced() || !UserLocalData::Instance()->_checkHeroIds(LocalCoop).empty())
                  return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(Houses::CallingBell) &&
+             return nowIf(isQuietCity() && buildingOf(Houses::CallingBell) &&
                           Player_Power::Instance()->IsFeatureOpen(FeatureMultiPve) &&
                           MultiBattleFrame::Instance()->isOpen());
          }});

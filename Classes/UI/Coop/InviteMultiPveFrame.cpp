@@ -87,7 +87,7 @@ void InviteMultiPveFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(Friends, Texts::Friends);
     m_tabs.setText(Ally, Texts::Club);
-    setText(Right + "FormationCanvas.Label", Texts::Prepare);
+    setText(Right + "FormationCanvas.Label", Texts::Lineup);
     setText(Partner + "HeroLabelClew", TextNobody);
     setText(Partner + "CanvasRightButtomInfo.InCombatClew", Texts::InBattle);
     setText("CanvasMenu.CanvasAddFriend.Label", TextBefriend);
@@ -112,7 +112,7 @@ void InviteMultiPveFrame::_initData() {
     FormBase::_initData();
     for (InviteList* list : {&m_friends, &m_ally}) list->forgetInvited();
     m_ready = m_partnerReady = m_goneForGood = m_accepted = m_awaited = false;
-    m_asked.release();
+    m_lock.release();
     m_leaving.release();
     m_reminded = 0;
     m_friends.show(InviteList::friends());
@@ -239,14 +239,14 @@ void InviteMultiPveFrame::start() {
     if (leads && !partner()) return say(TextAlone);
     if (leads && !m_partnerReady) return say(TextWaits);
     if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom, {}, this);
-    if (m_asked.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
+    if (m_lock.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
 }
 
 void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& m) {
     constexpr int Closed = 2;
     if (!mode().room()) return;
     const bool own = m.user == GetMainPlayer()->GetUserId();
-    if (own) m_asked.release();
+    if (own) m_lock.release();
     if (m.result) {
         say(coopRefusal(4107, m.result));
         if (m.result == Closed && IsShow()) _closeClickEvt(nullptr);
@@ -285,10 +285,10 @@ void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
     }
     if (!partner() || user != partner()) return;
     for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, false);
-    if (IsShow() || mode().isOverRoom()) mode().SetOtherPlayerInfo({});
+    if (IsShow() || mode().isOpenAboveRoom()) mode().SetOtherPlayerInfo({});
     mode().setRoom(mode().room(), true);
     m_ready = m_partnerReady = m_accepted = m_awaited = false;
-    m_asked.release();
+    m_lock.release();
     m_call.stop();
     refresh();
 }

@@ -64,7 +64,7 @@ private:
     bool m_ready = false, m_partnerReady = false, m_goneForGood = false;
     bool m_accepted = false;  // by invitation: he calls nobody
     bool m_awaited = false;   // the partner is still at his cards
-    RequestLock m_asked, m_leaving;
+    RequestLock m_lock, m_leaving;
     double m_reminded = 0;
     Effects m_call;
 };

@@ -100,7 +100,7 @@ void MultiBattleFrame::UpdateData() {
 void MultiBattleFrame::forget() {
     m_room = 0;
     m_leads = m_invited = m_fromRoom = false;
-    m_asked.release();
+    m_lock.release();
     m_partner = {};
     m_chests = -2;
 }
@@ -121,7 +121,7 @@ void MultiBattleFrame::_initUI() {
     // Not while he waits for a partner: the battle may begin at any moment.
     const auto onFree = [this](const std::string& button, std::function<void()> act) {
         onClick(button, [this, act = std::move(act)] {
-            if (!m_asked.isTaken()) act();
+            if (!m_lock.isTaken()) act();
         });
     };
     onFree("HelpImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpMultiPlayer); });
@@ -157,7 +157,7 @@ void MultiBattleFrame::_setText() {
     SetTitle(GetTextInfo(TextTogether));
     m_tabs.setText(0, TextHeroes);
     m_tabs.setText(1, TextSpells);
-    setText(Reward + "FromationBtn.Label", Texts::Prepare);
+    setText(Reward + "FromationBtn.Label", Texts::Lineup);
     setText(Reward + "LabelClew", TextChests);
     setText(Reward + "CanvasAutoMatch.Label", TextAnybody);
     setText(Reward + "CanvasTeamMode.Label", TextRoom);
@@ -178,7 +178,7 @@ void MultiBattleFrame::Show(bool fromRoom) {
 void MultiBattleFrame::_initData() {
     FormBase::_initData();
     m_fromRoom = m_closes = false;
-    m_asked.release();
+    m_lock.release();
     m_press.stop();
     glow();
     m_picker.open(saved().heroes(LocalCoop));
@@ -302,7 +302,7 @@ void MultiBattleFrame::_closeClickEvt(D_Control*) {
 }
 
 void MultiBattleFrame::_doClose() {
-    m_asked.release();
+    m_lock.release();
     m_press.stop();
     FormBase::_doClose();
 }
@@ -311,10 +311,10 @@ void MultiBattleFrame::_doClose() {
 
 void MultiBattleFrame::start(bool room) {
     constexpr int Anybody = 190, Friends = 193;
-    if (!m_asked.take()) return;
+    if (!m_lock.take()) return;
     const auto go = [=, this](int) {
         if (!hasTeam()) {
-            m_asked.release();
+            m_lock.release();
             return AlertFrame::Instance()->Show(AlertNoCoopTeam, {}, this);
         }
         m_partner = {};
@@ -327,7 +327,7 @@ void MultiBattleFrame::start(bool room) {
 }
 
 void MultiBattleFrame::join(int32_t room) {
-    if (!m_asked.take()) return;
+    if (!m_lock.take()) return;
     m_invited = true;
     MultiPve_RequestJoinBattleRoom(room, team());
 }
@@ -337,7 +337,7 @@ void MultiBattleFrame::join(int32_t room) {
 bool MultiBattleFrame::hasGone() const { return m_invited ? !isWhereRoomsOpen() : !IsShow(); }
 
 void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
-    m_asked.release();
+    m_lock.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
     if (!m.result && hasGone()) return MultiPve_RequestRoomBattleExit();
     if (!m.result) setRoom(m.room, m.leads == 1);
@@ -354,7 +354,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
 }
 
 void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
-    m_asked.release();
+    m_lock.release();
     if (m.result) return say(coopRefusal(4142, m.result));
     if (hasGone()) return MultiPve_RequestRoomBattleExit();
     setRoom(m.room, m.leads == 1);
@@ -368,7 +368,7 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& 
 }
 
 void MultiBattleFrame::Server_RespTeamExitRoom() {
-    m_asked.release();
+    m_lock.release();
     const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();
     if (waited || sat) setRoom(0, false);  // what is still said there is no longer for him
     if (waited) InterludeFrame::Instance()->PlayEnd();

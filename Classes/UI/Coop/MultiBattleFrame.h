@@ -24,7 +24,7 @@ public:
     void UpdateData();  // keeps the line-up
     void BackFrame();
     // His line-up is open, and the room waits behind it.
-    bool isOverRoom() const { return m_fromRoom && IsShow(); }
+    bool isOpenAboveRoom() const { return m_fromRoom && IsShow(); }
 
     // --- The room
     struct Partner {
@@ -82,7 +82,7 @@ private:
     GuardianPanel m_guardian;
     Effects m_press, m_glow;
     E_MultiBattleFrameTab m_tab = Main;
-    RequestLock m_asked{nullptr, RequestLock::Seeks};  // a room or a partner
+    RequestLock m_lock{nullptr, RequestLock::Seeks};  // a room or a partner
     bool m_fromRoom = false, m_invited = false;
     bool m_closes = false;  // once the line-up is kept or given up
     int32_t m_room = 0, m_chests = -2, m_state = 0;

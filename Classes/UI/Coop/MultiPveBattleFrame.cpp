@@ -109,15 +109,15 @@ void MultiPveBattleFrame::_initData() {
     for (const Hero* hero : model().ownHeroes()) m_waiting.push_back(hero->GetID());
     if (m_waiting.size() < FewestHeroes) m_waiting.clear();
     for (int slot = 0; slot < Slots; ++slot) {
-        m_slots[size_t(slot)].hero = takeWaiting();
+        m_slots[size_t(slot)].hero = takeRandomHero();
         showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
     }
-    drawNext();
+    pickNextHero();
     m_slots[SpellSlot].hero = model().spellOf(me());
     for (const char* part : {"CanvasPass", "SelfMsg", "FriendMsg"}) show(part, false);
     ShowMultiPveFriendLeaveClew(m_friendLeft);
     setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
-    chooseNext(Slots - 1);
+    selectNextSlot(Slots - 1);
     // All rounds share the time, and the steps.
     const int seconds = teamTables().multiPveTime();
     m_course.reset();
@@ -142,7 +142,7 @@ Hero* MultiPveBattleFrame::heroOf(int id) const {
     return nullptr;
 }
 
-int MultiPveBattleFrame::takeWaiting() {
+int MultiPveBattleFrame::takeRandomHero() {
     if (m_waiting.empty()) return Empty;
     const auto next = m_waiting.begin() + engine::randomInt() % int(m_waiting.size());
     const int hero = *next;
@@ -150,8 +150,8 @@ int MultiPveBattleFrame::takeWaiting() {
     return hero;
 }
 
-void MultiPveBattleFrame::drawNext() {
-    m_next = takeWaiting();
+void MultiPveBattleFrame::pickNextHero() {
+    m_next = takeRandomHero();
     auto* left = get<D_Label>("CanvasCount.LabelHeroNum");
     left->stopActions();
     left->setScale(2);
@@ -160,7 +160,7 @@ void MultiPveBattleFrame::drawNext() {
 
 void MultiPveBattleFrame::fill(int slot) {
     m_slots[size_t(slot)] = {m_next};
-    drawNext();
+    pickNextHero();
     showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
 }
 
@@ -228,7 +228,7 @@ void MultiPveBattleFrame::choose(int slot) {
 }
 
 // From the place behind this one, round to itself.
-void MultiPveBattleFrame::chooseNext(int after) {
+void MultiPveBattleFrame::selectNextSlot(int after) {
     m_chosen = Empty;
     for (int i = 1; i <= Slots && m_chosen == Empty; ++i) {
         const int slot = (after + i) % Slots;
@@ -255,7 +255,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     model().place(uint16_t(slot.hero), isSpell ? BattleOperationPlace::Spell : BattleOperationPlace::Hero,
                   {place.x, place.y});
     if (!isSpell) {
-        chooseNext(chosen);
+        selectNextSlot(chosen);
         scene->spendFinger();
     } else {
         m_chosen = Empty;
@@ -287,7 +287,7 @@ void MultiPveBattleFrame::HeroDead(uint32_t hero) {
     for (int slot = 0; slot < Slots; ++slot) {
         if (m_slots[size_t(slot)].hero != int(hero) || m_slots[size_t(slot)].state == Dead) continue;
         m_next == Empty ? void(m_slots[size_t(slot)].state = Dead) : fill(slot);
-        m_chosen == Empty ? chooseNext(slot) : refresh();
+        m_chosen == Empty ? selectNextSlot(slot) : refresh();
     }
 }
 

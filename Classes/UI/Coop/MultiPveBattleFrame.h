@@ -51,15 +51,15 @@ private:
         int expires = 0;  // frame
     };
     Hero* heroOf(int id) const;
-    int takeWaiting();
-    void drawNext();
+    int takeRandomHero();
+    void pickNextHero();
     void fill(int slot);
     void showHero(int slot, int id, bool grey);
     void showSpell();
     void showHealth(uint32_t hero, int most, int now);
     void refresh();
     void choose(int slot);
-    void chooseNext(int after);
+    void selectNextSlot(int after);
 
     std::array<Slot, Slots + 1> m_slots;  // the last is the spell
     int m_next = Empty;                   // who takes the place of the first to fall

@@ -63,7 +63,7 @@ void MultiPveReportFrame::_setText() {
 void MultiPveReportFrame::_initData() {
     m_card = NoCard;
     m_turned = 0;
-    m_asked.release();
+    m_lock.release();
     m_restarts.release();
     m_covered = {};
     for (int i = 0; i < Cards; ++i) {
@@ -78,7 +78,7 @@ void MultiPveReportFrame::ShowResult() {
     constexpr int Chest = 196;
     if (IsShow()) return;
     Show();
-    BattleCourse::giveWay(layout()->GetRoot());
+    BattleCourse::hideForReport(layout()->GetRoot());
     const bool won = CoopBattle::Instance()->isWon();
     const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
     if (won) BattleGround::celebrate(won);
@@ -97,7 +97,7 @@ void MultiPveReportFrame::ShowResult() {
     if (!won) {
         auto* head = get<D_Canvas>("Lost");
         BattleFinale::gather(head, get<D_Canvas>("LostPane"), {get("ExitBtn")});
-        return BattleFinale::show(m_effects, head, {.light = BattleFinale::InPoints});
+        return BattleFinale::show(m_effects, head, {.light = BattleFinale::PointsLight});
     }
     MultiBattleFrame::Instance()->addChest();
     setPicture("BoxCanvas.ImgBox",
@@ -176,7 +176,7 @@ void MultiPveReportFrame::showPrices() {
 }
 
 void MultiPveReportFrame::choose(int i) {
-    if (m_asked.isTaken() || !m_covered[size_t(i)]) return;
+    if (m_lock.isTaken() || !m_covered[size_t(i)]) return;
     m_card = i;
     const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     if (price <= 0) return DoGetCard();
@@ -185,12 +185,12 @@ void MultiPveReportFrame::choose(int i) {
 }
 
 void MultiPveReportFrame::DoGetCard() {
-    if (m_card != NoCard) m_asked.ask(MultiPve_RequestReward);
+    if (m_card != NoCard) m_lock.ask(MultiPve_RequestReward);
 }
 
 // A prize that isn't there turns nothing, and the next card can be chosen.
 void MultiPveReportFrame::ShowCard(int reward) {
-    if (!m_asked.answered() || m_card == NoCard) return;
+    if (!m_lock.answered() || m_card == NoCard) return;
     if (reward < 0 || size_t(reward) >= rewards().size()) return;
     showCard(m_card, rewards()[size_t(reward)]);
     turnOver(get(card(m_card) + ".Cover"), get(card(m_card) + ".Face"));

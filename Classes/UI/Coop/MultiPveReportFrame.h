@@ -42,9 +42,9 @@ private:
 
     Effects m_effects;
     int m_card = NoCard, m_turned = 0;
-    RequestLock m_asked{nullptr, RequestLock::Pays};
+    RequestLock m_lock{nullptr, RequestLock::Pays};
     RequestLock m_restarts;
     std::array<bool, Cards> m_covered{};
-    std::array<RestingPlace, Cards> m_places;
-    RestingPlace m_exit;
+    std::array<LayoutPosition, Cards> m_places;
+    LayoutPosition m_exit;
 };

@@ -17,7 +17,7 @@
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
@@ -81,7 +81,7 @@ void InstallDefence() {
     HomeNews::on(News::DefensiveBattle, {.waits = [] { return Player::CheckCanEnterDefenviseBattle(); }});
     HeroHallows::on(HeroHallows::DefensiveProgress,
                     {[](int32_t night) { return playerDefence->cleared() >= night; },
-                     [] { Ways::go(Door::Signpost, DefenceSign); }});
+                     [] { Shortcuts::go(Door::Signpost, DefenceSign); }});
 
     // Home, however far he has come.
     for (auto [alert, question] : {std::pair(AlertHeldOut, 34175u), {AlertHeldOutToday, 34176u}}) {

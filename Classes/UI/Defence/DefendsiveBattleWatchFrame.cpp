@@ -25,7 +25,7 @@ void DefendsiveBattleWatchFrame::_initData() {
     m_totals.clear();
     m_kind = Nothing;
     show("CanvasBox", false);
-    if (isNow()) prepare();
+    if (isPlaying()) prepare();
 }
 
 std::string DefendsiveBattleWatchFrame::battleName() const {
@@ -49,7 +49,7 @@ void DefendsiveBattleWatchFrame::RequestFinishBattle() {
 
 void DefendsiveBattleWatchFrame::RespInstanceStatus(const MSG_RESP_INSTANCE_STATUS& m) {
     enum : uint8_t { lost = 0, won = 1 };
-    if (!isNow() || status() != WatchWaitingStatus) return;
+    if (!isPlaying() || status() != WatchWaitingStatus) return;
     if (m.won == lost) return report(true);
     if (m.won != won) return;
     m_continued = true;
@@ -59,7 +59,7 @@ void DefendsiveBattleWatchFrame::RespInstanceStatus(const MSG_RESP_INSTANCE_STAT
 }
 
 void DefendsiveBattleWatchFrame::RespInstanceReward(const MSG_RESP_INSTANCE_REWARD& m) {
-    if (!isNow() || status() != WatchWaitReward) return;
+    if (!isPlaying() || status() != WatchWaitReward) return;
     m_kind = m.kind;
     m_amount = m.amount;
     m_totals[m.kind] += m.amount;

@@ -17,7 +17,7 @@
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
@@ -115,7 +115,7 @@ void DefensiveBattleFrame::_initData() {
     touchable(true);
     const int64_t user = GetMainPlayer()->GetUserId();
     const bool same = std::exchange(m_user, user) == user;
-    if (!same) m_asked.release();  // that was another player's request
+    if (!same) m_lock.release();  // that was another player's request
     const int next = playerDefence->cleared() / Defence::NightsALevel * Defence::NightsALevel + 1;
     // As the ranking beside it counts.
     const std::string best = playerDefence->held ? nameOf(playerDefence->held) : "0";
@@ -231,7 +231,7 @@ void DefensiveBattleFrame::_startFight() {
 }
 
 void DefensiveBattleFrame::DoRequestInstanceStart() {
-    if (!GetMainPlayer()->GetBattleRequest() && m_asked.take())
+    if (!GetMainPlayer()->GetBattleRequest() && m_lock.take())
         playerDefence->AttackDefensiveBattle(uint16_t(m_night));
 }
 
@@ -242,7 +242,7 @@ void DefensiveBattleFrame::_startClean() {
 }
 
 void DefensiveBattleFrame::requestClean(uint16_t night) {
-    if (!m_asked.take()) return;
+    if (!m_lock.take()) return;
     ClearDefensiveHeroAddExpMap();
     playerFestivals->CleanFestivalBattleItemEvent();  // what it finds comes with its answer
     RequestInstanceClean(night, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));

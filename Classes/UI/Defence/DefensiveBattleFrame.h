@@ -29,8 +29,8 @@ public:
     void DoRequestInstanceStart();
     // Into a sweep of the level that begins with this night, with the saved line-up.
     void requestClean(uint16_t night);
-    bool answered() { return m_asked.answered(); }  // false when nobody has waited
-    bool isWaiting() const { return m_asked.isTaken(); }
+    bool answered() { return m_lock.answered(); }  // false when nobody has waited
+    bool isWaiting() const { return m_lock.isTaken(); }
 
 protected:
     void _initUI() override;
@@ -62,5 +62,5 @@ private:
     int m_timeNight = 1;  // whose times are shown
     int m_topNight = 0;   // the highest that anybody has reached
     int64_t m_user = 0;
-    RequestLock m_asked{[this] { touchable(!isWaiting()); }};  // for a fight or a sweep
+    RequestLock m_lock{[this] { touchable(!isWaiting()); }};  // for a fight or a sweep
 };

@@ -66,7 +66,7 @@ void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
     BattleFinale::show(m_result, get<D_Canvas>("ResultCanvas"),
-                       {.won = !lost, .light = BattleFinale::OfTheNight}, true);
+                       {.won = !lost, .light = BattleFinale::NightLight}, true);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
         setText("Pane.LabelHeld",
                 nameAndCount(GetTextInfo(Texts::NightsHeld), playerDefence->battle - level->BeginID + !lost,
@@ -82,7 +82,7 @@ void DefensiveBattleReportFrame::_initData() {
     const int experience = m_rewards[NightExperience];
     const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
     m_gains.show(experience, bonus);
-    m_gains.lineUp({"FailBtnCavas", "BtnReturnHome", "CleanCanvs"});
+    m_gains.arrangeExits({"FailBtnCavas", "BtnReturnHome", "CleanCanvs"});
     show("Pane.CanvasExp", experience > 0);
     setText("Pane.CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
     setText("Pane.CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
@@ -149,7 +149,7 @@ void DefensiveBattleReportFrame::leave(bool stronger) {
     } else {
         DefendsiveBattleWatchFrame::Instance()->ReturnHome();
     }
-    if (stronger) return BattleFinale::advise();
+    if (stronger) return BattleFinale::openAdvice();
     Screens::show("DefensiveBattleFrame");
 }
 

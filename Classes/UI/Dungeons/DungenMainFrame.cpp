@@ -132,7 +132,7 @@ void DungenMainFrame::_setText() {
 
 // --- Opening it
 
-void DungenMainFrame::checkUser() {
+void DungenMainFrame::resetForNewUser() {
     const int64_t user = GetMainPlayer()->GetUserId();
     if (m_user == user) return;
     m_user = user;
@@ -144,13 +144,13 @@ void DungenMainFrame::checkUser() {
 void DungenMainFrame::_initData() {
     FormBase::_initData();
     SetEnabled(true);
-    checkUser();
+    resetForNewUser();
     _changeTab(m_tab);
     _updateAttempts();
 }
 
 void DungenMainFrame::ShowDungeon(E_DungenGroupTab tab) {
-    checkUser();
+    resetForNewUser();
     m_tab = tab;
     IsShow() ? _initData() : Show();
 }
@@ -448,13 +448,13 @@ void DungenMainFrame::_closePopUI() {
 void DungenMainFrame::Update(float seconds) {
     if (!IsShow()) return;
     _updateAttempts();
-    breathe(seconds);
+    animateGift(seconds);
 }
 
 // One of the gifts that wait and can be seen.
-void DungenMainFrame::breathe(float seconds) {
-    if ((m_nextBreath -= seconds) > 0) return;
-    m_nextBreath = float(3 + randomInt() % 4);
+void DungenMainFrame::animateGift(float seconds) {
+    if ((m_nextGiftAnimation -= seconds) > 0) return;
+    m_nextGiftAnimation = float(3 + randomInt() % 4);
     std::vector<D_Control*> waiting;
     const auto add = [&](D_Control* gift, uint16_t group) {
         if (gift->isVisible() && playerDungeons->dueReward(group) != Dungeons::NoReward)
@@ -471,5 +471,5 @@ void DungenMainFrame::breathe(float seconds) {
             add(gift, uint16_t(gift->getTag()));
         }
     }
-    if (!waiting.empty()) breatheBox(waiting[size_t(m_nextBreath) % waiting.size()]);
+    if (!waiting.empty()) breatheBox(waiting[size_t(m_nextGiftAnimation) % waiting.size()]);
 }

@@ -35,7 +35,7 @@ protected:
     void _setText() override;
 
 private:
-    void checkUser();
+    void resetForNewUser();
     void _changeTab(int tab);
     void _showTab(bool valleys);
     void _updateTitle();
@@ -63,7 +63,7 @@ private:
     void _showPopUI();
     void _closePopUI();
     void showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index);
-    void breathe(float seconds);
+    void animateGift(float seconds);
 
     TabStrip m_tabs;
     ValleyMap m_map;
@@ -73,7 +73,7 @@ private:
     int64_t m_user = 0;
     std::map<uint16_t, Effects> m_boxes;  // glow of the doors' gifts
     Effects m_box;                        // and of the valley's own
-    float m_nextBreath = 0;
+    float m_nextGiftAnimation = 0;
     // A gift that nobody has given him lies there again.
     RequestLock m_takes{[this] {
         if (IsShow() && !m_takes.isTaken())

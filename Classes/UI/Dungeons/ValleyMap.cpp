@@ -7,7 +7,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/Growth.h"
+#include "Classes/Widgets/ExtraWidth.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -80,7 +80,7 @@ void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
 // A wide window stretches the painted hills; what stands on them moves along and keeps its shape.
 void ValleyMap::putOnHill(D_Control* control, Point at) const {
     const float width = m_map->getContentSize().width, half = control->getContentSize().width / 2;
-    const float stretch = width / (width - Growth::ofWindow());
+    const float stretch = width / (width - ExtraWidth::ofWindow());
     control->setPosition((uiScaled(at.x) + half) * stretch - half, uiScaled(at.y));
 }
 

@@ -50,7 +50,7 @@ void FestExchangePopFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);
     m_count.init(this, get<D_Canvas>("PopFrame.CanvasMain"), [] {});
-    m_count.holdBy(HeldStep);
+    m_count.setHoldStep(HeldStep);
     onClick("PopFrame.CloseImg", [this] { Close(); });
     onClick("PopFrame.CanvasMain.ComfirmBtn", [this] {
         Close();

@@ -120,7 +120,7 @@ void FestivalFrame::RespFestivalExchangeSuccess() {
     setFrameTab(m_festival);
     // Whoever taps on for the same swap again hasn't seen the one that stands there now.
     constexpr auto swap = &UIListItem::exchange;
-    if (!std::ranges::equal(before, m_rows, {}, swap, swap)) m_lists[takesHeroes()]->beginAnew();
+    if (!std::ranges::equal(before, m_rows, {}, swap, swap)) m_lists[takesHeroes()]->markAsNew();
 }
 
 bool FestivalFrame::takesHeroes() const {

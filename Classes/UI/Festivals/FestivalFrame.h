@@ -6,12 +6,12 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
 
-class FestivalFrame : public FormBase, public HasNews {
+class FestivalFrame : public FormBase, public Refreshable {
 public:
     FestivalFrame() : FormBase("Festival.xml") {}
     static FestivalFrame* Instance() { return single<FestivalFrame>(); }

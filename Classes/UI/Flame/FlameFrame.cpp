@@ -55,13 +55,13 @@ enum : uint32_t {
     TextNoRecords = 992703
 };
 
-constexpr int APage = 10;
+constexpr int RowsPerPage = 10;
 constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendList, FlameRecords};
 const std::string heroPage = "InfoCanvas.";
 
 Flame& model() { return *playerFlame; }
-int pagesOf(int total) { return (total + APage - 1) / APage; }
-int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APage); }
+int pagesOf(int total) { return (total + RowsPerPage - 1) / RowsPerPage; }
+int rowsOf(int total, int page) { return std::clamp(total - page * RowsPerPage, 0, RowsPerPage); }
 
 // His face runs along the bar.
 void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
@@ -189,7 +189,7 @@ void FlameFrame::open(E_FlameFrameTab page) {
     show("RecordCanvas", page == FlameRecords);
     show("InfoCanvas", chooses);
     show("BackImg", chooses || m_caller);
-    model().watchedGuild = page == FlameGrab ? m_club : 0;
+    model().watchedGuild = page == FlameGrab ? m_guild : 0;
     if (page == FlameGrabList) m_guilds.ask(m_guilds.page());
     if (page == FlameDefendList) m_defence.ask(m_defence.page());
     if (page == FlameRecords) m_records.ask(m_records.page());
@@ -200,7 +200,7 @@ void FlameFrame::open(E_FlameFrameTab page) {
         setText(heroPage + "CanvasBegin.Label", page == FlameGrab ? TextGo : Texts::Attack);
         choose(0);
         ReflashFlameFreeHero();
-        if (page == FlameGrab) RequestFlameGrabHero(m_club);
+        if (page == FlameGrab) RequestFlameGrabHero(m_guild);
         if (page == FlameDefend) showThief();
     }
     Reflash();
@@ -321,7 +321,7 @@ void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
 
 void FlameFrame::fetchFrom(uint32_t guildId) {
     m_travellers = {};
-    m_club = guildId;
+    m_guild = guildId;
     open(FlameGrab);
 }
 

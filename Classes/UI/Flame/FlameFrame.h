@@ -63,8 +63,8 @@ private:
     uint8_t m_kind = 0;  // of the list of guilds
     MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
     MSG_RESP_FLAME_GRAB_HERO m_travellers{};
-    uint32_t m_club = 0;   // whose fire is wanted
+    uint32_t m_guild = 0;  // whose fire is wanted
     FlameThief m_thief{};  // who is to be stopped
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     uint32_t m_chosen = 0;
 };

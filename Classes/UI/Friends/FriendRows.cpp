@@ -7,7 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -96,7 +96,7 @@ void InvitationNotifysFrame::showBlocked() {
 // --- Friends and their hearts
 
 void InvitationNotifysFrame::showFriends() {
-    const std::vector<PersonChoice> choices{PersonVisit, PersonAttack, PersonPart, PersonBlock};
+    const std::vector<PersonChoice> choices{PersonVisit, PersonAttack, PersonUnfriend, PersonBlock};
     const auto& users = playerFriends->list();
     resize(m_friends, users.size());
     for (size_t i = 0; i < users.size(); ++i) {

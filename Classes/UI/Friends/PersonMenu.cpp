@@ -83,7 +83,7 @@ void PersonMenu::choose(PersonChoice choice) {
         case PersonBefriend: playerFriends->Addfriend(Befriend, user); return;
         case PersonInvite: return RequestConsortiaInvitePlayer(user);
         case PersonAttack: return attack();
-        case PersonPart:
+        case PersonUnfriend:
             return AlertFrame::Instance()->Show(AlertEndFriendship, {user}, dynamic_cast<FormBase*>(m_frame));
         case PersonBlock:
             return AlertFrame::Instance()->Show(AlertEndFriendship, {user, true},

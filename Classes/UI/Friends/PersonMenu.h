@@ -18,7 +18,7 @@ enum PersonChoice {
     PersonBefriend,  // grey for friends
     PersonInvite,    // to the own guild
     PersonAttack,    // in friendship
-    PersonPart,      // from a friend
+    PersonUnfriend,  // from a friend
     PersonBlock,
     PersonUnblock,
 };

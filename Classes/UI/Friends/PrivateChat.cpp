@@ -2,7 +2,7 @@
 // a bubble a frame, the newest first.
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Chat/ChatBubble.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"

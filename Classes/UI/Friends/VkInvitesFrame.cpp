@@ -66,7 +66,9 @@ void VkInvitesFrame::slides(bool in) {
     if (in) _reflashList();
 }
 
-int VkInvitesFrame::pages() const { return std::max(1, (int(m_friends.size()) + RowsAPage - 1) / RowsAPage); }
+int VkInvitesFrame::pages() const {
+    return std::max(1, (int(m_friends.size()) + RowsPerPage - 1) / RowsPerPage);
+}
 
 void VkInvitesFrame::turn(int by) {
     const int page = std::clamp(m_page + by, 0, pages() - 1);
@@ -77,8 +79,8 @@ void VkInvitesFrame::_reflashList() {
     if (!IsShow()) return;
     setText("Panel.CanvasMain.CanvasPage.PageCanvs.PageLabel", formatText("%d/%d", m_page + 1, pages()));
     m_rows.clear();
-    const size_t first = size_t(m_page) * RowsAPage;
-    m_list->Build(int(std::min<size_t>(m_friends.size() - std::min(first, m_friends.size()), RowsAPage)));
+    const size_t first = size_t(m_page) * RowsPerPage;
+    m_list->Build(int(std::min<size_t>(m_friends.size() - std::min(first, m_friends.size()), RowsPerPage)));
     for (int i = 0; i < m_list->Count(); ++i) {
         const T_VK_UserInfo& person = m_friends[first + size_t(i)];
         auto* row = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");
@@ -93,10 +95,10 @@ void VkInvitesFrame::_reflashList() {
 }
 
 std::string VkInvitesFrame::_getPhoto(const T_VK_UserInfo& person) {
-    if (person.photoFile.empty() || m_photos.isWaiting(person.id)) return borrowedFace(person.id);
+    if (person.photoFile.empty() || m_photos.isWaiting(person.id)) return defaultFace(person.id);
     if (engine::exists(pathOf(person))) return pathOf(person);
     m_photos.fetch({person.id, person.photo, pathOf(person)});
-    return borrowedFace(person.id);
+    return defaultFace(person.id);
 }
 
 void VkInvitesFrame::_reflashPhoto(int64_t id) {

@@ -25,7 +25,7 @@ protected:
     void slides(bool in) override;
 
 private:
-    static constexpr int RowsAPage = 10;
+    static constexpr int RowsPerPage = 10;
 
     void forget();
     int pages() const;

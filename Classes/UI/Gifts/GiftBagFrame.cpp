@@ -133,7 +133,7 @@ void GiftBagFrame::choose(uint8_t mark) {
     const GiftTasks::Page* page = giftTasks->GetGiftTaskComment(mark);
     if (!page) return;
     // What he has bought is gone, and the next offer may have its button in the same place.
-    if (std::exchange(m_mark, mark) != mark) get("CanvasMain.CanvasContent")->beginAnew();
+    if (std::exchange(m_mark, mark) != mark) get("CanvasMain.CanvasContent")->markAsNew();
     for (D_Canvas* row : m_pages->GetItems())
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == mark);
     const GiftKind kind = giftKind(mark);

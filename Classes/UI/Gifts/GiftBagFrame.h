@@ -3,12 +3,12 @@
 
 #include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/Widgets/PictureCache.h"
 
 class D_ListBox;
 
-class GiftBagFrame : public FormBase, public HasNews {
+class GiftBagFrame : public FormBase, public Refreshable {
 public:
     static GiftBagFrame* Instance() { return single<GiftBagFrame>(); }
 

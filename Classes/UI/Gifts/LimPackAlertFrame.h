@@ -2,9 +2,9 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class LimPackAlertFrame : public FormBase, public HasNews {
+class LimPackAlertFrame : public FormBase, public Refreshable {
 public:
     LimPackAlertFrame() : FormBase("LimPackAlert.xml") {}
     static LimPackAlertFrame* Instance() { return single<LimPackAlertFrame>(); }

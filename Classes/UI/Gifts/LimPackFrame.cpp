@@ -4,7 +4,7 @@
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlaces.h"
+#include "Classes/UI/Base/KeepScrollPositions.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -47,13 +47,13 @@ void LimPackFrame::_initData() {
 
 void LimPackFrame::Refresh() {
     if (!IsShow()) return;
-    const KeepPlaces keep(layout()->GetRoot());
+    const KeepScrollPositions keep(layout()->GetRoot());
     _initData();
 }
 
 void LimPackFrame::RefreshBtn() {
     if (!IsShow()) return;
-    const KeepPlaces keep(layout()->GetRoot());
+    const KeepScrollPositions keep(layout()->GetRoot());
     _selItem(m_gift);
 }
 

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 struct TriggerGiftSubInfo;
 
-class LimPackFrame : public FormBase, public HasNews {
+class LimPackFrame : public FormBase, public Refreshable {
 public:
     LimPackFrame() : FormBase("LimPack.xml") {}
     static LimPackFrame* Instance() { return single<LimPackFrame>(); }

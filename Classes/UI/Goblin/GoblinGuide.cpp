@@ -37,7 +37,7 @@ protected:
 }  // namespace
 
 GuideFrameGoblin::GuideFrameGoblin()
-    : IGuideFrame(Guide::Goblin, {{.act = chooseNothing(), .text = TextShyPedlar, .npc = GuideNpcSame},
+    : IGuideFrame(Guide::Goblin, {{.act = deselectBuilding(), .text = TextShyPedlar, .npc = GuideNpcSame},
                                   {.target = bubble},
                                   {.act =
                                        [] {

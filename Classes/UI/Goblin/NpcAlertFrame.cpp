@@ -161,7 +161,7 @@ void NpcAlertFrame::_mulripleClick(D_Control*) {
     Close();
     const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
     if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, 2))
-        PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, PayPedlarTwice,
+        PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, PayGoblinTwice,
                                          {goblin->building, 2});
 }
 

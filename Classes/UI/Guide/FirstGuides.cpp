@@ -42,12 +42,12 @@ constexpr const char* Yard = "BarracksFrame";
 constexpr const char* YardSpeed = "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed";
 
 bool isTraining() {
-    const Building* yard = houseOf(DrillYard);
+    const Building* yard = buildingOf(DrillYard);
     return yard && playerTraining->GetBuildSoldierList(yard->GetID());
 }
 
 int soldiersInTraining() {
-    const Building* yard = houseOf(DrillYard);
+    const Building* yard = buildingOf(DrillYard);
     const Training::Queue* queue = yard ? playerTraining->GetBuildSoldierList(yard->GetID()) : nullptr;
     int count = 0;
     if (queue)
@@ -61,7 +61,7 @@ int soldiersInTraining() {
 
 GuideFrameHeroAltar::GuideFrameHeroAltar()
     : IGuideFrame(Guide::HeroAltar,
-                  {{.act = [this] { return chooseNothing()(), whereTheBellIs(); }, .text = TextNeedsBell},
+                  {{.act = [this] { return deselectBuilding()(), skipDoneSteps(); }, .text = TextNeedsBell},
                    {.target = control("GameFrame", "CanvasShop.ShopCanvs")},
                    {.act = openShop(), .target = shelfWith(CallingBell)},
                    {.act = openShelfWith(CallingBell), .target = cardOf(CallingBell)},
@@ -75,11 +75,11 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
                    {.act =
                         [] {
-                            if (const Building* bell = houseOf(CallingBell))
+                            if (const Building* bell = buildingOf(CallingBell))
                                 player().SpeedBuilding(bell->GetID());
                             return GuideTurn::stay();
                         }},
-                   {.act = chooseNothing(), .text = TextRingBell},
+                   {.act = deselectBuilding(), .text = TextRingBell},
                    {.target = building(CallingBell)},
                    {.act = choose(CallingBell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
                    {.act =
@@ -101,15 +101,15 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                    }}}) {}
 
 // Past the steps that he has done already.
-GuideTurn GuideFrameHeroAltar::whereTheBellIs() const {
-    const Building* bell = houseOf(CallingBell);
+GuideTurn GuideFrameHeroAltar::skipDoneSteps() const {
+    const Building* bell = buildingOf(CallingBell);
     if (!bell) return GuideTurn::show();
     return GuideTurn::to(bell->GetWorkTime() > 0 ? HurriesBell : BellStands);
 }
 
 GuideBegin GuideFrameHeroAltar::begins() {
     if (!isQuietCity()) return GuideBegin::Later;
-    if (!houseOf(CallingBell)) return GuideBegin::Now;
+    if (!buildingOf(CallingBell)) return GuideBegin::Now;
     const auto& heroes = player().GetHeroList();
     const bool untrained = std::all_of(heroes.begin(), heroes.end(),
                                        [](const auto& entry) { return entry.second->GetLvl() <= 1; });
@@ -121,7 +121,7 @@ GuideBegin GuideFrameHeroAltar::begins() {
 bool GuideFrameHeroAltar::isLearned() { return player().IsBuilt(CallingBell); }
 
 void GuideFrameHeroAltar::CheckStep() {
-    const Building* bell = houseOf(CallingBell);
+    const Building* bell = buildingOf(CallingBell);
     if (!bell) return;
     if (bell->GetWorkTime() > 0) {
         if (m_step < HurriesBell) goTo(HurriesBell);
@@ -141,12 +141,12 @@ void GuideFrameHeroAltar::RefreshHeroRecruitMenu() {
 
 GuideFrameBarracks::GuideFrameBarracks()
     : IGuideFrame(Guide::Barracks,
-                  {{.act = chooseNothing(), .text = TextPlentyOfDew},
+                  {{.act = deselectBuilding(), .text = TextPlentyOfDew},
                    {.target = building(DrillYard)},
                    {.act = choose(DrillYard), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
                    {.act =
                         [] {
-                            const Building* yard = houseOf(DrillYard);
+                            const Building* yard = buildingOf(DrillYard);
                             if (!yard) return GuideTurn::end();
                             BarracksFrame::Instance()->Show(yard->GetID());
                             return isTraining() ? GuideTurn::to(PointsAtHurry) : GuideTurn::show();
@@ -160,7 +160,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                    {.target = control(Yard, YardSpeed)},
                    {.act =
                         [] {
-                            const Building* yard = houseOf(DrillYard);
+                            const Building* yard = buildingOf(DrillYard);
                             if (!isTraining() || !playerTraining->CheckSpeedSoldier(yard->GetID()))
                                 return GuideTurn::end();
                             BarracksFrame::Instance()->_btnSpeedClick(nullptr);
@@ -176,7 +176,7 @@ GuideBegin GuideFrameBarracks::begins() {
     if (!isQuietCity() || !StepManager::Instance()->IsGuideFinish(Guide::HeroSite) ||
         player().GetCrystal() < DewForSoldiers)
         return GuideBegin::Later;
-    const Building* yard = houseOf(DrillYard);
+    const Building* yard = buildingOf(DrillYard);
     const bool hasSoldiers = yard && player().GetTrainedSoldiers().contains(yard->GetID());
     return hasSoldiers || hasWon(FirstDungeon) || StepManager::Instance()->IsGuideFinish(Guide::DungenSub)
                ? GuideBegin::Learned
@@ -185,7 +185,7 @@ GuideBegin GuideFrameBarracks::begins() {
 
 void GuideFrameBarracks::CheckStep() {
     constexpr int enough = 2;
-    const Building* yard = houseOf(DrillYard);
+    const Building* yard = buildingOf(DrillYard);
     // They may be ready before he has been shown how to hurry them.
     if (m_step >= Trains && !isTraining() && yard && player().GetTrainedSoldiers().contains(yard->GetID())) {
         for (const char* window : {"PayAlertFrame", Yard}) Screens::close(window, false);
@@ -200,7 +200,7 @@ void GuideFrameBarracks::CheckStep() {
         Close(true);
 }
 
-void GuideFrameBarracks::tidyUp() { chooseNothing()(); }
+void GuideFrameBarracks::tidyUp() { deselectBuilding()(); }
 
 // --- The first dungeon
 

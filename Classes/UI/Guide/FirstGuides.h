@@ -16,7 +16,7 @@ protected:
     bool isLearned() override;
 
 private:
-    GuideTurn whereTheBellIs() const;
+    GuideTurn skipDoneSteps() const;
 };
 
 class GuideFrameBarracks : public IGuideFrame {

@@ -9,9 +9,9 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -47,7 +47,7 @@ bool isMainCity() { return StepManager::isMainCity(); }
 bool isQuietCity() {
     return isMainCity() && !FrameManager::Instance()->IsShowPop() && !home()->GetTestAddNode();
 }
-Building* houseOf(uint16_t kind) { return GetMainPlayer()->GetBuildingByBaseIdMaxLvl(kind); }
+Building* buildingOf(uint16_t kind) { return GetMainPlayer()->GetBuildingByBaseIdMaxLvl(kind); }
 
 void lockHomeMap(bool locked) {
     if (NormalMap* map = home()->GetMapLayer()) map->SetOffsetStatus(locked);
@@ -87,7 +87,7 @@ Node* nodeInView(INode* node) {
     if (!node) return nullptr;
     // The menu of a house that goes out of sight would stay, over whatever comes.
     const GameObject* picked = GetMainPlayer()->GetPickedObject();
-    if (picked && picked->GetNode() != node) chooseHouse(nullptr);
+    if (picked && picked->GetNode() != node) selectBuilding(nullptr);
     centreOn(node);
     isAway = true;
     return node;
@@ -99,8 +99,8 @@ Node* nodeOf(const Building* building) {
     return node;
 }
 
-void comeHome() {
-    const Building* lamp = houseOf(Houses::GreatLamp);
+void returnCamera() {
+    const Building* lamp = buildingOf(Houses::GreatLamp);
     // Who still looks at the hill has something to do there.
     if (!isAway || isQuietCity() || !lamp || !lamp->GetNode()) return;
     isAway = false;
@@ -109,7 +109,7 @@ void comeHome() {
 }
 
 GuideTarget building(uint16_t kind) {
-    return [=] { return nodeOf(houseOf(kind)); };
+    return [=] { return nodeOf(buildingOf(kind)); };
 }
 
 GuideTarget shelfWith(uint16_t building) {
@@ -151,7 +151,7 @@ GuideAction press(GuideTarget target) {
     };
 }
 
-void chooseHouse(Building* building) {
+void selectBuilding(Building* building) {
     // What he has chosen himself also has a ring around it, and arrows.
     if (GetMainPlayer()->GetPickedObject() && home()->map()) {
         home()->NodeMoveEnd(false);
@@ -162,11 +162,11 @@ void chooseHouse(Building* building) {
 }
 
 GuideAction choose(uint16_t kind) {
-    return [=] { chooseHouse(houseOf(kind)); };
+    return [=] { selectBuilding(buildingOf(kind)); };
 }
 
-GuideAction chooseNothing() {
-    return [] { chooseHouse(nullptr); };
+GuideAction deselectBuilding() {
+    return [] { selectBuilding(nullptr); };
 }
 
 void openAttackMenu() {
@@ -269,7 +269,7 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
     std::vector<GuideStep> steps = {
         {.act =
              [=] {
-                 chooseHouse(nullptr);  // its menu would lie under the words
+                 selectBuilding(nullptr);  // its menu would lie under the words
                  return Screens::isShown(way.screen) ? GuideTurn::to(isThere) : GuideTurn::show();
              },
          .text = text},
@@ -287,7 +287,7 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
             if (const INode* choice = home()->signpostChoice(way.choice))
                 tap(choice->getPosition());
             else if (hasName)
-                Ways::go(Door::Signpost, way.choice);
+                Shortcuts::go(Door::Signpost, way.choice);
             // Who is asked for his name first goes on without the guide.
             return hasName || Screens::isShown(way.screen) ? GuideTurn::leave() : GuideTurn::end();
         }}};

@@ -42,7 +42,7 @@ GuideAction open(const char* screen);
 GuideAction press(std::string screen, std::string path);
 GuideAction press(GuideTarget target);
 GuideAction choose(uint16_t building);  // taps it: its buttons come up
-GuideAction chooseNothing();
+GuideAction deselectBuilding();
 void openAttackMenu();
 GuideAction openShop();
 GuideAction openShelfWith(uint16_t building);
@@ -55,13 +55,13 @@ GuideAction end();
 // --- What to ask
 bool isMainCity();
 bool isQuietCity();  // and no window is open, nor is a house being placed
-Building* houseOf(uint16_t kind);
+Building* buildingOf(uint16_t kind);
 // What building() and choose() do, for one of several of a kind. Null: nothing.
 engine::Node* nodeOf(const Building* building);
 engine::Node* nodeInView(INode* node);  // anybody else on the home hill
 // After a walk to a signpost the town is there again when the window over it closes.
-void comeHome();
-void chooseHouse(Building* building);
+void returnCamera();
+void selectBuilding(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
 bool isExperienced();  // by battle power: he finds his way alone

@@ -10,7 +10,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Guide/FreeRoom.h"
+#include "Classes/UI/Guide/FreeSpace.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Image.h"
@@ -110,7 +110,7 @@ void IGuideFrame::_initData() {
     _closeAll();
     lockMap(true);
     StepManager::Instance()->begins(this);
-    m_stays = 0;
+    m_waitingTaps = 0;
     start();
 }
 
@@ -123,7 +123,7 @@ void IGuideFrame::leave() {
     lockMap(false);
     tidyUp();
     if (m_guide == Guide::None) return;
-    guide::comeHome();
+    guide::returnCamera();
     StepManager::Instance()->rest();
 }
 
@@ -167,19 +167,19 @@ void IGuideFrame::_doStep() {
         }
     }
     ++m_step;
-    m_stays = 0;
+    m_waitingTaps = 0;
     if (!step.later) return show(step);
     _closeAll();
-    m_peace = step.later;
-    lockTouch(m_peace);
+    m_pauseSeconds = step.later;
+    lockTouch(m_pauseSeconds);
 }
 
 // What it waits for may never come, and then the player goes on without it: not while nothing comes at all.
 void IGuideFrame::wait() {
     constexpr int patience = 5;
     lockTouch(ReadingSeconds);
-    if (m_stays == 0) Stage::Instance()->askForLife();
-    if (++m_stays <= patience || Stage::Instance()->hearsNothing()) return;
+    if (m_waitingTaps == 0) Stage::Instance()->requestKeepAlive();
+    if (++m_waitingTaps <= patience || Stage::Instance()->isServerSilent()) return;
     Pause();
     StepManager::Instance()->givesUp(this);
 }
@@ -201,8 +201,8 @@ void IGuideFrame::show(const GuideStep& step) {
     PlayerGuide::Instance()->setDimming(step.later == 0);
     if (step.target && !target) {
         _closeAll();
-        m_seeks = TargetSeconds;
-        return lockTouch(m_seeks);
+        m_awaitSeconds = TargetSeconds;
+        return lockTouch(m_awaitSeconds);
     }
     if (step.text)
         _setContentWithTextID(step.panel, step.text, target, step.hand, step.npc);
@@ -216,13 +216,13 @@ void IGuideFrame::show(const GuideStep& step) {
 // --- Touches
 
 void IGuideFrame::update(float dt) {
-    const bool waits = PlayerGuide::isAsked();
+    const bool waits = PlayerGuide::isQuestionOpen();
     PlayerGuide::Instance()->stepAside(waits);
     if (waits) return;
     m_touchLock = std::max(m_touchLock - dt, 0.f);
-    if (m_wantsTarget) lookForTarget(dt);
-    if (m_seeks > 0) seekTarget(dt);
-    if (m_peace > 0 && (m_peace -= dt) <= 0) show(m_steps[size_t(m_step - 1)]);
+    if (m_wantsTarget) checkTarget(dt);
+    if (m_awaitSeconds > 0) awaitTarget(dt);
+    if (m_pauseSeconds > 0 && (m_pauseSeconds -= dt) <= 0) show(m_steps[size_t(m_step - 1)]);
 }
 
 const GuideStep* IGuideFrame::shownStep() const {
@@ -230,22 +230,22 @@ const GuideStep* IGuideFrame::shownStep() const {
 }
 
 // The server may not have answered yet, or the machine is slow. What doesn't come ends the guide.
-void IGuideFrame::seekTarget(float dt) {
-    m_seeks -= dt;
+void IGuideFrame::awaitTarget(float dt) {
+    m_awaitSeconds -= dt;
     const GuideStep& step = *shownStep();
     if (step.target()) return show(step);
-    if (m_seeks > 0) return;
+    if (m_awaitSeconds > 0) return;
     engine::log("%s: nothing to point at in step %d", Guides::screenName(m_guide).c_str(), m_step - 1);
     Close(true);
 }
 
 // Lists are built anew, windows close, houses are torn down. What can't be found any more isn't waited for:
 // nobody could go on.
-void IGuideFrame::lookForTarget(float dt) {
+void IGuideFrame::checkTarget(float dt) {
     constexpr float patience = 0.5f;
-    m_lost = m_target && isSeen(*m_target) ? 0 : m_lost + dt;
-    if (m_lost < patience) return;
-    m_lost = 0;
+    m_lostSeconds = m_target && isSeen(*m_target) ? 0 : m_lostSeconds + dt;
+    if (m_lostSeconds < patience) return;
+    m_lostSeconds = 0;
     const GuideStep* step = shownStep();
     if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
         return show(*step);
@@ -257,7 +257,7 @@ void IGuideFrame::lookForTarget(float dt) {
 
 // Who taps at the curtain isn't tired of the guide: he is still on his way.
 bool IGuideFrame::touchBegan(Touch* touch) {
-    if (PlayerGuide::isAsked() || Screens::isShown("InterludeFrame")) return false;
+    if (PlayerGuide::isQuestionOpen() || Screens::isShown("InterludeFrame")) return false;
     onTouchClick(touch);
     return true;
 }
@@ -312,7 +312,7 @@ void IGuideFrame::_closeAll() {
     m_touchLock = 0;
     m_target = nullptr;
     m_wantsTarget = false;
-    m_lost = m_peace = m_seeks = 0;
+    m_lostSeconds = m_pauseSeconds = m_awaitSeconds = 0;
     m_shown = nullptr;
     if (!m_pFrame) return;
     m_background->removeChildren();
@@ -391,7 +391,7 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target, bool hand) {
         const Size size = m_shown->getContentSize();
         const float low =
             wanted == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - size.height) / 2;
-        m_shown->setPosition(FreeRoom({}).take(size, {middleX(), low}));
+        m_shown->setPosition(FreeSpace({}).take(size, {middleX(), low}));
         return;
     }
     const Place place(*target);
@@ -410,7 +410,7 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target, bool hand) {
     const float y = high ? std::max(place.middle.y - half - size.height - uiScaled(Below), 0.f)
                          : std::min(place.middle.y + half + uiScaled(Above),
                                     window.height - size.height - uiScaled(Below));
-    m_shown->setPosition(FreeRoom(bright).take(size, {x, y}));
+    m_shown->setPosition(FreeSpace(bright).take(size, {x, y}));
     if (hand) addHand(place.middle);
 }
 

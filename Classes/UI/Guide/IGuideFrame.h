@@ -142,8 +142,8 @@ private:
     void _setStepCanvasVisible(const std::string& text);
     void placeBeside(GuidePanel wanted, engine::Node* target, bool hand);
     void addHand(engine::Point place);
-    void lookForTarget(float dt);
-    void seekTarget(float dt);
+    void checkTarget(float dt);
+    void awaitTarget(float dt);
     const GuideStep* shownStep() const;
 
     Guide m_guide;
@@ -153,10 +153,10 @@ private:
     D_Canvas* m_shown = nullptr;
     engine::Weak<engine::Node> m_target;
     bool m_wantsTarget = false;  // only a touch there goes on
-    float m_lost = 0;            // seconds since it was seen last
+    float m_lostSeconds = 0;     // seconds since it was seen last
     int m_pointsIn = 0;          // the game state in which it points there
     float m_touchLock = 0;
-    float m_peace = 0;  // seconds left of it
-    float m_seeks = 0;  // seconds left until what it wants to point at must be there
-    int m_stays = 0;    // touches on a step that waits
+    float m_pauseSeconds = 0;  // seconds left of it
+    float m_awaitSeconds = 0;  // seconds left until what it wants to point at must be there
+    int m_waitingTaps = 0;     // touches on a step that waits
 };

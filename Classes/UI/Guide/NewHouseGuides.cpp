@@ -66,7 +66,7 @@ public:
 protected:
     GuideBegin begins() override {
         if (!isMainCity()) return GuideBegin::Later;
-        if (houseOf(m_house.kind)) return GuideBegin::Learned;
+        if (buildingOf(m_house.kind)) return GuideBegin::Learned;
         return isQuietCity() && m_house.isTime() ? GuideBegin::Now : GuideBegin::Later;
     }
 
@@ -74,7 +74,7 @@ private:
     std::vector<GuideStep> steps(const NewHouse& house) {
         const uint16_t kind = house.kind;
         return {
-            {.act = chooseNothing(), .text = house.text},
+            {.act = deselectBuilding(), .text = house.text},
             {.text = house.textAtShop, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
             {.act = openShop(), .target = shelfWith(kind)},
             {.act = openShelfWith(kind), .target = cardOf(kind)},

@@ -101,7 +101,7 @@ void PlayerGuide::SetVisible(bool shown, bool skip) {
     }
 }
 
-bool PlayerGuide::isAsked() { return Screens::isShown("AlertFrame") || Screens::isShown("ExitFrame"); }
+bool PlayerGuide::isQuestionOpen() { return Screens::isShown("AlertFrame") || Screens::isShown("ExitFrame"); }
 
 void PlayerGuide::stepAside(bool aside) {
     for (Layer* layer : {m_overlayLayer.get(), m_touchLayer.get()})
@@ -146,7 +146,7 @@ void PlayerGuide::_btnSkipClick(D_Control*) {
 
 // Only heard while no guide's screen is there to take the touch.
 bool PlayerGuide::touchBegan(Touch* touch) {
-    if (isAsked()) return false;
+    if (isQuestionOpen()) return false;
     const Point at = touch->getLocation();
     if (m_skip->isVisible() && m_skip->boundingBox().contains(at)) {
         _btnSkipClick(nullptr);

@@ -22,7 +22,7 @@ public:
 
     void SetVisible(bool shown, bool skip);
     // Whether a question in front of everything is answered first. No guide is seen or touched meanwhile.
-    static bool isAsked();
+    static bool isQuestionOpen();
     void stepAside(bool aside);
     bool isShown() const { return m_shown; }
     // What stays bright, by its bottom left corner. In a square or a circle; a circle takes the shorter side.

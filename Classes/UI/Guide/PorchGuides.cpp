@@ -27,8 +27,8 @@ using namespace Houses;
 constexpr const char* PorchScreen = "HeroSiteFrame";
 constexpr const char* FirstOnPorchScreen = "ListBoxCanvs.HeroListBox";
 
-int lampLevel() { return houseOf(GreatLamp) ? houseOf(GreatLamp)->GetLvl() : 0; }
-bool isWorkedOn(uint16_t kind) { return houseOf(kind) && !houseOf(kind)->IsIdle(); }
+int lampLevel() { return buildingOf(GreatLamp) ? buildingOf(GreatLamp)->GetLvl() : 0; }
+bool isWorkedOn(uint16_t kind) { return buildingOf(kind) && !buildingOf(kind)->IsIdle(); }
 
 bool isHeroOnPorch() {
     const auto& heroes = player().GetHeroList();
@@ -44,26 +44,26 @@ GuideAction whileLampIsSmall(Act act) {
 
 GuideAction hurry(uint16_t kind) {
     return [kind] {
-        if (const Building* building = houseOf(kind)) player().SpeedBuilding(building->GetID());
+        if (const Building* building = buildingOf(kind)) player().SpeedBuilding(building->GetID());
         return GuideTurn::stay();
     };
 }
 
 GuideTurn upgradeLamp() {
     if (isWorkedOn(GreatLamp)) return GuideTurn::to(4);
-    if (const Building* lamp = houseOf(GreatLamp)) player().RequestUpgradeBuilding(lamp->GetID(), true);
+    if (const Building* lamp = buildingOf(GreatLamp)) player().RequestUpgradeBuilding(lamp->GetID(), true);
     return GuideTurn::stay();
 }
 
 GuideTurn lookForPorch() {
-    chooseNothing()();
-    if (const Building* porch = houseOf(HeroPorch)) return GuideTurn::to(porch->GetLvl() > 0 ? 13 : 11);
+    deselectBuilding()();
+    if (const Building* porch = buildingOf(HeroPorch)) return GuideTurn::to(porch->GetLvl() > 0 ? 13 : 11);
     return GuideTurn::show();
 }
 
 // Whoever stands first in the porch's list.
 GuideTurn placeFirstHero() {
-    const Building* porch = houseOf(HeroPorch);
+    const Building* porch = buildingOf(HeroPorch);
     D_Control* first = dynamic_cast<D_Control*>(row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")());
     if (!porch || !first) return GuideTurn::end();
     player().SetHeroBase(*porch, player().GetHeroById(uint32_t(first->getTag())));
@@ -96,7 +96,7 @@ protected:
 
 GuideFrameHeroSite::GuideFrameHeroSite()
     : IGuideFrame(Guide::HeroSite,
-                  {{.act = chooseNothing(), .text = TextSmallLamp},
+                  {{.act = deselectBuilding(), .text = TextSmallLamp},
                    {.act = whileLampIsSmall([] { return GuideTurn::show(); }), .target = building(GreatLamp)},
                    {.act = whileLampIsSmall([] {
                         choose(GreatLamp)();
@@ -125,7 +125,7 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                    {.act = confirmPlacing()},
                    {.act =
                         [] {
-                            const Building* porch = houseOf(HeroPorch);
+                            const Building* porch = buildingOf(HeroPorch);
                             if (!porch) return GuideTurn::stay();
                             if (porch->GetLvl() > 0) return GuideTurn::to(13);
                             return choose(HeroPorch)();
@@ -133,7 +133,7 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
                    {.act = hurry(HeroPorch)},
 
-                   {.act = chooseNothing(),
+                   {.act = deselectBuilding(),
                     .text = TextWhoSitsThere,
                     .target = building(HeroPorch),
                     .hand = true,
@@ -141,9 +141,10 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                    {.act = choose(HeroPorch), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
                    {.act =
                         [] {
-                            Screens::show(PorchScreen,
-                                          {.building = houseOf(HeroPorch) ? houseOf(HeroPorch)->GetID() : 0});
-                            chooseNothing()();
+                            Screens::show(
+                                PorchScreen,
+                                {.building = buildingOf(HeroPorch) ? buildingOf(HeroPorch)->GetID() : 0});
+                            deselectBuilding()();
                         },
                     .target = row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")},
                    {.act = placeFirstHero, .target = control(PorchScreen, "CloseImg")},
@@ -165,7 +166,7 @@ void GuideFrameHeroSite::CheckStep() {
     int step = m_step;
     if (lampLevel() == 1 && isWorkedOn(GreatLamp) && step <= 3) step = 4;
     if (lampLevel() >= 2 && step < PorchSteps) step = PorchSteps;
-    if (const Building* porch = houseOf(HeroPorch); porch && lampLevel() > 1) {
+    if (const Building* porch = buildingOf(HeroPorch); porch && lampLevel() > 1) {
         if (porch->GetLvl() > 0 && step <= 12) step = 13;
         if (porch->GetLvl() == 0 && step <= 10) step = 11;
     }

@@ -102,7 +102,7 @@ void ConsortiaActivityFrame::_initData() {
     FormBase::_initData();
     // Whoever has found it needs nobody to lead him there.
     if (!isGuided()) StepManager::Instance()->FinishGuide(Guide::ConsortiaActivity);
-    askAll();
+    requestStates();
     m_chosen = GuildActivityNone;
     if (!m_wanted) m_wanted = withReward();
     choose(m_wanted ? std::exchange(m_wanted, GuildActivityNone) : GuildActivityBoss);
@@ -121,10 +121,10 @@ void ConsortiaActivityFrame::ShowFor(const ScreenTarget& target) {
 void ConsortiaActivityFrame::Refresh() {
     if (!IsShow()) return;
     showState();
-    askAll();
+    requestStates();
 }
 
-void ConsortiaActivityFrame::askAll() {
+void ConsortiaActivityFrame::requestStates() {
     for (const GuildActivity& activity : activities())
         if (activity.ask) activity.ask();
 }
@@ -184,7 +184,7 @@ void ConsortiaActivityFrame::Update() {
 
 void ConsortiaActivityFrame::enter() {
     const GuildActivity& activity = activities()[m_chosen];
-    if (!activity.enter) return Screens::sayNotYet(items[m_chosen - 1].picture);
+    if (!activity.enter) return Screens::reportMissing(items[m_chosen - 1].picture);
     const GuildActivity::State state = activity.state();
     if (!state.isKnown || !state.mayEnter) return;
     Close(false);

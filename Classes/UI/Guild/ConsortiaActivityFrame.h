@@ -9,8 +9,8 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 enum E_ConsortiaActivityType {
     GuildActivityNone = 0,
@@ -42,7 +42,7 @@ struct GuildActivity {
     std::function<void(BaseFrame* list)> help;
 };
 
-class ConsortiaActivityFrame : public FormBase, public HasNews {
+class ConsortiaActivityFrame : public FormBase, public Refreshable {
 public:
     ConsortiaActivityFrame() : FormBase("ConsortiaActivity.xml") {}
     static ConsortiaActivityFrame* Instance() { return single<ConsortiaActivityFrame>(); }
@@ -65,7 +65,7 @@ protected:
     void _initData() override;
 
 private:
-    void askAll();
+    void requestStates();
     void choose(E_ConsortiaActivityType type);
     void showState();
     void enter();
@@ -73,5 +73,5 @@ private:
     std::vector<D_Canvas*> m_items;
     E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
     std::vector<GuildActivity::Button> m_buttons;
-    RestingPlace m_firstButton, m_secondButton;  // of a full row
+    LayoutPosition m_firstButton, m_secondButton;  // of a full row
 };

@@ -76,7 +76,7 @@ void GuildEditor::setText() {
         {"NameLabelTip", TextCosts}};
     for (auto [label, text] : texts) page->SetText(label, text);
     m_name->SetTip(nameHint(LongestName));
-    m_notice->SetTip(formatText(GetTextInfo(Texts::Letters), LongestNotice));
+    m_notice->SetTip(formatText(GetTextInfo(Texts::UpToLetters), LongestNotice));
     auto* banners = m_frame->get<D_Canvas>("CanvsBanner");
     banners->SetText("LabelTip_1", TextGlowing);
     banners->SetText("LabelTip_2", TextFree);

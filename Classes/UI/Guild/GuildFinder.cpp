@@ -101,17 +101,17 @@ void GuildFinder::join(int32_t guildId) {
     const auto guild = m_guilds.find(guildId);
     if (guild == m_guilds.end()) return;
     const auto& g = guild->second;
-    m_joins = guildId;
+    m_appliedTo = guildId;
     Guild::join(guildId, g.members, g.maxMembers, g.neededPower);
 }
 
-void GuildFinder::wasFull() {
-    if (const auto guild = m_guilds.find(m_joins); guild != m_guilds.end())
+void GuildFinder::markFull() {
+    if (const auto guild = m_guilds.find(m_appliedTo); guild != m_guilds.end())
         guild->second.members = guild->second.maxMembers;
-    refreshJoins();
+    refreshJoinButtons();
 }
 
-void GuildFinder::refreshJoins() {
+void GuildFinder::refreshJoinButtons() {
     for (D_ListBox* list : {m_list, m_found}) showJoins(list, m_guilds);
 }
 

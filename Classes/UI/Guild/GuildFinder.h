@@ -17,8 +17,8 @@ public:
     void reset();
     void refresh();  // asks for the list
     void openSearch();
-    void wasFull();       // the one that he wanted to join
-    void refreshJoins();  // he has asked one, or been refused
+    void markFull();            // the one that he wanted to join
+    void refreshJoinButtons();  // he has asked one, or been refused
 
     // The list, or what the search has found, by the kind in the answer; then how these have fared.
     void Server_RespRankConsortia(const MSG_RESP_RANKCONSORTIA& message);
@@ -34,5 +34,5 @@ private:
     D_ListBox *m_list = nullptr, *m_found = nullptr;
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
     std::map<int32_t, GuildSeason> m_seasons;
-    int32_t m_joins = 0;
+    int32_t m_appliedTo = 0;
 };

@@ -55,7 +55,7 @@ engine::Node* secondActivity() {
 
 void addClubGuides() {
     add({.guide = Guide::JoinConsortia,
-         .steps = {{.act = chooseNothing(), .text = TextQuietClubHouse, .npc = GuideNpcSame},
+         .steps = {{.act = deselectBuilding(), .text = TextQuietClubHouse, .npc = GuideNpcSame},
                    {.target = building(ClubHouse)},
                    {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConsortiaBtn")},
                    after(open(Club), say(TextClubsLookForPeople, Club, "CanvasTab_1", true)),
@@ -63,7 +63,7 @@ void addClubGuides() {
          .begins = [] {
              if (!isKnown()) return GuideBegin::Later;
              if (Guild::isMember() || knowsClubs()) return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(ClubHouse));
+             return nowIf(isQuietCity() && buildingOf(ClubHouse));
          }});
     add({.guide = Guide::MyConsortia,
          .steps =
@@ -75,7 +75,7 @@ void addClubGuides() {
              return nowIf(isMainCity() && Screens::isShown(Club) && Guild::isMember());
          }});
     add({.guide = Guide::ConsortiaActivity,
-         .steps = {{.act = chooseNothing(), .text = TextMoreThanAPlate},
+         .steps = {{.act = deselectBuilding(), .text = TextMoreThanAPlate},
                    {.target = building(ClubHouse)},
                    {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConActivityBtn")},
                    {.act = open(Activities), .text = TextAllActivities},
@@ -87,7 +87,7 @@ void addClubGuides() {
          .begins = [] {
              if (!isKnown()) return GuideBegin::Later;
              if (!Guild::isMember() || hasGiven()) return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(ClubHouse));
+             return nowIf(isQuietCity() && buildingOf(ClubHouse));
          }});
     add({.guide = Guide::ConsortiaBoss,
          .steps = {{.text = TextGrumpyBoss, .panel = GuidePanel::Right, .npc = GuideNpcSame}},

@@ -132,14 +132,14 @@ void GuildPosts::join(int32_t guildId) {
     const auto found = m_posts.find(guildId);
     if (found == m_posts.end()) return;
     const GuildPost& post = found->second;
-    m_joins = guildId;
+    m_appliedTo = guildId;
     Guild::join(guildId, post.members, post.maxMembers, post.neededPower, true);
 }
 
-void GuildPosts::wasFull() {
-    if (const auto post = m_posts.find(m_joins); post != m_posts.end())
+void GuildPosts::markFull() {
+    if (const auto post = m_posts.find(m_appliedTo); post != m_posts.end())
         post->second.members = post->second.maxMembers;
-    refreshJoins();
+    refreshJoinButtons();
 }
 
 void GuildPosts::showTip(D_Control* beside) {
@@ -170,7 +170,7 @@ void GuildPosts::publish() {
     if (!typed.empty() && typed != std::to_string(wealth)) return say(TextNoNumber);
     if (wealth < guildTables().guildCosts().AdvConsumption) return say(Texts::ClubCantPay);
     if (playerGuild->postTime() > 0)
-        AlertFrame::Instance()->Show(AlertReplaceClubPost, {wealth, m_ticked}, m_frame);
+        AlertFrame::Instance()->Show(AlertReplaceGuildPost, {wealth, m_ticked}, m_frame);
     else
         MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, m_ticked);
 }

@@ -23,8 +23,8 @@ public:
     void reset();
     void open();
     void hideTip() { m_tip.hide(); }
-    void wasFull();  // the one that he wanted to join
-    void refreshJoins() { showJoins(m_list, m_posts); }
+    void markFull();  // the one that he wanted to join
+    void refreshJoinButtons() { showJoins(m_list, m_posts); }
     // When the own call comes down, the page is asked for again.
     void DoRequestConsortiaRecruiMentInfo();
 
@@ -45,7 +45,7 @@ private:
     InnerPop m_tip;  // about the own call
     Countdown m_left;
     std::map<int32_t, GuildPost> m_posts;
-    int32_t m_joins = 0;
+    int32_t m_appliedTo = 0;
     int32_t m_spent = 0;  // for the own call
     bool m_unchecked = false, m_ticked = false;
 };

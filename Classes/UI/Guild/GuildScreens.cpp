@@ -19,7 +19,7 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
-#include "Classes/UI/Guild/GuildCalls.h"
+#include "Classes/UI/Guild/GuildAnnouncements.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
@@ -63,7 +63,7 @@ void installReplies() {
     GuildLists::votes.listen([](auto& m) { playerGuild->hasVoted = m.voted == 1; });
     GuildLists::visitors.listen([](auto& m) {
         playerGuild->Server_RespConsortiaAuthUser(m);
-        MyConsortiaFrame::Instance()->showVisitors();
+        MyConsortiaFrame::Instance()->showApplicantCount();
     });
     GuildLists::members.listen([](auto& m) { ConsortiaViewFrame::Instance()->RespConsortiaMember(m); });
 }
@@ -75,14 +75,14 @@ void installNews() {
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
     });
     Guild::askedChanged.listen([] {
-        MyConsortiaFrame::Instance()->finder.refreshJoins();
-        MyConsortiaFrame::Instance()->posts.refreshJoins();
+        MyConsortiaFrame::Instance()->finder.refreshJoinButtons();
+        MyConsortiaFrame::Instance()->posts.refreshJoinButtons();
         ConsortiaViewFrame::Instance()->showJoin();
     });
     Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
     GuildNews::wasFull.listen([] {
-        MyConsortiaFrame::Instance()->finder.wasFull();
-        MyConsortiaFrame::Instance()->posts.wasFull();
+        MyConsortiaFrame::Instance()->finder.markFull();
+        MyConsortiaFrame::Instance()->posts.markFull();
     });
     Guild::applicantsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged); });
     Guild::settingsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged); });
@@ -118,11 +118,11 @@ void installQuestions() {
     decide(AskSendAwayMember, Guild::isManager, RequestConsortiaDelMember);
     decide(AskHandOverGuild, Guild::isLeader, RequestConsortiaGiven);
 
-    Alerts::ok(AlertRenameClub, [](const AlertArgs& a) {
+    Alerts::ok(AlertRenameGuild, [](const AlertArgs& a) {
         if (Guild::isManager()) RequestEditConsortiaName(a.text);
         return true;
     });
-    Alerts::ok(AlertReplaceClubPost, [](int32_t wealth, bool unchecked) {
+    Alerts::ok(AlertReplaceGuildPost, [](int32_t wealth, bool unchecked) {
         MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, unchecked);
     });
     Alerts::ok(AlertGiveKeepsakes, [](int /*task*/, int32_t missing) {
@@ -197,7 +197,7 @@ void InstallGuildScreens() {
     installNews();
     installQuestions();
     installHomeNews();
-    InstallGuildCalls();
+    InstallGuildAnnouncements();
     // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
     GameStateMgr::onPop([](int left, int entered) {
         if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&

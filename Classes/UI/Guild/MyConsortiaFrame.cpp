@@ -10,8 +10,8 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 
@@ -86,7 +86,7 @@ void MyConsortiaFrame::_initUI() {
             [this] { Guild::record().voting ? openVote() : say(TextWhenVote); });
     onClick("CanvsMyself.GotoDomainCanvs", [this] {
         Close(true);
-        Ways::go(Door::House, BtnGuildDomain);
+        Shortcuts::go(Door::House, BtnGuildDomain);
     });
     finder.attach(this);
     editor.attach(this);
@@ -144,10 +144,10 @@ void MyConsortiaFrame::layTabs() {
                           : tab == GuildTabEdit    ? Texts::Settings
                                                    : TextPosts);
     }
-    showVisitors();
+    showApplicantCount();
 }
 
-void MyConsortiaFrame::showVisitors() {
+void MyConsortiaFrame::showApplicantCount() {
     if (!IsShow()) return;
     const int visitors = m_guild == NoGuild ? 0 : playerGuild->visitors();
     show("CanvasTab_2.NumCanvas", visitors > 0);

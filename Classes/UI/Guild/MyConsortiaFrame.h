@@ -48,7 +48,7 @@ public:
     // Nothing while it is closed.
     void Reflash(GuildRefresh what);
     void UpdateCheckIn();
-    void showVisitors();  // how many wait, at the tab that leads to them
+    void showApplicantCount();  // how many wait, at the tab that leads to them
     void openVote();
     void ChangeTab(E_MyConsortiaFrameTab tab);
     E_MyConsortiaFrameTab tab() const { return m_tab; }

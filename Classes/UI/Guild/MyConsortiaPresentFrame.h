@@ -2,12 +2,12 @@
 #pragma once
 
 #include "Classes/UI/Base/CountStepper.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Guild/GuildPopFrame.h"
 
 class D_EditBox;
 
-class MyConsortiaPresentFrame : public GuildPopFrame, public HasNews {
+class MyConsortiaPresentFrame : public GuildPopFrame, public Refreshable {
 public:
     MyConsortiaPresentFrame() : GuildPopFrame("MyConsortiaPresent.xml") {}
     static MyConsortiaPresentFrame* Instance() { return single<MyConsortiaPresentFrame>(); }

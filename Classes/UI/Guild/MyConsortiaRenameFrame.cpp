@@ -51,7 +51,7 @@ void MyConsortiaRenameFrame::rename() {
     if (!isName(name)) return;
     FormBase* back = caller();
     Close(false);
-    AlertFrame::Instance()->Show(AlertRenameClub, {}, back, name);
+    AlertFrame::Instance()->Show(AlertRenameGuild, {}, back, name);
 }
 
 void MyConsortiaRenameFrame::RespOK() {

@@ -10,7 +10,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -146,7 +146,7 @@ void ConsortiaBattleFrame::choose(int tab) {
         m_ranks->RemoveAll();
         m_pager.forget();
         if (model().IsConsortiaBattleStart()) model().MyRequestConsortiaBattleInfo();
-        m_pager.askOwn();
+        m_pager.requestOwnPage();
     }
     if (tab == Reports) askReports();
     showPage();

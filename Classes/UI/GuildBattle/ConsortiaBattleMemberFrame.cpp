@@ -38,8 +38,8 @@ void ConsortiaBattleMemberFrame::_initUI() {
     FormBase::_initUI();
     m_banner.attach(get<D_Image>("CanvasTop.ImgFlag"));
     m_pager.attach(this, get<D_Canvas>("PageCanvs"), [this](int page) { showPage(page); });
-    for (int i = 0; i < APage; ++i)
-        onClick(formatText("CanvasItem%d", i + 1), [this, i] { choose(m_pager.page() * APage + i); });
+    for (int i = 0; i < RowsPerPage; ++i)
+        onClick(formatText("CanvasItem%d", i + 1), [this, i] { choose(m_pager.page() * RowsPerPage + i); });
     onClick("BtnChallenge", [this] { attack(); });
     onClick("ImgAdd", [this] {
         FunctionHelp::WantToDo(HelpUseItem, {-1, ClubTicket, 1}, this);
@@ -82,7 +82,7 @@ void ConsortiaBattleMemberFrame::RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER&
 }
 
 void ConsortiaBattleMemberFrame::showPage(int page) {
-    const int pages = (int(m_members.size()) + APage - 1) / APage;
+    const int pages = (int(m_members.size()) + RowsPerPage - 1) / RowsPerPage;
     m_pager.answered(page, std::min(pages, MostPages));
     choose(-1);
 }
@@ -96,10 +96,10 @@ void ConsortiaBattleMemberFrame::choose(int member) {
 void ConsortiaBattleMemberFrame::refresh() {
     const auto isBeaten = [this](int member) { return model().isBeaten(m_members[size_t(member)].userId); };
     if (m_chosen >= 0 && isBeaten(m_chosen)) m_chosen = -1;
-    show("PageCanvs", int(m_members.size()) > APage);
+    show("PageCanvs", int(m_members.size()) > RowsPerPage);
     show("LabelLoading", m_members.empty());
-    for (int i = 0; i < APage; ++i) {
-        const int member = m_pager.page() * APage + i;
+    for (int i = 0; i < RowsPerPage; ++i) {
+        const int member = m_pager.page() * RowsPerPage + i;
         const std::string item = formatText("CanvasItem%d", i + 1);
         const bool there = member < int(m_members.size());
         show(item, there);

@@ -27,7 +27,7 @@ protected:
 
 private:
     using FormBase::Show;
-    static constexpr int APage = 8, MostPages = 10;
+    static constexpr int RowsPerPage = 8, MostPages = 10;
     void showPage(int page);
     void refresh();
     void choose(int member);

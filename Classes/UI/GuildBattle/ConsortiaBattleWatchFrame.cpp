@@ -28,7 +28,7 @@ bool strongerOnesStayAtHome() {
 
 }  // namespace
 
-int ConsortiaBattleWatchFrame::leftOf(int storage, int stars) {
+int ConsortiaBattleWatchFrame::storageLeft(int storage, int stars) {
     constexpr int64_t percentTaken[] = {0, 50, 70, 100};
     return storage - int(storage * percentTaken[std::clamp(stars, 0, 3)] / 100);
 }
@@ -54,7 +54,7 @@ void ConsortiaBattleWatchFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
     BattleFrame::SetDamageStar(percent, stars);
     if (!IsShow() || stars <= m_taken) return;
     m_taken = stars;
-    m_loot.runTo(leftOf(int(playerGuildBattle->storage()), stars));
+    m_loot.runTo(storageLeft(int(playerGuildBattle->storage()), stars));
 }
 
 void ConsortiaBattleWatchFrame::RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message) {

@@ -14,7 +14,7 @@ public:
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
     void RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
     // What is left of it after so many stars.
-    static int leftOf(int storage, int stars);
+    static int storageLeft(int storage, int stars);
 
 protected:
     void _initUI() override;

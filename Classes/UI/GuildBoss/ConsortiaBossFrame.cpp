@@ -9,7 +9,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/GuildBoss/BossHeroSetting.h"
 #include "Classes/UI/GuildBoss/BossTimingFrame.h"
@@ -86,7 +86,7 @@ void ConsortiaBossFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(0, TextFirst);
     m_tabs.setText(1, TextSecond);
-    setText("CanvasSetting.Label", Texts::Prepare);
+    setText("CanvasSetting.Label", Texts::Lineup);
 }
 
 void ConsortiaBossFrame::_initData() {

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Town/BuildingViews.h"
 
 class Building;
 class D_ListBox;
 
-class CD_BuildingFrame : public FormBase, public HasNews {
+class CD_BuildingFrame : public FormBase, public Refreshable {
 public:
     CD_BuildingFrame() : FormBase("cd_building.xml") {}
     static CD_BuildingFrame* Instance() { return single<CD_BuildingFrame>(); }

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
-class CD_BuildingShopFrame : public FormBase, public HasNews {
+class CD_BuildingShopFrame : public FormBase, public Refreshable {
 public:
     CD_BuildingShopFrame() : FormBase("cd_buildingshop.xml") {}
     static CD_BuildingShopFrame* Instance() { return single<CD_BuildingShopFrame>(); }

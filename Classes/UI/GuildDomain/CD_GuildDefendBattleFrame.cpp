@@ -108,7 +108,7 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
     showLosses(fallen, get<D_Canvas>("CanvasWin.Pane.Losses"));
     BattleFinale::gather(get<D_Canvas>("CanvasWin.Head"), get<D_Canvas>("CanvasWin.Pane"),
                          {get("CanvasWin.ExitBtn")});
-    BattleFinale::Ending end{.won = won, .light = BattleFinale::OfTheNight};
+    BattleFinale::Ending end{.won = won, .light = BattleFinale::NightLight};
     if (won) end.word = GetTextInfo(TextHeld);
     BattleFinale::show(m_result, get<D_Canvas>("CanvasWin.Head"), end);
 }

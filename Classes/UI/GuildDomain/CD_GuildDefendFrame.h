@@ -4,11 +4,11 @@
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 struct ConsortiaDefend;
 
-class CD_GuildDefendFrame : public FormBase, public HasNews {
+class CD_GuildDefendFrame : public FormBase, public Refreshable {
 public:
     CD_GuildDefendFrame() : FormBase("cd_guilddefend.xml") {}
     static CD_GuildDefendFrame* Instance() { return single<CD_GuildDefendFrame>(); }

@@ -315,7 +315,7 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
     const std::vector<int64_t> about{hero.GetID()};
     const bool promotes = ConsortiaPlayer::IsCanPromotion(hero);
     if (m_what != DonateSkill && promotes)
-        return AlertFrame::Instance()->Show(AlertGuideNeedsLeader, about), false;
+        return AlertFrame::Instance()->Show(AlertGuildHeroNeedsLeader, about), false;
     if (m_what == DonateStar) {
         const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
         if (!config || !IsPlayerTypeResEnough(&config->Demand)) return say(TextTooPoor), false;
@@ -330,7 +330,7 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
     if (m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero))
         return say(Texts::CantLearnMore), false;
     if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero))
-        return AlertFrame::Instance()->Show(AlertGuideNeedsStar, about), false;
+        return AlertFrame::Instance()->Show(AlertGuildHeroNeedsStar, about), false;
     const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(choice);
     return (gift && IsPlayerTypeResEnough(&gift->Demand)) || (say(TextTooPoor), false);
 }

@@ -7,14 +7,14 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class Hero;
 
-class CD_HeroFrame : public FormBase, public HasNews {
+class CD_HeroFrame : public FormBase, public Refreshable {
 public:
     CD_HeroFrame() : FormBase("cd_hero.xml") {}
     static CD_HeroFrame* Instance() { return single<CD_HeroFrame>(); }
@@ -57,6 +57,6 @@ private:
     TabStrip m_tabs;
     PagedText m_skillText;
     Effects m_stars, m_glow, m_given;
-    RestingPlace m_timesAt;  // of the label that says how many times a gift counts
-    bool m_resting = false;  // a moment after each gift
+    LayoutPosition m_timesAt;  // of the label that says how many times a gift counts
+    bool m_resting = false;    // a moment after each gift
 };

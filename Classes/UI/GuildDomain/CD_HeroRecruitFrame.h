@@ -2,11 +2,11 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 struct T_HeroInfo;
 
-class CD_HeroRecruitFrame : public FormBase, public HasNews {
+class CD_HeroRecruitFrame : public FormBase, public Refreshable {
 public:
     CD_HeroRecruitFrame() : FormBase("cd_herorecruit.xml") {}
     static CD_HeroRecruitFrame* Instance() { return single<CD_HeroRecruitFrame>(); }

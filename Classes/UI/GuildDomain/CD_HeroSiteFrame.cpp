@@ -11,7 +11,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"

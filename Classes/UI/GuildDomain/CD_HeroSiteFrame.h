@@ -3,12 +3,12 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class Building;
 class Hero;
 
-class CD_HeroSiteFrame : public FormBase, public HasNews {
+class CD_HeroSiteFrame : public FormBase, public Refreshable {
 public:
     CD_HeroSiteFrame() : FormBase("cd_heroSite.xml") {}
     static CD_HeroSiteFrame* Instance() { return single<CD_HeroSiteFrame>(); }

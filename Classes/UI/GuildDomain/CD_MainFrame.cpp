@@ -244,7 +244,7 @@ std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building&
     setText(
         "ButtomCanvas.ButtomTitleLabel",
         row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, building.GetLvl()) : name);
-    if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) chooseUpgrade(building, kinds);
+    if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) addUpgradeButtons(building, kinds);
     switch (kindOf(row)) {
         case HouseKind::CallingBell: kinds.insert(kinds.end(), {BtnHeroRoom, BtnHeroGet}); break;
         case HouseKind::HeroPorch: kinds.push_back(BtnHeroSite); break;
@@ -258,7 +258,7 @@ std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building&
     return kinds;
 }
 
-void CD_MainFrame::chooseUpgrade(const Building& building, std::vector<E_CD_BtnFuncType>& kinds) {
+void CD_MainFrame::addUpgradeButtons(const Building& building, std::vector<E_CD_BtnFuncType>& kinds) {
     const Player* player = GetMainPlayer();
     if (!building.IsIdle()) {
         if (building.GetWorkTime() <= 0) return;

@@ -8,12 +8,12 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Common/MapAside.h"
 
 class Building;
 
-class CD_MainFrame : public BaseFrame, public HeadUpDisplay, public HasNews {
+class CD_MainFrame : public BaseFrame, public HeadUpDisplay, public Refreshable {
 public:
     CD_MainFrame() : BaseFrame("cd_main.xml") {}
     static CD_MainFrame* Instance() { return single<CD_MainFrame>(); }
@@ -57,7 +57,7 @@ private:
     void showInvitations();
     void UpdateConSelfWealth(int wealth);
     std::vector<E_CD_BtnFuncType> choose(const Building& building);
-    void chooseUpgrade(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
+    void addUpgradeButtons(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
     void showSpeedCost(const Building& building);
     std::vector<D_Control*> controls() const;
     void hideButtons(bool animated);

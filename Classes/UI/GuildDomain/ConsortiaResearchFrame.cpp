@@ -231,7 +231,7 @@ void ConsortiaResearchFrame::buy(int32_t id) {
 }
 
 void ConsortiaResearchFrame::cancel(int32_t id) {
-    AlertFrame::Instance()->Show(AlertCancelClubBuff, std::vector<int64_t>{id, CancelDomainBuff}, this);
+    AlertFrame::Instance()->Show(AlertCancelGuildBuff, std::vector<int64_t>{id, CancelDomainBuff}, this);
 }
 
 void ConsortiaResearchFrame::upgrade() {

@@ -5,11 +5,11 @@
 #include <map>
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 struct T_BuffInfo;
 
-class ConsortiaResearchFrame : public FormBase, public HasNews {
+class ConsortiaResearchFrame : public FormBase, public Refreshable {
 public:
     ConsortiaResearchFrame() : FormBase("ConsortiaResearch.xml") {}
     static ConsortiaResearchFrame* Instance() { return single<ConsortiaResearchFrame>(); }

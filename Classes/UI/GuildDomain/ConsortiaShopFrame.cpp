@@ -20,7 +20,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -75,8 +75,8 @@ void ConsortiaShopFrame::_initUI() {
     m_pop.attach(this, "CanvasPop", "ShadeBg");
     m_count.init(this, get<D_Canvas>("CanvasPop.CanvasCount"), [this] { _updateItemSold(); });
     onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
-    NC::AddListener(NC::ClubPoints, [this] {
-        if (IsShow()) showHeld();
+    NC::AddListener(NC::GuildPoints, [this] {
+        if (IsShow()) showBalance();
     });
 }
 
@@ -95,17 +95,17 @@ void ConsortiaShopFrame::_initData() {
     m_pop.hide();
     m_good = 0;
     get<D_ListBox>("ListBoxItem")->RemoveAll();
-    showHeld();
+    showBalance();
     showGoods();
 }
 
 void ConsortiaShopFrame::RespGuildShopBuy() {
     if (!IsShow()) return;
-    showHeld();
+    showBalance();
     _confirmSelectItem();
 }
 
-void ConsortiaShopFrame::showHeld() {
+void ConsortiaShopFrame::showBalance() {
     setText("TopCanvs.WealthCanvas.LabelNum", amountText(wealth()));
     setText("TopCanvs.TaxItemCanvas.LabelNum", amountText(points()));
 }

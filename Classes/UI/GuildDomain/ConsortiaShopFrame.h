@@ -19,7 +19,7 @@ protected:
     void _initData() override;
 
 private:
-    void showHeld();
+    void showBalance();
     void showGoods();
     void _confirmSelectItem();
     void _doSellUp();

@@ -13,7 +13,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
@@ -133,19 +133,19 @@ void ConsortiaWelfareHouseFrame::_initData() {
 }
 
 // What he has left there goes on calling him from the town.
-void ConsortiaWelfareHouseFrame::tellWhatWaits() const {
+void ConsortiaWelfareHouseFrame::reportNothingWaits() const {
     const bool gifts = std::ranges::any_of(m_packets, [this](const auto& gift) { return isFree(gift); });
     if (m_boxesKnown && m_boxes.empty() && !gifts) playerDomain->nothingWaits();
 }
 
 void ConsortiaWelfareHouseFrame::_doClose() {
-    tellWhatWaits();
+    reportNothingWaits();
     FormBase::_doClose();
 }
 
 void ConsortiaWelfareHouseFrame::chooseTab(int tab) {
     if (tab == WelfareTabSalary && tab != m_tab) {
-        if (!m_salary.open && isBeingCounted()) return;
+        if (!m_salary.open && closeWhileCounted()) return;
         RequestDomainGuildSalaryInfo();
     }
     ChangeTab(tab);
@@ -185,7 +185,7 @@ void ConsortiaWelfareHouseFrame::Update(float seconds) {
     if (m_tab == WelfareTabBoxes) showCoolDown();
     if (m_tab == WelfareTabRedPackets) showPacketTimes();
     if (m_tab == WelfareTabSalary) UpdateSalaryData();
-    if (before && m_boxes.empty()) tellWhatWaits();
+    if (before && m_boxes.empty()) reportNothingWaits();
 }
 
 // --- Chests
@@ -308,7 +308,7 @@ void ConsortiaWelfareHouseFrame::_GetboxClick() {
 // The town calls him no more, also if he has closed the window meanwhile.
 void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
     if (!m.result) m.kind == WelfareChests ? chestsTaken() : giftTaken(m.packet);
-    if (!m.result) tellWhatWaits();
+    if (!m.result) reportNothingWaits();
     if (IsShow()) enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
 }
 

@@ -8,12 +8,12 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 enum E_ConsortiaWelfareHouseFrameTab { WelfareTabBoxes = 1, WelfareTabRedPackets = 2, WelfareTabSalary = 3 };
 
-class ConsortiaWelfareHouseFrame : public FormBase, public HasNews {
+class ConsortiaWelfareHouseFrame : public FormBase, public Refreshable {
 public:
     ConsortiaWelfareHouseFrame() : FormBase("ConsortiaWelfareHouse.xml") {}
     static ConsortiaWelfareHouseFrame* Instance() { return single<ConsortiaWelfareHouseFrame>(); }
@@ -56,7 +56,7 @@ private:
     std::vector<ItemInfo> parcels() const;  // that all chests there are worth
     void _GetboxClick();
     void chestsTaken();
-    void tellWhatWaits() const;
+    void reportNothingWaits() const;
 
     // --- Gifts
     bool isFree(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet) const { return packet.shares && !packet.taken; }
@@ -68,7 +68,7 @@ private:
     void showPacketTimes();
 
     // --- Pay (WelfarePay.cpp)
-    bool isBeingCounted();
+    bool closeWhileCounted();
     void UpdateSalaryData();
     void SetReward(int index, int amount);
     void _GetSalaryClick();

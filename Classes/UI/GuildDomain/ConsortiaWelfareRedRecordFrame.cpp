@@ -19,7 +19,7 @@ void ConsortiaWelfareRedRecordFrame::Show(FormBase* caller, uint16_t gift) {
 }
 
 void ConsortiaWelfareRedRecordFrame::ask() {
-    if (IsShow() && m_asked.take()) RequestDomainRedPacketRecord(m_askedFor = m_gift);
+    if (IsShow() && m_lock.take()) RequestDomainRedPacketRecord(m_askedFor = m_gift);
 }
 
 void ConsortiaWelfareRedRecordFrame::_setText() {
@@ -39,7 +39,7 @@ void ConsortiaWelfareRedRecordFrame::_initData() {
 void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m) {
     // It doesn't say which gift it is about.
     const bool isOther = m_askedFor != m_gift;
-    m_asked.release();
+    m_lock.release();
     if (!IsShow() || isOther) return;
     const auto takers = Message::entries(m.takers, m.count);
     auto* list = get<D_ListBox>("RedRecordListBox");

@@ -23,7 +23,7 @@ private:
     using FormBase::Show;
 
     uint16_t m_gift = 0, m_askedFor = 0;
-    RequestLock m_asked{[this] {
-        if (!m_asked.isTaken() && m_askedFor != m_gift) ask();
+    RequestLock m_lock{[this] {
+        if (!m_lock.isTaken() && m_askedFor != m_gift) ask();
     }};
 };

@@ -59,12 +59,12 @@ void installWelfare() {
     Screens::add("ConsortiaWelfareHelpFrame", [] { return ConsortiaWelfareHelpFrame::Instance(); });
     Screens::add("ConsortiaWelfareRankFrame", [] { return ConsortiaWelfareRankFrame::Instance(); });
     Screens::add("ConsortiaWelfareRedRecordFrame", [] { return ConsortiaWelfareRedRecordFrame::Instance(); });
-    City::door({.name = "DomainBoxCanvas",
-                .picture = "ui/res/main/chest.png",
-                .open = [] { Screens::show("ConsortiaWelfareHouseFrame"); },
-                .state = [] { return CityIcon{.shown = playerDomain->hasNews()}; },
-                .glints = {128, 129}});
-    City::door(
+    City::addIcon({.name = "DomainBoxCanvas",
+                   .picture = "ui/res/main/chest.png",
+                   .open = [] { Screens::show("ConsortiaWelfareHouseFrame"); },
+                   .state = [] { return CityIcon{.shown = playerDomain->hasNews()}; },
+                   .glints = {128, 129}});
+    City::addIcon(
         {.name = "ConsortiaSalaryCanvas",
          .picture = "ui/res/main/pay.png",
          .open = [] { Screens::show("ConsortiaWelfareHouseFrame", {.tab = 3}); },
@@ -112,16 +112,16 @@ void installGuides() {
         say(Texts::Thanks);
         CD_HeroFrame::Instance()->RespGuildDonate(m);
     });
-    Alerts::ok(AlertGuideNeedsStar, [](uint32_t hero) {
+    Alerts::ok(AlertGuildHeroNeedsStar, [](uint32_t hero) {
         CD_HeroFrame::Instance()->ShowHeroDonate(hero, DonateStar);
         return true;
     });
-    for (int question : {AlertGuideNeedsStar, AlertGuideNeedsLeader})
+    for (int question : {AlertGuildHeroNeedsStar, AlertGuildHeroNeedsLeader})
         Alerts::closeButton(question, [](uint32_t hero) {
             CD_HeroFrame::Instance()->ShowHeroInfo(hero);
             return false;
         });
-    Alerts::ok(AlertGuideNeedsLeader, [](uint32_t hero) {
+    Alerts::ok(AlertGuildHeroNeedsLeader, [](uint32_t hero) {
         CD_HeroPromotionFrame::Instance()->Show(hero);
         return true;
     });
@@ -220,7 +220,7 @@ void installPurchases() {
                          if (!buff) return {};
                          return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
                      }});
-    Alerts::ok(AlertCancelClubBuff, [](int32_t buff, int32_t action) {
+    Alerts::ok(AlertCancelGuildBuff, [](int32_t buff, int32_t action) {
         RequestDomainBuyBuffer(buff, action);
         return true;
     });

@@ -40,7 +40,7 @@ bool overflows(int index, int64_t amount) {
 }  // namespace
 
 // In the first hour of the day. Says so, and closes.
-bool ConsortiaWelfareHouseFrame::isBeingCounted() {
+bool ConsortiaWelfareHouseFrame::closeWhileCounted() {
     constexpr int day = 86'400, hour = 3'600;
     const int left = hour - int(GetMainPlayer()->GetServerTime() % day);
     if (left <= 0) return false;
@@ -65,7 +65,7 @@ void ConsortiaWelfareHouseFrame::UpdateSalaryData() {
     SetReward(m_salary.nextReward, m_salary.nextAmount);
     if (m_salary.open && left > 0) return setText(pay + "TimeLabel", timeLeft(left));
     setText(pay + "TimeLabel", Texts::NotJustYet);
-    if (std::exchange(m_salary.open, uint8_t(0))) isBeingCounted();
+    if (std::exchange(m_salary.open, uint8_t(0))) closeWhileCounted();
 }
 
 void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {

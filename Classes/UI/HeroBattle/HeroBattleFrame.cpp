@@ -18,7 +18,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
@@ -117,7 +117,7 @@ void HeroBattleFrame::_initData() {
     touchable(true);
     const int64_t user = GetMainPlayer()->GetUserId();
     if (std::exchange(m_user, user) != user) {
-        m_asked.release();
+        m_lock.release();
         m_paysSilently = false;
         m_level = 1;
     }
@@ -343,17 +343,17 @@ void HeroBattleFrame::start() {
 }
 
 void HeroBattleFrame::DoStartFight() {
-    if (!m_hero || !playerHeroBattle->isOpen(m_level) || m_asked.isTaken() ||
+    if (!m_hero || !playerHeroBattle->isOpen(m_level) || m_lock.isTaken() ||
         !Battles::setOut({BattleInvasion, nullptr, {}}))
         return;
-    m_asked.take();
+    m_lock.take();
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
 }
 
 void HeroBattleFrame::RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message) {
-    m_asked.release();
+    m_lock.release();
     if (!Battles::answered(BattleInvasion)) return;
     if (message.refused) return Battles::giveUp();
     Close();

@@ -6,13 +6,13 @@
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Friends/PersonMenu.h"
 
 class D_ListBox;
 
-class HeroBattleFrame : public FormBase, public HasNews {
+class HeroBattleFrame : public FormBase, public Refreshable {
 public:
     static constexpr int TicketAndStart = 10'000 + HeroBattleTicket;
 
@@ -69,8 +69,8 @@ private:
     uint16_t m_rankHero = 0;
     int m_rankLevel = 1;
     int64_t m_user = 0;
-    RequestLock m_asked{[this] {
-        if (layout()) touchable(!m_asked.isTaken());
+    RequestLock m_lock{[this] {
+        if (layout()) touchable(!m_lock.isTaken());
     }};                         // to begin
     bool m_refreshing = false;  // others are on their way
     bool m_paysSilently = false;

@@ -14,7 +14,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/HeroBattle/HeroBattleFrame.h"
 #include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
@@ -64,7 +64,7 @@ void InstallHeroBattle() {
     HomeNews::on(News::HeroBattle, {.waits = [] { return Player::CheckCanEnterHeroBattle(); }});
     HeroHallows::on(HeroHallows::HeroBattleProgress,
                     {[](int32_t level) { return playerHeroBattle->cleared >= level; },
-                     [] { Ways::go(Door::Growth, GuideToIt); }});
+                     [] { Shortcuts::go(Door::Growth, GuideToIt); }});
     PaidActions::on(PayHeroInvasion, [](bool paid, bool hard) {
         HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(paid, hard);
     });

@@ -31,7 +31,7 @@ void HeroBattleWatchFrame::_initUI() {
     onClick(Panel + "FailBtnCavas.BtnStrong", [this] {
         ReturnHome();
         Screens::close("HeroBattleFrame", false);
-        BattleFinale::advise();
+        BattleFinale::openAdvice();
     });
 }
 
@@ -48,7 +48,7 @@ void HeroBattleWatchFrame::_initData() {
     m_reward = {};
     show("ResultCanvas", false);
     enable("CanvasCenter.BtnEndBattle");
-    if (isNow()) prepare();
+    if (isPlaying()) prepare();
 }
 
 void HeroBattleWatchFrame::Close(bool animated) {
@@ -70,7 +70,7 @@ void HeroBattleWatchFrame::callAttackers() {
 }
 
 void HeroBattleWatchFrame::BattleBegin(int attackers) {
-    if (!isNow() || status() != WatchPrepare) return;  // he has given up before they came
+    if (!isPlaying() || status() != WatchPrepare) return;  // he has given up before they came
     WatchFrame::BattleBegin(attackers);
     SetStatus(WatchBattle);
 }
@@ -79,7 +79,7 @@ void HeroBattleWatchFrame::BattleBegin(int attackers) {
 
 void HeroBattleWatchFrame::RespHeroBattleResult(const MSG_RESP_HERO_INVADE_RESULT& m) {
     enum : uint8_t { lost = 0, won = 1 };
-    if (!isNow() || status() != WatchWaitingStatus) return;
+    if (!isPlaying() || status() != WatchWaitingStatus) return;
     if (m.won == lost) {
         showResult(false);
         return finish();
@@ -92,7 +92,7 @@ void HeroBattleWatchFrame::RespHeroBattleResult(const MSG_RESP_HERO_INVADE_RESUL
 }
 
 void HeroBattleWatchFrame::RespHeroBattleReward(const MSG_RESP_HERO_INVADE_REWARD& m) {
-    if (!isNow() || status() != WatchWaitReward) return;
+    if (!isPlaying() || status() != WatchWaitReward) return;
     if (m.refused) {  // he had nothing with him, and is beaten all the same
         showResult(true);
         show(Box, false);
@@ -112,7 +112,7 @@ void HeroBattleWatchFrame::showResult(bool won) {
     enable("CanvasCenter.BtnEndBattle", false);
     gather();
     BattleFinale::show(m_result, get<D_Canvas>(Panel + "EffectCanvas"),
-                       {.won = won, .light = BattleFinale::OfTheNight}, true);
+                       {.won = won, .light = BattleFinale::NightLight}, true);
 }
 
 void HeroBattleWatchFrame::gather() {

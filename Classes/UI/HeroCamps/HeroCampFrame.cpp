@@ -72,14 +72,14 @@ void HeroCampFrame::_setText() {
 
 void HeroCampFrame::_initData() {
     FormBase::_initData();
-    m_asked.release();
+    m_lock.release();
     m_tab = NoTab;
     m_panel = CampStrength;
     ChangeTab(ListTab);
 }
 
 void HeroCampFrame::_doClose() {
-    m_asked.release();
+    m_lock.release();
     FormBase::_doClose();
 }
 
@@ -245,8 +245,8 @@ void HeroCampFrame::_updateUpGrade() {
         showHeroCost(get<D_Canvas>("UpGradeCanvs.BottomCanvs.CostCanvs" + std::to_string(i + 1)),
                      i < now.Resources.size() ? &now.Resources[i] : nullptr, this);
     auto* button = get<D_Canvas>("UpGradeCanvs.BottomCanvs.UpGradeBtn");
-    button->SetTouchEnable(!m_asked.isTaken());
-    button->SetGray(m_asked.isTaken() || stateOfCosts(now.Resources) == CostsShort);
+    button->SetTouchEnable(!m_lock.isTaken());
+    button->SetGray(m_lock.isTaken() || stateOfCosts(now.Resources) == CostsShort);
 }
 
 void HeroCampFrame::checkUpgrade() {
@@ -266,13 +266,13 @@ void HeroCampFrame::checkUpgrade() {
 }
 
 void HeroCampFrame::DoReqUpgrade(bool credits) {
-    if (camp() && !isLast()) m_asked.ask([&] { return RequestProtectorUpgrade(m_camp, credits); });
+    if (camp() && !isLast()) m_lock.ask([&] { return RequestProtectorUpgrade(m_camp, credits); });
 }
 
 void HeroCampFrame::Server_RespProtectorUpgrade() {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow()) return;
-    get("UpGradeCanvs")->beginAnew();  // the next level costs more
+    get("UpGradeCanvs")->markAsNew();  // the next level costs more
     Refresh();
 }
 

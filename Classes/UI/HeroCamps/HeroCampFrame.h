@@ -6,14 +6,14 @@
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/HeroCamps/CampPanels.h"
 
 struct T_HeroCamp;
 struct T_HeroCampLvlInfo;
 
-class HeroCampFrame : public FormBase, public HasNews {
+class HeroCampFrame : public FormBase, public Refreshable {
 public:
     HeroCampFrame() : FormBase("HeroCamp.xml") {}
     static HeroCampFrame* Instance() { return single<HeroCampFrame>(); }
@@ -54,7 +54,7 @@ private:
     E_HeroCampFrameTab m_tab = NoTab;
     uint16_t m_camp = 1;
     CampPanel m_panel = CampStrength;
-    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
+    RequestLock m_lock{[this] { Refresh(); }, RequestLock::Pays};
     TabStrip m_tabs;
     CampPanels m_panels;
 };

@@ -102,7 +102,7 @@ bool FateUpgradePanel::show(uint16_t mark, bool keep) {
 }
 
 void FateUpgradePanel::refresh() {
-    if (!m_asked.isTaken() && fate() && family()) _changeTab(m_tab);
+    if (!m_lock.isTaken() && fate() && family()) _changeTab(m_tab);
 }
 
 void FateUpgradePanel::_changeTab(E_HFUpgradeFrameTab tab) {
@@ -290,8 +290,8 @@ FateUpgradePanel::ERROR_FATE_UPGRADE FateUpgradePanel::getUpgradeCostStatus() co
 
 void FateUpgradePanel::_enableUpgradeBtn(ERROR_FATE_UPGRADE status) {
     auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
-    button->SetTouchEnable(!m_asked.isTaken());
-    button->SetGray(m_asked.isTaken() ||
+    button->SetTouchEnable(!m_lock.isTaken());
+    button->SetGray(m_lock.isTaken() ||
                     (status != FateReady && status != FateMoneyShort && status != FateCrystalShort));
 }
 
@@ -320,7 +320,7 @@ void FateUpgradePanel::upgrade() {
 
 void FateUpgradePanel::DoReqUpgrade(bool credits) {
     if (!fate() || !family()) return;
-    const bool sent = m_asked.ask([&] {
+    const bool sent = m_lock.ask([&] {
         if (!fate()->level) return RequestHeroFateActivate(fate()->hero);
         const uint8_t cards = m_choices.size() > 1 ? m_choices[1].chosen : uint8_t(0);
         return RequestHeroFateUpgrade(fate()->hero, {m_choices[0].chosen, cards}, credits);
@@ -329,9 +329,9 @@ void FateUpgradePanel::DoReqUpgrade(bool credits) {
 }
 
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
-    m_asked.release();
+    m_lock.release();
     if (answer.result) return true;
-    m_bottom->beginAnew();  // the next level costs more
+    m_bottom->markAsNew();  // the next level costs more
     const T_HeroInfo* hero = heroTables().GetHeroInfo(answer.hero);
     return hero && show(hero->Mark);
 }

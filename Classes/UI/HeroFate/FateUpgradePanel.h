@@ -33,7 +33,7 @@ public:
     uint16_t mark() const { return m_mark; }
     // The player's bag or purse has changed.
     void refresh();
-    void forgetRequest() { m_asked.release(); }
+    void forgetRequest() { m_lock.release(); }
 
     void DoReqUpgrade(bool credits);
     // False when the family can't be shown any more.
@@ -86,11 +86,11 @@ private:
     uint16_t m_mark = 0;
     std::vector<ChooseObj> m_choices;
     E_HFUpgradeFrameTab m_tab = AttributesTab;
-    RequestLock m_asked{[this] {
-                            if (m_bottom && fate() && family()) _refreshBottomCanvas();
-                        },
-                        RequestLock::Pays};
+    RequestLock m_lock{[this] {
+                           if (m_bottom && fate() && family()) _refreshBottomCanvas();
+                       },
+                       RequestLock::Pays};
     // Where names, present and next values stand in the layout.
-    std::array<std::array<RestingPlace, 3>, 8> m_places;
-    RestingPlace m_seal;  // of the present level
+    std::array<std::array<LayoutPosition, 3>, 8> m_places;
+    LayoutPosition m_seal;  // of the present level
 };

@@ -57,7 +57,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
           {{.act =
                 [] {
                     GameFrame::Instance()->HiddienMoreBtn();  // its button would close it again
-                    return chooseNothing()();
+                    return deselectBuilding()();
                 },
             .text = TextStoryBehindHero,
             .npc = GuideNpcSame},

@@ -13,7 +13,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/HeroFate/HeroFateMapFrame.h"
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"

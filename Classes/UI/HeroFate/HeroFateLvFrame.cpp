@@ -5,7 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -3,10 +3,10 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 
-class HeroFateUpgradeFrame : public FormBase, public HasNews {
+class HeroFateUpgradeFrame : public FormBase, public Refreshable {
 public:
     HeroFateUpgradeFrame() : FormBase("HeroFateUpgrade.xml") {}
     static HeroFateUpgradeFrame* Instance() { return single<HeroFateUpgradeFrame>(); }

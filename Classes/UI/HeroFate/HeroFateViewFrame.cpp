@@ -12,7 +12,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"

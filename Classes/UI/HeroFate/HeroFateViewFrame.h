@@ -6,9 +6,9 @@
 
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class HeroFateViewFrame : public FormBase, public HasNews {
+class HeroFateViewFrame : public FormBase, public Refreshable {
 public:
     HeroFateViewFrame() : FormBase("HeroFateView.xml") {}
     static HeroFateViewFrame* Instance() { return single<HeroFateViewFrame>(); }

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class HallowResRecycleFrame : public FormBase, public HasNews {
+class HallowResRecycleFrame : public FormBase, public Refreshable {
 public:
     HallowResRecycleFrame() : FormBase("HallowResRecycle.xml") {}
     static HallowResRecycleFrame* Instance() { return single<HallowResRecycleFrame>(); }

@@ -14,7 +14,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/HeroHallows/HallowResRecycleFrame.h"
@@ -377,7 +377,7 @@ void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
     if (!IsShow()) return;
     m_equipment = equipment;
     m_raises.release();
-    get("UpgradeCanvs")->beginAnew();  // the next level costs more
+    get("UpgradeCanvs")->markAsNew();  // the next level costs more
     Refresh();
     m_news.stop();
     for (int effect : RaisedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));

@@ -6,7 +6,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
@@ -14,7 +14,7 @@ class Hero;
 struct HallowEquipment;
 struct T_Hallow;
 
-class HeroHallowFrame : public FormBase, public HasNews {
+class HeroHallowFrame : public FormBase, public Refreshable {
 public:
     HeroHallowFrame() : FormBase("herohallow.xml") {}
     static HeroHallowFrame* Instance() { return single<HeroHallowFrame>(); }

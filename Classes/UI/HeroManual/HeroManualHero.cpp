@@ -14,7 +14,7 @@
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
@@ -144,11 +144,11 @@ void InstallHeroManualScreens() {
     });
     HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
     // What a skin in the bag belongs to.
-    Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
+    Shortcuts::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
         HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
         return HeroManualFrame::Instance()->IsShow();
     });
-    Ways::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
+    Shortcuts::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
         const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.kind);
         if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
         return skin != nullptr;

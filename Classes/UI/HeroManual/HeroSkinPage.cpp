@@ -16,7 +16,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -302,7 +302,7 @@ void HeroSkinPage::ReflashSkinUp() {
     if (!skin.growth) return;
     const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
     m_upgradePage->SetText("OldLvl", levelText(skin.level));
-    m_upgradePage->SetText("NewLvl", next ? levelText(skin.level + 1) : GetTextInfo(Texts::AtMost));
+    m_upgradePage->SetText("NewLvl", next ? levelText(skin.level + 1) : GetTextInfo(Texts::TopLevel));
     m_upgradePage->Find<D_Label>("NewLvl")->SetColor(next ? Rises : Top);
     m_upgradePage->Show("CanvsUp", next);
     m_upgradePage->Show("LabelTip", !next);
@@ -324,7 +324,7 @@ void HeroSkinPage::ReflashSkinUp() {
         const auto kind = size_t(kinds[i] - 1);
         line->SetText("Type", attributeNames[kind]);
         line->SetText("Value", formatText("+%u", now[kind]));
-        line->SetText("AddValue", next ? formatText("+%u", then[kind]) : GetTextInfo(Texts::AtMost));
+        line->SetText("AddValue", next ? formatText("+%u", then[kind]) : GetTextInfo(Texts::TopLevel));
         line->Find<D_Label>("AddValue")->SetColor(next ? Rises : Top);
     }
     const std::vector<Goods> costs = next ? costsOf(skin) : std::vector<Goods>();

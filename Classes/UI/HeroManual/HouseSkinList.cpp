@@ -12,7 +12,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"

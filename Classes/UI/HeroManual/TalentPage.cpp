@@ -8,7 +8,7 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -73,7 +73,7 @@ size_t HeroTeamFrame::limit() const {
 void HeroTeamFrame::_initUI() {
     FormBase::_initUI();
     m_grid.attach(this, get<D_Canvas>(std::string(grid) + ".CellCanvas"), [this] { edited(); });
-    m_grid.chosen = [this] { return std::exchange(m_row, 0); };
+    m_grid.chosen = [this] { return std::exchange(m_chosenHero, 0); };
     m_grid.picked = [this] { RefreshListBoxHero(); };
     get(grid)->setScale(GridScale);
     m_heroes.attach(
@@ -84,7 +84,7 @@ void HeroTeamFrame::_initUI() {
          .names = {.icon = "ImgSoldier", .background = "ImgBkg", .level = "LabelNum", .stars = "StarCanvs"}});
     m_heroes.onTap([this](uint32_t hero) { _btnHeroSelectClick(hero); });
     m_heroes.onBuilt([this] {
-        m_row = 0;
+        m_chosenHero = 0;
         RefreshListBoxHero();
     });
     onClick("BtnClose", [this] { leave(Back); });
@@ -124,7 +124,7 @@ void HeroTeamFrame::ChangeTab() {
     const bool edits = m_mode != FriendTab;
     for (const char* part : {"TopCanvas", "ListGround", "ListBoxHero", "BtnCanvas", "FilterCanvs"})
         show(part, edits);
-    m_row = 0;
+    m_chosenHero = 0;
     showHint();
     if (!edits) return showFriend();
     loadTeams();
@@ -161,7 +161,7 @@ void HeroTeamFrame::RefreshListBoxHero() {
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = owned(cell->getTag());
         const bool free = hero && !full && !families.contains(hero->GetHeroInfo()->Mark);
-        const bool chosen = free && m_row == uint32_t(cell->getTag());
+        const bool chosen = free && m_chosenHero == uint32_t(cell->getTag());
         cell->SetTouchEnable(free);
         cell->SetGray(!free);
         cell->Show("ImageSelected", chosen);
@@ -176,7 +176,7 @@ void HeroTeamFrame::showHint() {
     const bool empty = m_mode != FriendTab && placed().empty();
     show("Hint", empty);
     for (const char* part : {"HeroNumGround", "LabelHeroNum"}) show(part, m_mode == UnchartedTab);
-    setText("Hint.Label", m_row ? TextThenPlace : TextFirstHero);
+    setText("Hint.Label", m_chosenHero ? TextThenPlace : TextFirstHero);
 }
 
 void HeroTeamFrame::RefreshHeroTeam() {
@@ -224,7 +224,7 @@ void HeroTeamFrame::showFriend() {
 // --- Placing heroes
 
 void HeroTeamFrame::_btnHeroSelectClick(uint32_t hero) {
-    m_row = hero;
+    m_chosenHero = hero;
     m_grid.deselect();
     RefreshListBoxHero();
 }
@@ -319,7 +319,7 @@ void HeroTeamFrame::go(Leaving way) {
 
 void HeroTeamFrame::turnTo(size_t team) {
     m_edited = team;
-    m_row = 0;
+    m_chosenHero = 0;
     _updateHomeTeamSetUI();
     RefreshHeroTeam();
     RefreshListBoxHero();

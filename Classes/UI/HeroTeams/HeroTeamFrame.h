@@ -73,10 +73,10 @@ private:
     HeroLineups m_teams{};
     std::array<bool, 3> m_unsent{};  // edited since they were last sent
     size_t m_active = 0, m_edited = 0;
-    uint32_t m_row = 0;  // the hero who is about to be placed
+    uint32_t m_chosenHero = 0;  // the hero who is about to be placed
     Leaving m_leaving = Back;
 
     LineupGrid m_grid;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     Effects m_light;
 };

@@ -2,7 +2,7 @@
 // the list, or picks somebody up; the next tap puts him down, and whoever stands there takes his place.
 //
 //     m_grid.attach(this, "HeroTeamCanvas.CellCanvas", [this] { … });    after every change
-//     m_grid.chosen = [this] { return std::exchange(m_row, 0); };        from the list; 0: nobody
+//     m_grid.chosen = [this] { return std::exchange(m_chosenHero, 0); };        from the list; 0: nobody
 //     m_grid.edit(&m_team);
 //
 // The canvas holds "Cell0" to "Cell8", each of base/lineup_cell.xml.

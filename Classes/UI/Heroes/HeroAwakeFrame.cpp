@@ -158,7 +158,7 @@ void HeroAwakeFrame::ShowFor(const ScreenTarget& target) { Show(player().GetHero
 void HeroAwakeFrame::_initData() {
     FormBase::_initData();
     m_choice = {};
-    m_asked.release();
+    m_lock.release();
     m_family.hide();
     m_refund.hide();
     show("HeroAwakeCanvs.SoulArmsCanvs", false);
@@ -238,7 +238,7 @@ void HeroAwakeFrame::_refreshTermCanvas() {
 }
 
 void HeroAwakeFrame::ReflashItem() {
-    if (IsShow() && !m_asked.isTaken()) _refreshTermCanvas();
+    if (IsShow() && !m_lock.isTaken()) _refreshTermCanvas();
 }
 
 // --- Who goes along
@@ -359,13 +359,13 @@ void HeroAwakeFrame::AwakeHero() {
     HeroAwakeMaterials materials{uint8_t(m_choice.keepsakes), m_choice.heroes, {}};
     if (materials.heroes.size() > most) materials.heroes.resize(most);
     if (m_choice.cards) materials.item = {card(), uint16_t(m_choice.cards)};
-    if (!m_asked.ask([&] { return RequestHeroAwake(uint8_t(m_hero), materials); })) return;
+    if (!m_lock.ask([&] { return RequestHeroAwake(uint8_t(m_hero), materials); })) return;
     m_choice = {};
     _refreshTermCanvas();
 }
 
 void HeroAwakeFrame::RespHeroAwake(bool awake) {
-    m_asked.release();
+    m_lock.release();
     if (!awake || !IsShow() || !hero()) return;
     showFigure(*hero()->GetHeroInfo());
     m_rise.stop();

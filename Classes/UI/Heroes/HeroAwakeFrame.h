@@ -6,16 +6,16 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 class Hero;
 struct T_HeroAwakeInfo;
 struct T_HeroInfo;
 
-class HeroAwakeFrame : public FormBase, public HasNews {
+class HeroAwakeFrame : public FormBase, public Refreshable {
 public:
     HeroAwakeFrame() : FormBase("heroawake.xml") {}
     static HeroAwakeFrame* Instance() { return single<HeroAwakeFrame>(); }
@@ -62,9 +62,9 @@ private:
     uint32_t m_hero = 0;
     std::vector<std::pair<Option, int>> m_offered;  // with ids, in the order of the list
     Choice m_choice;
-    RequestLock m_asked{nullptr, RequestLock::Pays};
+    RequestLock m_lock{nullptr, RequestLock::Pays};
     InnerPop m_family, m_refund;
     D_ListBox* m_list = nullptr;
-    RestingPlace m_listPlace;
+    LayoutPosition m_listPlace;
     Effects m_glow, m_rise;
 };

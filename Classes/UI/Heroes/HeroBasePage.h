@@ -33,7 +33,7 @@ private:
 
     D_Canvas* m_page = nullptr;
     std::array<D_Canvas*, 4> m_panels{}, m_selectors{};
-    std::array<RestingPlace, 4> m_selectorPlaces;
+    std::array<LayoutPosition, 4> m_selectorPlaces;
     Panel m_panel = PanelSkill;
     uint32_t m_hero = 0;
     PagedText m_skillText;

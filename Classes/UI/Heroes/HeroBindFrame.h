@@ -5,7 +5,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
-#include "Classes/UI/Heroes/PetChoice.h"
+#include "Classes/UI/Heroes/PetList.h"
 
 class HeroBindFrame : public FormBase {
 public:
@@ -36,7 +36,7 @@ private:
     uint32_t m_hero = 0;
     TabStrip m_tabs;
     HeroPicker m_hotKeys;
-    HeroChoice m_heroes;
-    PetChoice m_pets;
+    HeroList m_heroes;
+    PetList m_pets;
     Effects m_glow;
 };

@@ -4,12 +4,12 @@
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 
-class HeroClipFrame : public FormBase, public HasNews {
+class HeroClipFrame : public FormBase, public Refreshable {
 public:
     HeroClipFrame() : FormBase("heroClip.xml") {}
     static HeroClipFrame* Instance() { return single<HeroClipFrame>(); }

@@ -64,13 +64,11 @@ void HeroDevourPage::attach(FormBase* frame, Effects* effects, std::function<voi
     m_teachers = m_page->Find<D_ListBox>("ChoiceCanvs.HeroListBox");
     auto* info = m_page->Find<D_Canvas>("InfoCanvs");
     onTap(info->Find("UpgradeCanvs"), frame, [this] { teach(); });
-    onTap(info->Find("QuickAddCanvs"), frame, [this] { addQuickly(); });
-    const std::pair<const char*, uint32_t> texts[] = {{"UpgradeCanvs.Label", Texts::Practise},
-                                                      {"QuickAddCanvs.Label", TextQuickAdd},
-                                                      {"HeroAdd.Label", Texts::Heroes},
-                                                      {"PropsAdd.Label", Texts::Books},
-                                                      {"GoneTip", TextGoneForGood},
-                                                      {"FateLvlTip", Texts::FateHelps}};
+    onTap(info->Find("QuickAddCanvs"), frame, [this] { quickAdd(); });
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"UpgradeCanvs.Label", Texts::Improve}, {"QuickAddCanvs.Label", TextQuickAdd},
+        {"HeroAdd.Label", Texts::Heroes},       {"PropsAdd.Label", Texts::Books},
+        {"GoneTip", TextGoneForGood},           {"FateLvlTip", Texts::FateHelps}};
     for (auto [label, text] : texts) info->SetText(label, text);
     m_page->SetText("ChoiceCanvs.Empty.Label", TextNobodyToAdd);
     onTap(info->Find("HeroAdd"), frame, [] {});  // this page
@@ -235,7 +233,7 @@ void HeroDevourPage::release(uint32_t id) {
 }
 
 // Those whom nobody will miss.
-void HeroDevourPage::addQuickly() {
+void HeroDevourPage::quickAdd() {
     size_t room = size_t(std::count(m_chosen.begin(), m_chosen.end(), 0u));
     std::vector<uint32_t> found;
     for (int i = 0; i < m_teachers->Count() && found.size() < room; ++i) {

@@ -34,7 +34,7 @@ private:
     void showChosen();
     bool isChosen(uint32_t id) const;
     void release(uint32_t id);
-    void addQuickly();
+    void quickAdd();
     void teach();
 
     FormBase* m_frame = nullptr;

@@ -63,13 +63,13 @@ void HeroFigurePanel::attach(FormBase* frame, D_Canvas* canvas, Effects* effects
     on("ButtomCanvs.PeakLevelImg", [this] { HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero); });
     for (const std::string icon :
          {"TowerIconImg", "SiteIconImg", "TotemIconImg", "SandTableIconImg", "TeamDefendIconImg"})
-        on(("ButtomCanvs.PostionCanvs." + icon).c_str(), [this, icon] { goToService(icon); });
+        on(("ButtomCanvs.PostionCanvs." + icon).c_str(), [this, icon] { goToPost(icon); });
 }
 
 void HeroFigurePanel::setVisible(bool visible) { m_canvas->setVisible(visible); }
-void HeroFigurePanel::showService(bool shown) { m_canvas->Show("ButtomCanvs", shown); }
+void HeroFigurePanel::showPosts(bool shown) { m_canvas->Show("ButtomCanvs", shown); }
 
-void HeroFigurePanel::holdStill() {
+void HeroFigurePanel::lockArrows() {
     const auto enable = [this](bool on) {
         for (const char* arrow : {"PreImg", "NextImg"}) m_canvas->Enable(arrow, on);
     };
@@ -94,7 +94,7 @@ void HeroFigurePanel::show(const Hero& hero) {
     m_canvas->Show("SkinImg", !skins.empty());
     showPromotion(hero);
     showExperience(hero);
-    fillService(hero);
+    fillPosts(hero);
 }
 
 void HeroFigurePanel::showPromotion(const Hero& hero) {
@@ -118,7 +118,7 @@ void HeroFigurePanel::showExperience(const Hero& hero) {
     bottom->Find("PeakLevelImg")->setVisible(hero.IsCanPeakLevel());
 }
 
-void HeroFigurePanel::fillService(const Hero& hero) {
+void HeroFigurePanel::fillPosts(const Hero& hero) {
     auto* places = m_canvas->Find<D_Canvas>("ButtomCanvs.PostionCanvs");
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     // In the order of their names
@@ -180,7 +180,7 @@ void HeroFigurePanel::lock(D_Image* picture) {
     picture->SetImage(lockPicture(hero->locked));
 }
 
-void HeroFigurePanel::goToService(const std::string& icon) {
+void HeroFigurePanel::goToPost(const std::string& icon) {
     const Hero* hero = this->hero();
     if (!hero) return;
     if (icon == "SandTableIconImg")

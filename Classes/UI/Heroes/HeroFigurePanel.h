@@ -18,19 +18,19 @@ public:
     void onTurn(std::function<void(uint32_t hero)> turned) { m_turned = std::move(turned); }
     void show(const Hero& hero);
     void setVisible(bool visible);
-    void showService(bool shown);
+    void showPosts(bool shown);
     // Nobody else is shown for a second: an answer is on its way.
-    void holdStill();
+    void lockArrows();
 
 private:
     Hero* hero() const;
     void showExperience(const Hero& hero);
     void showPromotion(const Hero& hero);
-    void fillService(const Hero& hero);
+    void fillPosts(const Hero& hero);
     void turn(bool forward);
     void promote();
     void lock(D_Image* picture);
-    void goToService(const std::string& icon);
+    void goToPost(const std::string& icon);
 
     FormBase* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;

@@ -80,7 +80,7 @@ void HeroFrame::_initUI() {
     m_soulArms.attach(this, get<D_Canvas>(pages[PageSoulArms]));
     m_fate.attach(this, pages[PageFate], PayUpgradeHero);
     m_fate.setText();
-    m_fate.onSent([this] { m_figure.holdStill(); });
+    m_fate.onSent([this] { m_figure.lockArrows(); });
     m_sources.attach(this, "HeroInfoCanvs.HeroAtrrMoreCanvs");
     m_sources.setText();
     m_sources.onHero([this](uint32_t id) {
@@ -277,7 +277,7 @@ void HeroFrame::_HeroInfo_ChangeTab(Page page) {
     showTabs();
     m_sources.hide();
     m_figure.setVisible(true);
-    m_figure.showService(page != PageFate);
+    m_figure.showPosts(page != PageFate);
     refreshPage(false);
 }
 

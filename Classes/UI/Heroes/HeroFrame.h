@@ -6,7 +6,7 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 #include "Classes/UI/Heroes/HeroBasePage.h"
 #include "Classes/UI/Heroes/HeroDevourPage.h"
@@ -20,7 +20,7 @@ class Hero;
 
 enum E_HeroFrameTab { HeroTabList = 0, HeroTabDevour = 1, HeroTabInfo = 2 };
 
-class HeroFrame : public FormBase, public HasNews {
+class HeroFrame : public FormBase, public Refreshable {
 public:
     HeroFrame() : FormBase("hero.xml") {}
     static HeroFrame* Instance() { return single<HeroFrame>(); }

@@ -118,7 +118,7 @@ void HeroFrame_Recruit::_initData() {
     FormBase::_initData();
     m_tab = CreditTab;
     m_caller = nullptr;
-    m_asked.release();
+    m_lock.release();
     m_drewLimited = false;
     m_wasFree = player().IsHeroRecruitFree();
     // The bell's own guide shows a hero coming home.
@@ -167,7 +167,7 @@ void HeroFrame_Recruit::ChangeTab(E_HeroFrameRecruitTab tab) {
     show("BackImg", tab != RecruitMenu);
     if (tab == RecruitMenu) {
         _updateRecruitTabImg();
-        showPurse();
+        showBalance();
     } else {
         if (tab != RecruitBoard) emptyCards();
         showButtons();
@@ -205,7 +205,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
     if (std::find(open.begin(), open.end(), m_wanted) != open.end() && m_wanted != CreditTab)
         m_tab = std::exchange(m_wanted, CreditTab);
     _updateRecruitTabImg();
-    showPurse();
+    showBalance();
     GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
 }
 
@@ -241,7 +241,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 }
 
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
-    if (m_asked.isTaken()) return;
+    if (m_lock.isTaken()) return;
     m_tab = RecruitTab(tab->getTag());
     m_wanted = CreditTab;  // what he has come for counts no more
     for (int i = 0; i < m_tabs->Count(); ++i) {
@@ -334,7 +334,7 @@ void HeroFrame_Recruit::showTimes() {
     time->SetText(free ? "" : remaining(Texts::FreeIn, player().GetHeroRecruitFreeTime()));
 }
 
-void HeroFrame_Recruit::showPurse() {
+void HeroFrame_Recruit::showBalance() {
     m_menu->Find<D_Label>("Best3Canvs.Label")
         ->SetText(std::to_string(GetPlayerRes(Resource::Receipts).value));
     auto* cards = m_menu->Find<D_Canvas>("HeroMoneyCanvs");
@@ -348,14 +348,14 @@ void HeroFrame_Recruit::Update() {
     if (!IsShow()) return;
     if (m_view == RecruitMenu) {
         showTimes();
-        showPurse();  // cards that were bought come a moment later
-    } else if (!m_asked.isTaken()) {
+        showBalance();  // cards that were bought come a moment later
+    } else if (!m_lock.isTaken()) {
         showButtons();
     }
 }
 
 void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
-    enabled ? m_asked.release() : void(m_asked.take());
+    enabled ? m_lock.release() : void(m_lock.take());
 }
 
 // --- Heroes, or items in the bag

@@ -9,7 +9,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_Image;
 class D_ListBox;
@@ -22,7 +22,7 @@ enum E_HeroFrameRecruitTab {
     RecruitBoard = 5
 };
 
-class HeroFrame_Recruit : public FormBase, public HasNews {
+class HeroFrame_Recruit : public FormBase, public Refreshable {
 public:
     HeroFrame_Recruit() : FormBase("heroRecruit.xml") {}
     static HeroFrame_Recruit* Instance() { return single<HeroFrame_Recruit>(); }
@@ -80,7 +80,7 @@ private:
     };
     std::vector<Card> cards() const;
     void showTimes();
-    void showPurse();
+    void showBalance();
     void _methodClick(D_Control*);
     void _updateCreateMethodBtn();
     void _infoClick(D_Control*);
@@ -124,7 +124,7 @@ private:
 
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    RequestLock m_asked{[this] { refreshButtons(); }, RequestLock::Pays};
+    RequestLock m_lock{[this] { refreshButtons(); }, RequestLock::Pays};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     struct Answers {
         bool plain = false, full = false;

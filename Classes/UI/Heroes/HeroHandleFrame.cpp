@@ -78,7 +78,7 @@ void HeroHandleFrame::_setText() {
     m_tabs[HandleSkill]->Find<D_Label>("Label")->SetTextId(Texts::Practice);
     m_views[HandleExp]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(Texts::Learn);
     m_views[HandleExp]->Find<D_Label>("LimitLabel")->SetTextId(TextAtLimit);
-    m_views[HandleSkill]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(Texts::Practise);
+    m_views[HandleSkill]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(Texts::Improve);
     m_views[HandleSkill]->Find<D_Label>("FateLvlTip")->SetTextId(Texts::FateHelps);
     m_views[HandleSkill]->Find<D_Label>("HeroAdd.Label")->SetTextId(Texts::Heroes);
     m_views[HandleSkill]->Find<D_Label>("PropsAdd.Label")->SetTextId(Texts::Books);
@@ -92,7 +92,7 @@ void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from) 
     m_return = from;
     m_hero = hero;
     m_mode = mode;
-    m_asked.release();
+    m_lock.release();
     IsShow() ? _initData() : Show();
 }
 
@@ -346,7 +346,7 @@ void HeroHandleFrame::btnPromotionClick(D_Control*) {
 
 void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
     if (!IsShow()) return;
-    m_asked.take();
+    m_lock.take();
     auto* button = m_promotion->Find<D_Canvas>("BtnPromotion");
     button->Find<D_Image>("BkgImg")->SetGray(true);
     button->SetTouchEnable(false);
@@ -354,7 +354,7 @@ void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
 
 void HeroHandleFrame::RespUpgradeHeroStar() {
     if (!IsShow() || !hero()) return;
-    m_promotion->beginAnew();
+    m_promotion->markAsNew();
     goShow(m_hero, m_mode, m_return);
     CheerNewStar(m_effects, m_view->Find("HeroCanvs.IconImg"), WreathForPortrait);
 }

@@ -8,7 +8,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -18,7 +18,7 @@ struct T_ItemInfo;
 
 enum E_HeroHandle { HandleExp = 0, HandleSkill = 1 };
 
-class HeroHandleFrame : public FormBase, public HasNews {
+class HeroHandleFrame : public FormBase, public Refreshable {
 public:
     HeroHandleFrame();
     static HeroHandleFrame* Instance() { return single<HeroHandleFrame>(); }
@@ -76,8 +76,8 @@ private:
     void stopEffects();
 
     uint32_t m_hero = 0;
-    RequestLock m_asked{[this] {
-        if (IsShow() && !m_asked.isTaken()) _initData();
+    RequestLock m_lock{[this] {
+        if (IsShow() && !m_lock.isTaken()) _initData();
     }};
     E_HeroHandle m_mode = HandleExp;
     BookFeeder m_books;

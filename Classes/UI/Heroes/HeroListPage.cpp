@@ -16,7 +16,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"

@@ -114,7 +114,7 @@ void HeroPeakLevelFrame::ShowFor(const ScreenTarget& target) {
 
 void HeroPeakLevelFrame::_initData() {
     FormBase::_initData();
-    m_asked.release();
+    m_lock.release();
     m_effects.stop();
     m_tabs.select(0);
     _initHeroListInfo();
@@ -128,7 +128,7 @@ void HeroPeakLevelFrame::_doClose() {
 }
 
 void HeroPeakLevelFrame::RefreshAll() {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow()) return;
     _initHeroListInfo();
     Refresh();
@@ -148,7 +148,7 @@ void HeroPeakLevelFrame::Refresh() {
     if (!IsShow() || !hero() || !hero()->GetHeroInfo()) return;
     const int level = int(hero()->GetTopLevel());
     const bool ready = next() && (isFed() || level % Steps == 0) && stateOfCosts(next()->Cost) == CostsMet;
-    enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_asked.isTaken());
+    enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_lock.isTaken());
     setText("CanvsStar.RightInfoCanvs.UpgradeCanvs.Label",
             (level + 1) % Steps == 0 && isFed() ? Texts::Upgrade : TextStep);
     show("CanvsStar.SelectNameLabel", next());
@@ -258,7 +258,7 @@ void HeroPeakLevelFrame::upgrade() {
     if (!hero() || !next()) return;
     if (!isFed()) return say(TextTooLittleRead);
     if (stateOfCosts(next()->Cost) != CostsMet) return say(TextTooLittle);
-    if (!m_asked.ask([this] { return RequestHeroTopLvUpgrade(m_hero); })) return;
+    if (!m_lock.ask([this] { return RequestHeroTopLvUpgrade(m_hero); })) return;
     const int level = int(hero()->GetTopLevel());
     if ((level + 1) % Steps || !level) return;
     m_effects.stop();

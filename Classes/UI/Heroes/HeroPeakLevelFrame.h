@@ -4,7 +4,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
@@ -13,7 +13,7 @@ struct TopLevelInfo;
 
 enum E_HeroPeakLevelFrameTab { PeakRing = 1, PeakTotals = 2 };
 
-class HeroPeakLevelFrame : public FormBase, public HasNews {
+class HeroPeakLevelFrame : public FormBase, public Refreshable {
 public:
     HeroPeakLevelFrame() : FormBase("HeroPeakLevel.xml") {}
     static HeroPeakLevelFrame* Instance() { return single<HeroPeakLevelFrame>(); }
@@ -46,7 +46,7 @@ private:
 
     uint32_t m_hero = 0;
     TabStrip m_tabs;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     Effects m_effects;
-    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
+    RequestLock m_lock{[this] { Refresh(); }, RequestLock::Pays};
 };

@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "Classes/UI/Base/PagedText.h"
-#include "Classes/UI/Heroes/PetChoice.h"
+#include "Classes/UI/Heroes/PetList.h"
 
 class D_Canvas;
 
@@ -24,7 +24,7 @@ private:
 
     D_Canvas *m_panel = nullptr, *m_selector = nullptr;
     D_ListBox* m_pets = nullptr;
-    PetChoice m_choice;
+    PetList m_choice;
     PagedText m_text;
     std::function<void()> m_turned;
     uint32_t m_hero = 0;

@@ -8,7 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -27,7 +27,7 @@ bool fights(const Hero* hero) { return hero && hero->fights(); }
 
 // --- The list
 
-void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
+void HeroList::attach(BaseFrame* frame, const Controls& controls) {
     m_frame = frame;
     m_list = frame->get<D_ListBox>(controls.list);
     m_cell = controls.cell;
@@ -39,14 +39,14 @@ void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
     ::onTap(m_filter, frame, [this] { filter(); });
 }
 
-void HeroChoice::filter() {
+void HeroList::filter() {
     if (m_filter->getTag() == 0 && GetMainPlayer()->GetPreferenceHeroes().empty())
         return AlertFrame::Instance()->Show(AlertNoPreference, {}, dynamic_cast<FormBase*>(m_frame));
     m_filter->setTag(m_filter->getTag() + 1);
     build();
 }
 
-void HeroChoice::open() {
+void HeroList::open() {
     if (m_filter) {
         m_filter->setTag(0);
         m_filter->Find<D_Image>("Img")->SetGray(true);
@@ -54,7 +54,7 @@ void HeroChoice::open() {
     build();
 }
 
-std::vector<Hero*> HeroChoice::listed() const {
+std::vector<Hero*> HeroList::listed() const {
     if (!m_post) return HeroFilterByPreference(m_filter);
     const PlayerBase& town = HeroPosts::now().owner();
     std::vector<Hero*> heroes = HeroFilterByType(m_filter, *m_post, town.GetHeroList());
@@ -63,7 +63,7 @@ std::vector<Hero*> HeroChoice::listed() const {
     return heroes;
 }
 
-void HeroChoice::build() {
+void HeroList::build() {
     std::vector<Hero*> heroes = listed();
     std::erase_if(heroes, [this](const Hero* hero) {
         return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));
@@ -90,32 +90,32 @@ void HeroChoice::build() {
     if (m_built) m_built();
 }
 
-D_Canvas* HeroChoice::cellAt(int index) const {
+D_Canvas* HeroList::cellAt(int index) const {
     D_Canvas* row = m_list->Data(index / m_perRow);
     return row->Find<D_Canvas>(
         m_perRow == 1 ? m_cell : formatText("HeroCanvs_%d.%s", index % m_perRow + 1, m_cell.c_str()));
 }
 
-std::vector<D_Canvas*> HeroChoice::cells() const {
+std::vector<D_Canvas*> HeroList::cells() const {
     std::vector<D_Canvas*> cells;
     for (int i = 0; i < m_count; ++i) cells.push_back(cellAt(i));
     return cells;
 }
 
-D_Canvas* HeroChoice::cell(uint32_t hero) const {
+D_Canvas* HeroList::cell(uint32_t hero) const {
     for (D_Canvas* cell : cells())
         if (uint32_t(cell->getTag()) == hero) return cell;
     return nullptr;
 }
 
-void HeroChoice::reveal(uint32_t hero) {
+void HeroList::reveal(uint32_t hero) {
     for (int i = 0; i < m_count; ++i)
         if (uint32_t(cellAt(i)->getTag()) == hero) scrollTo(m_list, i / m_perRow, true);
 }
 
 // --- The chosen ones
 
-void HeroPicker::attach(BaseFrame* frame, const HeroChoice::Controls& controls,
+void HeroPicker::attach(BaseFrame* frame, const HeroList::Controls& controls,
                         const std::vector<D_Canvas*>& slots, Rules rules) {
     m_rules = std::move(rules);
     m_slots = slots;

@@ -26,7 +26,7 @@ class D_ListBox;
 class Hero;
 
 // The list and its filter alone, for screens whose slots are something else.
-class HeroChoice {
+class HeroList {
 public:
     struct Controls {
         std::string list = "CanvsBottom.HeroListBox";
@@ -82,7 +82,7 @@ public:
         std::function<uint32_t(const Hero&)> refused;  // the text that says why not now; 0: he can come
     };
     // "selectedImg" marks the chosen ones in the list. Slots may be none; see slotsOf.
-    void attach(BaseFrame* frame, const HeroChoice::Controls& controls, const std::vector<D_Canvas*>& slots,
+    void attach(BaseFrame* frame, const HeroList::Controls& controls, const std::vector<D_Canvas*>& slots,
                 Rules rules);
     // The slots of a list whose rows hold "HeroCanvs_1", "HeroCanvs_2", …
     static std::vector<D_Canvas*> slotsOf(D_ListBox* list, int count, int perRow = 2);
@@ -107,7 +107,7 @@ private:
     void dropInvalid(HeroIds& heroes) const;
     void show();
 
-    HeroChoice m_list;
+    HeroList m_list;
     std::vector<D_Canvas*> m_slots;
     Rules m_rules;
     HeroIds m_chosen, m_opened;

@@ -44,7 +44,7 @@ void addPostGuide() {
                     .target = control("GameFrame", "ButtomCanvas.HeroTotemInBtn")},
                    after(
                        [=] {
-                           if (const Building* house = houseOf(Houses::CarvedPost))
+                           if (const Building* house = buildingOf(Houses::CarvedPost))
                                Screens::show(carving, {.building = house->GetID()});
                        },
                        say(TextChooseLikeness, carving, "ListBoxCanvs")),
@@ -53,7 +53,7 @@ void addPostGuide() {
          .begins = [=] {
              if (!isMainCity()) return GuideBegin::Later;
              if (anyHero([](const Hero& hero) { return hero.totem; })) return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(Houses::CarvedPost));
+             return nowIf(isQuietCity() && buildingOf(Houses::CarvedPost));
          }});
 }
 

@@ -54,7 +54,7 @@ void HeroPromotionFrame::_setText() {
 void HeroPromotionFrame::Show(const Hero* hero) {
     if (!hero) return;
     m_hero = uint32_t(hero->GetID());
-    m_asked.release();
+    m_lock.release();
     FormBase::Show();
 }
 
@@ -107,14 +107,14 @@ void HeroPromotionFrame::_promoteClick(D_Control*) {
 
 void HeroPromotionFrame::RefreshReqUpgradeHeroStar() {
     if (!IsShow()) return;
-    m_asked.take();
+    m_lock.take();
     enable(false);
 }
 
 void HeroPromotionFrame::RespUpgradeHeroStar() {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow() || !hero()) return;
-    m_info->beginAnew();  // the next star costs more
+    m_info->markAsNew();  // the next star costs more
     _promotion_setCurHeroInfo(*hero());
     CheerNewStar(m_effects, m_info->Find("HeroCanvs.HeroImg"));
 }

@@ -34,8 +34,8 @@ private:
     void _backClick(D_Control*);
 
     uint32_t m_hero = 0;
-    RequestLock m_asked{[this] {
-        if (IsShow() && !m_asked.isTaken()) _initData();
+    RequestLock m_lock{[this] {
+        if (IsShow() && !m_lock.isTaken()) _initData();
     }};
     Effects m_effects;
     D_Canvas* m_info = nullptr;

@@ -34,7 +34,7 @@ HeroRecruits& recruits() { return *playerRecruits; }
 }  // namespace
 
 void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
-    if (m_asked.isTaken()) return;
+    if (m_lock.isTaken()) return;
     switch (m_tab) {
         case CreditTab: return recruit(card->getTag() ? DrawThree : DrawOne);
         case LotteryTab: return recruit(DrawTen);
@@ -91,7 +91,7 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
 void HeroFrame_Recruit::send(Draw draw) {
     constexpr int recruitsInStatistics = 1000;
     const bool free = draw == DrawOne && player().IsHeroRecruitFree();
-    const bool sent = m_asked.ask([draw] {
+    const bool sent = m_lock.ask([draw] {
         return draw == DrawTen ? recruits().CreateHeroByHeroLottery()
                                : recruits().CreateHeroByCredit(heroesOf[draw]);
     });
@@ -103,7 +103,7 @@ void HeroFrame_Recruit::recruitForHonor() {
     const int price = recruits().honorPrice();
     if (price < 0) return say(Texts::NoMoreOfThis);
     if (int64_t(player().GetHonorPoint()) < price) return say(TextTooFewRibbons);
-    if (!_checkHeroGridNum(1) || !m_asked.ask([] { return recruits().CreateHeroByHonor(1); })) return;
+    if (!_checkHeroGridNum(1) || !m_lock.ask([] { return recruits().CreateHeroByHonor(1); })) return;
     if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
 }
 
@@ -111,7 +111,7 @@ void HeroFrame_Recruit::recruitForCards() {
     if (!recruits().limited.open) return say(Texts::Over);
     if (itemsHeld(CallingCard) < HeroRecruits::limitedOffer().cardsNeeded) return say(TextTooFewCards);
     if (!_checkHeroGridNum(HeroRecruits::limitedOffer().heroes, true)) return;
-    if (m_asked.ask([] { return recruits().CreateHeroByHeroMoney(); })) m_drewLimited = true;
+    if (m_lock.ask([] { return recruits().CreateHeroByHeroMoney(); })) m_drewLimited = true;
 }
 
 bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
@@ -122,7 +122,7 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
 }
 
 void HeroFrame_Recruit::_againClick(D_Control* button) {
-    if (m_asked.isTaken()) return;
+    if (m_lock.isTaken()) return;
     const std::string& name = button->GetName();
     if (name == "OnceCanvs") recruit(DrawOne);
     if (name == "MultCanvs") recruit(DrawThree);

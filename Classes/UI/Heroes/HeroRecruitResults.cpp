@@ -110,7 +110,7 @@ void HeroFrame_Recruit::showBoardButton(D_Canvas& button) {
 }
 
 void HeroFrame_Recruit::refreshButtons() {
-    if (IsShow() && !m_asked.isTaken()) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
+    if (IsShow() && !m_lock.isTaken()) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
 }
 
 // --- The stage
@@ -202,7 +202,7 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
 }
 
 void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow()) return;
     ChangeTab(m_view == RecruitRibbons ? RecruitRibbons : RecruitCredit);
     showHeroes(heroes);
@@ -218,7 +218,7 @@ void HeroFrame_Recruit::GuideRecruitHero() {
 }
 
 void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow()) return;
     ChangeTab(RecruitCards);
     const bool single = HeroRecruits::limitedOffer().heroes == 1;
@@ -228,10 +228,10 @@ void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
 // --- The board
 
 void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow()) return;
     ChangeTab(RecruitBoard);
-    m_board->beginAnew();
+    m_board->markAsNew();
     play(241, m_board);
     constexpr int rows = 5, perRow = 2;
     m_tiles->Build(rows);

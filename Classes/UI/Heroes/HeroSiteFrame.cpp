@@ -61,8 +61,8 @@ void HeroSiteFrame::_initUI() {
     });
     onClick("HeroBindBtn", [this] { Screens::show("HeroBindFrame", {.building = m_porch}); });
     onClick("NextCanvs", [this] {
-        Show(walkToNext(m_porch,
-                        [this](const Building& next) { return next.GetBaseID() == porch()->GetBaseID(); }));
+        Show(goToNextBuilding(
+            m_porch, [this](const Building& next) { return next.GetBaseID() == porch()->GetBaseID(); }));
     });
 }
 

@@ -3,12 +3,12 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
 class Building;
 
-class HeroSiteFrame : public FormBase, public HasNews {
+class HeroSiteFrame : public FormBase, public Refreshable {
 public:
     HeroSiteFrame() : FormBase("heroSite.xml") {}
     static HeroSiteFrame* Instance() { return single<HeroSiteFrame>(); }
@@ -35,6 +35,6 @@ private:
     void station(uint32_t hero);
 
     int32_t m_porch = 0;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     Effects m_glow;
 };

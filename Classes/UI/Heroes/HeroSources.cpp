@@ -6,7 +6,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"

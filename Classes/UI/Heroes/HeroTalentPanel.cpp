@@ -90,7 +90,7 @@ void HeroTalentPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selecto
         const bool raises = name == std::string("UpgradeCanvs");
         auto* button = panel->Find<D_Canvas>(name);
         onTap(button, frame, [this, raises] {
-            if (!m_asked.isTaken())
+            if (!m_lock.isTaken())
                 HeroTalentRefreshFrame::Instance()->Show(m_hero,
                                                          raises ? TalentUpgradeTab : TalentRefreshTab);
         });
@@ -149,11 +149,11 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t t
 // --- What the player does with them
 
 void HeroTalentPanel::activate(int tag) {
-    if (m_asked.isTaken() || !hero()) return;
+    if (m_lock.isTaken() || !hero()) return;
     if (tag == TagNoneOwned) return say(TextNeedsSkin);
     if (tag == TagOnlyLent) return say(TextSkinIsBorrowed);
     if (tag == TagNoSkins || tag == 0) return say(TextHasNoSkins);
-    m_asked.ask(
+    m_lock.ask(
         [&] { return RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange); });
 }
 

@@ -23,7 +23,7 @@ public:
     void _resetSkillActionCanvas();
     // The second one was opened, or they have changed places.
     void RespActiveTalent(int kind);
-    void forgetRequest() { m_asked.release(); }
+    void forgetRequest() { m_lock.release(); }
 
 private:
     const Hero* hero() const;
@@ -33,12 +33,12 @@ private:
 
     struct Slot {
         D_Canvas *slot = nullptr, *flying = nullptr;
-        RestingPlace home;
+        LayoutPosition home;
     };
     FormBase* m_frame = nullptr;
     D_Canvas *m_panel = nullptr, *m_selector = nullptr;
     std::array<Slot, 2> m_slots;
     Effects m_effects;
-    RequestLock m_asked{nullptr, RequestLock::Pays};
+    RequestLock m_lock{nullptr, RequestLock::Pays};
     uint32_t m_hero = 0;
 };

@@ -20,7 +20,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -93,7 +93,7 @@ void HeroTalentRefreshFrame::_setText() {
 void HeroTalentRefreshFrame::InitFirstData() {
     m_pending = 0;
     m_optionsFirst = m_askTea = true;
-    m_asked.release();
+    m_lock.release();
     m_askCredits = m_warnFull = {};
 }
 
@@ -101,7 +101,7 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     m_tab = tab;
     selectValid(hero);
     if (tab == TalentUpgradeTab && !m_hero) return HeroFrame::Instance()->Show();
-    m_asked.release();
+    m_lock.release();
     if (tab == TalentRefreshTab) {
         m_option = playerItemUse->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
     }
@@ -281,7 +281,7 @@ void HeroTalentRefreshFrame::SetRefreshOption(int option) {
 }
 
 void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
-    if (m_asked.isTaken() || !hero()) return;
+    if (m_lock.isTaken() || !hero()) return;
     if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
     const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
@@ -320,7 +320,7 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
 
 // Before a question he may have thought so long that the next free one has come.
 bool HeroTalentRefreshFrame::draw() {
-    return m_asked.ask([this] {
+    return m_lock.ask([this] {
         return RequestRefreshHeroTalent(m_hero, player().IsHeroRefreshTalentFree() ? TalentFree : TalentPaid);
     });
 }
@@ -333,13 +333,13 @@ void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
-    if (m_asked.ask([this] { return RequestRefreshHeroTalent(m_hero, TalentKeep); }))
+    if (m_lock.ask([this] { return RequestRefreshHeroTalent(m_hero, TalentKeep); }))
         enable("ReplaceCanvs.OKCanvs", "Img", false);
 }
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
     m_pending = kept ? 0 : talent;
-    const bool isAwaited = m_asked.answered();
+    const bool isAwaited = m_lock.answered();
     if (!layout() || (!IsShow() && !isAwaited)) return;
     selectValid(hero ? hero : m_hero);
     IsShow() ? _initData() : FormBase::Show();
@@ -348,7 +348,7 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
 }
 
 void HeroTalentRefreshFrame::answered() {
-    if (IsShow() && !m_asked.isTaken()) _initData();
+    if (IsShow() && !m_lock.isTaken()) _initData();
 }
 
 // --- Raising the present one
@@ -382,16 +382,16 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
-    if (m_asked.ask([this] { return RequestUpgradeHeroTalent(uint8_t(m_hero)); }))
+    if (m_lock.ask([this] { return RequestUpgradeHeroTalent(uint8_t(m_hero)); }))
         enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
 }
 
 void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
-    m_asked.release();
+    m_lock.release();
     if (!learned) return;
     say(TextBetter);
     if (!IsShow()) return;
-    m_talents->beginAnew();  // the next level costs more
+    m_talents->markAsNew();  // the next level costs more
     _initData();
     play({14, 15, 16}, "CurrentCanvs");
 }

@@ -8,7 +8,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 class Hero;
@@ -16,7 +16,7 @@ class Hero;
 enum E_HeroTalentFrameTab { TalentRefreshTab = 0, TalentUpgradeTab = 1 };
 enum E_RefreshHeroTalentOption { TalentForCredits = 0, TalentForTea = 1, TalentForStrongTea = 2 };
 
-class HeroTalentRefreshFrame : public FormBase, public HasNews {
+class HeroTalentRefreshFrame : public FormBase, public Refreshable {
 public:
     HeroTalentRefreshFrame() : FormBase("HeroTalentRefresh.xml") {}
     static HeroTalentRefreshFrame* Instance() { return single<HeroTalentRefreshFrame>(); }
@@ -41,11 +41,11 @@ public:
     // Sparks may be spent; full: though no more receipts fit.
     void Confirmed(bool full, bool dontAskAgain);
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
-    void Asked() { m_asked.take(); }  // by an item, for a draw: the button waits
+    void Asked() { m_lock.take(); }  // by an item, for a draw: the button waits
 
     // --- Answers
     void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);
-    void Refused() { m_asked.release(); }
+    void Refused() { m_lock.release(); }
     void RespUpgradeTalent(bool learned);
 
 protected:
@@ -82,8 +82,8 @@ private:
     bool m_optionsFirst = true;  // the first tap shows how to pay
     bool m_askTea = true;
     // For a draw, for keeping it, and for a better one.
-    RequestLock m_asked{[this] { answered(); }, RequestLock::Pays};
-    LastQuestion m_askCredits, m_warnFull;
+    RequestLock m_lock{[this] { answered(); }, RequestLock::Pays};
+    SkippableQuestion m_askCredits, m_warnFull;
     Effects m_effects;
     D_Canvas* m_talents = nullptr;
     D_ListBox* m_list = nullptr;

@@ -6,6 +6,6 @@
 class Hero;
 
 // Nobody who is needed anywhere, or who has something of his own.
-bool canGo(const Hero& hero);
+bool canBeUsedUp(const Hero& hero);
 // Training partners first, then the weakest. Not the pupil himself, who may be null.
 std::vector<const Hero*> teachersOf(const Hero* pupil);

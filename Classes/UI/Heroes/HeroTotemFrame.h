@@ -2,13 +2,13 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
 class Building;
 
-class HeroTotemFrame : public FormBase, public HasNews {
+class HeroTotemFrame : public FormBase, public Refreshable {
 public:
     HeroTotemFrame() : FormBase("heroTotem.xml") {}
     static HeroTotemFrame* Instance() { return single<HeroTotemFrame>(); }
@@ -32,6 +32,6 @@ private:
     void carve(const Hero* hero);
 
     int32_t m_post = 0;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     PagedText m_skill;
 };

@@ -54,14 +54,16 @@ void HeroTowerFrame::_initUI() {
         for (D_Canvas* cell : m_heroes.cells())
             if (const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()))) showTenant(cell, *hero);
     });
-    m_heroes.onTap([this](uint32_t hero) { moveIn(hero); });
-    for (const char* slot : slots) onClick(slot, [this, slot] { moveOut(uint32_t(get(slot)->getTag())); });
+    m_heroes.onTap([this](uint32_t hero) { addToCrew(hero); });
+    for (const char* slot : slots)
+        onClick(slot, [this, slot] { removeFromCrew(uint32_t(get(slot)->getTag())); });
     m_balls.attach(this, "HeroCanvas", "HeroCanvas.CanvasPop");
-    m_balls.onAsked([this](int quality) { callFor(quality); });
+    m_balls.onAsked([this](int quality) { showHeroOfQuality(quality); });
     onClick(
         "HeroCanvas", [this] { m_balls.hideHint(); }, Silent);
-    onClick("NextCanvs",
-            [this] { Show(walkToNext(m_tower, [](const Building& next) { return next.takesCrew(); })); });
+    onClick("NextCanvs", [this] {
+        Show(goToNextBuilding(m_tower, [](const Building& next) { return next.takesCrew(); }));
+    });
 }
 
 void HeroTowerFrame::_setText() {
@@ -80,7 +82,7 @@ void HeroTowerFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuildi
 
 const Building* HeroTowerFrame::tower() const { return town().GetBuilding(m_tower); }
 
-std::vector<uint8_t> HeroTowerFrame::tenants() const {
+std::vector<uint8_t> HeroTowerFrame::crew() const {
     const MSG_BUILDINGBINDHERO& record = town().GeBuildingBindHero(m_tower);
     const auto heroes = Message::entries(record.heroes, record.count);
     return {heroes.begin(), heroes.end()};
@@ -116,34 +118,34 @@ void HeroTowerFrame::Refresh() {
 // --- Who lives here
 
 void HeroTowerFrame::_initHeroBindData() {
-    const std::vector<uint8_t> tenants = this->tenants();
+    const std::vector<uint8_t> crew = this->crew();
     for (size_t i = 0; i < Tenants; ++i) {
         auto* slot = get<D_Canvas>(slots[i]);
-        const Hero* hero = i < tenants.size() ? town().GetHeroById(tenants[i]) : nullptr;
+        const Hero* hero = i < crew.size() ? town().GetHeroById(crew[i]) : nullptr;
         slot->setTag(hero ? int(hero->GetID()) : 0);
         slot->SetTouchEnable(hero);
         hero ? showTenant(slot, *hero) : showNoHero(slot);
     }
 }
 
-void HeroTowerFrame::moveIn(uint32_t hero) {
+void HeroTowerFrame::addToCrew(uint32_t hero) {
     m_balls.hideHint();
-    std::vector<uint8_t> heroes = tenants();
+    std::vector<uint8_t> heroes = crew();
     if (heroes.size() >= Tenants || !town().GetHeroById(hero)) return;
     heroes.push_back(uint8_t(hero));
     if (tower()) HeroPosts::now().man(*tower(), heroes);
 }
 
-void HeroTowerFrame::moveOut(uint32_t hero) {
+void HeroTowerFrame::removeFromCrew(uint32_t hero) {
     if (!town().GetHeroById(hero)) return;
-    std::vector<uint8_t> heroes = tenants();
+    std::vector<uint8_t> heroes = crew();
     std::erase(heroes, hero);
     if (tower()) HeroPosts::now().man(*tower(), heroes);
 }
 
 // --- How far it has grown
 
-void HeroTowerFrame::callFor(int quality) {
+void HeroTowerFrame::showHeroOfQuality(int quality) {
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()));
         if (hero && hero->GetHeroInfo()->Quality == quality) return m_heroes.reveal(hero->GetID());

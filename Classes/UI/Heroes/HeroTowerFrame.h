@@ -2,13 +2,13 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 #include "Classes/UI/Heroes/TowerBalls.h"
 
 class Building;
 
-class HeroTowerFrame : public FormBase, public HasNews {
+class HeroTowerFrame : public FormBase, public Refreshable {
 public:
     HeroTowerFrame() : FormBase("heroTower.xml") {}
     static HeroTowerFrame* Instance() { return single<HeroTowerFrame>(); }
@@ -26,13 +26,13 @@ protected:
 private:
     using FormBase::Show;
     const Building* tower() const;
-    std::vector<uint8_t> tenants() const;
+    std::vector<uint8_t> crew() const;
     void _initHeroBindData();
-    void moveIn(uint32_t hero);
-    void moveOut(uint32_t hero);
-    void callFor(int quality);
+    void addToCrew(uint32_t hero);
+    void removeFromCrew(uint32_t hero);
+    void showHeroOfQuality(int quality);
 
     int32_t m_tower = 0;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     TowerBalls m_balls;
 };

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
 namespace {
@@ -38,6 +38,6 @@ void Porches::go(BaseFrame* from) {
     const int lamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
     if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
         return Screens::show("ShopFrame", {.kind = Houses::HeroPorch});
-    Ways::go(Door::SevenDays, GoalLamp);
+    Shortcuts::go(Door::SevenDays, GoalLamp);
     say(lampFirst(Houses::HeroPorch, lamp));
 }

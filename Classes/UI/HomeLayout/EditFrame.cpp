@@ -116,7 +116,7 @@ void EditFrame::foldTray(bool folded) {
 }
 
 // The town makes room for what comes up, and takes it back.
-void EditFrame::moveTown(bool up) {
+void EditFrame::scrollMap(bool up) {
     constexpr float seconds = 0.25f;
     ModifyableMap* map = scene() ? scene()->map() : nullptr;
     if (!map) return;
@@ -152,7 +152,7 @@ void EditFrame::Refresh() {
     showHint();
     const bool isEmpty = editor.store().groups().empty();
     if (isEmpty == m_folded) return;
-    moveTown(!isEmpty);
+    scrollMap(!isEmpty);
     foldTray(isEmpty);
 }
 

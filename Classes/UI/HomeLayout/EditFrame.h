@@ -2,15 +2,15 @@
 // be done with a chosen building.
 #pragma once
 
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/HomeLayout/StoreBox.h"
 
 class Building;
 
 enum E_EditBtnFuncType { EditPutBack = 1, EditSelectRow = 2, EditRotateRow = 3, EditDelete = 4 };
 
-class EditFrame : public PlayerInfoFrame, public HasNews {
+class EditFrame : public PlayerInfoFrame, public Refreshable {
 public:
     static EditFrame* Instance() { return single<EditFrame>(); }
 
@@ -31,7 +31,7 @@ private:
     std::vector<D_Control*> tipButtonsFor(const Building& building);
     void showHint();
     void foldTray(bool folded);
-    void moveTown(bool up);
+    void scrollMap(bool up);
     void _clearClick(D_Control*);
     void _removeClick(D_Control*);
     void _slotClick(D_Control* slot);

@@ -4,7 +4,7 @@
 #include "Classes/Logic/HomeLayout/BuildingStore.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"

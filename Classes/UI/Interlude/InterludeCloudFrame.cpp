@@ -1,6 +1,6 @@
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 

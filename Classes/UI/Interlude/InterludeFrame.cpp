@@ -11,7 +11,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Interlude.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -109,10 +109,10 @@ void InterludeFrame::showLogo(bool shown) {
 
 // --- Down and up
 
-void Curtain::fall(int backSeconds, FormBase* back, bool fadeIn) {
+void Interlude::show(int backSeconds, FormBase* back, bool fadeIn) {
     InterludeFrame::Instance()->PlayStart(backSeconds, back, fadeIn);
 }
-void Curtain::rise() { InterludeFrame::Instance()->PlayEnd(); }
+void Interlude::hide() { InterludeFrame::Instance()->PlayEnd(); }
 
 // Not when it is down already. While it still rises it begins anew.
 bool InterludeFrame::mayFall() {

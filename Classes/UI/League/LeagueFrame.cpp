@@ -57,7 +57,7 @@ void LeagueFrame::_initUI() {
     m_heroes.onChanged([this] { refreshChosen(); });
     m_guardian.attach(get(Heroes + "CanvsTop.CanvasRight.CanvasProtector"));
     m_ranks.attach(this, Page2, EntranceLeague, [](int page) { RequestPlayerRank(page, RankLeague); });
-    m_ranks.pager().keepTurning();
+    m_ranks.pager().keepArrowsEnabled();
     for (const char* piece : {"CanvasItemNode", "MapBkgCanvas", "ImageLineNode"}) show(Page1 + piece, false);
 
     onClick(Page1 + "ButtomCanvas.SelectHero", [this] {

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Mail/ParcelPage.h"
 #include "Classes/UI/Mail/RaceGiftsPage.h"
@@ -13,7 +13,7 @@ class D_Label;
 class D_ListBox;
 struct MSG_RESP_EMAILINFO_TEMP;
 
-class EmailFrame : public FormBase, public HasNews {
+class EmailFrame : public FormBase, public Refreshable {
 public:
     EmailFrame() : FormBase("email.xml") {}
     static EmailFrame* Instance() { return single<EmailFrame>(); }

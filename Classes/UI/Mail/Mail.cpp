@@ -81,7 +81,7 @@ void InstallMail() {
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state != StateMainCity) BattleNoticeFrame::Instance()->Close();
     });
-    City::countBy(TipMail, [=] {
+    City::addCounter(TipMail, [=] {
         const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
         const int64_t all = int64_t(races) + mail->newCount() + mail->goodsCount();
         return int(std::min<int64_t>(all, INT32_MAX));

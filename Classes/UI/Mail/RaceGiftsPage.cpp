@@ -79,7 +79,7 @@ void RaceGiftsPage::fill(D_Canvas* item, int64_t friendId) {
     const auto* person = racingFriends->GetVelmoraFriendInfo(friendId);
     const std::string face = RacingFriends::faceOf(friendId);
     item->SetText("NameLabel", person ? text(person->name) : "");
-    item->SetPicture("FaceCanvs.FaceImg", face.empty() ? borrowedFace(friendId) : face);
+    item->SetPicture("FaceCanvs.FaceImg", face.empty() ? defaultFace(friendId) : face);
     item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger
                                                   ? "ui/res/velmora/kx1.png"
                                                   : "ui/res/velmora/zq1.png");

@@ -50,7 +50,7 @@ void BattlePowerAddFrame::_initData() {
     showRank(GetMainPlayer()->GetNobilibyInfo());
     m_power.stop();
     m_rankUp = false;
-    m_info->schedule(bind(this, &BattlePowerAddFrame::giveWay));
+    m_info->schedule(bind(this, &BattlePowerAddFrame::closeIfCovered));
 }
 
 // Windows have their titles where it stands, houses their menus, and guides their words.
@@ -60,7 +60,7 @@ bool BattlePowerAddFrame::hasRoom() {
 }
 
 // To what opens now. Each gain is told once: nobody wants to see it again after every window.
-void BattlePowerAddFrame::giveWay(float) {
+void BattlePowerAddFrame::closeIfCovered(float) {
     if (IsShow() && !hasRoom()) Close(false);
 }
 
@@ -156,7 +156,7 @@ void BattlePowerAddFrame::_CloseFun() {
 
 void BattlePowerAddFrame::Close(bool animated) {
     if (!IsShow()) return;
-    m_info->unschedule(bind(this, &BattlePowerAddFrame::giveWay));
+    m_info->unschedule(bind(this, &BattlePowerAddFrame::closeIfCovered));
     m_groundEffect.stop();
     m_rankEffect.stop();
     for (D_Control* control : {(D_Control*)m_rankIcon, (D_Control*)m_rankNumber, (D_Control*)m_info})

@@ -36,7 +36,7 @@ private:
     void _FadePlayCompleted();
     void _playEnd();
     void closeLater();
-    void giveWay(float seconds);
+    void closeIfCovered(float seconds);
     void _CloseFun();
 
     D_Canvas* m_info = nullptr;

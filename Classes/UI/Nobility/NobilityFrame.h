@@ -6,12 +6,12 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 struct T_NobilityInfo;
 
-class NobilityFrame : public FormBase, public HasNews {
+class NobilityFrame : public FormBase, public Refreshable {
 public:
     NobilityFrame() : FormBase("Nobility.xml") {}
     static NobilityFrame* Instance() { return single<NobilityFrame>(); }

@@ -130,7 +130,7 @@ void SocialFrame::fill(D_Canvas* row, int index) {
 void SocialFrame::fillFace(D_Canvas* row, const Friend& person) {
     const std::string face = RacingFriends::faceOf(person.userId);
     if (face.empty()) racingFriends->GetVelmoraFriendInfo(person.userId);
-    row->SetPicture("FaceCanvs.FaceImg", face.empty() ? borrowedFace(person.userId) : face);
+    row->SetPicture("FaceCanvs.FaceImg", face.empty() ? defaultFace(person.userId) : face);
     row->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Chat ? "ui/res/velmora/zq1.png"
                                              : person.vip                     ? "ui/res/velmora/kx_vip1.png"
                                                                               : "ui/res/velmora/kx1.png");

@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t APage = 10;
+constexpr size_t RowsPerPage = 10;
 enum : uint32_t {
     TextHelp = 36148,
     TextHatchesIn = 113008,
@@ -142,9 +142,9 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
 
 void ConsortiaPetListFrame::showPage(int page) {
     const int before = m_pager.page();
-    m_pager.answered(page, int((m_eggs.size() + APage - 1) / APage));
-    const size_t first = size_t(m_pager.page()) * APage;
-    const size_t rows = std::min(APage, m_eggs.size() - std::min(first, m_eggs.size()));
+    m_pager.answered(page, int((m_eggs.size() + RowsPerPage - 1) / RowsPerPage));
+    const size_t first = size_t(m_pager.page()) * RowsPerPage;
+    const size_t rows = std::min(RowsPerPage, m_eggs.size() - std::min(first, m_eggs.size()));
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
     if (m_pager.page() != before || list->Count() != int(rows)) list->Build(int(rows));
     for (size_t i = 0; i < rows; ++i) showRow(list->Data(int(i)), first + i);

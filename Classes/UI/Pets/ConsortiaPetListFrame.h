@@ -5,10 +5,10 @@
 
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class ConsortiaPetListFrame : public FormBase, public HasNews {
+class ConsortiaPetListFrame : public FormBase, public Refreshable {
 public:
     ConsortiaPetListFrame() : FormBase("ConsortiaPetList.xml") {}
     static ConsortiaPetListFrame* Instance() { return single<ConsortiaPetListFrame>(); }

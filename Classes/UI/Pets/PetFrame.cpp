@@ -9,7 +9,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Faces.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
@@ -227,7 +227,7 @@ void PetFrame::_setText() {
         {"InfoCanvs.BaseCanvs.BottomCanvs.TitleCanvas.Label", TextPetSkill},
         {"InfoCanvs.BaseCanvs.UpgradeCanvs.Label", Texts::Practice},
         {"InfoCanvs.LeftCanvs.UpgradeBtn.Label", TextGrow},
-        {"UpGradeCanvs.InfoCanvs.UpgradeCanvs.Label", Texts::Practise},
+        {"UpGradeCanvs.InfoCanvs.UpgradeCanvs.Label", Texts::Improve},
         {"UpGradeCanvs.InfoCanvs.QuickAddCanvs.Label", TextPickSome},
         {"UpGradeCanvs.InfoCanvs.HeroAdd.Label", Texts::Heroes},
         {"UpGradeCanvs.InfoCanvs.PropsAdd.Label", Texts::Books},

@@ -7,9 +7,9 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -33,7 +33,7 @@ enum E_PetDevourType { PetLearnsFromHeroes = 1, PetLearnsFromBooks = 2 };
 // The bar of its skill.
 HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp);
 
-class PetFrame : public FormBase, public HasNews {
+class PetFrame : public FormBase, public Refreshable {
 public:
     PetFrame() : FormBase("pet.xml") {}
     static PetFrame* Instance() { return single<PetFrame>(); }
@@ -78,7 +78,7 @@ private:
     // --- One
     void initInfo();
     void _updateInfo();
-    void showLeft();
+    void showLeftPane();
     void showPractice();
     void practiceClick();
     void markHeroes();
@@ -109,7 +109,7 @@ private:
     InnerPop m_habitPop, m_upgradePop;
     const T_PetAddInfo* m_habit = nullptr;  // that is explained
     PagedText m_skillText;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     uint32_t m_shownHero = 0;
 
     D_ListBox *m_desk = nullptr, *m_bookTable = nullptr, *m_teachers = nullptr, *m_shelf = nullptr;

@@ -7,7 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/Faces.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/Widgets/D_Image.h"

@@ -96,7 +96,7 @@ void PetFrame::_updateInfo() {
         }
     }
     if (!kind()) return ChangeTab(PetTabList);
-    showLeft();
+    showLeftPane();
     if (m_tab == PetTabPossession) return markHeroes();
 
     const Hero* pet = this->pet();
@@ -121,7 +121,7 @@ void PetFrame::_updateInfo() {
     showPractice();
 }
 
-void PetFrame::showLeft() {
+void PetFrame::showLeftPane() {
     const Hero* pet = this->pet();
     const T_HeroInfo& kind = *this->kind();
     auto* card = m_left->Find<D_Canvas>("InfoCanvs");

@@ -50,7 +50,7 @@ private:
     State m_state = Idle;
     size_t m_next = 0;  // card to fly in
     std::vector<D_Canvas*> m_cards;
-    std::vector<RestingPlace> m_slots;
-    RestingPlace m_boxHome, m_continueAt, m_exitAt;
+    std::vector<LayoutPosition> m_slots;
+    LayoutPosition m_boxHome, m_continueAt, m_exitAt;
     Effects m_effects;
 };

@@ -52,7 +52,7 @@ void addEggGuide() {
          .steps = {{.act =
                         [] {
                             if (Screens::isShown(Door)) return GuideTurn::to(AtDoor);
-                            return chooseNothing()();
+                            return deselectBuilding()();
                         },
                     .text = TextLoftStands},
                    {.target = building(EggLoft)},
@@ -118,7 +118,7 @@ void addEggGuide() {
                  const bool knows = eggs().hasEggInfo();
                  if (knows && (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum()))
                      return GuideBegin::Learned;
-                 return knows && houseOf(EggLoft) && (isQuietCity() || Screens::isShown(Door))
+                 return knows && buildingOf(EggLoft) && (isQuietCity() || Screens::isShown(Door))
                             ? GuideBegin::Now
                             : GuideBegin::Later;
              },
@@ -185,8 +185,9 @@ void addPetGuide() {
                  const auto& pets = GetMainPlayer()->GetPetList();
                  for (auto [id, pet] : pets)
                      if (GetMainPlayer()->GetPossessionHeroByPetId(id)) return GuideBegin::Learned;
-                 const bool due = !pets.empty() && houseOf(EggLoft) && eggs().hasEggInfo() && isQuietCity() &&
-                                  !Screens::isShown("PetGetFrame") && !Screens::isShown(Door);
+                 const bool due = !pets.empty() && buildingOf(EggLoft) && eggs().hasEggInfo() &&
+                                  isQuietCity() && !Screens::isShown("PetGetFrame") &&
+                                  !Screens::isShown(Door);
                  return due ? GuideBegin::Now : GuideBegin::Later;
              },
          .follow = [](int step) { return Screens::isShown(Pets) ? std::max(step, int(AtPets)) : step; }});

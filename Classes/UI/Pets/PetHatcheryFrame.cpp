@@ -8,8 +8,8 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Pets/PetCards.h"
@@ -62,7 +62,7 @@ void PetHatcheryFrame::_initUI() {
         get(type)->setTag(i + 1);
         onClick(type, [this, i] { _eggTypeClickEvt(i + 1); });
     }
-    onClick("HeroMainCanvs.BottomCanvs.GuildBtn", [] { Ways::go(Door::House, BtnGuildPetHelp); });
+    onClick("HeroMainCanvs.BottomCanvs.GuildBtn", [] { Shortcuts::go(Door::House, BtnGuildPetHelp); });
     m_pop.attach(this, "CanvasPop", "CanvasShade");
     onClick("CanvasPop.HatchCanvas", [this] { _hatchClickEvt(); });
     onClick("CanvasPop.OpenCanvas", [this] { openClick(); });
@@ -87,8 +87,8 @@ void PetHatcheryFrame::_initData() {
     FormBase::_initData();
     if (!eggs().isHatchInfoValid()) eggs().askForHatchInfo();
     eggs().GetPetGashaponInfo();
-    m_breathing = 0;
-    m_asked.release();
+    m_nextEggAnimation = 0;
+    m_lock.release();
     hidePop();
     _updateHatchInfoUI();
     _updateEggUI();
@@ -162,7 +162,7 @@ void PetHatcheryFrame::eggClick(int slot) {
     const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
     if (state == HatchEmpty) return;
     if (state != HatchReady) return _showPopHatchInfo(slot, eggs().GetHatchInfo().slots[slot]);
-    m_asked.ask([slot] { return eggs().MyRequestPetOpenEgg(slot, 0, false); });
+    m_lock.ask([slot] { return eggs().MyRequestPetOpenEgg(slot, 0, false); });
 }
 
 void PetHatcheryFrame::speedClick(int slot) {
@@ -258,8 +258,8 @@ void PetHatcheryFrame::openClick() {
 // --- They are alive
 
 void PetHatcheryFrame::_updateEggBreathingTime(float seconds) {
-    if ((m_breathing -= seconds) > 0) return;
-    m_breathing = float(3 + randomInt() % 4);
+    if ((m_nextEggAnimation -= seconds) > 0) return;
+    m_nextEggAnimation = float(3 + randomInt() % 4);
     std::vector<D_Control*> held;
     for (int type = PetEggFirst; type <= PetEggLast; ++type) {
         D_Control* egg = m_main->Find(formatText("BottomCanvs.Type_%d.EggImg", type));
@@ -267,7 +267,7 @@ void PetHatcheryFrame::_updateEggBreathingTime(float seconds) {
         egg->setScale(1);
         if (eggs().GetPetEggNum(type)) held.push_back(egg);
     }
-    if (!held.empty()) _playEggBreathingAnim(held[size_t(m_breathing) % held.size()]);
+    if (!held.empty()) _playEggBreathingAnim(held[size_t(m_nextEggAnimation) % held.size()]);
 }
 
 void PetHatcheryFrame::_playEggBreathingAnim(D_Control* egg) {

@@ -6,18 +6,18 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class PetHatcheryFrame : public FormBase, public HasNews {
+class PetHatcheryFrame : public FormBase, public Refreshable {
 public:
     PetHatcheryFrame() : FormBase("PetHatchery.xml") {}
     static PetHatcheryFrame* Instance() { return single<PetHatcheryFrame>(); }
 
     void Refresh() override;
     void RespUpdatePetEggInfo();
-    void RespOpenEgg() { m_asked.release(); }
+    void RespOpenEgg() { m_lock.release(); }
     void Update(float seconds);
 
 protected:
@@ -48,8 +48,8 @@ private:
     D_Canvas* m_main = nullptr;
     InnerPop m_pop;
     int m_popSlot = -1, m_popType = 0;
-    RestingPlace m_captionAt;  // of the button that opens, beside its price
-    float m_breathing = 0;
+    LayoutPosition m_captionAt;  // of the button that opens, beside its price
+    float m_nextEggAnimation = 0;
     std::array<Effects, 3> m_ready;
-    RequestLock m_asked{nullptr, RequestLock::Pays};
+    RequestLock m_lock{nullptr, RequestLock::Pays};
 };

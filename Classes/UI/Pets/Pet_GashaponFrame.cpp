@@ -140,7 +140,7 @@ void Pet_GashaponFrame::_playDoor(int effect) {
 void Pet_GashaponFrame::_playEnd() {
     _updateEggNum();
     D_Control* button = get("CanvasHouse.GashaponCanvas");
-    button->beginAnew();  // whoever taps on hasn't seen this egg yet
+    button->markAsNew();  // whoever taps on hasn't seen this egg yet
     button->stopActions();
     button->run(Sequence::create(
         {Delay::create(EggShown), Call::create(bind(this, &Pet_GashaponFrame::_closeDoor))}));

@@ -3,13 +3,13 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 struct MSG_RESP_PET_GASHAPON;
 
-class Pet_GashaponFrame : public BaseFrame, public HasNews {
+class Pet_GashaponFrame : public BaseFrame, public Refreshable {
 public:
     Pet_GashaponFrame();
     static Pet_GashaponFrame* Instance() { return single<Pet_GashaponFrame>(); }

@@ -13,7 +13,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/GrowthPage.h"
 #include "Classes/UI/Heroes/HeroBindFrame.h"
@@ -79,21 +79,21 @@ void installNews() {
     const auto canDraw = [] { return pets().GetPetGashaponInfo().draws > 0; };
     GrowthPage::readyWhen(GrowthPage::FreePet, [=] { return hasLoft() && canDraw(); });
     GrowthPage::readyWhen(GrowthPage::PetLevel, [=] { return hasLoft() && petToRaise(); });
-    Ways::on("PetFrame::ShowPetUpdate", [](const ScreenTarget&) {
+    Shortcuts::on("PetFrame::ShowPetUpdate", [](const ScreenTarget&) {
         if (const Hero* pet = petToRaise())
             PetFrame::Instance()->ShowPetUpdate(pet->GetBaseID(), PetTabInfo);
         else
             PetFrame::Instance()->Show();
         return true;
     });
-    City::door({.name = "PetHelpCanvas",
-                .picture = "ui/res/Pet/b_egg1.png",
-                .open = [] { Screens::show("ConsortiaPetListFrame"); },
-                .state =
-                    [] {
-                        return CityIcon{.shown = pets().isWantedForHelp &&
-                                                 GetMainPlayer()->GetConsortiaMySelf().guildId > 0};
-                    }});
+    City::addIcon({.name = "PetHelpCanvas",
+                   .picture = "ui/res/Pet/b_egg1.png",
+                   .open = [] { Screens::show("ConsortiaPetListFrame"); },
+                   .state =
+                       [] {
+                           return CityIcon{.shown = pets().isWantedForHelp &&
+                                                    GetMainPlayer()->GetConsortiaMySelf().guildId > 0};
+                       }});
     HomeNews::on(News::PetEggs, {[=] { return canDraw() && pets().GetPetEggMinRemainNum() > 0; },
                                  [](Building*) { Screens::show("Pet_GashaponFrame"); }});
     HomeNews::on(News::PetHatched, {[] {

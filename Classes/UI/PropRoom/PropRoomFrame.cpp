@@ -18,10 +18,10 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -365,8 +365,8 @@ void InstallPropRoomScreen() {
     Screens::add("PropRoomFrame", [] { return PropRoomFrame::Instance(); });
     TownNews::spellsChanged.listen([] { PropRoomFrame::Instance()->Refresh(); });
     TownNews::spellsTicked.listen([](float seconds) { PropRoomFrame::Instance()->Update(seconds); });
-    Ways::on("PropRoomFrame::FastMagicSupply",
-             [](const ScreenTarget&) { return PropRoomFrame::FastMagicSupply(); });
+    Shortcuts::on("PropRoomFrame::FastMagicSupply",
+                  [](const ScreenTarget&) { return PropRoomFrame::FastMagicSupply(); });
     const auto cook = [](const PaidArgs& a) {
         for (size_t i = 0; i < a.size(); ++i) spells().BuyMagicProps(int(a[i]));
     };

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class Building;
 class D_ListBox;
 struct T_BuildLvlInfo;
 
-class PropRoomFrame : public FormBase, public HasNews {
+class PropRoomFrame : public FormBase, public Refreshable {
 public:
     PropRoomFrame() : FormBase("PropRoom.xml") {}
     static PropRoomFrame* Instance() { return single<PropRoomFrame>(); }

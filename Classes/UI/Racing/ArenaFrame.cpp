@@ -65,7 +65,7 @@ void ArenaFrame::_initUI() {
     m_restAt = get("CanvasRest");
     onClick("CanvasRest", [this] { takeAllBack(); });
     onClick("CanvasCheck", [this] { CheckFormation(); });
-    onClick("CanvasTop.CanvasStart", [this] { m_line.empty() ? say(TextPlaceThem) : begin(); });
+    onClick("CanvasTop.CanvasStart", [this] { m_placed.empty() ? say(TextPlaceThem) : begin(); });
 }
 
 void ArenaFrame::_setText() {
@@ -92,7 +92,7 @@ E_Game_Camp_State ArenaFrame::camp() const {
 // --- A new visit
 
 void ArenaFrame::Show(E_ARANA_STATUS status) {
-    m_line.clear();
+    m_placed.clear();
     m_camera.reset();
     m_own.clear(), m_theirs.clear();
     m_chosen = 0;
@@ -175,7 +175,7 @@ void ArenaFrame::Close(bool animated) {
     StopFestivalRewardEffect();
     m_shine.stop();
     m_course.reset();
-    m_line.clear();
+    m_placed.clear();
     if (SceneArenaInterface::Instance()->screen == this) SceneArenaInterface::Instance()->screen = nullptr;
 }
 
@@ -197,7 +197,7 @@ void ArenaFrame::savePlaces() {
     LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
     LocalData_Racing now = saved;
     now.battleCells.clear(), now.battleHeroes.clear();
-    for (const auto& [id, one] : m_line) {
+    for (const auto& [id, one] : m_placed) {
         now.battleCells.push_back(one.cell);
         now.battleHeroes.push_back(uint8_t(id));
     }
@@ -219,14 +219,14 @@ void ArenaFrame::fight() {
     show("CanvasExit");
     auto* arena = SceneArenaInterface::Instance();
     std::vector<const Hero*> heroes;
-    for (const auto& [id, one] : m_line) {
+    for (const auto& [id, one] : m_placed) {
         arena->AddAttackerHero(one.figure->GetNode(), one.figure, uint8_t(one.cell));
         heroes.push_back(one.figure);
         m_own[one.figure->GetBaseID()] = int(one.figure->GetLvl());
     }
     m_guardian.setVisible(true);
     m_guardian.show(heroes, StateArena);
-    pushEnemies();
+    placeEnemies();
     arena->StartBattle();
     if (ArenaScene* green = ground()) {
         green->SetHeroBaseVisible(mapSideOf(CampAttacker), false);
@@ -235,7 +235,7 @@ void ArenaFrame::fight() {
     m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // before anybody has walked far
 }
 
-void ArenaFrame::pushEnemies() {
+void ArenaFrame::placeEnemies() {
     const auto* more =
         isFriend() ? &playerRacing->friendInfo.more : playerRacing->GetRacingEnemyPetInfo(m_enemy.userId);
     int id = 0;

@@ -87,7 +87,7 @@ private:
     void showSides();
     void begin();
     void fight();
-    void pushEnemies();
+    void placeEnemies();
     void savePlaces();
     bool isUnsaved() const;
     void leave();
@@ -102,11 +102,11 @@ private:
     NewRacingEnemyInfo m_enemy;
     bool m_replays = false, m_practice = false;
     RequestLock m_begins;
-    std::map<uint32_t, Placed> m_line;
+    std::map<uint32_t, Placed> m_placed;
     uint32_t m_chosen = 0;
     Levels m_own, m_theirs;
     D_ListBox* m_bar = nullptr;
     float m_barY = -1;  // as the layout has them
-    RestingPlace m_restAt;
+    LayoutPosition m_restAt;
     Effects m_shine;
 };

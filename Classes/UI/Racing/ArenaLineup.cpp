@@ -67,7 +67,7 @@ void ArenaFrame::fillBar() {
         }
         const CellTypeInfo* square =
             ground() ? ground()->GetCellTypeInfoByCamp(mapSideOf(camp()), cell) : nullptr;
-        if (square && m_line.size() < Most) place(uint32_t(hero->GetID()), *square);
+        if (square && m_placed.size() < Most) place(uint32_t(hero->GetID()), *square);
     }
     placed();
 }
@@ -92,12 +92,12 @@ void ArenaFrame::mark(uint32_t hero) {
 void ArenaFrame::greyOut(uint32_t hero) {
     if (D_Canvas* cell = item(hero))
         for (const char* part : {"ImgHero", "ImgBkg"})
-            cell->Find<D_Image>(part)->SetGray(m_line.contains(hero));
+            cell->Find<D_Image>(part)->SetGray(m_placed.contains(hero));
 }
 
 void ArenaFrame::tapHero(uint32_t hero) {
     mark(hero);
-    if (!m_line.contains(hero)) return;
+    if (!m_placed.contains(hero)) return;
     takeBack(hero);
     enable("CanvasCheck");
     placed();
@@ -106,9 +106,9 @@ void ArenaFrame::tapHero(uint32_t hero) {
 void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
     const int phase = m_course.phase();
     if (!IsShow() || !m_chosen || !square || (phase != DefenceIsPlaced && phase != AttackIsPlaced) ||
-        square->side != mapSideOf(camp()) || m_line.contains(m_chosen))
+        square->side != mapSideOf(camp()) || m_placed.contains(m_chosen))
         return;
-    if (m_line.size() >= Most) return say(Texts::LineupFull);
+    if (m_placed.size() >= Most) return say(Texts::LineupFull);
     if (!place(m_chosen, *square, &at)) return;
     mark(0);
     enable("CanvasCheck");
@@ -124,7 +124,7 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     if (!figure || !BattleNodes::add(*green->GetMapLayer(), *figure, {spot.x, spot.y},
                                      camp() == CampDefender ? Facing::Left : Facing::Right))
         return false;
-    m_line[id] = {square.id, figure};
+    m_placed[id] = {square.id, figure};
     greyOut(id);
     return true;
 }
@@ -139,7 +139,7 @@ Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
               middle = square.width / 2 * (square.width + 1);
     for (int i = 0; i < cells; ++i) {
         const int cell = (middle + i) % cells;
-        if (std::ranges::none_of(m_line, [&](const auto& other) {
+        if (std::ranges::none_of(m_placed, [&](const auto& other) {
                 const INode* node = other.second.figure->GetNode();
                 return node && node->getPosition() == spot(cell);
             }))
@@ -149,17 +149,17 @@ Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
 }
 
 void ArenaFrame::takeBack(uint32_t hero) {
-    auto found = m_line.find(hero);
-    if (found == m_line.end()) return;
+    auto found = m_placed.find(hero);
+    if (found == m_placed.end()) return;
     if (ArenaScene* green = ground())
         for (Hero* figure : {found->second.figure, found->second.figure->companion})
             if (figure) green->GetMapLayer()->RemoveNodeByData(figure);
-    m_line.erase(found);
+    m_placed.erase(found);
     greyOut(hero);
 }
 
 void ArenaFrame::takeAllBack() {
-    while (!m_line.empty()) takeBack(m_line.begin()->first);
+    while (!m_placed.empty()) takeBack(m_placed.begin()->first);
     mark(0);
     enable("CanvasCheck");
     placed();
@@ -167,7 +167,7 @@ void ArenaFrame::takeAllBack() {
 
 void ArenaFrame::placed() {
     std::vector<const Hero*> heroes;
-    for (const auto& [id, one] : m_line) heroes.push_back(one.figure);
+    for (const auto& [id, one] : m_placed) heroes.push_back(one.figure);
     m_placedGuardian.show(heroes, StateArena);
 }
 
@@ -177,7 +177,7 @@ void ArenaFrame::CheckFormation() {
     if (!GetMainPlayer()->CheckRacingTime(true)) return;
     auto lineup = request<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>();
     for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;
-    for (const auto& [id, one] : m_line) {
+    for (const auto& [id, one] : m_placed) {
         const Hero* hero = GetMainPlayer()->GetHeroById(id);
         if (!hero || lineup.count == Most) continue;
         RacingHero& slot = lineup.heroes[lineup.count++];
@@ -197,9 +197,9 @@ bool ArenaFrame::isUnsaved() const {
     for (const Hero* hero : RacingSetting::squad(RacingSetting::Defence)) {
         const auto* entry = playerRacing->GetRacingHeroPetInfo(hero->GetHeroInfo()->Mark);
         if (!entry) continue;
-        auto placed = m_line.find(uint32_t(hero->GetID()));
-        if (placed == m_line.end() || placed->second.cell != entry->cell) return true;
+        auto placed = m_placed.find(uint32_t(hero->GetID()));
+        if (placed == m_placed.end() || placed->second.cell != entry->cell) return true;
         ++kept;
     }
-    return kept != m_line.size();
+    return kept != m_placed.size();
 }

@@ -66,7 +66,7 @@ void ArenaFrame::showResult(bool won, E_Game_Camp_State ownCamp) {
     BattleFinale::gather(head, pane, {get(report + "CanvasReportExit"), get(report + "VelmoraCanvs")});
     BattleFinale::show(
         m_shine, head,
-        {.won = won, .light = isFriend() ? BattleFinale::AmongFriends : BattleFinale::OfRaids});
+        {.won = won, .light = isFriend() ? BattleFinale::FriendLight : BattleFinale::RaidLight});
     auto *left = get<D_Canvas>(report + "CanvasLeft"), *right = get<D_Canvas>(report + "CanvasRight");
     gatherFallenLists({left, right}, pane);
     listHeroes(left->Find<D_ListBox>("ListBoxBattle"), m_own, standing(ownCamp));

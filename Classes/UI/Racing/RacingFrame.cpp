@@ -118,7 +118,7 @@ void RacingFrame::_setText() {
     setText("CanvasMain.CanvsTop.TabCanvas_2.Empty.Label", Texts::NobodyFought);
     const std::string right = "CanvasMain.CanvasRight.";
     setText(right + "CanvasHero.LabelTitle", Texts::Fight);
-    setText(right + "CanvasSet.Label", Texts::Prepare);
+    setText(right + "CanvasSet.Label", Texts::Lineup);
     setText(right + "NoDefence", TextNoDefence);
     setText(right + "Label", TextOwn);
     setText("CanvasMain.CanvsTop.TabCanvas_1.Label", TextTop);

@@ -7,7 +7,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr int RowsAPage = 10;
+constexpr int RowsPerPage = 10;
 }  // namespace
 
 void RankBoard::attach(BaseFrame* frame, const std::string& canvas, int entrance,
@@ -29,7 +29,7 @@ void RankBoard::attach(BaseFrame* frame, const std::string& canvas, int entrance
 void RankBoard::open() {
     m_list->RemoveAll();
     m_pager.forget();
-    m_pager.askOwn();
+    m_pager.requestOwnPage();
 }
 
 void RankBoard::stay() {
@@ -41,11 +41,11 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
                      const std::function<void(D_Canvas*, int)>& fillMore) {
     m_canvas->Show("LabelLoading", false);
     if (m_menu.canvas()) m_menu.hide();
-    m_pager.answered(page, (total + RowsAPage - 1) / RowsAPage);
+    m_pager.answered(page, (total + RowsPerPage - 1) / RowsPerPage);
     m_list->RemoveAll();
     m_own = -1;
     for (int i = 0; i < int(players.size()); ++i) {
-        if (players[size_t(i)].isOwnClub || players[size_t(i)].userId == GetMainPlayer()->GetUserId())
+        if (players[size_t(i)].isOwnGuild || players[size_t(i)].userId == GetMainPlayer()->GetUserId())
             m_own = i;
         auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
         fill(row, m_pager.rank(i), players[size_t(i)]);
@@ -55,7 +55,7 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
 
 void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
     const bool isOwn = player.userId == GetMainPlayer()->GetUserId();
-    showRank(row, {rank, player.name, player.points, isOwn || player.isOwnClub});
+    showRank(row, {rank, player.name, player.points, isOwn || player.isOwnGuild});
     if (D_Control* view = row->GetControl("ViewCanvs")) {
         row->SetText("ViewCanvs.Label", Texts::Visit);
         row->Enable("ViewCanvs", player.userId > 0);

@@ -26,7 +26,7 @@ struct RankedPlayer {
     int64_t points = 0;
     std::string guild;  // its flag flies over the visited town
     uint8_t banner = 0;
-    bool isOwnClub = false;
+    bool isOwnGuild = false;
 };
 
 class RankBoard {

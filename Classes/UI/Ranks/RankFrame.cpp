@@ -61,7 +61,7 @@ void RankFrame::_initUI() {
         show(canvas(tab) + ".SwitchCanvs", tab != Power);
         if (tab != Power) onClick(canvas(tab) + ".SwitchCanvs", [this, tab] { _changeTab(tab ^ 1); });
     }
-    m_boards[0].list.pager().keepTurning();
+    m_boards[0].list.pager().keepArrowsEnabled();
 }
 
 void RankFrame::_setText() {
@@ -221,7 +221,7 @@ void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
         rows.push_back({.userId = -1,
                         .name = text(guild.name),
                         .points = byWealth ? guild.wealth : guild.battlePower,
-                        .isOwnClub = guild.guildId == Guild::record().guildId});
+                        .isOwnGuild = guild.guildId == Guild::record().guildId});
     }
     const int tab = byWealth ? GuildWealth : GuildPower;
     m_boards[size_t(tab - 1)].list.show(m.page, m.total, rows, [&](D_Canvas* row, int i) {

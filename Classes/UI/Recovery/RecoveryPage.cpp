@@ -7,7 +7,7 @@
 #include "Classes/Logic/Recovery/Recovery.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -60,7 +60,7 @@ void RecoveryPage::refresh() {
     for (const char* part : {"NullInfoCanvs", "TipClew"}) page->Show(part, !any);
     page->Show("ResListBox", any);
     const auto& offers = recovery->offers();
-    if (int(offers.size()) < m_list->Count()) m_list->beginAnew();  // others have moved up to where they were
+    if (int(offers.size()) < m_list->Count()) m_list->markAsNew();  // others have moved up to where they were
     buildInPlace(m_list, int(offers.size()));
     for (int i = 0; i < m_list->Count(); ++i)
         showOffer(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), offers[size_t(i)]);

@@ -87,7 +87,7 @@ int DraughtFrame::trained(uint16_t soldier) const {
     return leaving == m_leaving.end() ? total : std::max(total - leaving->second, 0);
 }
 
-void DraughtFrame::haveLeft(uint16_t soldier, int count) {
+void DraughtFrame::onSoldiersTaken(uint16_t soldier, int count) {
     m_leaving[soldier] = std::max(m_leaving[soldier] - count, 0);
     Refresh();
 }

@@ -5,11 +5,11 @@
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 
-class DraughtFrame : public FormBase, public HasNews {
+class DraughtFrame : public FormBase, public Refreshable {
 public:
     DraughtFrame() : FormBase("Draught.xml") {}
     static DraughtFrame* Instance() { return single<DraughtFrame>(); }
@@ -17,7 +17,7 @@ public:
     void GoShow(uint16_t task);
     void Refresh() override;
     // The server has taken them out of their yards.
-    void haveLeft(uint16_t soldier, int count);
+    void onSoldiersTaken(uint16_t soldier, int count);
 
 protected:
     void _initUI() override;

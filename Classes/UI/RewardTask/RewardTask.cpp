@@ -15,7 +15,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
@@ -106,7 +106,7 @@ void InstallRewardTasks() {
     Screens::add("RewardAlertFrame", [] { return RewardAlertFrame::Instance(); });
     Screens::add("DraughtFrame", [] { return DraughtFrame::Instance(); });
     SoldierNews::helping.listen(
-        [](uint16_t soldier, int count) { DraughtFrame::Instance()->haveLeft(soldier, count); });
+        [](uint16_t soldier, int count) { DraughtFrame::Instance()->onSoldiersTaken(soldier, count); });
     PlayerHub::on(PlayerHub::Tick::RewardTask, [](float seconds) {
         rewardTasks->update(seconds);
         NoticeBrandEffect();  // the hill may be another since
@@ -122,12 +122,12 @@ void InstallRewardTasks() {
         if (item.id == DoneStamp) RewardTaskFrame::Instance()->RefreshAllMatter();
     });
     // Things in the bag: a stamp for a board that hangs, a slip for one that pauses.
-    Ways::on("RewardTaskFrame::UseDoneStamp", [](const ScreenTarget&) {
+    Shortcuts::on("RewardTaskFrame::UseDoneStamp", [](const ScreenTarget&) {
         if (rewardTasks->CanUseRefreshCDCard()) return noUseNow();
         RewardTaskFrame::Instance()->Show();
         return true;
     });
-    Ways::on("RewardTaskFrame::UseNewTaskSlip", [](const ScreenTarget&) {
+    Shortcuts::on("RewardTaskFrame::UseNewTaskSlip", [](const ScreenTarget&) {
         if (!rewardTasks->CanUseRefreshCDCard()) return noUseNow();
         AlertFrame::Instance()->Show(AlertTasksPause, {rewardTasks->countdown()});
         return true;

@@ -17,8 +17,8 @@
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -301,7 +301,7 @@ void RewardTaskFrame::_goClick(D_Control*) {
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
     if (row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild) return donate(*row, task);
     if (row->MakeId == SoldiersForTask) return DraughtFrame::Instance()->GoShow(m_selected);
-    Ways::go(Door::RewardTask, row->MakeId, {}, this);
+    Shortcuts::go(Door::RewardTask, row->MakeId, {}, this);
 }
 
 void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
@@ -310,7 +310,8 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
     const int needed = rewardTasks->needed(row);
     if (needed < 0) return;
     if (row.MakeId == GuildTask) {
-        if (!Ways::isOpen(Door::RewardTask, GuildTask)) return void(Ways::go(Door::RewardTask, GuildTask));
+        if (!Shortcuts::isOpen(Door::RewardTask, GuildTask))
+            return void(Shortcuts::go(Door::RewardTask, GuildTask));
         const int missing = needed - int(task.progress);
         const bool enough = player->GetHeroClip() >= missing;
         return AlertFrame::Instance()->Show(enough ? AlertGiveKeepsakes : AlertTooFewKeepsakes,

@@ -5,13 +5,13 @@
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 struct ExtBattleTask;
 struct T_RewardTaskCompleteInfo;
 struct T_RewardTaskInfo;
 
-class RewardTaskFrame : public FormBase, public HasNews {
+class RewardTaskFrame : public FormBase, public Refreshable {
 public:
     RewardTaskFrame() : FormBase("RewardTask.xml") {}
     static RewardTaskFrame* Instance() { return single<RewardTaskFrame>(); }

@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -62,7 +62,7 @@ void ComposeHeroPosyFrame::_initUI() {
     onClick("BackImg", [this] { closeToCaller(); });
     m_howMany.attach(this, "PopCanvs_Upgrade", "ShadeBg");
     m_count.init(this, get<D_Canvas>("PopCanvs_Upgrade.CanvasMore"), [this] {
-        setText("PopCanvs_Upgrade.OkCanvs.Num", std::to_string(int64_t(m_count.count()) * m_each));
+        setText("PopCanvs_Upgrade.OkCanvs.Num", std::to_string(int64_t(m_count.count()) * m_perPiece));
     });
     onClick("PopCanvs_Upgrade.OkCanvs", [this] {
         m_howMany.hide();
@@ -233,10 +233,10 @@ void ComposeHeroPosyFrame::coolDown(const std::string& button, void (ComposeHero
 }
 
 void ComposeHeroPosyFrame::askHowMany(int most, int each, std::function<void(int)> make) {
-    m_each = each;
+    m_perPiece = each;
     m_make = std::move(make);
     m_howMany.show();
-    m_count.holdBy(m_tab == ComposeTabRunes ? 11 : 10, 5);
+    m_count.setHoldStep(m_tab == ComposeTabRunes ? 11 : 10, 5);
     m_count.start(most);
 }
 

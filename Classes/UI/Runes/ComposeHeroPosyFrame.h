@@ -10,8 +10,8 @@
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
@@ -24,7 +24,7 @@ enum E_ComposeHeroPosyFrameTab {
     ComposeTabMelting = 3,
 };
 
-class ComposeHeroPosyFrame : public FormBase, public HasNews {
+class ComposeHeroPosyFrame : public FormBase, public Refreshable {
 public:
     ComposeHeroPosyFrame() : FormBase("ComposeHeroPosy.xml") {}
     static ComposeHeroPosyFrame* Instance() { return single<ComposeHeroPosyFrame>(); }
@@ -105,7 +105,7 @@ private:
 
     InnerPop m_howMany, m_exchangePop;
     CountStepper m_count, m_exchangeCount;
-    int m_each = 0;
+    int m_perPiece = 0;
     std::function<void(int)> m_make;
 
     uint16_t m_line = 0;                                                         // of which four are needed

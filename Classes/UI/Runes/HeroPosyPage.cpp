@@ -200,7 +200,7 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
     panel->SetText("HpAddLabel", formatText("+%d", level ? level->Hp : 0));
     const bool more = levelOf(hero, 1);
-    panel->SetText("UpgradeCanvs.TxtLabel", more ? Texts::Upgrade : Texts::AtMost);
+    panel->SetText("UpgradeCanvs.TxtLabel", more ? Texts::Upgrade : Texts::TopLevel);
     panel->Enable("UpgradeCanvs", more);
 }
 

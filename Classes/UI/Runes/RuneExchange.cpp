@@ -29,7 +29,7 @@ void ComposeHeroPosyFrame::initExchange() {
     onClick(top + "ComposeCanvs", [this] { exchangeClick(); });
     m_exchangePop.attach(this, "PopCanvs_Exchange", "ShadeBg");
     m_exchangeCount.init(this, get<D_Canvas>(pop + "CanvasMore"), [] {});
-    m_exchangeCount.holdBy(10, 5);
+    m_exchangeCount.setHoldStep(10, 5);
     onClick(
         pop + "OkCanvs", [this] { exchange(); }, Silent);
 }

@@ -8,8 +8,8 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -81,8 +81,8 @@ void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
 void InstallRunes() {
     Screens::add("RunesFrame", [] { return RunesFrame::Instance(); });
     Screens::add("ComposeHeroPosyFrame", [] { return ComposeHeroPosyFrame::Instance(); });
-    Ways::on("HeroFrame::ShowHeroPosy",
-             [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
+    Shortcuts::on("HeroFrame::ShowHeroPosy",
+                  [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
     CItemMgr::onItem([](ItemInfo item) {
         if (GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
     });

@@ -12,7 +12,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/Widgets/D_Image.h"

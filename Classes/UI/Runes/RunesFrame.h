@@ -5,12 +5,12 @@
 
 #include "Classes/UI/Bag/AmountPop.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 
-class RunesFrame : public FormBase, public HasNews {
+class RunesFrame : public FormBase, public Refreshable {
 public:
     RunesFrame() : FormBase("Runes.xml") {}
     static RunesFrame* Instance() { return single<RunesFrame>(); }

@@ -57,5 +57,5 @@ private:
     E_STAlertFrameTab m_tab = FieldInfo;
     int m_cell = 0;
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
-    RestingPlace m_slots[3], m_rewards[3];  // where the layout has them
+    LayoutPosition m_slots[3], m_rewards[3];  // where the layout has them
 };

@@ -113,7 +113,7 @@ void STMainFrame::_setText() {
     BaseFrame::_setText();
     for (const Button& button : buttons)
         setText(std::string("ButtomCanvas.") + button.control + ".NameLabel", button.caption);
-    setText("TeamCanvas.Label", Texts::Prepare);
+    setText("TeamCanvas.Label", Texts::Lineup);
     for (const char* ink : {"Blue", "Red"})
         setText(formatText("AttrCanvs.%sCrystalCanvs.MaxLabel", ink),
                 mostText(amountText(PuzzlePlayer::MostEssence)));

@@ -56,7 +56,7 @@ private:
     std::vector<E_ST_BtnFuncType> m_shown;
     int m_steps = 0;  // to the field that is chosen
     int m_exp = -1;   // that was last shown
-    RestingPlace m_gainFrom;
+    LayoutPosition m_gainFrom;
     LineupTabs m_teams;
     CountingLabel m_blue, m_red;
 };

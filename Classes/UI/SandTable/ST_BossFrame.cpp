@@ -165,7 +165,7 @@ void ST_BossFrame::showFriend(D_Canvas* row, int64_t helper) {
     row->SetText("ColdTime", time(rest));
     auto* power = row->Find("BattlePowerCanvas.Img");
     power->setTag(BattlePower);
-    if (standsForNew(power, BattlePower)) onClick(power, &ST_BossFrame::_IconClick, Silent);
+    if (rebindFor(power, BattlePower)) onClick(power, &ST_BossFrame::_IconClick, Silent);
     onTapFor(helper, row->Find("CheckCanvs"), this, [this, helper] {
         m_helper = m_helper == helper ? 0 : helper;
         RefreshFriend();

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class ST_BossFrame : public FormBase, public HasNews {
+class ST_BossFrame : public FormBase, public Refreshable {
 public:
     ST_BossFrame() : FormBase("ST_Boss.xml") {}
     static ST_BossFrame* Instance() { return single<ST_BossFrame>(); }

@@ -65,10 +65,10 @@ void ST_EventShopFrame::_setText() {
 void ST_EventShopFrame::_initData() {
     FormBase::_initData();
     m_details.hide();
-    showPurse();
+    showBalance();
 }
 
-void ST_EventShopFrame::showPurse() {
+void ST_EventShopFrame::showBalance() {
     if (!IsShow()) return;
     const Player* player = GetMainPlayer();
     setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", amountText(player->GetMoney()));

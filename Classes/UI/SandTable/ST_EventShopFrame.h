@@ -2,19 +2,19 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 struct SandTableGoods;
 
-class ST_EventShopFrame : public FormBase, public HasNews {
+class ST_EventShopFrame : public FormBase, public Refreshable {
 public:
     ST_EventShopFrame() : FormBase("ST_EventShop.xml") {}
     static ST_EventShopFrame* Instance() { return single<ST_EventShopFrame>(); }
 
     void Refresh() override;
     // The purse has changed: what is too dear is red.
-    void showPurse();
+    void showBalance();
     void BuyItem(size_t index);
 
 protected:

@@ -4,10 +4,10 @@
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class ST_StreasureChestFrame : public FormBase, public HasNews {
+class ST_StreasureChestFrame : public FormBase, public Refreshable {
 public:
     ST_StreasureChestFrame() : FormBase("ST_TreasureChest.xml") {}
     static ST_StreasureChestFrame* Instance() { return single<ST_StreasureChestFrame>(); }

@@ -85,7 +85,7 @@ void listenToPlayer() {
     });
     PlayerHub::onValue([](int type) {
         STMainFrame::Instance()->UpdatePlayerInfoData(type, true);
-        ST_EventShopFrame::Instance()->showPurse();
+        ST_EventShopFrame::Instance()->showBalance();
         ST_StreasureChestFrame::Instance()->showInk();
     });
     CHeroTeamMgr::changed.listen([](EType_Team kind) {

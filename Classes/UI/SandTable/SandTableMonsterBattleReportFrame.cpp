@@ -64,8 +64,9 @@ void SandTableMonsterBattleReportFrame::_initData() {
     show("Pane.RewardCanvas", false);
     show("FailButtonCanvas", false);
     show("ExitBtn", true);
-    m_ending = {.won = won,
-                .light = state == StateSandTablePlayer ? BattleFinale::InPoints : BattleFinale::OverGuards};
+    m_ending = {
+        .won = won,
+        .light = state == StateSandTablePlayer ? BattleFinale::PointsLight : BattleFinale::GuardLight};
     if (state == StateSandTablePlayer) setText("Pane.LabelContent", won ? TextTaken : TextKept);
     if (state == StateSandTableBoss) showBossResult();
     BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"), m_ending);
@@ -127,7 +128,7 @@ void SandTableMonsterBattleReportFrame::showRewards() {
         showFound(get<D_Canvas>(formatText("%sCanvasReward_%d", place, cells++)), goodsOf(resource), this);
     }
     constexpr int cellWidth = 104, experienceWidth = 200;
-    lineUpPrizes(get<D_Canvas>("Pane.RewardCanvas"),
+    centerPrizes(get<D_Canvas>("Pane.RewardCanvas"),
                  float(std::max(cells * cellWidth, experience ? experienceWidth : 0)));
     while (cells < Cells) show(formatText("%sCanvasReward_%d", place, cells++), false);
     show(place + "CanvasExp", experience);

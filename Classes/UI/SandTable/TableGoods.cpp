@@ -29,7 +29,7 @@ void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame) {
     if (more) cell->SetText("Num", engine::formatText("%d (+%d)", int(goods.amount), more));
 }
 
-void lineUpPrizes(D_Canvas* prizes, float others) {
+void centerPrizes(D_Canvas* prizes, float others) {
     auto *found = prizes->Find("PropRewardCanvas"), *rest = prizes->Find("ResourceRewardCanvas");
     const float gap = uiScaled(16), before = found->isVisible() ? float(found->Width()) + gap : 0;
     const float start = (float(prizes->Width()) - before - uiScaled(others)) / 2;

@@ -16,4 +16,4 @@ void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame);
 
 // The prizes of a report in the middle: what was found, where there is something, and behind it the others, which are
 // so many units of the layout wide.
-void lineUpPrizes(D_Canvas* prizes, float others);
+void centerPrizes(D_Canvas* prizes, float others);

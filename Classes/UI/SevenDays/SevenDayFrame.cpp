@@ -19,10 +19,10 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -320,7 +320,7 @@ void SevenDayFrame::_goReward(D_Control* button) {
 }
 
 void SevenDayFrame::_goClick(D_Control* button) {
-    Ways::go(Door::SevenDays, button->getTag(), {.hero = lastFighter()}, this);
+    Shortcuts::go(Door::SevenDays, button->getTag(), {.hero = lastFighter()}, this);
     if (Screens::isShown("CreateRoleFrame")) Close();  // a name comes first
 }
 
@@ -335,7 +335,7 @@ void SevenDayFrame::Close(bool animated) {
 namespace {
 
 // The camera goes there, and its buttons come up.
-bool chooseHouse(Building* house) {
+bool selectBuilding(Building* house) {
     constexpr float seconds = 0.3f;
     const INode* node = house ? house->GetNode() : nullptr;
     if (!node) return false;
@@ -360,13 +360,13 @@ void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
 }  // namespace
 
 void InstallSevenDays() {
-    Ways::on("SelfScene::ShowCityCenter",
-             [](const ScreenTarget&) { return chooseHouse(GetMainPlayer()->GetCityCenter()); });
-    Ways::on("SelfScene::ShowLowerStore", [](const ScreenTarget&) {
+    Shortcuts::on("SelfScene::ShowCityCenter",
+                  [](const ScreenTarget&) { return selectBuilding(GetMainPlayer()->GetCityCenter()); });
+    Shortcuts::on("SelfScene::ShowLowerStore", [](const ScreenTarget&) {
         Building* cellar = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::CoinCellar);
         Building* cistern = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::DewCistern);
         const bool isCistern = !cellar || (cistern && cistern->GetLvl() < cellar->GetLvl());
-        return chooseHouse(isCistern ? cistern : cellar);
+        return selectBuilding(isCistern ? cistern : cellar);
     });
     Messages::on<MSG_RESP_TARGETTASKINFO>([](auto& m) {
         playerSevenDays->Server_RespTargetTaskInfo(m);
@@ -378,16 +378,16 @@ void InstallSevenDays() {
     });
     Messages::on<MSG_RESP_GAINTARGETTASKAWARD>(RespGainTargetTaskAward);
     Screens::add("SevenDayFrame", [] { return SevenDayFrame::Instance(); });
-    City::door({.name = "SevenDayCanvas",
-                .picture = "ui/res/main/week.png",
-                .open = [] { Screens::show("SevenDayFrame"); },
-                .state =
-                    [] {
-                        return CityIcon{.shown = playerSevenDays->isOpen(),
-                                        .news = playerSevenDays->hasReward()};
-                    },
-                .glints = {138, 139},
-                .stay = StaysForDays});
+    City::addIcon({.name = "SevenDayCanvas",
+                   .picture = "ui/res/main/week.png",
+                   .open = [] { Screens::show("SevenDayFrame"); },
+                   .state =
+                       [] {
+                           return CityIcon{.shown = playerSevenDays->isOpen(),
+                                           .news = playerSevenDays->hasReward()};
+                       },
+                   .glints = {138, 139},
+                   .stay = StaysForDays});
     PlayerHub::on(PlayerHub::Tick::SevenDays, [](float seconds) {
         playerSevenDays->_SevenDayTimeUpdate(seconds);
         SevenDayFrame::Instance()->Update(seconds);

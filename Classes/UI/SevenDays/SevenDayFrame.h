@@ -3,14 +3,14 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
 class D_ListBox;
 struct AchievementTask;
 struct SevenDayVecInfo;
 
-class SevenDayFrame : public FormBase, public HasNews {
+class SevenDayFrame : public FormBase, public Refreshable {
 public:
     SevenDayFrame() : FormBase("SevenDay.xml") {}
     static SevenDayFrame* Instance() { return single<SevenDayFrame>(); }

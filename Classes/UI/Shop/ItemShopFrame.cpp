@@ -13,7 +13,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"

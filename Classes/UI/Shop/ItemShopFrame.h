@@ -4,12 +4,12 @@
 
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
 
-class ItemShopFrame : public FormBase, public HasNews {
+class ItemShopFrame : public FormBase, public Refreshable {
 public:
     ItemShopFrame() : FormBase("ItemShop.xml") {}
     static ItemShopFrame* Instance() { return single<ItemShopFrame>(); }

@@ -73,7 +73,8 @@ void PaidActions::ask(E_PayInfoType with, int amount, int action, const std::vec
 void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
                           BaseFrame* caller, bool mutex) {
     if (IsShow()) return;
-    if (!PaidActions::action(action).run) return Screens::sayNotYet("paid action " + std::to_string(action));
+    if (!PaidActions::action(action).run)
+        return Screens::reportMissing("paid action " + std::to_string(action));
     if (!PaidActions::possible(action, {arguments})) return;
     const Player* player = GetMainPlayer();
     const bool same = m_action == action && m_amount == amount && m_arguments == arguments;
@@ -88,9 +89,9 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     const auto ask = [=, this] {
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         Show();
-        if (!same) layout()->GetRoot()->beginAnew();  // a double tap pays once
+        if (!same) layout()->GetRoot()->markAsNew();  // a double tap pays once
     };
-    if (inKind()) {
+    if (sparksCannotPay()) {
         if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(Texts::NeedsClub);
         if (held() < amount) {
             if (kind == PayGuildWealth) say(Texts::ClubTooPoor);
@@ -107,7 +108,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
     if (action == PayFoundGuild && m_missing)
         m_credits += int(arguments[0]);  // its banner costs sparks anyway
-    const bool asks = m_credits >= 1 || is(PaidKind::FromPurse) || PaidActions::action(action).price;
+    const bool asks = m_credits >= 1 || is(PaidKind::CoinsOnly) || PaidActions::action(action).price;
     asks ? ask() : pay();
 }
 
@@ -126,7 +127,7 @@ int PayAlertFrame::held() const {
 }
 
 PaidArgs PayAlertFrame::args() const {
-    return {m_arguments, m_credits > 0, inKind() ? m_amount : m_credits,
+    return {m_arguments, m_credits > 0, sparksCannotPay() ? m_amount : m_credits,
             IsShow() && m_check && m_check->isVisible() && m_tick->isVisible()};
 }
 
@@ -160,7 +161,7 @@ void PayAlertFrame::_setText() {
 
 // What is asked of every action that brings no words of its own.
 PayAlertFrame::Question PayAlertFrame::generalQuestion() const {
-    if (inKind()) return {Texts::OneMoment, TextPriceInKind, m_amount};
+    if (sparksCannotPay()) return {Texts::OneMoment, TextPriceInKind, m_amount};
     const bool money = m_kind == PayMoney;
     // Hurrying up takes no builder, but sounds the same.
     const bool hurries = m_action >= PayFinishWork && m_action <= PayFinishSpellUpgrade;
@@ -212,7 +213,7 @@ void PayAlertFrame::_initData() {
         m_kind == PayItem ? itemTables().GetItemDBInfo(uint16_t(m_arguments[0])) : nullptr;
     if (action.price)
         showPrice(action.price(args), "", true);
-    else if (is(PaidKind::FromPurse))
+    else if (is(PaidKind::CoinsOnly))
         showPrice(std::to_string(m_amount), Coins, !m_missing);
     else
         showPrice(std::to_string(args.price),
@@ -223,7 +224,7 @@ void PayAlertFrame::_initData() {
                                                 : Sparks,
                   held() >= args.price);
     _stopTimer();
-    if (is(PaidKind::WaitsFirst)) _startTimer(float(args[3]));
+    if (is(PaidKind::OkIsDelayed)) _startTimer(float(args[3]));
     if (is(PaidKind::Expires)) _startTimer(float(args[0]));
     if (action.opened) action.opened(args);
 }
@@ -262,21 +263,21 @@ void PayAlertFrame::enableOk(bool enabled) {
 // --- Countdown
 
 void PayAlertFrame::_startTimer(float seconds) {
-    m_left = seconds;
+    m_secondsLeft = seconds;
     engine::Scheduler::schedule(bind(this, &PayAlertFrame::_updateTimer), 1);
     _updateTimer(0);
 }
 
 void PayAlertFrame::_stopTimer() {
-    m_left = 0;
+    m_secondsLeft = 0;
     if (m_time) m_time->SetText("");
     engine::Scheduler::unschedule(bind(this, &PayAlertFrame::_updateTimer));
 }
 
 void PayAlertFrame::_updateTimer(float passed) {
-    m_left -= passed;
-    const int left = int(std::ceil(m_left - 0.001f));
-    const bool waits = is(PaidKind::WaitsFirst);
+    m_secondsLeft -= passed;
+    const int left = int(std::ceil(m_secondsLeft - 0.001f));
+    const bool waits = is(PaidKind::OkIsDelayed);
     if (left > 0) {
         if (!waits) return m_time->SetText(FormateDateTime(left));
         enableOk(false);
@@ -298,7 +299,7 @@ void PayAlertFrame::_checkClick(D_Control*) { m_tick->setVisible(!m_tick->isVisi
 void PayAlertFrame::_okClick(D_Control*) {
     if (!IsShow()) return;
     const int credits = GetMainPlayer()->GetCredit();
-    if (is(PaidKind::FromPurse) && m_credits >= 1) {
+    if (is(PaidKind::CoinsOnly) && m_credits >= 1) {
         say(Texts::NotWithSparks);
         return Close();
     }

@@ -58,7 +58,7 @@ private:
 
     bool needsBuilder(const std::vector<int64_t>& arguments) const;
     // Paid with something that sparks can't stand in for.
-    bool inKind() const { return m_kind >= PayHeroChips && m_kind != 6; }
+    bool sparksCannotPay() const { return m_kind >= PayHeroChips && m_kind != 6; }
     int held() const;
     PaidArgs args() const;
     bool is(PaidKind::Flags flag) const;
@@ -66,13 +66,13 @@ private:
     D_Label *m_text = nullptr, *m_price = nullptr, *m_time = nullptr;
     D_Image *m_icon = nullptr, *m_face = nullptr, *m_tick = nullptr;
     D_Control *m_ok = nullptr, *m_check = nullptr;
-    RestingPlace m_besidePicture;  // of the price
+    LayoutPosition m_besidePicture;  // of the price
 
     E_PayInfoType m_kind = PayNothing;
     int m_amount = 0, m_action = 0;
     int m_missing = 0, m_credits = 0;  // of money or crystal; and what covers everything
     std::map<int, int> m_spent;        // credits by action that weren't reported yet
     bool m_queueFull = false;
-    float m_left = 0;
+    float m_secondsLeft = 0;
     std::vector<int64_t> m_arguments;
 };

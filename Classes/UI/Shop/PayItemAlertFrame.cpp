@@ -10,7 +10,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/HasCompany.h"
+#include "Classes/UI/Base/WaitingRoom.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -27,7 +27,7 @@ void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     m_kind = kind;
     m_item = item->Id;
     m_caller = caller;
-    m_bMutex = !HasCompany::isShown();
+    m_bMutex = !WaitingRoom::isShown();
     if (kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(false);
     Show();
 }

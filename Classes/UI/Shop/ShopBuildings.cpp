@@ -10,7 +10,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -86,7 +86,7 @@ bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
     return all;
 }
 
-std::string ShopFrame::whyNotYet(int building) const {
+std::string ShopFrame::whatPlayerLacks(int building) const {
     const T_BuildInfo& row = *buildingTables().GetBuildInfo(uint16_t(building));
     Player* player = GetMainPlayer();
     // Heirlooms are for those who have awakened.
@@ -115,7 +115,7 @@ std::string ShopFrame::whyNot(int building, bool aloud) const {
     }
     if (const BuildingDepend* missing = player->CheckBuildingDepend(*first))
         return needs(missing->First, missing->Second, aloud);
-    return whyNotYet(building);
+    return whatPlayerLacks(building);
 }
 
 int ShopFrame::buildable(const T_ShopData& shelf) const {

@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -131,7 +131,7 @@ void ShopFrame::_initData() {
     show("SubCanvas", !isOverview);
     show("ButtomCanvas.Canvas_1", m_tab != ShopSkins);
     show("ButtomCanvas.Canvas_2", m_tab == ShopSkins);
-    showHoldings();
+    showBalance();
     showOffers();
     isOverview ? showOverview(m_tab == ShopOrnaments) : showShelf(*shelf);
 }
@@ -161,7 +161,7 @@ void ShopFrame::RefreshAll() {
 // Houses are put on their shelf one by one, and stay there.
 void ShopFrame::Refresh() {
     if (!IsShow()) return;
-    showHoldings();
+    showBalance();
     showOffers();
     refillShelf();
 }
@@ -172,7 +172,7 @@ void ShopFrame::RefreshCashShop() {
 
 // --- The purse, and the outside offers
 
-void ShopFrame::showHoldings() {
+void ShopFrame::showBalance() {
     const Player* player = GetMainPlayer();
     m_money.set(player->GetMoney());
     m_crystal.set(player->GetCrystal());

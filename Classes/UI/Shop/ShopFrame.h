@@ -7,14 +7,14 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_Canvas;
 class D_ListBox;
 struct T_BuildInfo;
 struct T_CashShopInfo;
 
-class ShopFrame : public FormBase, public HasNews {
+class ShopFrame : public FormBase, public Refreshable {
 public:
     ShopFrame() : FormBase("shop.xml") {}
     static ShopFrame* Instance() { return single<ShopFrame>(); }
@@ -53,7 +53,7 @@ private:
     void askSupport();
     void showShelf(const T_ShopData& shelf);
     void refillShelf();
-    void showHoldings();
+    void showBalance();
     void showCredits();
     void showOffers();
     void flip(D_Canvas* card, bool toBack);
@@ -62,7 +62,7 @@ private:
     enum class Copies { Buildable, WithHigherCity, AllThere };
     Copies copiesLeft(int building) const;
     bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const;
-    std::string whyNotYet(int building) const;  // what the player as a whole lacks
+    std::string whatPlayerLacks(int building) const;  // what the player as a whole lacks
     int buildable(const T_ShopData& shelf) const;
     void startBuildings(const T_ShopData& shelf);
     void fillBuilding(D_Canvas* card, int building);

@@ -31,7 +31,7 @@ constexpr const char *Heroes = "HeroFrame", *Workshop = "ComposeHeroPosyFrame";
 // The house has to be found, not built.
 void addSmithyGuide() {
     add({.guide = Guide::SoulArms,
-         .steps = {{.act = chooseNothing(), .text = TextWantsHeirloom},
+         .steps = {{.act = deselectBuilding(), .text = TextWantsHeirloom},
                    {.text = TextSmithInShop,
                     .target = control("GameFrame", "CanvasShop.ShopCanvs"),
                     .hand = true},
@@ -40,7 +40,7 @@ void addSmithyGuide() {
                    {.act = [] { return GuideTurn::end(); }}},
          .begins = [] {
              if (!isMainCity()) return GuideBegin::Later;
-             if (houseOf(Smithy)) return GuideBegin::Learned;
+             if (buildingOf(Smithy)) return GuideBegin::Learned;
              return isQuietCity() && Player_SoulArms::Instance()->IsSoulArmsOpen() ? GuideBegin::Now
                                                                                    : GuideBegin::Later;
          }});

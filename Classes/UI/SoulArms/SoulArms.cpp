@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Activity/GrowthPage.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
@@ -168,9 +168,9 @@ void InstallSoulArms() {
     Screens::add("SoulArmsPromotionFrame", [] { return SoulArmsPromotionFrame::Instance(); });
     Screens::add("SoulArmsPromotionEffectFrame", [] { return SoulArmsPromotionEffectFrame::Instance(); });
     Screens::add("SoulArmsSkillFrame", [] { return SoulArmsSkillFrame::Instance(); });
-    Ways::on("SoulArmsUpgradeFrame", [](const ScreenTarget&) { return goToOwn(false); });
-    Ways::on("SoulArmsPromotionFrame", [](const ScreenTarget&) { return goToOwn(true); });
-    Ways::on("SoulArmsSkillFrame::ShowOwn", [](const ScreenTarget&) {
+    Shortcuts::on("SoulArmsUpgradeFrame", [](const ScreenTarget&) { return goToOwn(false); });
+    Shortcuts::on("SoulArmsPromotionFrame", [](const ScreenTarget&) { return goToOwn(true); });
+    Shortcuts::on("SoulArmsSkillFrame::ShowOwn", [](const ScreenTarget&) {
         constexpr uint32_t textNoneFinished = 117779;
         const bool any = Player_SoulArms::Instance()->hasFinished();
         any ? SoulArmsSkillFrame::Instance()->Show() : say(textNoneFinished);

@@ -67,7 +67,7 @@ void SoulArmsDevourFrame::_setText() {
         {"LeftCanvs.CanvasItem.SoulArmsTitleLabel", TextWhetstones},
         {"LeftCanvs.TitleLabel", TextWhereFrom},
         {"InfoCanvs.IntroCanvs.TitleLabel", Texts::HowThisWorks},
-        {"InfoCanvs.BottomCanvs.CanvasBtnDevour.Label", Texts::Practise},
+        {"InfoCanvs.BottomCanvs.CanvasBtnDevour.Label", Texts::Improve},
         {"DevourCanvs.CanvasConfirm.Label", Texts::Ok},
         {"DevourCanvs.CanvasBack.Label", Texts::Back},
         {"DevourCanvs.TipLabel", TextTapBooks}};

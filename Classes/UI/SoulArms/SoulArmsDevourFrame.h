@@ -3,13 +3,13 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
 
 enum E_SoulArmsDevourFrameTab { DevourTabInfo = 0, DevourTabBooks = 1 };
 
-class SoulArmsDevourFrame : public FormBase, public HasNews {
+class SoulArmsDevourFrame : public FormBase, public Refreshable {
 public:
     SoulArmsDevourFrame() : FormBase("SoulArmsDevour.xml") {}
     static SoulArmsDevourFrame* Instance() { return single<SoulArmsDevourFrame>(); }

@@ -9,7 +9,7 @@
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -59,12 +59,12 @@ void SoulArmsHallFrame::_setText() {
 void SoulArmsHallFrame::_initData() {
     FormBase::_initData();
     m_info.hide();
-    m_asked.release();
+    m_lock.release();
     _InitListBox();
 }
 
 void SoulArmsHallFrame::Refresh() {
-    if (IsShow() && !m_asked.isTaken()) _InitListBox();
+    if (IsShow() && !m_lock.isTaken()) _InitListBox();
 }
 
 void SoulArmsHallFrame::_doClose() {
@@ -113,8 +113,7 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
          {static_cast<D_Control*>(cell), cell->Find("InfoImg"), cell->Find("CanvasConfirm")})
         control->RemoveAllEvent();
     onTap(cell, this, [this, &kind] {
-        if (!m_asked.isTaken() && ownSoulArms(kind.ID))
-            SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(&kind);
+        if (!m_lock.isTaken() && ownSoulArms(kind.ID)) SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(&kind);
     });
     onTap(cell->Find("InfoImg"), this, [this, &kind] { explain(kind); });
     onTap(cell->Find("CanvasConfirm"), this, [this, cell, id = kind.ID] { btnGetSoulArmsClick(cell, id); });
@@ -123,7 +122,7 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
 
 void SoulArmsHallFrame::btnGetSoulArmsClick(D_Canvas* cell, uint16_t id) {
     if (rules().GetSoulArmsStatus(*soulArmsKind(id)) == SoulArmsLocked) return say(TextNotYet);
-    if (!m_asked.ask([id] { return RequestActivateSoulArms(id); })) return;
+    if (!m_lock.ask([id] { return RequestActivateSoulArms(id); })) return;
     cell->Find("CanvasConfirm")->SetTouchEnable(false);
     cell->Find<D_Image>("CanvasConfirm.ImgBkg")->SetGray(true);
 }

@@ -5,20 +5,20 @@
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 struct SoulArmsBaseInfo;
 
-class SoulArmsHallFrame : public FormBase, public HasNews {
+class SoulArmsHallFrame : public FormBase, public Refreshable {
 public:
     SoulArmsHallFrame() : FormBase("SoulArmsHall.xml") {}
     static SoulArmsHallFrame* Instance() { return single<SoulArmsHallFrame>(); }
 
     void Refresh() override;
-    void Answered() { m_asked.release(); }
+    void Answered() { m_lock.release(); }
     // Which one is in sight when it opens.
     void SetShowIndexFun(int id) { m_shown = uint16_t(id); }
 
@@ -41,5 +41,5 @@ private:
     InnerPop m_info;
     PagedText m_story;
     // The list isn't sorted anew under the finger that has just woken one.
-    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
+    RequestLock m_lock{[this] { Refresh(); }, RequestLock::Pays};
 };

@@ -234,6 +234,6 @@ void SoulArmsInfoFrame::upgradeClick() {
 
 void SoulArmsInfoFrame::ShowUpgradeEffect() {
     if (!IsShow()) return;
-    get(part + "UpgradeCanvs")->beginAnew();  // the next level costs more
+    get(part + "UpgradeCanvs")->markAsNew();  // the next level costs more
     m_upgraded.play(UpgradeEffect, get(part + "LeftCanvs.IconFrame"));
 }

@@ -7,8 +7,8 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
@@ -18,7 +18,7 @@ struct SoulArmsInfoNode;
 
 enum E_SoulArmsInfoFrameTab { SoulArmsTabInfo = 0, SoulArmsTabUpgrade = 1, SoulArmsTabRefine = 2 };
 
-class SoulArmsInfoFrame : public FormBase, public HasNews {
+class SoulArmsInfoFrame : public FormBase, public Refreshable {
 public:
     SoulArmsInfoFrame() : FormBase("SoulArmsInfo.xml") {}
     static SoulArmsInfoFrame* Instance() { return single<SoulArmsInfoFrame>(); }
@@ -76,10 +76,10 @@ private:
 
     D_ListBox* m_values = nullptr;
     LocalData_SoulArmsLock m_locks;
-    RequestLock m_asked{[this] {
-                            if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
-                        },
-                        RequestLock::Pays};
+    RequestLock m_lock{[this] {
+                           if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
+                       },
+                       RequestLock::Pays};
     float m_protect = 0;  // seconds for which a fine new value can't be drawn away
     std::array<uint16_t, 6> m_before{};
     Effects m_stars, m_refined;

@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -132,7 +132,7 @@ void SoulArmsPromotionFrame::_initChooseHeroData() {
         }
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : ownHeroes())
-        if (canGo(*hero) && !hero->GetHeroInfo()->Awake &&
+        if (canBeUsedUp(*hero) && !hero->GetHeroInfo()->Awake &&
             std::ranges::count(kind()->Heroneed, hero->GetHeroInfo()->Mark))
             heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), [](const Hero* a, const Hero* b) {

@@ -74,6 +74,6 @@ protected:
 
 private:
     uint16_t m_id = 0;
-    RestingPlace m_home;
+    LayoutPosition m_home;
     Effects m_effect;
 };

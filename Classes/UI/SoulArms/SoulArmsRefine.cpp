@@ -11,7 +11,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -55,7 +55,7 @@ void SoulArmsInfoFrame::initRefining() {
 }
 
 void SoulArmsInfoFrame::clearRefining() {
-    m_asked.release();
+    m_lock.release();
     m_protect = 0;
     m_before = {};
     m_stars.stop();
@@ -143,7 +143,7 @@ void SoulArmsInfoFrame::_updateRefineBtn() {
     for (const char* label : {"CashNumLabel", "CashImage"}) cheap->Show(label, extra);
     showNumber(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra,
                player().GetCredit());
-    const bool can = !m_asked.isTaken() && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
+    const bool can = !m_lock.isTaken() && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
     for (const char* button : {"RefreshBtnCanvs", "AdvancedRefBtnCanvs"}) page->Enable(button, can);
 }
 
@@ -185,12 +185,12 @@ void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
 }
 
 void SoulArmsInfoFrame::RequestRefreshAttribute(int kind) {
-    if (arms() && m_asked.ask([&] { return RequestSoulArmsRefreshAttribute(m_id, kind, locks()); }))
+    if (arms() && m_lock.ask([&] { return RequestSoulArmsRefreshAttribute(m_id, kind, locks()); }))
         rememberValues();
 }
 
 void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow()) return;
     if (m_tab != SoulArmsTabRefine || !arms()) {
         clearRefining();

@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -135,7 +135,7 @@ void SoulArmsSkillFrame::_initData() {
 }
 
 void SoulArmsSkillFrame::_doClose() {
-    m_asked.release();
+    m_lock.release();
     m_icon.stop();
     m_drawn.stop();
     FormBase::_doClose();
@@ -232,7 +232,7 @@ void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
     info->SetText("LvlChangeLabel", skill ? formatText("%d/%d", int(skill->Lvl), int(skill->MaxLvl)) : "");
     info->SetText("NameChangeLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_newText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
-    enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", skill && m_id && !m_asked.isTaken());
+    enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", skill && m_id && !m_lock.isTaken());
     // Nobody shall tap a good one away before he has read it.
     const bool good = skill && skill->Lvl >= GoodLevel;
     info->stopActions();
@@ -244,7 +244,7 @@ void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
 }
 
 void SoulArmsSkillFrame::SetRefreshEnable(bool on) {
-    enable("CanvasMain.SkillInfoCanvs.RefeshConfirm", on && m_id && !m_asked.isTaken());
+    enable("CanvasMain.SkillInfoCanvs.RefeshConfirm", on && m_id && !m_lock.isTaken());
 }
 
 // --- Drawing
@@ -288,7 +288,7 @@ void SoulArmsSkillFrame::refreshClick() {
 }
 
 void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
-    if (!m_id || m_asked.isTaken()) return;
+    if (!m_id || m_lock.isTaken()) return;
     const int target = m_id;
     const auto use = [&](uint16_t item, bool asks) {
         if (!canUse(item)) return;
@@ -317,12 +317,12 @@ void SoulArmsSkillFrame::Confirmed(int id, bool full, bool dontAskAgain) {
 
 void SoulArmsSkillFrame::RequestResetSkill(int id, int step) {
     if (step == TakeSoulArmsSkill && !candidate()) return;
-    const bool sent = m_asked.ask([=] { return RequestSoulArmsResetSkill(id, step); });
+    const bool sent = m_lock.ask([=] { return RequestSoulArmsResetSkill(id, step); });
     if (sent && step == DrawSoulArmsSkill) m_drawn.stop();
 }
 
 void SoulArmsSkillFrame::RespSoulArmsResetSkill(bool done, bool taken) {
-    m_asked.release();
+    m_lock.release();
     if (!done || !IsShow() || m_catalogue) return;
     if (taken)
         _ShowSelSkillInfo();

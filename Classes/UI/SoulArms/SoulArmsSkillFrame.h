@@ -5,9 +5,9 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
 struct SoulArmsBaseInfo;
@@ -15,7 +15,7 @@ struct SoulArmsSkillInfo;
 
 enum E_RefreshSoulArmsSkillOption { SkillForCredits = 0, SkillForPolish = 1, SkillForOldPolish = 2 };
 
-class SoulArmsSkillFrame : public FormBase, public HasNews {
+class SoulArmsSkillFrame : public FormBase, public Refreshable {
 public:
     SoulArmsSkillFrame() : FormBase("SoulArmsSkill.xml") {}
     static SoulArmsSkillFrame* Instance() { return single<SoulArmsSkillFrame>(); }
@@ -32,7 +32,7 @@ public:
     enum REFRESH_COST { AskPolish = 1, AskCredits = 2, Polish = 3, Credits = 4, AskOldPolish = 5 };
     void DoReqRefreshSkill(int cost);
     void RequestResetSkill(int id, int step);  // an E_SoulArmsSkillStep
-    void Asked() { m_asked.take(); }           // for a draw: the buttons wait
+    void Asked() { m_lock.take(); }            // for a draw: the buttons wait
     // Sparks may be spent; full: though no more receipts fit.
     void Confirmed(int id, bool full, bool dontAskAgain);
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
@@ -64,11 +64,11 @@ private:
     uint16_t m_id = 0;
     int m_option = SkillForCredits;
     bool m_optionsFirst = true, m_askPolish = true;
-    LastQuestion m_askCredits, m_warnFull;
-    RequestLock m_asked{[this] {
-                            if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
-                        },
-                        RequestLock::Pays};
+    SkippableQuestion m_askCredits, m_warnFull;
+    RequestLock m_lock{[this] {
+                           if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
+                       },
+                       RequestLock::Pays};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
     int m_type = 0, m_level = 1;

@@ -3,14 +3,14 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_Canvas;
 class D_ListBox;
 struct AchievementTask;
 struct ExtendTaskInfo;
 
-class AchievementFrame : public FormBase, public HasNews {
+class AchievementFrame : public FormBase, public Refreshable {
 public:
     AchievementFrame() : FormBase("Achievement.xml") {}
     static AchievementFrame* Instance() { return single<AchievementFrame>(); }

@@ -27,9 +27,9 @@ void MainTaskFrame::Refresh() {
 void InstallMainTasks() {
     Screens::add("MainTaskFrame", [] { return MainTaskFrame::Instance(); });
     Achievements::onChange([] { MainTaskFrame::Instance()->Refresh(); });
-    City::door({.name = "MainTaskCanvas",
-                .picture = "ui/res/main/letter.png",
-                .open = [] { Screens::show("MainTaskFrame"); },
-                .state = [] { return CityIcon{.shown = IsVelmoraVersion()}; }});
+    City::addIcon({.name = "MainTaskCanvas",
+                   .picture = "ui/res/main/letter.png",
+                   .open = [] { Screens::show("MainTaskFrame"); },
+                   .state = [] { return CityIcon{.shown = IsVelmoraVersion()}; }});
     if (IsVelmoraVersion()) guide::offerAtHome(Guide::MainTask);
 }

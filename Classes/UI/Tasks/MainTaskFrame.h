@@ -3,9 +3,9 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class MainTaskFrame : public FormBase, public HasNews {
+class MainTaskFrame : public FormBase, public Refreshable {
 public:
     MainTaskFrame() : FormBase("MainTaskFrame.xml") {}
     static MainTaskFrame* Instance() { return single<MainTaskFrame>(); }

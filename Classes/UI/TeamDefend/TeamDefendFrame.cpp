@@ -186,7 +186,7 @@ void InstallTeamDefendScreens() {
         [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
     TeamDefend::rewardTaken.listen([](bool boxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-        boxes ? report->ShowRandomTeamDefendReward() : report->LetGo();
+        boxes ? report->ShowRandomTeamDefendReward() : report->AllowExit();
     });
     Messages::on<MSG_RESP_ROOM_RESULT>(2730, [](auto& message) {
         if (GameLogic::Instance()->GetState() != StateTeamDefendBattle) return;

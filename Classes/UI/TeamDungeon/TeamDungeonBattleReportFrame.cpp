@@ -80,8 +80,8 @@ void TeamDungeonBattleReportFrame::showBoxes(E_ReportType kind) {
 void TeamDungeonBattleReportFrame::showResult() {
     const TeamStage* stage = this->stage();
     const bool first = m_result.isFirst == 1, won = m_result.won, boxes = won && !first;
-    m_claimed = m_letsGo = m_opened = false;
-    m_left = boxes ? WaitsForHim : 0;
+    m_claimed = m_mayExit = m_opened = false;
+    m_secondsLeft = boxes ? WaitsForHim : 0;
     if (m_kind == ReportDefend) {
         const auto held = int64_t(SceneBattleInterface::Instance()->GetBattleTimeMS() / 1'000);
         setText("Pane.TipLabel",
@@ -95,7 +95,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     showLoot(get<D_Canvas>("Pane.Loot.Crystal"), home.crystal, left.crystal);
     centerRewards(get<D_Canvas>("Pane.Loot"));
     show("Pane.Loot", home.money || home.crystal || left.money || left.crystal);
-    BattleFinale::Ending ending{.won = won, .light = BattleFinale::OverGuards};
+    BattleFinale::Ending ending{.won = won, .light = BattleFinale::GuardLight};
     if (won) ending.word = GetTextInfo(TextWon);
     BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, true);
     for (int i = 0; i < Boxes; ++i) {
@@ -103,7 +103,7 @@ void TeamDungeonBattleReportFrame::showResult() {
         showBox(i, false, nullptr);
     }
     show("Pick", boxes);
-    setText("Pick.LabelTime", secondsText(int(m_left)));
+    setText("Pick.LabelTime", secondsText(int(m_secondsLeft)));
     show("Pane.RewardCanvas", won);
     show("Pane.RewardCanvas.FirstRewardCanvas", first && stage);
     if (first && stage) {
@@ -125,10 +125,10 @@ void TeamDungeonBattleReportFrame::showResult() {
 }
 
 void TeamDungeonBattleReportFrame::Update(float seconds) {
-    if (!IsShow() || m_left < 1) return;
-    m_left = std::max(m_left - float(int(seconds + 0.5f)), 0.f);
-    setText("Pick.LabelTime", secondsText(int(m_left)));
-    if (m_left <= 0) open(engine::randomInt() % Boxes);
+    if (!IsShow() || m_secondsLeft < 1) return;
+    m_secondsLeft = std::max(m_secondsLeft - float(int(seconds + 0.5f)), 0.f);
+    setText("Pick.LabelTime", secondsText(int(m_secondsLeft)));
+    if (m_secondsLeft <= 0) open(engine::randomInt() % Boxes);
 }
 
 // --- The boxes
@@ -151,7 +151,7 @@ void TeamDungeonBattleReportFrame::showBox(int index, bool isOpen, const RoomPla
 void TeamDungeonBattleReportFrame::open(int index) {
     if (m_opened || !m_result.won || m_result.isFirst == 1) return;
     m_opened = true;
-    m_left = 0;
+    m_secondsLeft = 0;
     const int64_t own = ownId();
     const auto rewards = Message::entries(m_result.rewards, m_result.count);
     RoomPlayerReward mine{};
@@ -193,7 +193,7 @@ void TeamDungeonBattleReportFrame::claim(bool second) {
 void TeamDungeonBattleReportFrame::exit() {
     constexpr double patience = 5'000;  // ms
     const bool lost = m_claimed && engine::Time::now() > m_claimedAt + patience;
-    const bool first = m_result.isFirst == 1 && !m_letsGo && !lost;
+    const bool first = m_result.isFirst == 1 && !m_mayExit && !lost;
     claim(false);
     if (!first) leave();
 }

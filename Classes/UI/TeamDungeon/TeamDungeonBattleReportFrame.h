@@ -23,7 +23,7 @@ public:
     void ShowRandomDungeonReward() { showBoxes(ReportDungeon); }
     void ShowRandomTeamDefendReward() { showBoxes(ReportDefend); }
     // There is nothing more to come: the next tap on exit leaves.
-    void LetGo() { m_letsGo = true; }
+    void AllowExit() { m_mayExit = true; }
     void Update(float seconds);
     // Paid for.
     void SendRequestRewardByCredit();
@@ -50,8 +50,8 @@ private:
 
     MSG_RESP_ROOM_RESULT m_result{};
     E_ReportType m_kind = ReportDungeon;
-    float m_left = 0;  // seconds until a box opens by itself
-    bool m_opened = false, m_claimed = false, m_letsGo = false;
+    float m_secondsLeft = 0;  // seconds until a box opens by itself
+    bool m_opened = false, m_claimed = false, m_mayExit = false;
     double m_claimedAt = 0;
     Effects m_effects;
 };

@@ -193,13 +193,13 @@ void TeamDungeonFrame::ShowRoom() {
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
     if (enters) openChat();  // whoever comes later finds it as it is
     stepAside();
-    hover();
+    floatMap();
     RefreshRoom();
     RefreshCountdown(0);
 }
 
 // The map hangs in the fog.
-void TeamDungeonFrame::hover() {
+void TeamDungeonFrame::floatMap() {
     constexpr float seconds = 1.25f;
     const float height = uiScaled(8);
     D_Control* canvas = get("RoomCanvas.MapCanvas");
@@ -263,7 +263,7 @@ void TeamDungeonFrame::cellClick(int cell) {
 
 // --- Somebody's line-up
 
-void TeamDungeonFrame::ShowLook() {
+void TeamDungeonFrame::ShowMemberLineup() {
     if (!IsShow() || m_tab == LobbyTab) return;
     ChangeTab(LookTab);
     const TeamDungeon::Look& look = rooms().look();
@@ -290,10 +290,10 @@ void InstallTeamDungeonScreens() {
     ITeamChat::follow<TeamDungeonFrame>(playerTeamDungeon);
     DungePlayer::teamBegins.listen(
         [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
-    TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowLook(); });
+    TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowMemberLineup(); });
     TeamDungeon::rewardTaken.listen([](bool boxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-        boxes ? report->ShowRandomDungeonReward() : report->LetGo();
+        boxes ? report->ShowRandomDungeonReward() : report->AllowExit();
     });
     Messages::on(2620, [] { TeamDungeonFrame::Instance()->BackToRoom(); });
     Messages::on<MSG_RESP_ROOM_RESULT>(2630, [](auto& message) {

@@ -23,7 +23,7 @@ public:
     // --- The room
     void ShowRoom() override;
     void RefreshRoom() override;
-    void ShowLook();
+    void ShowMemberLineup();
     void BackToRoom();
 
     void Invite(int64_t userId) override;
@@ -42,7 +42,7 @@ private:
     void cellClick(int cell);
     void showCells();
     void showHeads();
-    void hover();
+    void floatMap();
 
     LineupTabs m_teams;
     E_TeamDungeonFrameTab m_tab = LobbyTab;

@@ -4,10 +4,10 @@
 
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasCompany.h"
+#include "Classes/UI/Base/WaitingRoom.h"
 #include "Classes/UI/TeamRooms/StageLobby.h"
 
-class ITeamChat : public FormBase, public HasCompany {
+class ITeamChat : public FormBase, public WaitingRoom {
 public:
     // --- For chat and invitations
     bool IsJion(int64_t userId) const { return rooms().seats().contains(userId); }  // he is in the room

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/TeamRooms/InviteList.h"
 
 class ITeamChat;
 
-class InviteFriendFrame : public FormBase, public HasNews {
+class InviteFriendFrame : public FormBase, public Refreshable {
 public:
     InviteFriendFrame();
     static InviteFriendFrame* Instance() { return single<InviteFriendFrame>(); }

@@ -5,7 +5,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Faces.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/TapFor.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
@@ -75,7 +75,7 @@ void InviteList::fill(D_Canvas* row, const Invitee& person) {
     const Tag state = stateOf(person);
     for (const char* part : {"BkgImgCanvs.BkgImgCanvs_L", "BkgImgCanvs.BkgImgCanvs_R", "NameImg"})
         row->Find(part)->SetGray(!person.online);
-    row->SetPicture("NameImg", borrowedFace(person.userId));
+    row->SetPicture("NameImg", defaultFace(person.userId));
     row->SetText("NameLabel", person.name);
     row->SetText("BattlePowerCanvas.LabelNum", std::to_string(person.power));
     auto* button = row->Find<D_Canvas>("InviteCanvs");

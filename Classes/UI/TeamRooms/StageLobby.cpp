@@ -36,7 +36,7 @@ enum : uint32_t {
     TextTeamFirst = 992910
 };
 constexpr std::pair<const char*, uint32_t> captions[] = {
-    {"BottomCanvs.HeroTeamCanvs.Label", Texts::Prepare},
+    {"BottomCanvs.HeroTeamCanvs.Label", Texts::Lineup},
     {"BottomCanvs.JionCanvs.Label", TextJoin},
     {"BottomCanvs.CreateCanvs.Label", TextCreate},
     {"BottomCanvs.CancelJionCanvs.Label", TextLeaveQueue},
@@ -264,8 +264,8 @@ void StageLobby::showButtons() {
 }
 
 void StageLobby::awaitAnswer() {
-    m_asked.release();
-    m_asked.take();
+    m_lock.release();
+    m_lock.take();
     for (const char* button : {"HeroTeamCanvs", "CreateCanvs", "JionCanvs"})
         m_canvas->Enable(std::string("BottomCanvs.") + button, false);
 }

@@ -89,7 +89,7 @@ private:
     int m_wheel = -1, m_places = 0, m_persons = 0;
     bool m_rests = false;  // it doesn't turn, and can be turned
     Effects m_effects, m_ground;
-    RequestLock m_asked{[this] {
-        if (!m_asked.isTaken()) showButtons();
+    RequestLock m_lock{[this] {
+        if (!m_lock.isTaken()) showButtons();
     }};
 };

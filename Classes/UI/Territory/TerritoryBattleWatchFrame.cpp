@@ -193,7 +193,7 @@ void TerritoryBattleWatchFrame::_showBattleEnd() {
     // Who has won wears his club's flag in place of stars.
     BattleFinale::shine(m_shine, get<D_Canvas>("CanvasWinFlag.Head"),
                         {.won = true,
-                         .light = BattleFinale::OverForts,
+                         .light = BattleFinale::FortLight,
                          .stars = 0,
                          .word = guild ? text(guild->name) : GetTextInfo(TextNobody)});
     setPicture("CanvasWinFlag.FlagImg", war().GetTyConsoritiaFlagRes(winner > 0 ? uint32_t(winner) : 0));

@@ -42,7 +42,7 @@ bool TerritoryFormationFrame::isEligible(const Hero& hero) {
     return kind && !kind->UnFight && (uint32_t(hero.GetLvl()) >= LeastLevel || kind->Awake);
 }
 
-bool TerritoryFormationFrame::hasAnybody() {
+bool TerritoryFormationFrame::hasEligibleHero() {
     return std::ranges::any_of(ownHeroes(), [](const auto& entry) { return isEligible(*entry.second); });
 }
 
@@ -61,7 +61,7 @@ void TerritoryFormationFrame::_initUI() {
         [](const Hero& hero) { return std::ranges::count(war().deadHeroes(), hero.GetID()) > 0; });
     m_heroes.onTap([this](uint32_t hero) {
         pick(0);
-        m_chosen = hero;
+        m_chosenInList = hero;
         showHeroes();
     });
     m_guardian.attach(get("CanvasProtector"));
@@ -71,8 +71,8 @@ void TerritoryFormationFrame::_initUI() {
         showTeam();
     });
     onClick("CanvasClear", [this] {
-        if (!m_picked || isBusy()) return;
-        std::erase_if(team(), [this](const Place& place) { return place.hero == m_picked; });
+        if (!m_chosenOnMap || isBusy()) return;
+        std::erase_if(team(), [this](const Place& place) { return place.hero == m_chosenOnMap; });
         showTeam();
     });
     onClick("CloseImg", [this] {
@@ -110,7 +110,7 @@ void TerritoryFormationFrame::_initData() {
 void TerritoryFormationFrame::Close(bool animated) {
     clearFigures();
     m_team = 0;
-    m_chosen = 0;
+    m_chosenInList = 0;
     BaseFrame::Close(animated);
 }
 
@@ -132,7 +132,7 @@ void TerritoryFormationFrame::chooseTeam(int team) {
     m_team = team;
     m_teams[size_t(team)] = known(team);
     m_tabs.select(team);
-    m_chosen = 0;
+    m_chosenInList = 0;
     showTeam();
 }
 
@@ -187,10 +187,10 @@ void TerritoryFormationFrame::showHeroes() {
         const bool fell = std::ranges::count(dead, uint8_t(id));
         const bool free = hero && hero->GetHeroInfo() && !fell && team().size() < Most &&
                           !std::ranges::count(used, hero->GetHeroInfo()->Mark);
-        if (!free && id == m_chosen) m_chosen = 0;
+        if (!free && id == m_chosenInList) m_chosenInList = 0;
         cell->SetGray(!free);
         cell->SetTouchEnable(free);
-        cell->Show("selectedImg", free && id == m_chosen);
+        cell->Show("selectedImg", free && id == m_chosenInList);
         cell->Show("ImgDead", fell);
     }
 }
@@ -201,14 +201,14 @@ void TerritoryFormationFrame::SendHero(const CellTypeInfo* square) {
     if (!square || !IsShow() || square->side != Own || isBusy()) return;
     for (const Place& place : team())
         if (place.cell == square->id) {
-            m_chosen = 0;
+            m_chosenInList = 0;
             pick(place.hero);
             return showHeroes();
         }
-    if (!m_chosen) return;
+    if (!m_chosenInList) return;
     if (team().size() >= Most) return say(Texts::LineupFull);
-    team().push_back({uint8_t(m_chosen), uint8_t(square->id)});
-    m_chosen = 0;
+    team().push_back({uint8_t(m_chosenInList), uint8_t(square->id)});
+    m_chosenInList = 0;
     showTeam();
 }
 
@@ -240,7 +240,7 @@ void TerritoryFormationFrame::addFigure(const Place& place) {
 }
 
 void TerritoryFormationFrame::pick(uint32_t hero) {
-    m_picked = hero;
+    m_chosenOnMap = hero;
     show("CanvasClear", hero);
     const auto figure = m_figures.find(hero);
     m_mark.mark(figure == m_figures.end() ? nullptr : figure->second.get());

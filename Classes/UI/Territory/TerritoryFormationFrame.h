@@ -22,7 +22,7 @@ public:
     static TerritoryFormationFrame* Instance() { return single<TerritoryFormationFrame>(); }
     // Seasoned ones only.
     static bool isEligible(const Hero& hero);
-    static bool hasAnybody();  // of the player's heroes, who is
+    static bool hasEligibleHero();  // of the player's heroes, who is
 
     void Close(bool animated = false) override;
     // The ground was touched.
@@ -54,9 +54,9 @@ private:
     std::array<Places, ConsortiaTerritoryMgr::Lineups> m_teams;
     int m_team = 0;
     TabStrip m_tabs;
-    HeroChoice m_heroes;
+    HeroList m_heroes;
     GuardianPanel m_guardian;
-    uint32_t m_chosen = 0, m_picked = 0;  // in the list; on the ground
+    uint32_t m_chosenInList = 0, m_chosenOnMap = 0;  // in the list; on the ground
     std::map<uint32_t, engine::Weak<INode>> m_figures;
     PickedFigure m_mark;
 };

@@ -48,7 +48,7 @@ bool standsAt(int lineup, int fort) {
 void TerritoryFrame::Show() {
     if (GameFrame* city = GameFrame::Instance()) city->Close();
     Screens::close("CD_MainFrame", false);
-    if (Alerts::shownKind() == AlertClubWar) Alerts::close();  // he has found the way himself
+    if (Alerts::shownKind() == AlertTerritoryWar) Alerts::close();  // he has found the way himself
     BaseFrame::Show();
     ChatFrame::Instance()->Show();
 }
@@ -100,7 +100,8 @@ void TerritoryFrame::_initUI() {
         war().ExitTerritory();
     });
     onClick("TeamCanvas", [] {
-        TerritoryFormationFrame::hasAnybody() ? war().GotoTerritoryFormation() : Alerts::ask(AlertClubWar);
+        TerritoryFormationFrame::hasEligibleHero() ? war().GotoTerritoryFormation()
+                                                   : Alerts::ask(AlertTerritoryWar);
     });
     onClick("RankCanvas", [] { TerritoryRankFrame::Instance()->Show(nullptr); });
     onClick("FortCheckCanvas", [this] { checkForts(); });
@@ -108,7 +109,7 @@ void TerritoryFrame::_initUI() {
 
 void TerritoryFrame::_setText() {
     BaseFrame::_setText();
-    setText("TeamCanvas.Label", Texts::Prepare);
+    setText("TeamCanvas.Label", Texts::Lineup);
     setText("HomeCanvas.Label", TextLeave);
     auto* menu = m_map->content()->Find<D_Canvas>("CanvasOperate");
     for (int i = 1; i <= War::Lineups; ++i)
@@ -173,13 +174,13 @@ void TerritoryFrame::CameraMoveToMyCamp() {
 void TerritoryFrame::look() {
     if (m_seen == war().changes()) return;
     m_seen = war().changes();
-    openRoads();
+    limitToOwnRoads();
     for (Ty_UI_Fort& fort : m_forts) fort.refresh();
     m_untilLight = 0;
 }
 
 // The guild's own: nobody marches through other people's forts.
-void TerritoryFrame::openRoads() {
+void TerritoryFrame::limitToOwnRoads() {
     for (const T_Ty_FortLineData& line : war().map().lines)
         war().isOwn(line.from) && war().isOwn(line.to) ? m_graph.DredgeLine(line.from, line.to)
                                                        : m_graph.BlockLine(line.from, line.to);
@@ -248,7 +249,7 @@ std::string TerritoryFrame::nameOf(int64_t userId) {
     return "";
 }
 
-void TerritoryFrame::learnNames(const MSG_RESP_CONSORTIAMEMBER& m) {
+void TerritoryFrame::setMemberNames(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!IsShow() || m.guildId != Guild::record().guildId) return;
     const auto members = Message::entries(m.members, m.count);
     for (const auto& member : members) m_names[member.userId] = text(member.name);

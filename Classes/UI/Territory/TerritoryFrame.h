@@ -28,7 +28,7 @@ public:
     void repositionSprite(float seconds);  // every frame
     void CameraMoveToMyCamp();
     void RespTerritoryUpdateFort(int fort);
-    void learnNames(const MSG_RESP_CONSORTIAMEMBER& members);  // of his comrades
+    void setMemberNames(const MSG_RESP_CONSORTIAMEMBER& members);  // of his comrades
 
     enum Operator_Error { NoError = 0, CannotEnter = 1, NoWay = 2, NotOffered = 3 };
     // Whether a line-up can be sent to the chosen fort; its way there is planned then.
@@ -44,7 +44,7 @@ protected:
 private:
     void _initMapUI();
     void look();  // at all that may have changed
-    void openRoads();
+    void limitToOwnRoads();
     void _optClick(int tag);
     void _optTeamMenu(int lineup);
     void _hideOperatorBtn();

@@ -16,10 +16,10 @@ using War = ConsortiaTerritoryMgr;
 namespace {
 
 enum : uint32_t { TextBattle = 101011 };
-constexpr int APage = 10;
+constexpr int RowsPerPage = 10;
 
-int pagesOf(int total) { return (total + APage - 1) / APage; }
-int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APage); }
+int pagesOf(int total) { return (total + RowsPerPage - 1) / RowsPerPage; }
+int rowsOf(int total, int page) { return std::clamp(total - page * RowsPerPage, 0, RowsPerPage); }
 
 }  // namespace
 
@@ -67,14 +67,14 @@ void TerritoryRankFrame::_initData() {
     m_guild = uint32_t(Guild::record().guildId);
     // Whoever comes from the war's map asks how it stands.
     _changeTab(m_caller ? Guilds : Battle);
-    if (m_caller) m_members.askOwn();
+    if (m_caller) m_members.requestOwnPage();
 }
 
 void TerritoryRankFrame::_changeTab(int tab) {
     m_tabs.select(tab);
-    if (tab == Guilds) return m_guilds.askOwn();
+    if (tab == Guilds) return m_guilds.requestOwnPage();
     m_guild = uint32_t(Guild::record().guildId);
-    m_members.askOwn();
+    m_members.requestOwnPage();
     showBattle();
 }
 
@@ -91,7 +91,7 @@ void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CON
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
     list->Build(rowsOf(m.total, m.page));
     for (int i = 0; i < list->Count(); ++i) {
-        const int rank = m.page * APage + i + 1;
+        const int rank = m.page * RowsPerPage + i + 1;
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m.guilds[i], rank);
         if (m.guilds[i].guildId != uint32_t(Guild::record().guildId)) continue;
         show("CanvasRankMain.ConsortiaInfoCanvs");

@@ -3,9 +3,9 @@
 
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class TerritoryResultFrame : public BaseFrame, public HasNews {
+class TerritoryResultFrame : public BaseFrame, public Refreshable {
 public:
     TerritoryResultFrame() : BaseFrame("TerritoryResult.xml") {}
     static TerritoryResultFrame* Instance() { return single<TerritoryResultFrame>(); }

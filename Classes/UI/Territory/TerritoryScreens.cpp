@@ -133,7 +133,7 @@ bool showResult() {
 bool callToWar() {
     if (!std::exchange(told->warCalls, false) || War::Instance()->time().phase != War::Fights || isAtWar())
         return false;
-    Alerts::ask(AlertClubWar);
+    Alerts::ask(AlertTerritoryWar);
     return true;
 }
 
@@ -178,30 +178,30 @@ void hearTime(const MSG_RESP_TERRITORY_TIME& m) {
 
 void showInTown() {
     // While the club fights, its members are led there.
-    City::door({.name = "TerritoryWarCanvas",
-                .picture = "ui/res/main/club.png",
-                .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
-                .state =
-                    [] {
-                        const War& war = *War::Instance();
-                        return CityIcon{.shown = Guild::isMember() && war.IsTerritoryInit() &&
-                                                 war.time().phase == War::Fights && war.secondsLeft() > 0,
-                                        .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes),
-                                        .news = !war.round()};
-                    }});
+    City::addIcon({.name = "TerritoryWarCanvas",
+                   .picture = "ui/res/main/club.png",
+                   .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
+                   .state =
+                       [] {
+                           const War& war = *War::Instance();
+                           return CityIcon{.shown = Guild::isMember() && war.IsTerritoryInit() &&
+                                                    war.time().phase == War::Fights && war.secondsLeft() > 0,
+                                           .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes),
+                                           .news = !war.round()};
+                       }});
     // While clubs enrol, the town tells how long they still can.
-    City::door({.name = "TerritoryCanvas",
-                .picture = "ui/res/main/club.png",
-                .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
-                .state =
-                    [] {
-                        War& war = *War::Instance();
-                        if (GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) return CityIcon();
-                        if (!war.IsTerritoryInit()) war.MyRequestTerritoryTime();
-                        return CityIcon{.shown = war.IsTerritoryInit() && war.time().phase == War::Enrols &&
-                                                 war.secondsLeft() > 0,
-                                        .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes)};
-                    }});
+    City::addIcon({.name = "TerritoryCanvas",
+                   .picture = "ui/res/main/club.png",
+                   .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
+                   .state =
+                       [] {
+                           War& war = *War::Instance();
+                           if (GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) return CityIcon();
+                           if (!war.IsTerritoryInit()) war.MyRequestTerritoryTime();
+                           return CityIcon{.shown = war.IsTerritoryInit() &&
+                                                    war.time().phase == War::Enrols && war.secondsLeft() > 0,
+                                           .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes)};
+                       }});
 }
 
 void hearServers() {
@@ -244,7 +244,7 @@ void followWar() {
     War::armyNews.listen([](const std::string& news) { ChatFrame::Instance()->ConsortiaTerritoryBro(news); });
     War::fortChanged.listen([](int fort) { TerritoryFrame::Instance()->RespTerritoryUpdateFort(fort); });
     GuildLists::members.listen(
-        [](const MSG_RESP_CONSORTIAMEMBER& m) { TerritoryFrame::Instance()->learnNames(m); });
+        [](const MSG_RESP_CONSORTIAMEMBER& m) { TerritoryFrame::Instance()->setMemberNames(m); });
     War::watchGoesOn.listen([](War::WatchNews news) {
         using Screen = TerritoryBattleWatchFrame;
         switch (news) {
@@ -273,12 +273,12 @@ void InstallTerritoryScreens() {
     Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
     GuideManners::waitWhile(isUrgent);
     // Whose heroes can't march yet comes to watch, and on the map he is led to them.
-    Alerts::text(AlertClubWar, [](const AlertArgs&) {
-        return GetTextInfo(TerritoryFormationFrame::hasAnybody()  ? TextCall
-                           : TerritoryFrame::Instance()->IsShow() ? TextNobodyMarches
-                                                                  : TextWatch);
+    Alerts::text(AlertTerritoryWar, [](const AlertArgs&) {
+        return GetTextInfo(TerritoryFormationFrame::hasEligibleHero() ? TextCall
+                           : TerritoryFrame::Instance()->IsShow()     ? TextNobodyMarches
+                                                                      : TextWatch);
     });
-    Alerts::ok(AlertClubWar, [](const AlertArgs&) {
+    Alerts::ok(AlertTerritoryWar, [](const AlertArgs&) {
         if (!TerritoryFrame::Instance()->IsShow()) return War::Instance()->GotoTerritoryWorld();
         tapOn(TerritoryFrame::Instance()->get("HomeCanvas"));
         if (GameLogic::Instance()->GetState() != StateMainCity)

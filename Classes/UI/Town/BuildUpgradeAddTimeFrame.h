@@ -2,12 +2,12 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class Building;
 class D_ListBox;
 
-class BuildUpgradeAddTimeFrame : public FormBase, public HasNews {
+class BuildUpgradeAddTimeFrame : public FormBase, public Refreshable {
 public:
     BuildUpgradeAddTimeFrame() : FormBase("BuildUpgradeAddTime.xml") {}
     static BuildUpgradeAddTimeFrame* Instance() { return single<BuildUpgradeAddTimeFrame>(); }

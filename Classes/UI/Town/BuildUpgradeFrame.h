@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Heroes/TowerBalls.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/HouseSkinPage.h"
@@ -11,7 +11,7 @@ class Building;
 class D_ListBox;
 struct T_BuildLvlInfo;
 
-class BuildUpgradeFrame : public FormBase, public HasNews {
+class BuildUpgradeFrame : public FormBase, public Refreshable {
 public:
     BuildUpgradeFrame() : FormBase("buildUpgrade.xml") {}
     static BuildUpgradeFrame* Instance() { return single<BuildUpgradeFrame>(); }
@@ -55,7 +55,7 @@ private:
     void showSoldiers(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showAllowed(int level, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showHeroes(const Building& building);
-    void showPedlar(const Building& building);
+    void showGoblin(const Building& building);
     void showGuardPrice(const Building& kind);
     void teachGuard();
     void showPrice(const Building& building, const T_BuildLvlInfo& next);

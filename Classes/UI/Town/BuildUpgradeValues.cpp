@@ -120,7 +120,7 @@ void BuildUpgradeFrame::showBuilding() {
     show("CanvasMain.CanvasUpgrade", next);
     if (now) showValues(*shown, *now, next);
     showHeroes(*shown);
-    showPedlar(*shown);
+    showGoblin(*shown);
     show("CanvasMain.TeamDefendCanvas", m_guardKind && next);
     if (m_guardKind) show("CanvasMain.CanvasUpgrade", false);
     if (next) m_guardKind ? showGuardPrice(*shown) : showPrice(*shown, *next);
@@ -251,7 +251,7 @@ void BuildUpgradeFrame::showHeroes(const Building& building) {
 }
 
 // What a pedlar makes in his tent.
-void BuildUpgradeFrame::showPedlar(const Building& building) {
+void BuildUpgradeFrame::showGoblin(const Building& building) {
     const Goblin* pedlar = building.isA(HouseType::Tent)
                                ? Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID())
                                : nullptr;

@@ -61,7 +61,7 @@ void popOver(D_Control* hint, const D_Control* what) {
     playBounce(hint);
 }
 
-Building* walkToNext(int32_t from, const std::function<bool(const Building&)>& fits) {
+Building* goToNextBuilding(int32_t from, const std::function<bool(const Building&)>& fits) {
     const auto& buildings = HeroPosts::now().owner().GetBuildingList();
     const auto start = buildings.find(from);
     if (start == buildings.end()) return nullptr;

@@ -33,4 +33,4 @@ std::string timeLeft(float seconds);
 void popOver(D_Control* hint, const D_Control* what);
 // The player's next building for which it holds, and around again; the town turns to it. Null without
 // another.
-Building* walkToNext(int32_t from, const std::function<bool(const Building&)>& fits);
+Building* goToNextBuilding(int32_t from, const std::function<bool(const Building&)>& fits);

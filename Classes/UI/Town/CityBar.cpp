@@ -9,8 +9,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -223,8 +223,8 @@ std::vector<int> CityBar::choose(Building& building) {
     if (ofTown || building.isA(HouseKind::CarvedPost)) {
         if (row.Levels.size() > 1 && building.GetLvl() > 0)  // not while it is first being built
             title = formatText(GetTextInfo(Texts::NameAndLevel), title, building.GetLvl());
-        chooseWork(building, kinds);
-        chooseFunctions(building, kinds);
+        addWorkButtons(building, kinds);
+        addFunctionButtons(building, kinds);
     } else if (building.isA(HouseType::Tent)) {
         const Goblin* pedlar = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
         // He may have packed up already.
@@ -273,7 +273,7 @@ void CityBar::fillPrice(int kind, int credits) {
     setLabel(m_buttons[kind], "NumLabel", credits == 0 ? GetTextInfo(Texts::Free) : std::to_string(credits));
 }
 
-void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
+void CityBar::addWorkButtons(Building& building, std::vector<int>& kinds) {
     Player* player = GetMainPlayer();
     if (building.IsIdle()) {
         Upgrade upgrade;
@@ -300,7 +300,7 @@ void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
     }
 }
 
-void CityBar::chooseFunctions(const Building& building, std::vector<int>& kinds) {
+void CityBar::addFunctionButtons(const Building& building, std::vector<int>& kinds) {
     const bool usable = building.GetWorkTime() >= 0 && building.GetLvl() != 0;
     if (usable && building.takesCrew()) kinds.push_back(BtnHeroIn);
     if (usable && building.isA(HouseKind::CarvedPost)) kinds.push_back(BtnHeroTotemIn);
@@ -451,7 +451,7 @@ void CityBar::click(int kind) {
         case BtnDelete: return askDelete(*building);
         case BtnCancel:
             return AlertFrame::Instance()->Show(AlertStopWork, std::vector<int64_t>{building->GetID()});
-        case BtnFunction: Ways::go(Door::HouseMain, building->GetBuildInfo()->SubType, target); return;
+        case BtnFunction: Shortcuts::go(Door::HouseMain, building->GetBuildInfo()->SubType, target); return;
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
         case BtnCollect:
@@ -465,14 +465,15 @@ void CityBar::click(int kind) {
                 pay->DoPay(PayCredits, StaticDB::Instance()->GetHeroRevivCash(), PayRevive,
                            {int(hero->GetID())});
             return;
-        default: Ways::go(Door::House, kind, target);
+        default: Shortcuts::go(Door::House, kind, target);
     }
 }
 
 void CityBar::askDelete(const Building& building) {
     const int id = building.GetID();
     if (!building.isA(HouseType::Wild))
-        return AlertFrame::Instance()->Show(AlertTakeDown, std::vector<int64_t>{id, building.GetBaseID()});
+        return AlertFrame::Instance()->Show(AlertRemoveBuilding,
+                                            std::vector<int64_t>{id, building.GetBaseID()});
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
     const T_BuildLvlInfo* level = building.GetBuildLvlInfo();
     if (price.amount > 0 && level)

@@ -6,7 +6,7 @@
 #include <set>
 #include <vector>
 
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Common/MapAside.h"
 #include "engine/base/Ref.h"
@@ -36,8 +36,8 @@ private:
         std::vector<int64_t> walls;
     };
     std::vector<int> choose(Building& building);
-    void chooseWork(Building& building, std::vector<int>& kinds);
-    void chooseFunctions(const Building& building, std::vector<int>& kinds);
+    void addWorkButtons(Building& building, std::vector<int>& kinds);
+    void addFunctionButtons(const Building& building, std::vector<int>& kinds);
     void fillFunction(const char* icon, uint32_t caption);
     void fillPrice(int button, int credits);
     Upgrade rowUpgrade() const;

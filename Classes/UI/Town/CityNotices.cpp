@@ -47,8 +47,8 @@ std::map<std::string, std::function<CityIcon()>>& icons() {
     return all;
 }
 
-std::vector<CityDoor>& doors() {
-    static std::vector<CityDoor> all;
+std::vector<EdgeIcon>& doors() {
+    static std::vector<EdgeIcon> all;
     return all;
 }
 
@@ -66,14 +66,14 @@ constexpr Badge badges[] = {
 };
 }  // namespace
 
-void City::door(CityDoor door) {
-    const auto place = std::ranges::upper_bound(doors(), door.stay, {}, &CityDoor::stay);
+void City::addIcon(EdgeIcon door) {
+    const auto place = std::ranges::upper_bound(doors(), door.stay, {}, &EdgeIcon::stay);
     doors().insert(place, std::move(door));
 }
-void City::countBy(E_GameFrame_TipType tip, std::function<int()> count) {
+void City::addCounter(E_GameFrame_TipType tip, std::function<int()> count) {
     counters().emplace(tip, std::move(count));
 }
-void City::iconBy(const std::string& control, std::function<CityIcon()> state) {
+void City::setIconState(const std::string& control, std::function<CityIcon()> state) {
     icons()[control] = std::move(state);
 }
 
@@ -149,7 +149,7 @@ static void showIcon(D_Canvas* canvas, const CityIcon& icon) {
 
 void GameFrame::refreshIcons() {
     if (!layout() || m_hidden) return;
-    refreshDoors();
+    refreshEdgeIcons();
     constexpr const char* boss = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
     if (auto known = icons().find(boss); known != icons().end())
         showIcon(get<D_Canvas>(boss), known->second());
@@ -164,7 +164,7 @@ static float widthOf(D_Canvas* icon) {
 
 // Below each other along the screen's edge, where the town leaves the most room, and on in a second column above
 // the button of battles.
-void GameFrame::refreshDoors() {
+void GameFrame::refreshEdgeIcons() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
     const float inwards = IsArial() ? 1 : -1;
@@ -172,9 +172,9 @@ void GameFrame::refreshDoors() {
     const float lowest = uiScaled(140), step = uiScaled(82), gap = uiScaled(8);
     float width = uiScaled(76);
     std::vector<D_Canvas*> shown;
-    for (const CityDoor& door : doors()) {
-        D_Canvas*& icon = m_doors[door.name];
-        if (!icon) icon = makeDoor(door);
+    for (const EdgeIcon& door : doors()) {
+        D_Canvas*& icon = m_edgeIcons[door.name];
+        if (!icon) icon = makeEdgeIcon(door);
         showIcon(icon, door.state());
         if (!icon->isVisible()) continue;
         shown.push_back(icon);
@@ -190,7 +190,7 @@ void GameFrame::refreshDoors() {
 }
 
 // A copy of the layout's pattern, unless the layout has one of its own for it.
-D_Canvas* GameFrame::makeDoor(const CityDoor& door) {
+D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& door) {
     constexpr int behindPanels = -1;
     D_Canvas* root = layout()->GetRoot();
     auto* icon = optional<D_Canvas>(door.name);
@@ -210,16 +210,16 @@ D_Canvas* GameFrame::makeDoor(const CityDoor& door) {
 }
 
 // One after the other, at each return to the town: where everything glints, nothing does.
-void GameFrame::shineDoors() {
-    std::vector<const CityDoor*> shining;
-    for (const CityDoor& door : doors())
-        if (const auto icon = m_doors.find(door.name);
-            !door.glints.empty() && icon != m_doors.end() && icon->second->isVisible())
+void GameFrame::shineEdgeIcons() {
+    std::vector<const EdgeIcon*> shining;
+    for (const EdgeIcon& door : doors())
+        if (const auto icon = m_edgeIcons.find(door.name);
+            !door.glints.empty() && icon != m_edgeIcons.end() && icon->second->isVisible())
             shining.push_back(&door);
     if (shining.empty()) return;
     static size_t turn = 0;
-    const CityDoor& door = *shining[turn++ % shining.size()];
-    for (int effect : door.glints) m_shine.add(effect, m_doors[door.name]);
+    const EdgeIcon& door = *shining[turn++ % shining.size()];
+    for (int effect : door.glints) m_shine.add(effect, m_edgeIcons[door.name]);
 }
 
 // It stands first; without it the others move up, and the menu is shorter.
@@ -272,14 +272,14 @@ void GameFrame::UpdateNobilityIcon() {
 
 // --- Celebrations
 
-bool placesHouse() {
+bool isPlacingBuilding() {
     const SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     return home->map() && home->GetTestAddNode();
 }
 
 // A notice lets go of whatever he has in hand, and a new house would be lost with it.
 bool GameFrame::mayPlayNotice() const {
-    return IsShow() && !m_noticePlays && !placesHouse() && !StepManager::Instance()->IsRunning() &&
+    return IsShow() && !m_noticePlays && !isPlacingBuilding() && !StepManager::Instance()->IsRunning() &&
            !Screens::isShown("NobilityUpLevelFrame") && !FrameManager::Instance()->IsShowPop();
 }
 
@@ -307,7 +307,7 @@ void GameFrame::fly(D_Control* control, Point to, Action ended) {
     constexpr float large = 2, comes = 0.5f, stays = 0.5f, goes = 1;
     const Size window = Director::winSize(), size = control->getContentSize();
     m_noticePlays = true;
-    chooseNothing();
+    deselectBuilding();
     control->stopActions();
     control->setVisible(true);
     control->setScale(large);
@@ -364,7 +364,7 @@ void GameFrame::ShowCompleted() {
     RequestFriendStatus(StatusOfFriends);
     const bool first = m_collapsed < 0;
     m_collapsed = first ? 0 : 1;
-    if (first) showPanelOnce();
+    if (first) showPanelBriefly();
 }
 
 // --- Spells that have just been unlocked

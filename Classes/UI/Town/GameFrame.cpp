@@ -17,8 +17,8 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/BehindWindows.h"
@@ -136,7 +136,7 @@ void GameFrame::_initUI() {
     m_panel->setVisible(false);
     act("ShowHiddenBtn", [this] {
         const bool opens = !m_panelOpen;
-        chooseNothing();
+        deselectBuilding();
         HiddienMoreBtn();
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Houses::CallingBell));
         opens ? showPanel() : foldPanel();
@@ -230,22 +230,22 @@ void GameFrame::Show() {
     m_protectShown = -1;
     Update(0);
     ShowCompleted();
-    enliven();
+    startEffects();
     for (const D_Canvas* menu : {m_attackMenu, m_heroMenu}) readAhead(*menu);
 }
 
 void GameFrame::ShowFrame() {
     if (IsShow()) return;
     PlayerInfoFrame::ShowFrame();
-    if (IsShow()) enliven();
+    if (IsShow()) startEffects();
 }
 
 // What closing has ended: the icons' shine, and the chat at the edge.
-void GameFrame::enliven() {
+void GameFrame::startEffects() {
     m_shine.stop();
     constexpr int crossing = 26;
     m_shine.add(crossing, get("HiddenBtnCanvas.RankCanvas"));
-    shineDoors();
+    shineEdgeIcons();
     if (!m_hidden) ChatFrame::Instance()->Show();
 }
 
@@ -388,18 +388,18 @@ static void showTown() {
 }
 
 static void addDoors() {
-    City::door({.name = "TvCanvas",
-                .picture = "ui/res/main/screen.png",
-                .open =
-                    [] {
-                        if (IsLiveWebcastOpen() && GetMainPlayer()->CheckName())
-                            PlatformImpl::getInstance()->openLiveWebcast();
-                    },
-                .state = [] { return CityIcon{.shown = IsLiveWebcastOpen()}; }});
-    City::door({.name = "MagicCanvas",
-                .picture = "ui/res/main/wand.png",
-                .open = [] { GameFrame::Instance()->showSpell(); },
-                .state = [] { return GameFrame::Instance()->spellIcon(); }});
+    City::addIcon({.name = "TvCanvas",
+                   .picture = "ui/res/main/screen.png",
+                   .open =
+                       [] {
+                           if (IsLiveWebcastOpen() && GetMainPlayer()->CheckName())
+                               PlatformImpl::getInstance()->openLiveWebcast();
+                       },
+                   .state = [] { return CityIcon{.shown = IsLiveWebcastOpen()}; }});
+    City::addIcon({.name = "MagicCanvas",
+                   .picture = "ui/res/main/wand.png",
+                   .open = [] { GameFrame::Instance()->showSpell(); },
+                   .state = [] { return GameFrame::Instance()->spellIcon(); }});
 }
 
 void InstallCity() {
@@ -418,10 +418,10 @@ void InstallCity() {
     PlayerHub::on(PlayerHub::Tick::SpeedUp,
                   [](float seconds) { BuildUpgradeAddTimeFrame::Instance()->Update(seconds); });
     PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllTips); });
-    Ways::on("GameFrame::ShowAttack",
-             [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
+    Shortcuts::on("GameFrame::ShowAttack",
+                  [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
     StageHub::get().backKeys.push_back([] {
-        if (!GameFrame::Instance()->IsShow() || FrameManager::Instance()->IsShowPop() || !placesHouse())
+        if (!GameFrame::Instance()->IsShow() || FrameManager::Instance()->IsShowPop() || !isPlacingBuilding())
             return false;
         SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
         return true;
@@ -429,7 +429,7 @@ void InstallCity() {
     Alerts::ok(AlertStopWork, [](int32_t building) { GetMainPlayer()->CancleBuilding(building); });
     Alerts::ok(AlertChangeTower,
                [](int32_t building, int kind) { GetMainPlayer()->ChangeBuilding(building, kind); });
-    Alerts::ok(AlertTakeDown, [](int32_t building) { GetMainPlayer()->DelBuilding(building, false); });
+    Alerts::ok(AlertRemoveBuilding, [](int32_t building) { GetMainPlayer()->DelBuilding(building, false); });
     Alerts::ok(AlertRaiseWallRow, [](const AlertArgs& args) {
         PayAlertFrame::Instance()->DoPay(PayMoney, int(args[0]), PayUpgradeWalls,
                                          {args.values.begin() + 1, args.values.end()});

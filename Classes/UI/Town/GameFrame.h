@@ -29,7 +29,7 @@ public:
     // A menu or a house's buttons: whoever has opened them is on his way somewhere.
     bool isMenuOpen() const;
     bool foldMenus();  // false: there was none
-    // Playing together: in the attack menu while the server has it open, which its feature says by iconBy.
+    // Playing together: in the attack menu while the server has it open, which its feature says by setIconState.
     void ReflashMultiPveBtnState();
     void ShowControl(const std::string& path, bool visible);
 
@@ -70,7 +70,7 @@ protected:
     void _setText() override;
 
 private:
-    void enliven();
+    void startEffects();
     using Action = std::function<void()>;
     // The control's click sounds and acts. Opening a screen folds the side panels first.
     void act(const std::string& path, Action action);
@@ -85,18 +85,18 @@ private:
     void toggle(D_Canvas* menu);
     void greyEntries();
     void fit(D_Canvas& menu);
-    void chooseNothing();  // ends a move on the map, and lets go of the building
+    void deselectBuilding();  // ends a move on the map, and lets go of the building
     void attack(bool paid);
 
     void showPanel();  // of secondary buttons
-    void showPanelOnce();
+    void showPanelBriefly();
     void foldPanel();
 
     void refreshIcons();
-    void refreshDoors();
+    void refreshEdgeIcons();
     bool isUnderMenu(const D_Canvas* icon) const;
-    D_Canvas* makeDoor(const CityDoor& door);
-    void shineDoors();
+    D_Canvas* makeEdgeIcon(const EdgeIcon& door);
+    void shineEdgeIcons();
     void refreshNews();
     bool mayPlayNotice() const;
     void _playAchievementTaskCompleted(int task);
@@ -108,7 +108,7 @@ private:
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
     std::map<D_Canvas*, float> m_menuLines;  // by how much they are lower than drawn
     D_Control* m_panelToggle = nullptr;
-    std::map<std::string, D_Canvas*> m_doors;
+    std::map<std::string, D_Canvas*> m_edgeIcons;
     float m_panelY = 0;
     bool m_panelOpen = false;
     bool m_togetherShown = true;

@@ -8,8 +8,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -60,7 +60,7 @@ void GameFrame::initMenus() {
 
     const auto entry = [this](const std::string& menu, const char* control, int way) {
         act(menu + "." + control, [this, way] {
-            if (Ways::go(Door::City, way)) HiddienMoreBtn();
+            if (Shortcuts::go(Door::City, way)) HiddienMoreBtn();
         });
     };
     for (auto [control, way] : heroEntries) entry("ShowHeroMoreBtnCanvas", control, way);
@@ -77,7 +77,7 @@ bool GameFrame::mayOpenMenu(D_Control*) {
     return GameLogic::Instance()->GetState() == StateMainCity;
 }
 
-void GameFrame::chooseNothing() {
+void GameFrame::deselectBuilding() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (home->map()) home->NodeMoveEnd(true);
     home->SetSelectedStatus(nullptr, false);
@@ -87,7 +87,7 @@ void GameFrame::chooseNothing() {
 
 void GameFrame::toggle(D_Canvas* menu) {
     const bool opens = !menu->isVisible();
-    chooseNothing();
+    deselectBuilding();
     HiddienMoreBtn();
     foldPanel();
     menu->stopActions();
@@ -140,7 +140,7 @@ void GameFrame::greyEntries() {
                 ? int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim
                 : true;
         if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
-            canvas->Find<D_Image>("Img")->SetGray(!ready || !Ways::isOpen(Door::City, way));
+            canvas->Find<D_Image>("Img")->SetGray(!ready || !Shortcuts::isOpen(Door::City, way));
     };
     for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
     for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
@@ -170,7 +170,7 @@ bool GameFrame::isMenuOpen() const {
 
 bool GameFrame::foldMenus() {
     if (!isMenuOpen()) return false;
-    chooseNothing();
+    deselectBuilding();
     HiddienMoreBtn();
     return true;
 }
@@ -207,7 +207,7 @@ void GameFrame::showPanel() {
 }
 
 // A glance tells where it is: whoever comes home wants to see his town.
-void GameFrame::showPanelOnce() {
+void GameFrame::showPanelBriefly() {
     constexpr float looks = 1;
     showPanel();
     m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {

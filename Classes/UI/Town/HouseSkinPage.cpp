@@ -11,7 +11,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
@@ -146,7 +146,7 @@ void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
     m_top->SetText("ItemCanvs.NumLabel",
                    std::to_string(CItemMgr::Instance()->GetItemNumByID(uint16_t(info.skin->ChangeRes.id))));
     const T_BuildSkinLvlInfo *now = info.owned, *next = info.next();
-    const std::string highest = GetTextInfo(Texts::AtMost);
+    const std::string highest = GetTextInfo(Texts::TopLevel);
     m_top->SetText("InfoCanvs.LvCanvas.Lvl_1", levelText(now ? int(now->Lv) : 0));
     m_top->SetText("InfoCanvs.LvCanvas.Lvl_2", next ? levelText(next->Lv) : highest);
     m_top->SetText("InfoCanvs.HpCanvas.Lvl_1", formatText("+%d%%", now ? now->Hp : 0));

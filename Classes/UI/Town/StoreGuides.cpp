@@ -33,7 +33,7 @@ bool canGrow(const Building& store) {
 }
 
 GuideBegin begins(const StoreGuide& row) {
-    const Building* store = houseOf(row.house);
+    const Building* store = buildingOf(row.house);
     if (!store || !isQuietCity()) return GuideBegin::Later;
     if (store->GetLvl() > 1) return GuideBegin::Learned;
     return nowIf(row.isFull(*GetMainPlayer()) && canGrow(*store));
@@ -43,7 +43,7 @@ void addStoreGuide(const StoreGuide& row) {
     constexpr const char *town = "GameFrame", *upgrade = "ButtomCanvas.UpgradeBtn",
                          *plan = "BuildUpgradeFrame", *order = "CanvasMain.CanvasUpgrade.UpgradeBtn";
     add({.guide = row.guide,
-         .steps = {{.act = chooseNothing(), .text = row.text},
+         .steps = {{.act = deselectBuilding(), .text = row.text},
                    {.target = building(row.house)},
                    {.act = choose(row.house), .target = control(town, upgrade)},
                    {.act = press(town, upgrade),

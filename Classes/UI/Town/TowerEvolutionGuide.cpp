@@ -30,9 +30,9 @@ private:
 
 GuideFrameTowerEvolution::GuideFrameTowerEvolution()
     : IGuideFrame(Guide::TowerEvolution,
-                  {{.act = chooseNothing(), .text = TextOldTower, .npc = GuideNpcSame},
+                  {{.act = deselectBuilding(), .text = TextOldTower, .npc = GuideNpcSame},
                    {.target = [this] { return nodeOf(tower()); }},
-                   {.act = [this] { chooseHouse(tower()); },
+                   {.act = [this] { selectBuilding(tower()); },
                     .target = control("GameFrame", "ButtomCanvas.EvolutionBtn")},
                    {.act =
                         [this] {
@@ -49,7 +49,8 @@ void GuideFrameTowerEvolution::SetBuilding(Building* tower) { m_tower = tower ? 
 Building* GuideFrameTowerEvolution::tower() const { return GetMainPlayer()->GetBuilding(m_tower); }
 
 GuideBegin GuideFrameTowerEvolution::begins() {
-    if (std::any_of(std::begin(evolvedTowers), std::end(evolvedTowers), houseOf)) return GuideBegin::Learned;
+    if (std::any_of(std::begin(evolvedTowers), std::end(evolvedTowers), buildingOf))
+        return GuideBegin::Learned;
     return isQuietCity() && tower() ? GuideBegin::Now : GuideBegin::Later;
 }
 

@@ -2,4 +2,4 @@
 #pragma once
 
 // Whether a new house is in the player's hands, not paid yet.
-bool placesHouse();
+bool isPlacingBuilding();

@@ -31,5 +31,5 @@ private:
     void leave();
 
     E_UNC_AlertFrameTab m_tab = NextFloor;
-    RestingPlace m_acceptAt;
+    LayoutPosition m_acceptAt;
 };

@@ -71,13 +71,13 @@ void UNC_BattleReportFrame::ShowFrame() {
 
 void UNC_BattleReportFrame::shine() {
     BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"),
-                        {.won = m_result.won == 1, .light = BattleFinale::OverGuards});
+                        {.won = m_result.won == 1, .light = BattleFinale::GuardLight});
 }
 
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);
     show("Pane.RewardCanvas.PropRewardCanvas", hasItem);
-    lineUpPrizes(get<D_Canvas>("Pane.RewardCanvas"), 336);
+    centerPrizes(get<D_Canvas>("Pane.RewardCanvas"), 336);
     if (hasItem) {
         const Goods item{RewardItem, m_result.item, m_result.count};
         showReward(get<D_Canvas>("Pane.RewardCanvas.PropRewardCanvas.Reward"), item, this);

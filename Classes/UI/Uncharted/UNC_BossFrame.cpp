@@ -65,7 +65,7 @@ void UNC_BossFrame::_initUI() {
 
 void UNC_BossFrame::_setText() {
     FormBase::_setText();
-    setText(right + "BtnTeam.Label", Texts::Prepare);
+    setText(right + "BtnTeam.Label", Texts::Lineup);
     setText(right + "BtnAttack.Label", Texts::FightNow);
     setText("CanvasPage_Main.TeamSetCanvas.Label", TextGroups);
     for (int group = 1; group <= UnchartedBattles::Groups; ++group) {

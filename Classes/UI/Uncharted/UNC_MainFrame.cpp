@@ -78,7 +78,7 @@ void UNC_MainFrame::_initUI() {
 void UNC_MainFrame::_setText() {
     BaseFrame::_setText();
     for (const Button& button : buttons) setText(std::string(button.control) + ".NameLabel", button.caption);
-    setText("TeamCanvas.Label", Texts::Prepare);
+    setText("TeamCanvas.Label", Texts::Lineup);
     setText("FloorCanvas.LabelName", Texts::Moor);
 }
 

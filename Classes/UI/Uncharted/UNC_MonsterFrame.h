@@ -3,9 +3,9 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class UNC_MonsterFrame : public FormBase, public HasNews {
+class UNC_MonsterFrame : public FormBase, public Refreshable {
 public:
     UNC_MonsterFrame() : FormBase("UNC_Monster.xml") {}
     static UNC_MonsterFrame* Instance() { return single<UNC_MonsterFrame>(); }

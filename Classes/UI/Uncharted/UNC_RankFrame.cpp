@@ -17,7 +17,7 @@ void UNC_RankFrame::_initUI() {
         show("LabelLoading");
         RequestPlayerRank(std::exchange(m_first, false) ? -1 : page, RankUncharted);
     });
-    m_pager.keepTurning();
+    m_pager.keepArrowsEnabled();
 }
 
 void UNC_RankFrame::_setText() {

@@ -36,15 +36,15 @@ void InstallVip() {
     });
     PlayerHub::onNewDay([] { VipFrame::Instance()->beginDay(); });
     Screens::add("VipFrame", [] { return VipFrame::Instance(); });
-    City::door({.name = "VipRewardCanvas",
-                .picture = "ui/res/vip/vip_0.png",
-                .open = [] { Screens::show("VipFrame"); },
-                .state =
-                    [] {
-                        const int medal = GetMainPlayer()->GetVipLevel() + 1;
-                        return CityIcon{.shown = IsVelmoraVersion(),
-                                        .picture = engine::formatText("ui/res/vip/vip_%d.png", medal)};
-                    }});
+    City::addIcon({.name = "VipRewardCanvas",
+                   .picture = "ui/res/vip/vip_0.png",
+                   .open = [] { Screens::show("VipFrame"); },
+                   .state =
+                       [] {
+                           const int medal = GetMainPlayer()->GetVipLevel() + 1;
+                           return CityIcon{.shown = IsVelmoraVersion(),
+                                           .picture = engine::formatText("ui/res/vip/vip_%d.png", medal)};
+                       }});
     Messages::on<MSG_RESP_GAINVIPAWARD>(RespGainVipAward);
     if (IsVelmoraVersion())
         StaticDB::Instance()->registerTable(VipTable, "qz_data/Vip_Level.xml",

@@ -5,13 +5,13 @@
 #include <string>
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 class D_Canvas;
 class D_ListBox;
 struct T_VipLevelInfo;
 
-class VipFrame : public FormBase, public HasNews {
+class VipFrame : public FormBase, public Refreshable {
 public:
     VipFrame() : FormBase("Vip.xml") {}
     static VipFrame* Instance() { return single<VipFrame>(); }

@@ -18,12 +18,12 @@ void listen() {
     Messages::on<MSG_RESP_WISHING_WELL_THEME>([](auto& m) {
         wishingWell->Server_RespWishingWellTheme(m);
         WishingWellFrame::Instance()->Refresh();
-        ActivityExFrame::Instance()->refreshLeads();
+        ActivityExFrame::Instance()->refreshLinkTabs();
     });
     Messages::on<MSG_RESP_WISHING>([](auto& m) {
         wishingWell->Server_RespWishingWellWishing(m);
         WishingWellFrame::Instance()->RespWishingWellWishing(m);
-        ActivityExFrame::Instance()->refreshLeads();
+        ActivityExFrame::Instance()->refreshLinkTabs();
     });
     Messages::on(*wishingWell, &WishingWell::Server_RespWishingWellRewards);
 }

@@ -293,7 +293,7 @@ void WishingWellFrame::wish() {
         return say(TextNoProps);
     const T_WishingWellItem* item = itemOf(m_mark);
     if (!item || !wishingWell->MyRequestWishing(m_mark)) return;
-    ActivityExFrame::Instance()->refreshLeads();
+    ActivityExFrame::Instance()->refreshLinkTabs();
     showTheme();
     m_plays.push_back({goodsOf(*item), {}});
     playNext();

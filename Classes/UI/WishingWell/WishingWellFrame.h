@@ -6,9 +6,9 @@
 #include "Classes/Logic/WishingWell/WishingWell.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/Refreshable.h"
 
 struct T_WishingWellItem;
 
@@ -17,7 +17,7 @@ Goods goodsOf(const T_WishingWellItem& item);
 std::string nameOfWish(const T_WishingWellItem& item);
 std::string tipOfWish(const T_WishingWellItem& item);
 
-class WishingWellFrame : public FormBase, public HasNews {
+class WishingWellFrame : public FormBase, public Refreshable {
 public:
     WishingWellFrame() : FormBase("WishingWell.xml") {}
     static WishingWellFrame* Instance() { return single<WishingWellFrame>(); }
@@ -67,6 +67,6 @@ private:
     bool m_playing = false;
     InnerPop m_wish, m_rewards, m_waiting;
     uint8_t m_mark = 0;
-    RestingPlace m_places[Cards], m_wishPlaces[Wishes];
+    LayoutPosition m_places[Cards], m_wishPlaces[Wishes];
     Effects m_shine, m_extras;
 };

@@ -61,7 +61,7 @@ public:
         }
     }
 
-    void settle() override {
+    void startChoice() override {
         m_canvas->Show("CardTopCanvas", false);
         for (size_t i = 0; i < m_cards.size(); ++i) place(i, false);
     }
@@ -100,7 +100,7 @@ private:
     }
 
     std::array<D_Canvas*, 6> m_cards{}, m_faces{};
-    std::array<RestingPlace, 6> m_places;
+    std::array<LayoutPosition, 6> m_places;
     Values m_values{};
     size_t m_chosen = 0;
 };
@@ -134,7 +134,7 @@ public:
         if (!m_left) stop();
     }
 
-    bool hurry() override {
+    bool skipEnd() override {
         const bool rolled = m_left > 0;
         stop();
         return rolled;

@@ -22,11 +22,11 @@ public:
 
     virtual void deal(const Values& values) = 0;
     // Everything lies where it belongs: the player may choose.
-    virtual void settle() {}
+    virtual void startChoice() {}
     virtual float dealSeconds() const { return 0.35f; }
     virtual void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) = 0;
     // True when it was still busy with its end, which is cut short.
-    virtual bool hurry() { return false; }
+    virtual bool skipEnd() { return false; }
 
 protected:
     TrickGame(D_Canvas* canvas, Choose choose) : m_canvas(canvas), m_choose(std::move(choose)) {}

@@ -11,7 +11,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -94,7 +94,7 @@ void installFights() {
 }
 
 void showInTown() {
-    City::iconBy("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
+    City::setIconState("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
         const WorldBossMgr& boss = *WorldBossMgr::Instance();
         const bool open = Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss);
         const auto& tries = boss.self().challenges;
@@ -115,7 +115,7 @@ void InstallWorldBossScreens() {
     installFights();
     showInTown();
     // With a ticket for him, straight to the leader.
-    Ways::on("WorldBossFrame::EnterLeader", [](const ScreenTarget&) {
+    Shortcuts::on("WorldBossFrame::EnterLeader", [](const ScreenTarget&) {
         WorldBossFrame::enter(WBLeader);
         return WorldBossActivityLeaderFrame::Instance()->IsShow();
     });

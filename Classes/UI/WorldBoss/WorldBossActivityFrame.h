@@ -6,9 +6,9 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class WorldBossActivityFrame : public FormBase, public HasNews {
+class WorldBossActivityFrame : public FormBase, public Refreshable {
 public:
     void Refresh() override;
     // Once a second.

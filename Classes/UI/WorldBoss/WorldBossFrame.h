@@ -3,9 +3,9 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class WorldBossFrame : public BaseFrame, public HasNews {
+class WorldBossFrame : public BaseFrame, public Refreshable {
 public:
     WorldBossFrame() : BaseFrame("WorldBoss.xml") {}
     static WorldBossFrame* Instance() { return single<WorldBossFrame>(); }

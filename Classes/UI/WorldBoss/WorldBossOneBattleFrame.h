@@ -4,14 +4,14 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HomeLayout/StoreBox.h"
 
 class Building;
 
-class WorldBossOneBattleFrame : public BaseFrame, public BattleScreen, public HasNews {
+class WorldBossOneBattleFrame : public BaseFrame, public BattleScreen, public Refreshable {
 public:
     WorldBossOneBattleFrame();
     static WorldBossOneBattleFrame* Instance() { return single<WorldBossOneBattleFrame>(); }

@@ -46,7 +46,7 @@ void WorldBossRankFrame::_initUI() {
     });
     m_pager.attach(this, get<D_Canvas>("PageCanvs"),
                    [this](int page) { RequestWorldBossRank(page, m_activity); });
-    m_pager.keepTurning();
+    m_pager.keepArrowsEnabled();
 }
 
 void WorldBossRankFrame::_setText() {
@@ -65,7 +65,7 @@ void WorldBossRankFrame::choose(int activity) {
     const auto known = m_pages.find(activity);
     m_pager.forget();
     if (known == m_pages.end())
-        m_pager.askOwn();
+        m_pager.requestOwnPage();
     else
         m_pager.ask(known->second.page);
 }

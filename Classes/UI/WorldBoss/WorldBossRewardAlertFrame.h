@@ -3,9 +3,9 @@
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/Refreshable.h"
 
-class WorldBossRewardAlertFrame : public FormBase, public HasNews {
+class WorldBossRewardAlertFrame : public FormBase, public Refreshable {
 public:
     WorldBossRewardAlertFrame() : FormBase("WorldBossRewardAlert.xml") {}
     static WorldBossRewardAlertFrame* Instance() { return single<WorldBossRewardAlertFrame>(); }

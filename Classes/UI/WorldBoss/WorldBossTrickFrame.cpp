@@ -74,7 +74,7 @@ void WorldBossTrickFrame::_initUI() {
     onClick("NextCanvas", [this] { next(); });
     onClick("HomeCanvas", [this] { leave(); });
     onClick("EntranceCanvas.EnterCanvas", [this] {
-        if (m_asked.take()) RequestGetTrickEvent();
+        if (m_lock.take()) RequestGetTrickEvent();
     });
 }
 
@@ -124,13 +124,13 @@ void WorldBossTrickFrame::enter() {
     show("PlayCanvas", false);
     show("EntranceCanvas");
     setText("TitleCanvas.Label", formatText("%d/%d", m_number, m_games));
-    m_asked.release();
+    m_lock.release();
     m_entrance.play(EntranceShine, get("EntranceCanvas.EnterCanvas"));
     showScore();
 }
 
 void WorldBossTrickFrame::RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event) {
-    m_asked.release();
+    m_lock.release();
     if (!IsShow() || m_state != Entrance) return;
     if (event.result || !rowOf(event.kind)) return ExitTrick();
     m_number = event.number;
@@ -161,7 +161,7 @@ void WorldBossTrickFrame::play() {
     game()->deal(m_values);
     // Cards have a way of their own to the table.
     if (m_kind != LuckCard) appear(get(rowOf(m_kind)->canvas), game()->dealSeconds());
-    after(game()->dealSeconds(), &WorldBossTrickFrame::settle);
+    after(game()->dealSeconds(), &WorldBossTrickFrame::startChoice);
 }
 
 void WorldBossTrickFrame::after(float seconds, void (WorldBossTrickFrame::*step)()) {
@@ -169,11 +169,11 @@ void WorldBossTrickFrame::after(float seconds, void (WorldBossTrickFrame::*step)
     layout()->GetRoot()->run(Sequence::create(Delay::create(seconds), Call::create(bind(this, step))));
 }
 
-void WorldBossTrickFrame::settle() {
+void WorldBossTrickFrame::startChoice() {
     layout()->GetRoot()->stopActions();
     turnTo(Waits);
     if (m_kind != LuckCard) appear(get(rowOf(m_kind)->canvas), 0);
-    game()->settle();
+    game()->startChoice();
 }
 
 bool WorldBossTrickFrame::choose(uint32_t first, uint32_t second) {
@@ -190,7 +190,7 @@ void WorldBossTrickFrame::RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRI
         m_kind = WB_TrickKind(result.kind);
         play();
     }
-    if (m_state == Dealt) settle();
+    if (m_state == Dealt) startChoice();
     turnTo(Ended);
     if (failed) return next();
     game()->end(result);
@@ -210,8 +210,8 @@ void WorldBossTrickFrame::showScore() {
 
 void WorldBossTrickFrame::next() {
     if (m_state == Announced) return play();
-    if (m_state == Dealt) return settle();
-    if (m_state != Ended || game()->hurry()) return;
+    if (m_state == Dealt) return startChoice();
+    if (m_state != Ended || game()->skipEnd()) return;
     m_number < m_games ? enter() : ExitTrick();
 }
 

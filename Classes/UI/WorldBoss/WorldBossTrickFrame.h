@@ -34,7 +34,7 @@ private:
     void enter();
     void announce();
     void play();
-    void settle();
+    void startChoice();
     bool choose(uint32_t first, uint32_t second);
     void next();  // as far as it goes
     void after(float seconds, void (WorldBossTrickFrame::*step)());
@@ -47,5 +47,5 @@ private:
     TrickGame::Values m_values{};
     std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_played;
     Effects m_entrance;
-    RequestLock m_asked{[this] { get("EntranceCanvas.EnterCanvas")->SetTouchEnable(!m_asked.isTaken()); }};
+    RequestLock m_lock{[this] { get("EntranceCanvas.EnterCanvas")->SetTouchEnable(!m_lock.isTaken()); }};
 };

@@ -35,7 +35,7 @@ Building* onClubHill(int house) {
     if (GameLogic::Instance()->GetState() == StateGuildDefend)
         GameStateMgr::Instance()->PopGameState(StateGuildDefend);
     if (GameLogic::Instance()->GetState() != StateGuildDomain) {
-        if (!Guild::isMember()) foundClub();
+        if (!Guild::isMember()) foundGuild();
         until([] { return Guild::isMember(); });
         say("");  // that it has been founded
         GetConsortiaPlayer()->GoToDomain(Guild::record());
@@ -63,7 +63,7 @@ void fightOnClubHill() {
 
 // The war of the clubs, while it goes on.
 void lookAtForts() {
-    if (!Guild::isMember()) foundClub();
+    if (!Guild::isMember()) foundGuild();
     until([] { return Guild::isMember(); }, 300);
     auto* war = ConsortiaTerritoryMgr::Instance();
     war->MyRequestTerritoryTime();
@@ -75,7 +75,7 @@ void lookAtForts() {
 
 }  // namespace
 
-void foundClub() {
+void foundGuild() {
     constexpr uint32_t TextNotice = 994103;
     RequestCreateConsortia("Ladle Lovers", GetTextInfo(TextNotice), 37, 500);
 }
@@ -99,7 +99,7 @@ Samples clubsSamples() {
          }},
         {"ConsortiaViewFrame",
          [] {
-             if (!Guild::isMember()) foundClub();
+             if (!Guild::isMember()) foundGuild();
              until([] { return Guild::isMember(); });
              say("");  // that it has been founded
              Screens::show("MyConsortiaFrame");

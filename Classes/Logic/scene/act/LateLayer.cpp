@@ -10,7 +10,7 @@ void LateNode::drawTree(Renderer& renderer) {
 }
 
 void LateNode::drawLate(Renderer& renderer) {
-    placeAnew();
+    markMoved();
     Node::drawTree(renderer);
 }
 

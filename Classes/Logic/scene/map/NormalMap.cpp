@@ -391,7 +391,7 @@ void NormalMap::touchMoved(Touch* touch) {
         m_holding = false;
         SetOffsetStatus(false);
     } else {  // only a finger that rests is held, and not one that begins to drag
-        m_remaining.live = std::max(m_remaining.live, m_heldTouch.live - float(touch->getRest() / 1000));
+        m_remaining.live = std::max(m_remaining.live, m_heldTouch.live - float(touch->getRestTime() / 1000));
     }
 }
 

@@ -10,13 +10,13 @@
 
 #include "Classes/Data/Row.h"
 
-class Growth {
+class ExtraWidth {
 public:
     // What there is for a window; 0 on all other screens. All lengths are in pixels.
     static float ofWindow();
 
     // Of a control whose parent is by so much wider than its file says. The row holds it and its neighbours.
-    Growth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
+    ExtraWidth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
 
     // A control of this width, or of this part of its parent, grows by own().
     float of(float width);

@@ -9,7 +9,7 @@
 class D_Canvas;
 class D_Control;
 
-namespace Trial {
+namespace RemoteControl {
 
 // "ItemList.3" is the fourth item of a list, and the path may go on behind it. Null for what isn't there.
 D_Control* find(D_Canvas* canvas, const std::string& path);
@@ -25,4 +25,4 @@ bool isLoading();
 // Neither guides nor notices come by themselves any more.
 void keepQuiet();
 
-}  // namespace Trial
+}  // namespace RemoteControl

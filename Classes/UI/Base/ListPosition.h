@@ -7,7 +7,7 @@
 
 // What another row at the end moves those that are there: offsets are counted from the last one, and in a line of cards
 // from the left.
-inline engine::Point wayOfRow(const D_ListBox* list) {
+inline engine::Point rowOffset(const D_ListBox* list) {
     const engine::Size row = list->Count() ? list->Data(0)->getContentSize() : engine::Size();
     if (list->GetDirection()) return {0, -row.height};
     return {list->table()->GetHFillOrder() == FillRightLeft ? -row.width : 0, 0};
@@ -31,7 +31,7 @@ inline D_Canvas* appendInPlace(D_ListBox* list) {
 // What stands at the top of the view stays there, however many rows have come or gone below.
 inline void buildInPlace(D_ListBox* list, int rows) {
     const int before = list->Count();
-    const engine::Point offset = list->GetViewOffset() + wayOfRow(list) * float(rows - before);
+    const engine::Point offset = list->GetViewOffset() + rowOffset(list) * float(rows - before);
     list->Build(rows, before > 0, offset);
 }
 
@@ -42,7 +42,7 @@ void refillInPlace(D_ListBox* list, Fill fill) {
     const engine::Point offset = list->GetViewOffset();
     fill();
     if (!before || !list->Count()) return;
-    list->AdjustViewOffset(withinRows(list, offset + wayOfRow(list) * float(list->Count() - before)));
+    list->AdjustViewOffset(withinRows(list, offset + rowOffset(list) * float(list->Count() - before)));
 }
 
 // The row at the edge of the view, clear of the shade there.

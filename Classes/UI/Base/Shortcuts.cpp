@@ -1,4 +1,4 @@
-#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Platform/base/Screens.h"
 
@@ -381,11 +381,11 @@ static void leadToShop(const Way& way, BaseFrame* from) {
     Screens::show("ShopFrame", {.kind = way.asks.building});
 }
 
-void Ways::on(const std::string& place, std::function<bool(const ScreenTarget&)> go) {
+void Shortcuts::on(const std::string& place, std::function<bool(const ScreenTarget&)> go) {
     places()[place] = std::move(go);
 }
 
-bool Ways::isOpen(Door door, int number) {
+bool Shortcuts::isOpen(Door door, int number) {
     const Way* way = find(door, number);
     return way && hasHouse(*way) && hasGuild(*way) &&
            (!way->asks.feature ||
@@ -393,11 +393,11 @@ bool Ways::isOpen(Door door, int number) {
            GetMainPlayer()->GetBattlePower() >= way->asks.power;
 }
 
-bool Ways::go(Door door, int number, const ScreenTarget& wanted, BaseFrame* from) {
+bool Shortcuts::go(Door door, int number, const ScreenTarget& wanted, BaseFrame* from) {
     const Way* way = find(door, number);
     if (!way) return false;
     if (!admits(*way)) return leadToShop(*way, from), false;
-    if (!isBuilt(*way)) return Screens::sayNotYet(way->to), false;
+    if (!isBuilt(*way)) return Screens::reportMissing(way->to), false;
     ScreenTarget target = wanted;
     if (way->asks.tab) target.tab = way->asks.tab;
     if (way->asks.kind) target.kind = way->asks.kind;
@@ -416,7 +416,7 @@ bool Ways::go(Door door, int number, const ScreenTarget& wanted, BaseFrame* from
     return true;
 }
 
-std::vector<MissingRow> Ways::missing() {
+std::vector<MissingRow> Shortcuts::missing() {
     std::set<std::string> names;
     for (const Way& way : ways)
         if (!isBuilt(way)) names.insert(way.to);

@@ -5,4 +5,4 @@
 #include <string>
 
 // Writes the texts of a language, 1, 3, 4 or 15, into a folder that the game searches first.
-bool writeStandIn(int language, const std::string& folder);
+bool writeTestLanguage(int language, const std::string& folder);

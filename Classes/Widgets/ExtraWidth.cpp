@@ -1,4 +1,4 @@
-#include "Classes/Widgets/Growth.h"
+#include "Classes/Widgets/ExtraWidth.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 
-float Growth::ofWindow() {
+float ExtraWidth::ofWindow() {
     constexpr float usual = 16.f / 9, share = 0.9f;
     const engine::Size screen = D_UI::Instance()->GetScreenSize();
     return std::max(0.f, std::floor((screen.width - screen.height * usual) * share));
@@ -53,14 +53,18 @@ bool sharesHeight(const Row& one, const Row& other) {
 
 }  // namespace
 
-Growth::Growth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton)
-    : m_element(element), m_parent(parent), m_before(parentWidth - extra), m_extra(extra), m_inButton(inButton) {
+ExtraWidth::ExtraWidth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton)
+    : m_element(element),
+      m_parent(parent),
+      m_before(parentWidth - extra),
+      m_extra(extra),
+      m_inButton(inButton) {
     if (extra <= 0) return;
     m_isText = std::string_view(element.element()) == "Label";
     m_isCanvas = isCanvas(element);
 }
 
-float Growth::of(float width) {
+float ExtraWidth::of(float width) {
     constexpr float nearlyAll = 0.9f, much = 0.6f;
     if (m_extra <= 0) return 0;
     const float part = width / m_before;
@@ -75,13 +79,13 @@ float Growth::of(float width) {
 }
 
 // As its file has it. Where one reads from the right, most is measured from there.
-float Growth::leftOf(const Row& element, float width) const {
+float ExtraWidth::leftOf(const Row& element, float width) const {
     return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - width
                                 : uiScaled(element.f32("X"));
 }
 
 // Whoever has only tabs, a picture or what never grows beside him leaves no gap to them.
-bool Growth::hasPaneBeside(float width) const {
+bool ExtraWidth::hasPaneBeside(float width) const {
     for (const Row& other : m_parent) {
         const float otherWidth = uiScaled(other.f32("W"));
         const bool grows = !other.has("Grow") || other.f64("Grow") > 0;
@@ -92,17 +96,17 @@ bool Growth::hasPaneBeside(float width) const {
     return false;
 }
 
-float Growth::fromLeft(float x, float width) const {
+float ExtraWidth::fromLeft(float x, float width) const {
     return m_extra > 0 ? x + (m_extra - m_own) * side(x, width - m_own) : x;
 }
 
-float Growth::fromRight(float right, float width) const {
+float ExtraWidth::fromRight(float right, float width) const {
     const float x = m_before - (width - m_own) - right;
     return m_extra > 0 ? fromLeft(x, width) : x;
 }
 
 // Of a control as its file has it: from 0, left, to 1, right.
-float Growth::side(float x, float width) const {
+float ExtraWidth::side(float x, float width) const {
     constexpr float nearTheMiddle = 0.03f;
     if (m_element.has("Side")) return float(m_element.f64("Side"));
     if (m_inButton) return 0.5f;
@@ -125,7 +129,7 @@ float Growth::side(float x, float width) const {
 }
 
 // A number stays at the picture that it follows, or ends at, which decides for both.
-Row Growth::pictureAt(float edge, int alignment) const {
+Row ExtraWidth::pictureAt(float edge, int alignment) const {
     const float near = uiScaled(14);
     if (!m_isText || alignment == AlignCenter || m_own > 0) return Row();
     for (const Row& other : m_parent) {
@@ -139,7 +143,7 @@ Row Growth::pictureAt(float edge, int alignment) const {
     return Row();
 }
 
-bool Growth::isEqual(const Row& neighbour) const {
+bool ExtraWidth::isEqual(const Row& neighbour) const {
     const auto same = [&](const char* name) { return m_element.i32(name) == neighbour.i32(name); };
     return std::string_view(neighbour.element()) == m_element.element() &&
            (neighbour.has("X") || neighbour.has("Right")) && same("W") && same("H") && same("Y") &&
@@ -147,7 +151,7 @@ bool Growth::isEqual(const Row& neighbour) const {
 }
 
 // From where to where its equals stand beside it.
-std::pair<float, float> Growth::group(float x, float width) const {
+std::pair<float, float> ExtraWidth::group(float x, float width) const {
     constexpr float apart = 0.5f;
     float left = x, right = x + width;
     for (bool grows = m_element.has("X") || m_element.has("Right"); std::exchange(grows, false);) {
@@ -164,7 +168,7 @@ std::pair<float, float> Growth::group(float x, float width) const {
 }
 
 // The tabs of a window begin where one begins to read, and so does what has filled its place.
-float Growth::sideOfGroup(float x, float width) const {
+float ExtraWidth::sideOfGroup(float x, float width) const {
     constexpr float nearTheEdge = 0.1f;
     const auto [left, right] = group(x, width);
     const float rest = m_before - (right - left);

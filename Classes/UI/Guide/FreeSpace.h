@@ -9,10 +9,10 @@ namespace engine {
 class Node;
 }
 
-class FreeRoom {
+class FreeSpace {
 public:
     // Around this place in the window; without a size there is nothing to keep clear of but words.
-    explicit FreeRoom(engine::Rect target);
+    explicit FreeSpace(engine::Rect target);
 
     // Takes room for something of this size, as near as possible to where it would like to stand. Its lower left
     // corner.

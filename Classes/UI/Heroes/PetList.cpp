@@ -1,4 +1,4 @@
-#include "Classes/UI/Heroes/PetChoice.h"
+#include "Classes/UI/Heroes/PetList.h"
 
 #include <algorithm>
 #include <vector>
@@ -9,7 +9,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -27,12 +27,12 @@ int ownerOf(const Hero& pet) {
 
 }  // namespace
 
-void PetChoice::attach(FormBase* frame, D_ListBox* list) {
+void PetList::attach(FormBase* frame, D_ListBox* list) {
     m_frame = frame;
     m_list = list;
 }
 
-void PetChoice::show(uint32_t hero) {
+void PetList::show(uint32_t hero) {
     m_hero = hero;
     std::vector<const Hero*> pets;
     if (hero)
@@ -59,7 +59,7 @@ void PetChoice::show(uint32_t hero) {
     }
 }
 
-void PetChoice::choose(uint16_t id) const {
+void PetList::choose(uint16_t id) const {
     const Hero* pet = GetMainPlayer()->GetPetDateById(id);
     if (!pet || !m_hero) return;
     const int owner = ownerOf(*pet);

@@ -7,7 +7,7 @@ class D_ListBox;
 class FormBase;
 class Hero;
 
-class PetChoice {
+class PetList {
 public:
     void attach(FormBase* frame, D_ListBox* list);
     // 0: nobody, and no pets.

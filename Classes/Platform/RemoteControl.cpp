@@ -1,4 +1,4 @@
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/GameLogic.h"
@@ -50,7 +50,7 @@ const D_Control* findSeen(const D_Canvas& canvas, const std::string& name) {
 
 }  // namespace
 
-D_Control* Trial::find(D_Canvas* canvas, const std::string& path) {
+D_Control* RemoteControl::find(D_Canvas* canvas, const std::string& path) {
     if (D_Control* control = canvas->GetControl(path)) return control;
     // Else the first part of it that leads to a list.
     for (size_t dot = path.find('.'); dot != std::string::npos; dot = path.find('.', dot + 1)) {
@@ -64,7 +64,7 @@ D_Control* Trial::find(D_Canvas* canvas, const std::string& path) {
     return nullptr;
 }
 
-std::optional<engine::Point> Trial::placeOf(const std::string& name) {
+std::optional<engine::Point> RemoteControl::placeOf(const std::string& name) {
     if (name == "Hand") {
         const engine::Rect bright = PlayerGuide::Instance()->focus();
         if (bright.size.width > 0) return fromTop({bright.midX(), bright.midY()});
@@ -91,7 +91,7 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     return fromTop(middleOf(control));
 }
 
-void Trial::open(const std::string& screen) {
+void RemoteControl::open(const std::string& screen) {
     if (screen != "-") return Screens::show(screen);
     Screens::closeAll();
     // The town's own bar is no window.
@@ -99,8 +99,8 @@ void Trial::open(const std::string& screen) {
     g_bDoCheckNotify = true;  // as after a window that the player has closed
 }
 
-bool Trial::isLoading() {
+bool RemoteControl::isLoading() {
     return GameLogic::Instance()->GetState() < StateMainCity || Screens::isShown("LoadFrame");
 }
 
-void Trial::keepQuiet() { g_bKeepQuiet = true; }
+void RemoteControl::keepQuiet() { g_bKeepQuiet = true; }

@@ -1,5 +1,5 @@
 // Touch scripts find what a player would touch, by its name.
-#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/RemoteControl.h"
 
 #include "Classes/Platform/Ask.h"
 #include "Classes/Platform/base/AlertKinds.h"
@@ -13,18 +13,18 @@
 
 TEST_F(GameTest, scripts_know_screens_and_controls_by_name) {
     enterMainCity();
-    Trial::open("-");
-    EXPECT_FALSE(Trial::placeOf("BagFrame.ItemListBox.0"));
-    Trial::open("BagFrame");
+    RemoteControl::open("-");
+    EXPECT_FALSE(RemoteControl::placeOf("BagFrame.ItemListBox.0"));
+    RemoteControl::open("BagFrame");
     frame();
     ASSERT_TRUE(Screens::isShown("BagFrame"));
-    const auto close = Trial::placeOf("BagFrame.CloseImg");
+    const auto close = RemoteControl::placeOf("BagFrame.CloseImg");
     ASSERT_TRUE(close);
     const engine::Size window = engine::Director::winSize();
     EXPECT_GT(close->x, window.width / 2);
     EXPECT_LT(close->y, window.height / 4);
-    EXPECT_TRUE(Trial::placeOf("BagFrame.ItemListBox.0"));
-    EXPECT_FALSE(Trial::placeOf("BagFrame.Nobody"));
+    EXPECT_TRUE(RemoteControl::placeOf("BagFrame.ItemListBox.0"));
+    EXPECT_FALSE(RemoteControl::placeOf("BagFrame.Nobody"));
 }
 
 TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
@@ -56,7 +56,7 @@ TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
     ExitFrame::onOk(AskRaiseBuff, raise);
     for (bool yes : {true, false}) {
         SCOPED_TRACE(yes);
-        Alerts::ask(AlertSaysNothing);
+        Alerts::ask(AlertOwnText);
         frame(20);
         ASSERT_TRUE(Alerts::shownKind());
         EXPECT_TRUE(press(yes));

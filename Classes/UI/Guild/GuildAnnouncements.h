@@ -2,4 +2,4 @@
 // on its hill goes.
 #pragma once
 
-void InstallGuildCalls();
+void InstallGuildAnnouncements();

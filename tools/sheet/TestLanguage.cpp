@@ -1,4 +1,4 @@
-#include "tools/sheet/StandIn.h"
+#include "tools/sheet/TestLanguage.h"
 
 #include <tinyxml2.h>
 
@@ -57,7 +57,7 @@ std::string translated(const std::string& english, int language) {
 
 }  // namespace
 
-bool writeStandIn(int language, const std::string& folder) {
+bool writeTestLanguage(int language, const std::string& folder) {
     TextTables& tables = textTables();
     if (!tables._initLang()) return false;
     const T_LangInfo *from = tables.GetLangInfo(English), *to = tables.GetLangInfo(uint8_t(language));

@@ -1,6 +1,6 @@
 // Every "go there" of the game: what a door asks for first, and where it leads. Each door has its own rows,
-// since they don't ask for the same; all of them stand together in Ways.cpp.
-//     Ways::go(Door::Bag, item->ItemType, {.kind = item->Data}, this);
+// since they don't ask for the same; all of them stand together in Shortcuts.cpp.
+//     Shortcuts::go(Door::Bag, item->ItemType, {.kind = item->Data}, this);
 #pragma once
 
 #include <functional>
@@ -82,10 +82,10 @@ enum E_BtnFuncType {
     BtnBarracksAll = 39,
 };
 
-namespace Ways {
+namespace Shortcuts {
 
 // A feature's own way in, where that is more than a screen: true once the player is on it.
-//     Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
+//     Shortcuts::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
 void on(const std::string& place, std::function<bool(const ScreenTarget&)> go);
 
 // Nothing is missing that the player could have.
@@ -96,4 +96,4 @@ bool go(Door door, int number, const ScreenTarget& target = {}, BaseFrame* from 
 // Where doors lead that nobody has built.
 std::vector<MissingRow> missing();
 
-}  // namespace Ways
+}  // namespace Shortcuts

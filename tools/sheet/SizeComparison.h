@@ -7,10 +7,10 @@
 
 #include "engine/render/Image.h"
 
-class Likeness {
+class SizeComparison {
 public:
     // Where the pictures of the other size lie. Empty: nothing is compared.
-    explicit Likeness(std::string folder) : m_folder(std::move(folder)) {}
+    explicit SizeComparison(std::string folder) : m_folder(std::move(folder)) {}
 
     void compare(const std::string& name, const engine::Image& picture);
     // Names the pairs that differ most. The number of those in which somebody would see it, and one more when

@@ -1,4 +1,4 @@
-#include "Classes/UI/Guide/FreeRoom.h"
+#include "Classes/UI/Guide/FreeSpace.h"
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -18,7 +18,7 @@ float areaOf(Rect place) { return place.size.width * place.size.height; }
 
 }  // namespace
 
-FreeRoom::FreeRoom(Rect target) : m_target(target), m_window({}, Director::winSize()) {
+FreeSpace::FreeSpace(Rect target) : m_target(target), m_window({}, Director::winSize()) {
     // What lies behind an open window isn't read now.
     const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     const int lowest = front ? front->layout()->GetRoot()->getZ() : INT_MIN;
@@ -26,7 +26,7 @@ FreeRoom::FreeRoom(Rect target) : m_target(target), m_window({}, Director::winSi
         if (screen->getZ() >= lowest) read(screen, m_window);
 }
 
-void FreeRoom::read(Node* node, Rect window) {
+void FreeSpace::read(Node* node, Rect window) {
     constexpr float picture = 0.02f, onItsWay = 0.3f,
                     scenery = 0.25f;  // what is larger than this part of the window
     if (!node->isVisible()) return;
@@ -49,13 +49,13 @@ void FreeRoom::read(Node* node, Rect window) {
     for (Node* child : node->children()) read(child, window);
 }
 
-float FreeRoom::covered(Rect place) const {
+float FreeSpace::covered(Rect place) const {
     float sum = areaOf(place) - areaOf(place.intersection(m_window));
     for (const Thing& thing : m_things) sum += thing.weight * areaOf(place.intersection(thing.place));
     return sum;
 }
 
-Point FreeRoom::take(Size size, Point wanted) {
+Point FreeSpace::take(Size size, Point wanted) {
     constexpr int steps = 24;
     constexpr float distance = 3, onTarget = 5;  // in covered units
     const float air = uiScaled(12);              // to the window's edge

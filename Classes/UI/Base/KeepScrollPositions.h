@@ -9,12 +9,12 @@
 class D_Canvas;
 class D_ListBox;
 
-class KeepPlaces {
+class KeepScrollPositions {
 public:
-    explicit KeepPlaces(const D_Canvas* screen);
-    ~KeepPlaces();
-    KeepPlaces(const KeepPlaces&) = delete;
-    KeepPlaces& operator=(const KeepPlaces&) = delete;
+    explicit KeepScrollPositions(const D_Canvas* screen);
+    ~KeepScrollPositions();
+    KeepScrollPositions(const KeepScrollPositions&) = delete;
+    KeepScrollPositions& operator=(const KeepScrollPositions&) = delete;
 
 private:
     struct Place {

@@ -1,14 +1,14 @@
-#include "Classes/UI/Base/KeepPlaces.h"
+#include "Classes/UI/Base/KeepScrollPositions.h"
 
 #include <algorithm>
 
-#include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/ListPosition.h"
 
 using namespace engine;
 
-KeepPlaces::KeepPlaces(const D_Canvas* screen) { note(screen); }
+KeepScrollPositions::KeepScrollPositions(const D_Canvas* screen) { note(screen); }
 
-void KeepPlaces::note(const D_Canvas* canvas) {
+void KeepScrollPositions::note(const D_Canvas* canvas) {
     for (D_Control* control : canvas->controls())
         if (auto* list = dynamic_cast<D_ListBox*>(control)) {
             if (list->Count()) m_places.push_back({list, list->Count(), list->GetViewOffset()});
@@ -17,11 +17,11 @@ void KeepPlaces::note(const D_Canvas* canvas) {
         }
 }
 
-KeepPlaces::~KeepPlaces() {
+KeepScrollPositions::~KeepScrollPositions() {
     for (auto& [kept, rows, offset] : m_places) {
         D_ListBox* list = kept.get();
         if (!list || !list->Count()) continue;
-        offset = offset + wayOfRow(list) * float(list->Count() - rows);
+        offset = offset + rowOffset(list) * float(list->Count() - rows);
         const Point least = list->table()->minOffset(), most = list->table()->maxOffset();
         const Point place = {std::max(least.x, std::min(most.x, offset.x)),
                              std::max(least.y, std::min(most.y, offset.y))};

@@ -1,4 +1,4 @@
-#include "Classes/UI/Guild/GuildCalls.h"
+#include "Classes/UI/Guild/GuildAnnouncements.h"
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -72,7 +72,7 @@ void followRecord() {
 
 }  // namespace
 
-void InstallGuildCalls() {
+void InstallGuildAnnouncements() {
     Guild::someoneKnocks.listen([](const std::string& name) {
         if (!g_bKeepQuiet) say(formatText(GetTextInfo(TextKnocks), name));
     });

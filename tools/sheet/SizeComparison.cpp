@@ -1,4 +1,4 @@
-#include "tools/sheet/Likeness.h"
+#include "tools/sheet/SizeComparison.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -18,7 +18,7 @@ constexpr int Usual = 55;  // parts of ten thousand; letters and townsfolk make 
 
 }  // namespace
 
-void Likeness::compare(const std::string& name, const Image& picture) {
+void SizeComparison::compare(const std::string& name, const Image& picture) {
     if (m_folder.empty() || name.starts_with("Chat")) return;  // people talk on
     const auto bytes = readPath(m_folder + "/" + name + ".png");
     const Image* other = bytes ? Image::create(*bytes) : nullptr;
@@ -46,7 +46,7 @@ void Likeness::compare(const std::string& name, const Image& picture) {
     m_pairs.push_back(pair);
 }
 
-int Likeness::report() {
+int SizeComparison::report() {
     std::ranges::stable_sort(m_pairs, std::greater(), &Pair::difference);
     for (size_t i = 0; i < std::min(m_pairs.size(), Named); ++i)
         std::printf("%s: differs by %d %% from the other size, %d %% from the left and %d %% from above\n",

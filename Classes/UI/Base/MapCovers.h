@@ -8,7 +8,7 @@
 class D_Control;
 class D_Frame;
 
-namespace Boards {
+namespace MapCovers {
 
 engine::Rect placeOf(const D_Control& control);  // in the window
 // Everything on it that has a ground of its own or takes touches, as long as it can be seen.
@@ -16,4 +16,4 @@ std::vector<engine::Rect> of(const D_Frame& layout);
 // Where the camera sits.
 std::vector<engine::Rect> cutOut();
 
-}  // namespace Boards
+}  // namespace MapCovers
