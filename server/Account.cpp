@@ -22,7 +22,7 @@ namespace {
 // In one house two may have the same name, but nobody takes that of a neighbour.
 bool isTaken(World& world, const std::string& name) {
     for (const auto& folk : {World::neighbours(), rivals()})
-        for (const Written& neighbour : folk)
+        for (const PlayerStart& neighbour : folk)
             if (isCalled(neighbour.name, name)) return true;
     for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id)
         if (Account* villager = world.find(id); villager && isCalled(villager->get<Profile>().name, name))
@@ -96,7 +96,7 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
     m.flags = 2 | 4 | 8;  // battles are recorded, and may be seen again
-    m.plunderScale = uint16_t(lootIn(owner));
+    m.plunderScale = uint16_t(lootShareIn(owner));
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());

@@ -25,11 +25,11 @@ void shorten(Record& record, const T (&list)[N], std::integral auto count) {
 
 class Account {
 public:
-    Account(World& world, const Written& begins) : world(world), userId(begins.userId), begins(begins) {}
+    Account(World& world, const PlayerStart& begins) : world(world), userId(begins.userId), begins(begins) {}
 
     World& world;  // where the others are
     const int64_t userId;
-    const Written& begins;  // how the player starts, or starts anew
+    const PlayerStart& begins;  // how the player starts, or starts anew
 
     // A feature's struct. It is made when it is first asked for: from this account if it takes one, to give
     // the written players something to start with, else empty.

@@ -69,7 +69,7 @@ constexpr const char* heard[] = {
 
 std::string news(World&, Query&) {
     const std::string today = heard[size_t(now() / ms(Day)) % std::size(heard)];
-    return pageInWords(
+    return translatedPage(
         R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>)" +
         today +
         R"(

@@ -23,10 +23,11 @@ struct Told {
 
 std::string notes(World& world, Query&) {
     const int64_t fair = engine::Time::calendar() / (3 * Day);
-    int64_t& last = world.commons().get<Told>().fair;
+    int64_t& last = world.sharedData().get<Told>().fair;
     const bool isNew = last > 0 && last != fair;
     if (last != Told::Everything) last = isNew ? Told::Everything : fair;
-    std::string page = pageInWords(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
+    std::string page =
+        translatedPage(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
         <array><TaskID>1</TaskID><ImageIcon>1</ImageIcon><SmallIcon>1</SmallIcon><Name>Sparks for Tea</Name>
             <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. The red sack at the edge of your screen shows what.</Comment>
             <RewardComment>Hourglasses and surprise parcels</RewardComment></array>
@@ -39,7 +40,7 @@ std::string notes(World& world, Query&) {
 }
 
 std::string news(World&, Query&) {
-    return pageInWords(R"(<Events><Feed><Timezone>0</Timezone><ActivityReport><array>
+    return translatedPage(R"(<Events><Feed><Timezone>0</Timezone><ActivityReport><array>
         <Name>A Bell for Everybody</Name><ImageIcon>3</ImageIcon><SmallIcon>2</SmallIcon><ActivityDetail>
             <array><Type>1</Type><DetailContent>The Calling Bell has been polished, and it rings further than ever. Whoever comes this week brings a little something along:</DetailContent></array>
             <array><Type>2</Type><DetailContent>7:280:1,7:51:3,7:17:5</DetailContent></array></ActivityDetail>

@@ -57,7 +57,7 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
             me.send(m);
             m.heroCount = 0;
         }
-        m.heroes[m.heroCount++] = takeIn(me, thing.id);
+        m.heroes[m.heroCount++] = addHero(me, thing.id);
     }
     // What is more than the record has room for lies in the bag all the same.
     for (auto [item, count] : items)
@@ -66,7 +66,7 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
         if (size_t(m.petCount) < std::size(m.pets)) m.pets[m.petCount++] = {pet, uint16_t(count)};
     me.send(m);
     for (auto [pet, count] : pets)
-        for (int i = 0; i < count; ++i) welcome(me, pet);
+        for (int i = 0; i < count; ++i) addPet(me, pet);
     for (auto [item, count] : items) put(me, item, count);
 }
 

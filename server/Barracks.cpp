@@ -124,7 +124,7 @@ void train(Account& me, const MSG_REQUEST_CREATESOLDIER& m) {
     const T_SoldierLvlInfo* level = trainedAs(me, m.soldier);
     const auto before = me.get<Barracks>().recruits;
     const int32_t time = enlist(me, m.barracks, m.soldier, m.count);
-    if (!time || !payWithHelp(me, Dew, int64_t(level->BuildCrystal) * m.count, m.credits)) {
+    if (!time || !payWithSparks(me, Dew, int64_t(level->BuildCrystal) * m.count, m.credits)) {
         me.get<Barracks>().recruits = before;
         return;
     }
@@ -142,7 +142,7 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
             if (const T_SoldierLvlInfo* level = trainedAs(me, entry.soldier))
                 price += int64_t(level->BuildCrystal) * entry.count;
         }
-    m.failed = m.failed || !payWithHelp(me, Dew, price, sparksHelp);
+    m.failed = m.failed || !payWithSparks(me, Dew, price, sparksHelp);
     if (m.failed) me.get<Barracks>().recruits = before;
 }
 
@@ -261,7 +261,7 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     Barracks& barracks = me.get<Barracks>();
     const T_SoldierLvlInfo* level = trainedAs(me, m.value);
     if (!trainedAs(me, m.value, 1) || barracks.learner > 0 ||
-        !payWithHelp(me, Coins, level->UpgradeMoney, true))
+        !payWithSparks(me, Coins, level->UpgradeMoney, true))
         return;
     barracks.learner = m.value;
     barracks.learned = now() + seconds(level->UpgradeTime);

@@ -137,17 +137,17 @@ static int32_t opensAt(const Opening& opening) {
     return Player_Power::GetFeatureOpenBattlePower(opening.feature);
 }
 
-bool hasNothingAhead(Account& newcomer) {
+bool isBelowFirstMode(Account& newcomer) {
     return int32_t(newcomer.get<Profile>().battlePower()) < opensAt(openings[0]);
 }
 
 // He becomes strong enough for what is next, and the letter names what he is led to first: that may have waited for him
 // since yesterday. Whoever knows everything hears that somebody will come, as on every day.
-void spreadFame(Account& newcomer) {
+void unlockNextMode(Account& newcomer) {
     const auto power = int32_t(newcomer.get<Profile>().battlePower());
     const auto first = [&](auto isIt) {
         return std::ranges::find_if(openings, [&](const Opening& opening) {
-            return (!opening.needs || highest(newcomer, opening.needs)) && isIt(opening);
+            return (!opening.needs || highestLevel(newcomer, opening.needs)) && isIt(opening);
         });
     };
     const Opening* next = first([&](const Opening& o) { return opensAt(o) > power; });

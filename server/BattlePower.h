@@ -8,8 +8,8 @@ namespace sample {
 
 // They talk of him, and that opens what comes next, which a letter names: however slowly he builds, something new
 // begins.
-void spreadFame(Account& newcomer);
-bool hasNothingAhead(Account& newcomer);  // he is too weak for the first of it
+void unlockNextMode(Account& newcomer);
+bool isBelowFirstMode(Account& newcomer);  // he is too weak for the first of it
 
 // What that has opened for him stays open, though he has grown weaker since.
 bool hasReached(Account& me, int64_t power);

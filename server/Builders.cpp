@@ -42,16 +42,16 @@ Price priceOf(const T_BuildLvlInfo& level) {
 Price priceOf(Account& me, const T_BuildLvlInfo& level, int number) {
     Price price = priceOf(level);
     if (number > 1 && !price.item && price.money != Sparks)
-        price.amount = int64_t(float(price.amount) * lessBy(me, ManyPaws));
+        price.amount = int64_t(float(price.amount) * habitFactor(me, PetsBuildPrice));
     return price;
 }
 double timeOf(Account& me, const T_BuildLvlInfo& level, int number) {
-    return level.Upgrade_Time * (number > 1 ? lessBy(me, SmallHands) : 1);
+    return level.Upgrade_Time * (number > 1 ? habitFactor(me, PetsBuildTime) : 1);
 }
 
 bool charge(Account& me, const Price& price, bool sparksHelp) {
     if (price.item) return take(me, price.item, int(price.amount));
-    return payWithHelp(me, price.money, price.amount, sparksHelp);
+    return payWithSparks(me, price.money, price.amount, sparksHelp);
 }
 
 int levelOfLamp(const Town& town) {
@@ -222,7 +222,7 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
     if (!level) return;
     for (const BuildingDepend& next : level->Evolution) {
         const T_BuildLvlInfo* its = next.First == m.value ? levelRow(uint8_t(m.value), next.Second) : nullptr;
-        if (!its || !payWithHelp(me, Coins, its->Upgrade_Gold, true)) continue;
+        if (!its || !payWithSparks(me, Coins, its->Upgrade_Gold, true)) continue;
         building->baseId = uint8_t(m.value);
         building->level = int8_t(next.Second - 1);
         return me.send(MSG_RESP_CHANGEBUILDING{{}, m.building, m.value, building->level});
@@ -238,7 +238,7 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     if (!wild && !isA(*building, HouseType::Ornament) && !isA(*building, HouseType::Trap)) return;
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;
-    takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
+    removeBuilding(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
 }
 
 void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
@@ -255,7 +255,7 @@ void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
         coins += priceOf(me, *level, hedge->level + 2).amount;
         reply.walls[reply.count++] = hedge->id;
     }
-    if (!reply.count || !payWithHelp(me, Coins, coins, true)) return;
+    if (!reply.count || !payWithSparks(me, Coins, coins, true)) return;
     for (int32_t i = 0; i < reply.count; ++i) ++town.find(reply.walls[i])->level;
     me.send(reply, reply.walls, reply.count);
 }
@@ -298,7 +298,7 @@ void build(Account& me, Building& building, double byTheTables) {
     if (atOnce) complete(me, building);
 }
 
-void takeAway(Account& me, Building& building, double byTheTables) {
+void removeBuilding(Account& me, Building& building, double byTheTables) {
     const int32_t id = building.id;
     if (byTheTables > 0) {
         begin(me, building, byTheTables, true);

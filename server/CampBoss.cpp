@@ -10,15 +10,15 @@
 #include "server/BattlePower.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
 #include "server/Ranking.h"
 #include "server/Rewards.h"
+#include "server/ServerBattle.h"
 
 namespace sample {
 
 namespace {
 
-constexpr int DaysOpen = 6, DaysAWeek = 7, Folks = 3;
+constexpr int DaysOpen = 6, DaysAWeek = 7, RaceCount = 3;
 constexpr uint16_t FirstBoss = 571;  // each folk has its own
 
 struct Season {
@@ -26,8 +26,8 @@ struct Season {
     bool open;
     int32_t left;  // seconds
 
-    uint8_t folk() const { return uint8_t(number % Folks); }  // counted from 0
-    uint16_t boss() const { return uint16_t(FirstBoss + number % Folks); }
+    uint8_t race() const { return uint8_t(number % RaceCount); }  // counted from 0
+    uint16_t boss() const { return uint16_t(FirstBoss + number % RaceCount); }
 };
 Season season() {
     constexpr int monday = 4;  // the first one of the calendar
@@ -54,7 +54,7 @@ struct Hunt {
 };
 
 // What the neighbours have done so far.
-int32_t damageOf(const Written& neighbour, const Season& now) {
+int32_t damageOf(const PlayerStart& neighbour, const Season& now) {
     const int64_t passed = now.open ? DaysOpen * Day - now.left : DaysOpen * Day;
     const int64_t keen = 20 + (neighbour.userId * 31 + now.number * 17) % 80;
     return int32_t(neighbour.level * keen * passed / Day * 60);
@@ -63,7 +63,7 @@ int32_t damageOf(const Written& neighbour, const Season& now) {
 std::vector<Points> hunters(Account& me) {
     std::vector<Points> all;
     const Season now = season();
-    for (const Written& neighbour : World::neighbours())
+    for (const PlayerStart& neighbour : World::neighbours())
         if (const int32_t damage = damageOf(neighbour, now))
             all.push_back({.userId = neighbour.userId,
                            .first = damage,
@@ -88,7 +88,7 @@ Hunt& huntOf(Account& me) {
     if (hunt.season != now.number) {
         // Who has fought then has beaten those who had done less.
         int32_t place = hunt.damage ? 1 : 0;
-        for (const Written& neighbour : World::neighbours())
+        for (const PlayerStart& neighbour : World::neighbours())
             if (hunt.damage && damageOf(neighbour, {hunt.season, false, 0}) > hunt.damage) ++place;
         hunt = {.season = now.number, .place = place ? place : hunt.place};
     }
@@ -101,8 +101,8 @@ Hunt& huntOf(Account& me) {
 
 // The folk that puts his out. Only they come.
 uint16_t strongFolk(const Season& now) {
-    for (uint16_t folk = 1; folk <= Folks; ++folk)
-        if (const T_HeroCamp* row = tables().GetHeroCampInfo(folk); row && row->CaRe == now.folk() + 1)
+    for (uint16_t folk = 1; folk <= RaceCount; ++folk)
+        if (const T_HeroCamp* row = tables().GetHeroCampInfo(folk); row && row->CaRe == now.race() + 1)
             return folk;
     return 0;
 }
@@ -142,12 +142,12 @@ void sendSeason(Account& me) {
     m.rank = uint32_t(placeOf(me));
     m.boss = now.boss();
     m.heroBonus = 100 + FamilyBonus;
-    m.folkBonus = 100 + FolkBonus;
+    m.raceBonus = 100 + FolkBonus;
     m.buff = hunt.buff;
     m.level = hunt.level;
     m.levels = Levels;
     m.state = now.open ? open : podiumWithRanks;
-    m.folk = now.folk();
+    m.race = now.race();
     m.attempts = hunt.attempts;
     m.bought = hunt.bought;
     for (uint16_t family : favoured(now)) m.heroes[m.heroCount++] = family;
@@ -235,7 +235,7 @@ void fightBoss(Account& me) {  // 1870
         --hunt.attempts;
         setOutTo(me, {}, {}, true);
         hunt.fights = true;
-        sendChosenHeroes(me, {.folk = strongFolk(now)});
+        sendChosenHeroes(me, {.race = strongFolk(now)});
         m.level = uint16_t(5 + 10 * hunt.level);
         m.skillLevel = uint8_t(1 + hunt.level);
         m.boss = now.boss();
@@ -256,7 +256,7 @@ void fightBoss(Account& me) {  // 1870
 void hurtBoss(Account& me) {
     Hunt& hunt = huntOf(me);
     const bool begun = me.get<Raid>().begun;
-    const RaidAgain* fight = hunt.fights ? seenWithBoss(me) : nullptr;
+    const ServerBattle* fight = hunt.fights ? takeBossFight(me) : nullptr;
     if (!fight) return;
     const auto damage = int32_t(std::min<int64_t>(fight->damageTo(1), hunt.hp));
     hunt.damage += damage;

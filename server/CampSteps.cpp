@@ -105,7 +105,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     town.floor = row;
     setOutTo(me, town, floor);  // at the foot guests fight, of whom only his game knows
     Raid& raid = me.get<Raid>();
-    raid.tires = false;
+    raid.fallenRecover = false;
     raid.practice = floor < steps.next;  // who comes again is only quicker
     constexpr size_t aTeam = 10;
     if (floor) sendChosenHeroes(me, {.atMost = aTeam});
@@ -120,7 +120,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
 std::vector<Points> climbers(Account& me) {
     std::vector<Points> all;
     const int last = tables().lastCampDungeon();
-    for (const Written& neighbour : World::neighbours())
+    for (const PlayerStart& neighbour : World::neighbours())
         if (const int floor = std::min(neighbour.level / 2, last))
             all.push_back({.userId = neighbour.userId,
                            .first = floor,

@@ -97,7 +97,7 @@ std::vector<std::pair<std::string, int32_t>> ranks(Account& me, bool ofClubs) {
     if (ofClubs)
         for (const char* club : clubs) all.push_back({club, pointsAt(all.size())});
     else
-        for (const Written& neighbour : World::neighbours())
+        for (const PlayerStart& neighbour : World::neighbours())
             all.push_back({neighbour.name, pointsAt(all.size())});
     if (const int32_t own = contestOf(me).points; own && !ofClubs)
         all.push_back({me.get<Profile>().name, own});
@@ -226,7 +226,7 @@ bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought)
     return true;
 }
 
-HeroChampionshipUserInfo lineupOf(const Written& neighbour, size_t place) {
+HeroChampionshipUserInfo lineupOf(const PlayerStart& neighbour, size_t place) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
     std::vector<uint16_t> heroes = openPool(Heroes, 0), talents = openPool(Talents, 0);
     const size_t from = size_t(neighbour.userId);

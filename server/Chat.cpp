@@ -46,7 +46,7 @@ struct Walls {
 };
 
 // The last lines of each club. Opening the chat sends a member what he missed within a day.
-struct ClubTalk {  // in World::commons()
+struct ClubTalk {  // in World::sharedData()
     struct Entry {
         int64_t number = 0;
         double said = 0;
@@ -82,7 +82,7 @@ struct Unheard {
     auto fields() { return std::tie(lines); }
 };
 
-struct ShownHeroes {  // in World::commons(): share ids are unique among all players
+struct ShownHeroes {  // in World::sharedData(): share ids are unique among all players
     uint16_t last = 0;
 };
 
@@ -166,22 +166,22 @@ void show(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOC
 // --- What the player says
 
 // Limits posts on the notice board, which are free and push out older ones.
-struct Posts : Breath {};
+struct Posts : RateLimit {};
 
 void sayToAll(Account& me, const Chat& m) {
     constexpr double postInterval = 25'000;
     MSG_RESP_WORLDCHAT answer{{}, m.channel, {}, 0};
     answer.result =
-        m.channel == Chat::World ? !take(me, Megaphone) : !me.get<Posts>().isEnoughFor(postInterval, 3);
+        m.channel == Chat::World ? !take(me, Megaphone) : !me.get<Posts>().allows(postInterval, 3);
     if (!answer.result) {
         Line line = lineOf(me, text(m.text), m.kind);
         SOCIAL_HEROINFO hero = heroIn(me, m);
         if (hero.hero) {
-            line.shareId = hero.shareId = ++me.world.commons().get<ShownHeroes>().last;
+            line.shareId = hero.shareId = ++me.world.sharedData().get<ShownHeroes>().last;
             MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 1, {hero}};
             for (const auto& [id, account] : me.world.accounts()) account->send(shown);
         }
-        hang(me.world.commons().get<Walls>().of(m.channel), line, hero);
+        hang(me.world.sharedData().get<Walls>().of(m.channel), line, hero);
     }
     me.send(answer);
 }
@@ -200,8 +200,8 @@ MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
     if (kind == WarPlace)
         words = engine::formatText(gameText(language, amount ? place : won), amount + 1);
     else if (const auto found = texts.find(kind); found != texts.end())
-        words =
-            engine::formatText(gameText(language, found->second + fort), inWords(text(news.name)), amount);
+        words = engine::formatText(gameText(language, found->second + fort), translationOf(text(news.name)),
+                                   amount);
     MSG_RESP_CONSORTIA_CHATINFO line{};
     ::setText(line.name, gameText(language, title));
     ::setText(line.text, words);
@@ -211,8 +211,8 @@ MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
 // Sends the lines that the member hasn't received.
 void hearClub(Account& member, const Club& club) {
     int64_t& heard = member.get<Talks>().heardInClub;
-    const Addressing language(member.language);
-    for (const ClubTalk::Entry& entry : member.world.commons().get<ClubTalk>().byClub[club.id]) {
+    const LanguageScope language(member.language);
+    for (const ClubTalk::Entry& entry : member.world.sharedData().get<ClubTalk>().byClub[club.id]) {
         if (entry.number <= heard || now() >= entry.said + ms(Day)) continue;
         heard = entry.number;
         if (!entry.line.sender) {
@@ -220,18 +220,18 @@ void hearClub(Account& member, const Club& club) {
             continue;
         }
         show(member, uint16_t(numberIn(entry.line.text)), 0, entry.line.sender, entry.hero);
-        member.send(retold(entry.line));
+        member.send(translatedRecord(entry.line));
     }
 }
 
 void keepLine(World& world, const Club& club, const ClubTalk::Entry& line) {
-    auto& entries = world.commons().get<ClubTalk>().byClub[club.id];
+    auto& entries = world.sharedData().get<ClubTalk>().byClub[club.id];
     entries.push_back(line);
     if (entries.size() > KeptLines) entries.erase(entries.begin());
 }
 
 void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {}) {
-    keepLine(world, club, {++world.commons().get<ClubTalk>().last, now(), line, hero});
+    keepLine(world, club, {++world.sharedData().get<ClubTalk>().last, now(), line, hero});
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId); account && account->online)
             hearClub(*account, club);
@@ -243,14 +243,14 @@ void sayInClub(Account& me, const Chat& m) {
     tellClubTalk(me.world, *club, m, heroIn(me, m));
     const auto& members = club->members;
     const int64_t first = members[me.get<Talks>().spoken++ % members.size()].userId;
-    if (isNeighbour(first)) me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
+    if (isSimulated(first)) me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
 }
 
 TeamRoom* teamRoomOf(Account& me, bool defends) { return roomOf(me, defends ? TeamDefences : TeamDungeons); }
 
 void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HEROINFO& hero = {}) {
     tellRoom(world, room, [&] {
-        MSG_REQUEST_SOCIAL_CHAT_CS said{retold(m), hero};
+        MSG_REQUEST_SOCIAL_CHAT_CS said{translatedRecord(m), hero};
         said.head = {sizeof said, 1123};
         return said;
     });
@@ -262,16 +262,16 @@ void sayInRoom(Account& me, const Chat& m) {
     if (!room) return;
     tellTeam(me.world, *room, m, heroIn(me, m));
     for (const TeamRoom::Seat& seat : room->seats) {
-        if (!isNeighbour(seat.userId)) continue;
+        if (!isSimulated(seat.userId)) continue;
         me.get<Talks>().replies.push_back({seat.userId, m.channel, now() + seconds(2)});
         break;
     }
 }
 
 void tellAlone(Account& to, const Unheard::Entry& said) {
-    const Addressing language(to.language);
+    const LanguageScope language(to.language);
     show(to, uint16_t(numberIn(said.line.text)), 1, to.userId, said.hero);
-    to.send(retold(said.line));
+    to.send(translatedRecord(said.line));
 }
 
 void sayTo(Account& me, const Chat& m) {
@@ -279,8 +279,8 @@ void sayTo(Account& me, const Chat& m) {
     if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
     const Unheard::Entry said{m, heroIn(me, m)};
     if (other->online) return tellAlone(*other, said);
-    if (isNeighbour(other->userId)) {
-        if (isAtHome(*other))
+    if (isSimulated(other->userId)) {
+        if (isOnline(*other))
             me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
         return;
     }
@@ -313,7 +313,7 @@ void say(Account& me, const Chat& request) {  // 1121
     Chat m = request;
     m.sender = me.userId;
     ::setText(m.name, me.get<Profile>().name);
-    std::ranges::replace_if(m.text, isTypedByNobody, ' ');
+    std::ranges::replace_if(m.text, isControlCharacter, ' ');
     switch (m.channel) {
         case Chat::World:
         case Chat::Board: return sayToAll(me, m);
@@ -332,7 +332,7 @@ void say(Account& me, const Chat& request) {  // 1121
 }
 
 void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
-    const Wall& wall = me.world.commons().get<Walls>().of(request.value);
+    const Wall& wall = me.world.sharedData().get<Walls>().of(request.value);
     int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
     MSG_RESP_GETWORLDCHAT m{{}, request.value, 0, {}, {}};
     std::vector<Line> fresh;
@@ -340,7 +340,7 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 0, {}};
     for (const Wall::Entry& entry : wall.entries) {
         if (entry.number <= read) continue;
-        fresh.push_back(retold(entry.line));
+        fresh.push_back(translatedRecord(entry.line));
         if (entry.hero.hero && size_t(shown.count) < std::size(shown.heroes))
             shown.heroes[shown.count++] = entry.hero;
     }
@@ -353,15 +353,15 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
 }
 
 // Rate limits, so that nobody floods other clients. A long voice clip may pass at once; lines are typed by hand.
-struct Voice : Breath {};
+struct Voice : RateLimit {};
 bool hasBreath(Account& me) {
     constexpr double pieceInterval = 50;
-    return me.get<Voice>().isEnoughFor(pieceInterval, 200);
+    return me.get<Voice>().allows(pieceInterval, 200);
 }
-struct Pen : Breath {};
-bool hasInk(Account& me) {
+struct Pen : RateLimit {};
+bool mayWrite(Account& me) {
     constexpr double lineInterval = 1'000;
-    return me.get<Pen>().isEnoughFor(lineInterval, 30);
+    return me.get<Pen>().allows(lineInterval, 30);
 }
 
 // Neighbours answer voice messages in writing.
@@ -371,7 +371,7 @@ void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
     const auto sendTo = [&](int64_t userId) {
         Account* other = me.world.find(userId);
         if (other && other != &me && !isIn(other->get<Friends>().blocked, me.userId)) other->send(m);
-        return other && m.number == m.count && m.channel == VoiceChannel::Private && isNeighbour(userId);
+        return other && m.number == m.count && m.channel == VoiceChannel::Private && isSimulated(userId);
     };
     if (m.channel == VoiceChannel::Private && sendTo(m.target))
         me.get<Talks>().replies.push_back({m.target, Chat::Private, now() + seconds(2)});
@@ -415,13 +415,13 @@ void chatter(Account& me) {
             return true;
         }
         if (!room) {
-            me.send(retold(m));
+            me.send(translatedRecord(m));
             return true;
         }
         tellTeam(me.world, *room, m);
         return true;
     });
-    Walls& walls = me.world.commons().get<Walls>();
+    Walls& walls = me.world.sharedData().get<Walls>();
     if (walls.nextLine > now()) return;
     const bool first = walls.nextLine == 0;
     walls.nextLine = now() + 20'000;
@@ -436,7 +436,7 @@ void keepNews(World& world, const Club& club, const News& news) {
     Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
     ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
     ::setText(line.text, std::to_string(int(news.kind)));
-    const int64_t number = ++world.commons().get<ClubTalk>().last;
+    const int64_t number = ++world.sharedData().get<ClubTalk>().last;
     const auto members = [&](auto hear) {
         for (const ClubMember& member : club.members)
             if (Account* account = world.find(member.userId); account && account->online) hear(*account);
@@ -453,13 +453,13 @@ void keepNews(World& world, const Club& club, const News& news) {
 }
 
 void InstallChat() {
-    goesWithClub(&ClubTalk::byClub);
+    deleteWithGuild(&ClubTalk::byClub);
     on(1013, read);
     on(1048, speak);
     on(1052, speakInRoom);
     on(1121, say);
     onlyWhile(hasBreath, {1048, 1052});
-    onlyWhile(hasInk, {1121});
+    onlyWhile(mayWrite, {1121});
     eachStep(chatter);
     eachStep(hearAlone);
     whileAway([](Account& me) { me.get<Unheard>().isBack = false; });

@@ -11,7 +11,7 @@ namespace sample {
 
 namespace {
 
-struct Clock {            // in World::commons()
+struct Clock {            // in World::sharedData()
     int64_t ahead = 0;    // of the device's, in seconds
     int64_t minutes = 0;  // since 1970, when somebody was last here
 };
@@ -35,7 +35,7 @@ bool isNewDay(int64_t& last) {
     return before != last;
 }
 
-bool Breath::isEnoughFor(double each, int atOnce) {
+bool RateLimit::allows(double each, int atOnce) {
     const double after = std::max(spent, now()) + each;
     if (after > now() + each * atOnce) return false;
     spent = after;
@@ -43,7 +43,7 @@ bool Breath::isEnoughFor(double each, int atOnce) {
 }
 
 int64_t wakeClock(World& world, int64_t device, int64_t ahead) {
-    Clock& clock = world.commons().get<Clock>();
+    Clock& clock = world.sharedData().get<Clock>();
     const int64_t moment = std::max(device + std::max(clock.ahead, ahead), clock.minutes * Minute);
     engine::Time::setCalendar(moment);
     return clock.ahead = moment - device;
@@ -51,7 +51,7 @@ int64_t wakeClock(World& world, int64_t device, int64_t ahead) {
 
 void InstallClock() {
     eachStep(
-        [](Account& me) { me.world.commons().get<Clock>().minutes = engine::Time::calendar() / Minute; });
+        [](Account& me) { me.world.sharedData().get<Clock>().minutes = engine::Time::calendar() / Minute; });
 }
 
 }  // namespace sample

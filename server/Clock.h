@@ -33,9 +33,9 @@ bool regain(Count& has, int most, double& next, double byTheTables) {
 }
 // For what nobody does for long as fast as his game could ask for it: so many at once, and then one every `each`
 // milliseconds.
-struct Breath {
+struct RateLimit {
     double spent = 0;
-    bool isEnoughFor(double each, int atOnce);
+    bool allows(double each, int atOnce);
     auto fields() { return std::tie(); }  // nothing of it outlives the servers
 };
 

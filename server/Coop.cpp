@@ -10,11 +10,11 @@ namespace sample {
 namespace {
 
 using Rooms = std::map<int32_t, CoopRoom>;
-struct CoopRooms {  // in World::commons()
+struct CoopRooms {  // in World::sharedData()
     std::shared_ptr<Rooms> all = std::make_shared<Rooms>();
     auto fields() { return std::tie(); }  // they end with the servers
 };
-Rooms& roomsOf(World& world) { return *world.commons().get<CoopRooms>().all; }
+Rooms& roomsOf(World& world) { return *world.sharedData().get<CoopRooms>().all; }
 
 }  // namespace
 
@@ -34,7 +34,7 @@ void introduce(World& world, const CoopRoom::Member& to, const CoopRoom::Member&
     m.power = powerOf(world, who);
     Account *player = world.find(who.user), *reader = world.find(to.user);
     if (!player || !reader) return;
-    const Addressing him(reader->language);
+    const LanguageScope him(reader->language);
     setText(m.name, player->get<Profile>().name);
     tellMember(world, to, m);
 }
@@ -48,7 +48,7 @@ void leaveRoom(World& world, int64_t user) {
         m.user = user;
         m.result = 1;
         tellMember(world, rest, m);
-        if (!rest.user || isNeighbour(rest.user)) {
+        if (!rest.user || isSimulated(rest.user)) {
             roomsOf(world).erase(id);
             return;
         }
@@ -118,10 +118,10 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
     Account* guest = me.world.find(request.invitee);
     auto m = blank<MSG_RESP_MPVE_MEMBER>(4122);
     m.user = request.invitee;
-    m.first = !room || !guest || (!isNeighbour(request.invitee) && !guest->online);
+    m.first = !room || !guest || (!isSimulated(request.invitee) && !guest->online);
     me.send(m);
     if (m.first) return;
-    if (isNeighbour(request.invitee)) {
+    if (isSimulated(request.invitee)) {
         if (room->members[1].user) return;
         room->members[1].user = request.invitee;
         room->neighbourComes = now() + seconds(2);
@@ -131,7 +131,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
     CoopInvitation call{};
     call.userId = guest->userId;
     call.inviter = me.userId;
-    const Addressing him(guest->language);
+    const LanguageScope him(guest->language);
     setText(call.name, me.get<Profile>().name);
     call.id = room->id;
     call.battlePower = request.power;
@@ -219,7 +219,7 @@ void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // 4147
     m.leads = room->members[0].user == me.userId;
     m.room = room->id;
     me.send(m);
-    if (isNeighbour(partner)) {
+    if (isSimulated(partner)) {
         room->neighbourComes = now() + seconds(1);
         return;
     }

@@ -63,7 +63,7 @@ CoopRoom::~CoopRoom() = default;
 
 int32_t powerOf(World& world, const CoopRoom::Member& member) {
     Account* player = world.find(member.user);
-    if (!player || isNeighbour(member.user))
+    if (!player || isSimulated(member.user))
         return player ? int32_t(player->get<Profile>().battlePower() / 10) : 0;
     Umpire umpire;
     int64_t sum = 0;
@@ -119,7 +119,7 @@ Gear gather(World& world, CoopRoom& room) {
         Account* player = world.find(room.members[side].user);
         if (!player) continue;
         std::vector<Hero> company;
-        if (isNeighbour(player->userId)) company = companyOf(*player);
+        if (isSimulated(player->userId)) company = companyOf(*player);
         std::set<int> families;
         for (size_t i = 0; i < Places; ++i) {
             const Hero* hero = player->get<Heroes>().find(room.members[side].team.heroes[i]);
@@ -241,7 +241,7 @@ void beginRound(World& world, CoopRoom& room) {
         relay(world, room, survivors[i]);
     }
     room.began = now();
-    room.stood = 0;
+    room.lastUnitFrame = 0;
     release(world, room, Batch);
 }
 
@@ -266,7 +266,7 @@ void endRound(World& world, CoopRoom& room, bool won) {
 void sendNeighbours(World& world, CoopRoom& room) {
     const CoopRoom::Member& partner = room.members[1];
     CoopRoom::Field& field = *room.field;
-    if (!isNeighbour(partner.user) || room.neighbourSent >= Places ||
+    if (!isSimulated(partner.user) || room.neighbourSent >= Places ||
         field.battle.GetCurrFPS() < (room.neighbourSent + 1) * NeighbourEvery)
         return;
     const battle::Point at =
@@ -290,10 +290,10 @@ bool isAnybodyThere(const CoopRoom& room) {
 // never send his.
 bool isLost(const CoopRoom& room) {
     constexpr int patience = 30 * FramesASecond;
-    const int empty = room.field->battle.GetCurrFPS() - room.stood;
+    const int empty = room.field->battle.GetCurrFPS() - room.lastUnitFrame;
     const auto isLeft = [&](const RoomPlayerHero& hero) { return !room.came.contains(hero.id); };
     const auto waits = [&](const CoopRoom::Member& member) {
-        return member.user && !isNeighbour(member.user) &&
+        return member.user && !isSimulated(member.user) &&
                std::ranges::none_of(room.teams.heroes, [&](const RoomPlayerHero& hero) {
                    return hero.owner == member.user && isLeft(hero);
                });
@@ -320,7 +320,7 @@ void playCoopBattle(World& world, CoopRoom& room) {
     while (room.began && room.released + Batch <= due) {
         while (field.battle.GetCurrFPS() < room.released) {
             const SceneBattlePolicy& sides = field.battle.policy;
-            if (isAnybodyThere(room)) room.stood = field.battle.GetCurrFPS();
+            if (isAnybodyThere(room)) room.lastUnitFrame = field.battle.GetCurrFPS();
             const bool won = !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
             const int left = tables().multiPveTime() * FramesASecond - room.spent;
             if (won || isLost(room) || field.battle.GetCurrFPS() >= left) return endRound(world, room, won);
@@ -352,7 +352,7 @@ void startCoopBattle(World& world, CoopRoom& room) {
         if (!spell) spell = sharedSoup;
         spells.users[i] = int32_t(room.members[i].user);
         spells.spells[i] = spell;
-        room.members[i].loaded = isNeighbour(room.members[i].user);
+        room.members[i].loaded = isSimulated(room.members[i].user);
     }
     tellRoom(world, room, spells);
     tellRoom(world, room, gear.arms);

@@ -32,7 +32,7 @@ void give(Account& me, const CoopReward& reward) {
 void payCoopPrizes(World& world, CoopRoom& room) {
     constexpr int Cards = 6;
     for (CoopRoom::Member& member : room.members) {
-        Account* player = isNeighbour(member.user) ? nullptr : world.find(member.user);
+        Account* player = isSimulated(member.user) ? nullptr : world.find(member.user);
         if (!player) continue;
         int32_t& taken = chestsOf(*player);
         const bool golden = taken < tables().multiPveGoldChest();
@@ -52,7 +52,7 @@ void payCoopPrizes(World& world, CoopRoom& room) {
 }
 
 void takeCoopPrize(World& world, CoopRoom::Member& member) {
-    Account* player = isNeighbour(member.user) ? nullptr : world.find(member.user);
+    Account* player = isSimulated(member.user) ? nullptr : world.find(member.user);
     if (player && member.rewards.size() > 1 && !member.turned) give(*player, member.rewards[0]);
     member.rewards.clear();
 }

@@ -32,8 +32,8 @@ struct CoopRoom {
     double neighbourComes = 0, nextRound = 0, began = 0;
     double waitsUntil = 0;  // for who hasn't loaded it yet
     int round = 0, released = 0, passed = 0, neighbourSent = 0;
-    int spent = 0;  // frames of the rounds before
-    int stood = 0;  // in which frame of this round somebody was last there
+    int spent = 0;          // frames of the rounds before
+    int lastUnitFrame = 0;  // in which frame of this round somebody was last there
     CoopTeams teams;
     MSG_RESP_MPVE_INFO info{};
     std::vector<BattleOperationPlace> places;
@@ -50,7 +50,7 @@ CoopRoom* coopRoomOf(Account& me);
 
 template <class Record>
 void tellMember(World& world, const CoopRoom::Member& member, const Record& m) {
-    Account* player = member.user && !isNeighbour(member.user) ? world.find(member.user) : nullptr;
+    Account* player = member.user && !isSimulated(member.user) ? world.find(member.user) : nullptr;
     if (player) player->send(m);
 }
 template <class Record>

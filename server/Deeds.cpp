@@ -19,7 +19,7 @@ struct Deeds {
 
 void did(Account& me, Deed deed, int count) {
     me.get<Deeds>().counts[deed] += count;
-    helpTasks(me, int(deed), count);
+    advanceTasks(me, int(deed), count);
     constexpr Deed victories[] = {Deed::Raid, Deed::Stage, Deed::Night, Deed::HeroBattle, Deed::LeagueBattle};
     if (std::ranges::count(victories, deed)) bringWhetstones(me, count);
 }

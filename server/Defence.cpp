@@ -15,7 +15,7 @@
 #include "server/Mail.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -76,7 +76,7 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
 
 void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     const Hedge& hedge = me.get<Hedge>();
-    const std::shared_ptr<RaidAgain> town = me.get<Raid>().again;
+    const std::shared_ptr<ServerBattle> town = me.get<Raid>().again;
     // The next night of a run goes without another attempt.
     if (!hedge.battle || request.battle != hedge.battle || !town) return;
     const int night = request.battle;
@@ -130,7 +130,7 @@ bool finish(Account& me, const BattleEnd& how) {
     m.box = m.won;
     hedge.box = m.won ? night : 0;
     hedge.battle = m.won && night % NightsALevel ? uint16_t(night + 1) : uint16_t(0);
-    if (hedge.battle) fightOn(me);
+    if (hedge.battle) startNextRound(me);
     me.get<Siege>() = {};
     if (m.won) {
         hedge.cleared = std::max(hedge.cleared, night);
@@ -148,7 +148,7 @@ enum Loot : int32_t { Coin = 0, Drops = 1, Lessons = 2, Souvenirs = 3, Things = 
 // Of that kind, in all nights of the level, as the game promises.
 int32_t lootOf(int night, Loot kind) {
     int32_t sum = 0;
-    for (const Goods& loot : Defence::rewards(Defence::levelOf(night)))
+    for (const Goods& loot : Defence::rewards(Defence::firstNightOf(night)))
         if (loot.type == kind) sum += loot.amount;
     return sum;
 }
@@ -156,12 +156,12 @@ int32_t lootOf(int night, Loot kind) {
 void pay(Account& me, Loot kind, int32_t amount, std::span<const uint8_t> heroes) {
     if (kind == Coin) earn(me, Coins, amount);
     if (kind == Drops) earn(me, Dew, amount);
-    if (kind == Lessons) teach(me, heroes, amount * (100 + habitOf(me, NightFinds)) / 100);
+    if (kind == Lessons) teach(me, heroes, amount * (100 + habitOf(me, PetsBattleExp)) / 100);
     if (kind == Souvenirs) earn(me, Keepsakes, amount);
 }
 
 void payThings(Account& me, int night) {
-    for (const Goods& loot : Defence::rewards(Defence::levelOf(night)))
+    for (const Goods& loot : Defence::rewards(Defence::firstNightOf(night)))
         if (loot.type == Things) put(me, uint16_t(loot.id), loot.amount);
 }
 
@@ -177,7 +177,7 @@ void openBox(Account& me) {  // 1835
     m.amount = lootOf(night, first) / parts;
     m.kind2 = uint16_t(second);
     m.amount2 = lootOf(night, second) / parts;
-    const std::vector<uint8_t> guards = onPorches(me);
+    const std::vector<uint8_t> guards = porchHeroes(me);
     pay(me, first, m.amount, guards);
     pay(me, second, m.amount2, guards);
     if (held) payThings(me, night);
@@ -185,7 +185,7 @@ void openBox(Account& me) {  // 1835
 }
 
 void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
-    const int last = Defence::levelOf(request.battle) + NightsALevel - 1;
+    const int last = Defence::firstNightOf(request.battle) + NightsALevel - 1;
     MSG_RESP_INSTANCE_CLEAN m{};
     m.refused = !request.battle || last > me.get<Hedge>().cleared || !useAttempt(me);
     if (m.refused) return me.send(m);

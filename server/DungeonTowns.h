@@ -73,7 +73,8 @@ void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
 }
 void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id);
 
-void payForRoad(Account& me);  // a try, once a fight: he has won a star there, or brings something home
+void spendDungeonAttempt(
+    Account& me);  // a try, once a fight: he has won a star there, or brings something home
 int roadStars(Account& me, int difficulty = 0);  // of this one and harder ones
 bool hasAllStars(Account& me, uint16_t dungeon);
 

@@ -45,7 +45,7 @@ struct FogRoad {
 
 uint16_t valleyOf(int32_t dungeon) { return uint16_t(dungeon < 100 ? 1 : dungeon / 100); }
 
-uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, EarlyBirds)); }
+uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, PetsDungeonAttempts)); }
 
 void tellAttempts(Account& me) {
     const FogRoad& road = me.get<FogRoad>();
@@ -89,7 +89,7 @@ bool isOpen(Account& me, uint16_t dungeon) {
         return passed != stars.end() && passed->second >= limit.second;
     };
     const T_DungenInfo* row = tables().GetDungenInfo(dungeon);
-    return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->limits1, met));
+    return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->anyOfLimits, met));
 }
 
 void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
@@ -98,7 +98,7 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     // The first evening's costs no attempt, and is there for whoever hasn't been on the road yet.
     const bool may = dungeon ? road.attempts > 0 && isOpen(me, dungeon) : road.stars.empty();
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
-    wakeForBattle(me, m.revives);
+    reviveForBattle(me, m.revives);
     DungeonTown town{Stage(dungeon)};
     if (!dungeon && road.potIsHome)
         for (DungeonTown::House& house : town.houses) house.stored = 0;
@@ -132,10 +132,10 @@ int roadStars(Account& me, int difficulty) {
     return sum;
 }
 
-void payForRoad(Account& me) {
+void spendDungeonAttempt(Account& me) {
     Raid& raid = me.get<Raid>();
     if (raid.dungeon == 0) me.get<FogRoad>().potIsHome = true;
-    if (raid.dungeon > 0 && !std::exchange(raid.paidForRoad, true)) useAttempt(me);
+    if (raid.dungeon > 0 && !std::exchange(raid.attemptSpent, true)) useAttempt(me);
 }
 
 namespace {
@@ -150,10 +150,10 @@ void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     m.heroClips = stars == MostStars ? stage.keepsakes : 0;
     earn(me, Keepsakes, m.heroClips);
     if (!raid.dungeon || !stars) return;
-    earn(me, Keepsakes, habitOf(me, MagpieFriends));
+    earn(me, Keepsakes, habitOf(me, PetsFragments));
     uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
     best = std::max(best, uint8_t(stars));
-    payForRoad(me);
+    spendDungeonAttempt(me);
     did(me, Deed::Stage);
 }
 
@@ -172,7 +172,7 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
     const auto learners = Message::entries(m.heroes, std::min<int>(m.count, 6));
-    const int lessons = stage.experience * (100 + habitOf(me, BedtimeStories)) / 100;
+    const int lessons = stage.experience * (100 + habitOf(me, PetsDungeonExp)) / 100;
     for (uint8_t id : learners)
         if (Hero* hero = me.get<Heroes>().find(id)) {
             hero->exp += uint32_t(lessons / int(learners.size()));
@@ -182,7 +182,7 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     earn(me, Coins, stage.coins);
     earn(me, Dew, stage.dew);
     earn(me, Ribbons, stage.ribbons);
-    earn(me, Keepsakes, stage.keepsakes + habitOf(me, MagpieFriends));
+    earn(me, Keepsakes, stage.keepsakes + habitOf(me, PetsFragments));
 }
 
 // --- Gifts for a valley's stars: all that have become due

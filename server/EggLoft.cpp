@@ -21,7 +21,7 @@ void tellNests(Account& me) {
     MSG_RESP_PET_EGG_HATCH_INFO m{{}, 0, loft.helpAsked, {}};
     std::copy(loft.nests.begin(), loft.nests.end(), m.slots);
     m.hatching = loft.nests.empty() ? int16_t(-1) : loft.ready;
-    m.seconds = loft.broods() ? uint32_t(secondsUntil(loft.hatches)) : 0;
+    m.seconds = loft.isHatching() ? uint32_t(secondsUntil(loft.hatches)) : 0;
     me.send(m);
 }
 
@@ -44,12 +44,12 @@ void tellEgg(Account& me, int type) {
 }
 
 int64_t hatchTime(Account& me, int type) {
-    return eggRules().IncTimes[size_t(type - 1)] * int64_t(100 - habitOf(me, WarmLoft)) / 100;
+    return eggRules().IncTimes[size_t(type - 1)] * int64_t(100 - habitOf(me, PetsHatchTime)) / 100;
 }
 
 void breed(Account& me, double from = now()) {
     EggLoft& loft = me.get<EggLoft>();
-    if (!loft.broods()) return;
+    if (!loft.isHatching()) return;
     loft.helpAsked = loft.helps = 0;
     loft.hatches = from + seconds(hatchTime(me, loft.nests[loft.ready]));
 }
@@ -67,7 +67,7 @@ void hatch(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     const uint8_t before = loft.ready;
     // One follows the other, also while nobody looks.
-    while (loft.broods() && now() >= loft.hatches) {
+    while (loft.isHatching() && now() >= loft.hatches) {
         ++loft.ready;
         breed(me, loft.hatches);
     }
@@ -128,7 +128,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
     if (m.count > 1 && std::ranges::all_of(hatched, [](const auto& pet) { return pet.id == owl; }))
         m.pets[0].id = snail;  // three of a kind are no surprise
     me.send(m, m.pets, m.count);
-    for (const auto& pet : Message::entries(m.pets, m.count)) welcome(me, pet.id);
+    for (const auto& pet : Message::entries(m.pets, m.count)) addPet(me, pet.id);
     if (inNest) tellNests(me);
 }
 

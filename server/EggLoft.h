@@ -39,7 +39,7 @@ struct EggLoft {
         auto found = std::ranges::find(pets, id, &Pet::id);
         return found == pets.end() ? nullptr : &*found;
     }
-    bool broods() const { return ready < nests.size(); }
+    bool isHatching() const { return ready < nests.size(); }
     uint32_t draw() { return drawn++ * 2654435761u >> 8; }
 };
 

@@ -31,9 +31,9 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
         if (!friendly) continue;
         ConsortiaPetEggHelpInfo egg{
             member.userId, 0, uint8_t(1 + member.userId % EggTypes), uint8_t(member.userId % 3), 0, {}, 0};
-        if (!isNeighbour(member.userId)) {
+        if (!isSimulated(member.userId)) {
             const EggLoft& theirs = friendly->get<EggLoft>();
-            if (!theirs.helpAsked || !theirs.broods()) continue;
+            if (!theirs.helpAsked || !theirs.isHatching()) continue;
             egg.slot = theirs.ready;
             egg.type = theirs.nests[theirs.ready];
             egg.helps = theirs.helps;
@@ -53,7 +53,7 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
 void tellColdEggs(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
     std::vector<ConsortiaPetEggHelpInfo> eggs = coldEggs(me);
-    if (loft.helpAsked && loft.broods())
+    if (loft.helpAsked && loft.isHatching())
         eggs.push_back({me.userId, loft.ready, loft.nests[loft.ready], loft.helps, 0, {}, 0});
     MSG_RESP_PET_EGG_SPEEDHELPINFO m{{}, 0, 0, 0, {}};
     for (const ConsortiaPetEggHelpInfo& egg : eggs) {
@@ -100,14 +100,14 @@ void askForHelp(Account& me) {  // 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
     m.userId = m.asking = me.userId;
-    m.result = !loft.broods() || !clubOf(me) ? 1 : loft.helpAsked ? 2 : 0;
+    m.result = !loft.isHatching() || !clubOf(me) ? 1 : loft.helpAsked ? 2 : 0;
     me.send(m);
     if (m.result) return;
     loft.helpAsked = 1;
     me.get<Warmers>().players.clear();
     bool hasNeighbours = false;
     for (const ClubMember& member : clubOf(me)->members) {
-        hasNeighbours |= isNeighbour(member.userId);
+        hasNeighbours |= isSimulated(member.userId);
         if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
     }
     // The first neighbour is there at once.
@@ -122,7 +122,7 @@ void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
         const int most = eggRules().Helps[size_t(egg.type - 1)];
         if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
         if (m.count == std::size(m.eggs)) break;
-        if (!isNeighbour(egg.userId)) {
+        if (!isSimulated(egg.userId)) {
             Account& owner = *me.world.find(egg.userId);
             owner.get<Warmers>().players.push_back(me.userId);
             beWarmed(owner);

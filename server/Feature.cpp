@@ -58,7 +58,7 @@ void inRoleInfo(void (*fill)(Account&, MSG_RESP_ROLEINFO&)) { roleParts.push_bac
 void eachStep(void (*work)(Account&)) { works.push_back(work); }
 
 bool answerRequest(Account& me, const Message& message) {
-    speak(me.language);
+    useLanguage(me.language);
     const auto handler = handlers.find(message.id());
     if (handler == handlers.end()) return false;
     const auto [first, last] = conditions.equal_range(message.id());
@@ -78,7 +78,7 @@ static MSG_RESP_ROLEINFO roleInfo(Account& owner) {
     return m;
 }
 
-void sendHome(Account& me, bool roleInfoFirst, bool mayResume) {
+void sendLoginData(Account& me, bool roleInfoFirst, bool mayResume) {
     for (auto happen : absences) happen(me);
     step(me);
     const auto sendRole = [&] {
@@ -100,7 +100,7 @@ void sendTown(Account& owner, Account& reader) {
 }
 
 void step(Account& me) {
-    speak(me.language);
+    useLanguage(me.language);
     for (auto work : works) work(me);
 }
 

@@ -39,7 +39,7 @@
 #include "server/Bag.h"
 #include "server/Clock.h"
 #include "server/Purse.h"
-#include "server/Words.h"
+#include "server/Translations.h"
 
 class StaticDB;
 
@@ -132,7 +132,7 @@ void callOut(Account& me, uint32_t number, std::string_view english);
 void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: nobody does
 std::vector<uint16_t> requests();                         // all that somebody answers
-void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
+void sendLoginData(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);
 

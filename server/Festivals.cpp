@@ -163,7 +163,7 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
 
     for (const Goods cost : exchange->costs) take(me, {cost.type, cost.id, cost.amount * m.count});
     for (uint32_t hero : heroes) {
-        letGo(me, hero);
+        removeHero(me, hero);
         reply.heroes[reply.heroCount++] = hero;
     }
     for (const Goods reward : exchange->rewards)

@@ -38,7 +38,7 @@ struct ClubFlame {
     std::vector<Runner> runners;  // who are after it
     auto fields() { return std::tie(value, runners); }
 };
-struct ClubFlames {  // in World::commons()
+struct ClubFlames {  // in World::sharedData()
     double ends = 0;
     int32_t numbers = 0;
     std::map<int32_t, ClubFlame> all;
@@ -70,7 +70,7 @@ struct WatchedFlame {
 // In older books it burned up to 1000.
 void keepBelowHighest(uint16_t& value) { value = std::min(value, Highest); }
 
-ClubFlames& flames(World& world) { return world.commons().get<ClubFlames>(); }
+ClubFlames& flames(World& world) { return world.sharedData().get<ClubFlames>(); }
 ClubFlame& flameOf(World& world, int32_t club) {
     static ClubFlame nobodys;
     if (!clubs(world).find(club)) return nobodys = {};
@@ -312,7 +312,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
         m.kind = thief->kind;
         m.level = thief->level;
         m.skillLevel = 1;
-        Account* owner = isNeighbour(thief->userId) ? nullptr : me.world.find(thief->userId);
+        Account* owner = isSimulated(thief->userId) ? nullptr : me.world.find(thief->userId);
         const Hero* runner = owner ? owner->get<Heroes>().find(thief->hero) : nullptr;
         if (runner) describe(m, specOf(*owner, *runner));
         foresee(me, m);
@@ -336,7 +336,7 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     tellOwner(me.world, stopped);
     flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
     praise(me.world, me.userId, now());
-    helped(me, ThiefStopped);
+    earnPledges(me, ThiefStopped);
     tellFlame(me.world, *club);
 }
 
@@ -395,7 +395,7 @@ void sendThief(Account& me, const Club& club) {
     const Club& theirs = all[size_t(number) % all.size()];
     const int64_t userId = theirs.members[size_t(number) * 3 % theirs.members.size()].userId;
     const auto& crew = me.world.find(userId)->get<Heroes>().crew;
-    if (theirs.id == club.id || crew.empty() || !isNeighbour(userId)) return;
+    if (theirs.id == club.id || crew.empty() || !isSimulated(userId)) return;
     const Hero& hero = crew[size_t(number) % crew.size()];
     std::vector<int> levels{1};
     for (const Hero& own : me.get<Heroes>().crew) levels.push_back(levelOf(own));
@@ -490,7 +490,7 @@ UnseenFight flameFight(Account& guard, const MSG_RESP_FLAME_DEFEND& fight, uint3
 }
 
 void InstallFlame() {
-    goesWithClub(&ClubFlames::all);
+    deleteWithGuild(&ClubFlames::all);
     on(2400, sendInfo);
     on(sendRanks);
     on(2404, sendRunners);
@@ -501,7 +501,7 @@ void InstallFlame() {
     on(hearResult);
     on(2415, payReward);
     on(2419, sendRecords);
-    whenGone([](Account& me, uint8_t hero) {
+    whenHeroRemoved([](Account& me, uint8_t hero) {
         for (auto& [club, flame] : flames(me.world).all)
             std::erase_if(flame.runners,
                           [&](const Runner& r) { return r.userId == me.userId && r.hero == hero; });

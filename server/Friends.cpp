@@ -69,7 +69,7 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded)
 // When he was here last. Who hasn't played yet has been seen about, too.
 uint32_t lastSeen(Account& user) {
     const int64_t minute = user.get<Grudges>().lastMinute;
-    const bool plays = !isNeighbour(user.userId) && minute;
+    const bool plays = !isSimulated(user.userId) && minute;
     return uint32_t(plays ? minute * Minute : engine::Time::calendar() - user.userId % 40 * Hour);
 }
 
@@ -81,8 +81,8 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
         if (!user || m.count == int(std::size(m.friends))) continue;
         FriendStatus& status = m.friends[m.count++];
         status.userId = id;
-        status.online = isAtHome(*user) ? 1 : FriendStatus::Offline;
-        status.time = isAtHome(*user) ? uint32_t(engine::Time::calendar()) : lastSeen(*user);
+        status.online = isOnline(*user) ? 1 : FriendStatus::Offline;
+        status.time = isOnline(*user) ? uint32_t(engine::Time::calendar()) : lastSeen(*user);
         status.sent = isIn(mine.sentTo, id);
         status.received = isIn(mine.waiting, id)         ? FriendStatus::Waits
                           : isIn(mine.collectedFrom, id) ? FriendStatus::Collected
@@ -113,7 +113,7 @@ void tellPeople(Account& me, Number<MSG_RESP_RECENTCONTACT> id, const Users& use
         Account* user = me.world.find(userId);
         if (!user || m.count == int(std::size(m.users))) continue;
         MSG_RESP_RECENTCONTACT_TEMP& person = m.users[m.count++];
-        person = {userId, int32_t(user->get<Profile>().battlePower()), isAtHome(*user), {}, {}};
+        person = {userId, int32_t(user->get<Profile>().battlePower()), isOnline(*user), {}, {}};
         setText(person.name, user->get<Profile>().name);
     }
     me.send(m);
@@ -163,15 +163,16 @@ void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
     m.userId = request.userId;
     Friends& mine = me.get<Friends>();
     const auto asked = [&](const Friends::Visit& visit) { return visit.userId == request.userId; };
-    if (std::ranges::any_of(mine.thinking, asked)) return;
-    m.result = !other || other == &me || mine.friends.size() + mine.thinking.size() >= MostFriends ? m.NoRoom
+    if (std::ranges::any_of(mine.pendingAnswers, asked)) return;
+    m.result = !other || other == &me || mine.friends.size() + mine.pendingAnswers.size() >= MostFriends
+                   ? m.NoRoom
                : isIn(mine.friends, request.userId)                  ? m.FriendsAlready
                : other->get<Friends>().friends.size() >= MostFriends ? m.TheirListIsFull
                                                                      : m.Asked;
     me.send(m);
     if (m.result != m.Asked || !mayAsk(me, *other)) return;
-    if (isNeighbour(other->userId))
-        return mine.thinking.push_back({other->userId, now() + seconds(AnswersAfter)});
+    if (isSimulated(other->userId))
+        return mine.pendingAnswers.push_back({other->userId, now() + seconds(AnswersAfter)});
     add(other->get<Friends>().applicants, me.userId);
     tellApplications(*other);
 }
@@ -273,7 +274,7 @@ void turnDial(Account& me) {  // 1238
 
 void sendHeart(Account& me, Account& to) {
     add(today(me).sentTo, to.userId);
-    if (isNeighbour(to.userId))  // who is polite
+    if (isSimulated(to.userId))  // who is polite
         return me.get<Friends>().hearts.push_back({to.userId, now() + seconds(HeartComesAfter)});
     add(today(to).waiting, me.userId);
     tellStatus(to, to.get<Friends>().friends);
@@ -324,7 +325,7 @@ std::vector<int64_t> due(std::vector<Friends::Visit>& visits) {
 void meet(Account& me) {
     me.get<Presence>().seen = now();
     Friends& mine = me.get<Friends>();
-    for (int64_t userId : due(mine.thinking))
+    for (int64_t userId : due(mine.pendingAnswers))
         if (Account* other = me.world.find(userId)) befriend(me, *other);
     const std::vector<int64_t> hearts = due(mine.hearts);
     for (int64_t userId : hearts)
@@ -338,19 +339,19 @@ bool isIn(const std::vector<int64_t>& list, int64_t userId) {
     return std::find(list.begin(), list.end(), userId) != list.end();
 }
 
-struct Calls : Breath {};
+struct Calls : RateLimit {};
 bool mayAsk(Account& me, Account& other) {
     constexpr double aCall = 2'000;
-    return !isIn(other.get<Friends>().blocked, me.userId) && me.get<Calls>().isEnoughFor(aCall, 15);
+    return !isIn(other.get<Friends>().blocked, me.userId) && me.get<Calls>().allows(aCall, 15);
 }
 
 bool isGone(Account& who) {
     constexpr double patience = 20'000;
-    return !isNeighbour(who.userId) && !who.online && !who.returns &&
+    return !isSimulated(who.userId) && !who.online && !who.returns &&
            now() - who.get<Presence>().seen > patience;
 }
 
-bool isAtHome(const Account& who) { return who.online || (isNeighbour(who.userId) && who.userId % 3 != 0); }
+bool isOnline(const Account& who) { return who.online || (isSimulated(who.userId) && who.userId % 3 != 0); }
 
 Friends::Friends(Account& owner) {
     if (owner.userId == Pim) friends = {Tilda};

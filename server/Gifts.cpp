@@ -208,8 +208,8 @@ bool sellGift(Account& buyer, int product) {
     return false;
 }
 
-bool goodWeekLasts(Account& me) { return me.get<Week>().mornings > 0; }
-void giveMorning(Account& me) {
+bool hasWeeklyPack(Account& me) { return me.get<Week>().mornings > 0; }
+void giveWeeklyReward(Account& me) {
     if (!me.get<Week>().mornings) return;
     --me.get<Week>().mornings;
     for (const Gift& gift : gifts)

@@ -10,8 +10,8 @@ bool sellGift(Account& buyer, int product);
 // The same for packs that are on offer for some hours.
 bool sellLimitedPack(Account& buyer, int product);
 // What one of them brings on each of seven mornings, however late they come.
-bool goodWeekLasts(Account& me);
-void giveMorning(Account& me);
+bool hasWeeklyPack(Account& me);
+void giveWeeklyReward(Account& me);
 // Sparks that were paid for bring presents, too.
 void countBoughtSparks(Account& buyer, int sparks);
 

@@ -42,7 +42,7 @@ std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
 bool standsFree(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
     const Building wanted{.x = x, .y = y, .baseId = tent};
     return isOnHill(tent, x, y) && std::ranges::none_of(me.get<Town>().buildings, [&](const Building& house) {
-               return isHidden(wanted, house);
+               return overlaps(wanted, house);
            });
 }
 
@@ -118,7 +118,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
         for (int i = 0; i < m.itemCount; ++i) put(me, m.items[i].id, m.items[i].count);
     else
         earn(me, m.type == 1 ? Coins : Dew, m.amount);
-    takeAway(me, *tent, 0);
+    removeBuilding(me, *tent, 0);
 }
 
 }  // namespace

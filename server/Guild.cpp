@@ -56,8 +56,9 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
         request.kind == request.ByWealth ? richestFirst(me.world) : strongestFirst(me.world);
     const std::string part = text(request.name);
     if (request.kind == request.ByName)
-        std::erase_if(
-            all, [&](Club* c) { return !strcasestr(std::string(inWords(c->name)).c_str(), part.c_str()); });
+        std::erase_if(all, [&](Club* c) {
+            return !strcasestr(std::string(translationOf(c->name)).c_str(), part.c_str());
+        });
     if (request.kind == request.List || request.kind == request.PartnerList) keepOpenOnes(me, all);
     MSG_RESP_RANKCONSORTIA m{};
     MSG_RESP_RANKCONSORTIA_EX more{};
@@ -119,7 +120,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     club.members.push_back({me.userId, 0, JobLeader, 0});
     club.nextVisitor = now() + seconds(Minute);
     all.all.push_back(club);
-    bringBosses(me, club);
+    markFoughtBosses(me, club);
     m.guildId = club.id;
     setText(m.name, club.name);
     setText(m.notice, club.notice);
@@ -172,7 +173,7 @@ void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // 230
 
 }  // namespace
 
-Clubs& clubs(World& world) { return world.commons().get<Clubs>(); }
+Clubs& clubs(World& world) { return world.sharedData().get<Clubs>(); }
 
 uint32_t powerOf(World& world, int64_t userId) {
     Account* account = world.find(userId);
@@ -296,8 +297,8 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
     news.banner = club.banner;
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId)) {
-            const Addressing him(account->language);
-            News his = retold(news);
+            const LanguageScope him(account->language);
+            News his = translatedRecord(news);
             if (fill) fill(*account, his);
             account->send(his);
         }
@@ -308,7 +309,7 @@ void InstallGuild() {
     on(found);
     on(
         2206, +[](Account& me) {
-            seeNightOut(me);
+            finishNight(me);
             sendOwn(me);
         });
     on(edit);

@@ -44,7 +44,7 @@ struct Club {
     int64_t battlePower(World& world) const;
 };
 
-// All of them, in World::commons().
+// All of them, in World::sharedData().
 struct Clubs {
     explicit Clubs(Account&);
     std::vector<Club> all;
@@ -62,19 +62,19 @@ Clubs& clubs(World& world);
 Club* clubOf(Account& me);
 // The last member has gone.
 void whenDissolved(std::function<void(World& world, int32_t club)> forget);
-// What a feature keeps of each club, in World::commons(), goes with the club.
+// What a feature keeps of each club, in World::sharedData(), goes with the club.
 template <class Kept, class T>
-void goesWithClub(std::map<int32_t, T> Kept::*byClub) {
+void deleteWithGuild(std::map<int32_t, T> Kept::*byClub) {
     whenDissolved(
-        [byClub](World& world, int32_t club) { (world.commons().get<Kept>().*byClub).erase(club); });
+        [byClub](World& world, int32_t club) { (world.sharedData().get<Kept>().*byClub).erase(club); });
 }
 bool hasBoss(World& world, const Club& club);  // to fight, right now
 // Those who have paid its founder today don't come again because his club is a new one.
-void bringBosses(Account& founder, const Club& club);
+void markFoughtBosses(Account& founder, const Club& club);
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
 // Pays him in pledges, and brings his club's next chest closer.
-void helped(Account& member, int pledges);
-int helpsOf(Account& me);  // how much he has given to clubs
+void earnPledges(Account& member, int pledges);
+int donationsOf(Account& me);  // how much he has given to clubs
 void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);  // for the club's chat
 // To those members who are playing.
 // What differs from member to member is filled in for each.

@@ -21,7 +21,7 @@ constexpr double FightsFor = ms(20 * Hour), RestsFor = ms(4 * Hour), Round = Fig
                  RaidEvery = ms(15 * Minute);
 constexpr size_t Others = 4, MostReports = 10;
 
-struct ClubSeason {  // in World::commons()
+struct ClubSeason {  // in World::sharedData()
     int32_t number = 0;
     bool runs = false;
     double ends = 0, nextRaid = 0;
@@ -59,7 +59,7 @@ struct ReportsTold {
     auto fields() { return std::tie(); }
 };
 
-ClubSeason& season(World& world) { return world.commons().get<ClubSeason>(); }
+ClubSeason& season(World& world) { return world.sharedData().get<ClubSeason>(); }
 
 ClubAttacks& attacksOf(Account& me) {
     ClubAttacks& mine = me.get<ClubAttacks>();
@@ -95,7 +95,7 @@ std::vector<Club*> othersOf(World& world, const Club& own) {
         if (club.id != own.id) others.push_back(&club);
     std::ranges::stable_partition(others, [](const Club* club) {
         return std::ranges::any_of(club->members,
-                                   [](const ClubMember& member) { return !isNeighbour(member.userId); });
+                                   [](const ClubMember& member) { return !isSimulated(member.userId); });
     });
     others.resize(std::min(others.size(), Others));
     return others;
@@ -251,7 +251,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
                : mine.used >= tables().guildBattlesMax() ? noneLeft
                                                          : begins;
     if (m.result) return me.send(m);
-    wakeForBattle(me, request.revives);
+    reviveForBattle(me, request.revives);
     setOutTo(me, *enemy);
     mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
     me.get<Raid>().ofClubs = true;
@@ -297,7 +297,7 @@ void raidEachOther(World& world, ClubSeason& current) {
     const Club& guests = all[turn % all.size()];
     const Club& hosts = all[(turn + 1 + turn / 7 % (all.size() - 1)) % all.size()];
     const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
-    if (&guests == &hosts || !isNeighbour(guest.userId)) return;
+    if (&guests == &hosts || !isSimulated(guest.userId)) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
     const int stars = Player::GetWinFlag(destroyed) >> 8;
     call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when, destroyed,
@@ -369,8 +369,8 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
         if (enemy) mine.beaten.push_back(enemy->userId);
         for (auto [yard, id] : raid.fallen) {
             const Hero* hero = yard == -1 ? me.get<Heroes>().find(uint32_t(id)) : nullptr;
-            if (hero) takeToBed(me, *hero);
-            if (yard != -1) fall(me, yard, uint16_t(id));
+            if (hero) startRecovery(me, *hero);
+            if (yard != -1) loseSoldier(me, yard, uint16_t(id));
         }
     }
     // Who has only looked at the town hasn't been held off, and who runs against the same one again and again only once.

@@ -16,7 +16,7 @@
 #include "server/GuildOffice.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 
 namespace sample {
 
@@ -27,14 +27,14 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute, FirstBoss = 1;
 constexpr double HelpEvery = 20;
 
-struct ClubBosses {  // by club, in World::commons()
+struct ClubBosses {  // by club, in World::sharedData()
     std::map<int32_t, ClubBoss> all;
     auto fields() { return std::tie(all); }
 };
 
 }  // namespace
 
-ClubBoss& bossOf(World& world, const Club& club) { return world.commons().get<ClubBosses>().all[club.id]; }
+ClubBoss& bossOf(World& world, const Club& club) { return world.sharedData().get<ClubBosses>().all[club.id]; }
 
 namespace {
 
@@ -182,7 +182,7 @@ struct Tired {
 };
 bool isTired(Account& me, const ClubBoss& boss) {
     const Tired& tired = me.get<Tired>();
-    return tired.of == boss.ends && now() < tired.until && !RaidAgain::gamesHurry;
+    return tired.of == boss.ends && now() < tired.until && !ServerBattle::headlessGames;
 }
 
 template <bool Paid>
@@ -218,7 +218,7 @@ void enter(Account& me) {  // 2286, 2296
     me.get<ClubBossFight>().with = boss.ends;
     sendChosenHeroes(me);
     std::set<int> families;
-    std::erase_if(me.get<Raid>().mayCome, [&](uint8_t hero) { return !goesAlong(me, hero, families); });
+    std::erase_if(me.get<Raid>().mayCome, [&](uint8_t hero) { return !heroForTeam(me, hero, families); });
     attackLair(me, lair, StateGuildBoss, tables().guildSpells());
     me.send(heroes, heroes.heroes, heroes.count);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
@@ -240,7 +240,7 @@ void takeDamage(Account& me) {
     ClubBossFight& fight = me.get<ClubBossFight>();
     if (!club || !fight.with) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const RaidAgain* seen = fight.with == boss.ends ? seenWithBoss(me) : nullptr;
+    const ServerBattle* seen = fight.with == boss.ends ? takeBossFight(me) : nullptr;
     if (!seen) return;
     constexpr int rest = 12;
     me.get<Tired>() = {boss.ends, now() + seconds(rest)};
@@ -262,7 +262,7 @@ void praise(Account& me, const Raid&, MSG_RESP_FINISHBATTLE& m) {
 void help(World& world, Club& club, ClubBoss& boss) {
     boss.nextHelp += ms(HelpEvery);
     const ClubMember& member = club.members[size_t(boss.nextHelp / ms(HelpEvery)) % club.members.size()];
-    if (!isNeighbour(member.userId)) return;
+    if (!isSimulated(member.userId)) return;
     const size_t unit = boss.hp[0] ? 0 : 1;
     if (unit < boss.hp.size()) hurt(boss, member.userId, unit, boss.row()->HP / 180);
     if (!boss.health()) leave(world, club);
@@ -282,7 +282,7 @@ void work(Account& me) {
     for (int type = 0; type < 2; ++type) {
         if (boss.doneOn[type] == today()) continue;
         // Neighbours who lead a club wake the first one as soon as they see company.
-        const bool byNeighbour = type == 0 && isNeighbour(club->leader()->userId);
+        const bool byNeighbour = type == 0 && isSimulated(club->leader()->userId);
         const uint8_t next = byNeighbour               ? uint8_t(FirstBoss)
                              : boss.slot[type] == slot ? boss.planned[type]
                                                        : 0;
@@ -297,12 +297,12 @@ void work(Account& me) {
 
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
 
-void bringBosses(Account& founder, const Club& club) {
+void markFoughtBosses(Account& founder, const Club& club) {
     std::ranges::copy(founder.get<GrumblesFought>().on, bossOf(founder.world, club).doneOn);
 }
 
 void InstallGuildBoss() {
-    goesWithClub(&ClubBosses::all);
+    deleteWithGuild(&ClubBosses::all);
     on(wake);
     on(2286, enter<false>);
     on(2296, enter<true>);

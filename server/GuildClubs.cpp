@@ -106,7 +106,7 @@ void Club::beginVote(double ends) {
     for (const ClubMember& member : members)
         if (member.job != JobLeader) others.push_back(member.userId);
     for (size_t i = 0; i < others.size(); ++i)
-        if (isNeighbour(others[i])) votes[others[i]] = others[(i + 1) % std::min<size_t>(others.size(), 2)];
+        if (isSimulated(others[i])) votes[others[i]] = others[(i + 1) % std::min<size_t>(others.size(), 2)];
 }
 
 Club* Clubs::find(int32_t id) {

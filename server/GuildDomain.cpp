@@ -16,7 +16,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 using Record = MSG_RESP_DOMAIN_BUILDINFO_TEMP;
 
-struct Hills {  // by club, in World::commons()
+struct Hills {  // by club, in World::sharedData()
     std::map<int32_t, Hill> all;
     auto fields() { return std::tie(all); }
 };
@@ -79,7 +79,7 @@ Hill& hillOf(World& world, const Club& club) {
         tower = 10
     };
     constexpr uint16_t missLedger = 2001;
-    Hill& hill = world.commons().get<Hills>().all[club.id];
+    Hill& hill = world.sharedData().get<Hills>().all[club.id];
     if (!hill.houses.empty()) return hill;
     hill.houses = {{1, 40, 40, hall, 0},  {2, 52, 40, workshop, 0}, {3, 34, 54, flagpole, 0},
                    {4, 40, 52, shop, 0},  {5, 52, 50, chests, 0},   {6, 32, 40, parlour, 0},
@@ -120,7 +120,7 @@ void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOpe
     tellClub(world, club, news);
 }
 
-void tellPurse(Account& me, const Club& club) { tellMoves(me, club, {}, DomainMoved); }
+void sendGuildWealth(Account& me, const Club& club) { tellMoves(me, club, {}, DomainMoved); }
 
 namespace {
 
@@ -145,7 +145,7 @@ struct BoughtToday {
 void sendHouses(Account& me, const DomainRequest&) {  // 3501
     const Club* club = clubOf(me);
     if (!club) return;
-    sendGuides(me);
+    sendGuildHeroes(me);
     MSG_RESP_DOMAIN_BUILDINFO m{};
     m.userId = me.userId;
     m.last = 1;
@@ -161,7 +161,7 @@ bool standsFree(const Hill& hill, const HillHouse& house) {
     };
     return isOnHill(uint8_t(house.baseId()), house.x, house.y) &&
            std::ranges::none_of(
-               hill.houses, [&](const HillHouse& other) { return isHidden(inTown(house), inTown(other)); });
+               hill.houses, [&](const HillHouse& other) { return overlaps(inTown(house), inTown(other)); });
 }
 
 // All of them, or none.
@@ -254,7 +254,7 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
             HillHouse{uint16_t(last + 1), request.x, request.y, uint8_t(kind), -1, 0});
     }
     house->ends = now() + seconds(std::max<double>(next->Upgrade_Time, 1));
-    tellPurse(me, *club);
+    sendGuildWealth(me, *club);
     tellHouse(me.world, *club, *house, DomainUpgraded);
 }
 
@@ -281,7 +281,7 @@ void hurry(Account& me, const DomainLongRequest& request) {  // 3533
     const int price = (secondsUntil(house->ends) + 1) / 2;
     if (club->wealth < price) return;
     club->wealth -= price;
-    tellPurse(me, *club);
+    sendGuildWealth(me, *club);
     finish(me.world, *club, *house);
 }
 
@@ -344,7 +344,7 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     me.send(m);
     if (!can) return;
     club->wealth -= buff->UpgradeMoney;
-    tellPurse(me, *club);
+    sendGuildWealth(me, *club);
     auto& raised = hillOf(me.world, *club).buffs;
     std::erase(raised, buff->ID);
     raised.push_back(next->ID);
@@ -407,7 +407,7 @@ std::vector<int32_t> lentBuffs(Account& me) {
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club) { return hillOf(world, club).buffs; }
 
 void InstallGuildDomain() {
-    goesWithClub(&Hills::all);
+    deleteWithGuild(&Hills::all);
     on(3501, sendHouses);
     on(moveHouse);
     on(build);

@@ -45,12 +45,12 @@ StaticDB_Consortia& hillTables();
 Hill& hillOf(World& world, const Club& club);
 Club* ledBy(Account& me);  // only who leads a club decides about its hill; null for the others
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
-void tellPurse(Account& me, const Club& club);
-void sendGuides(Account& me);
+void sendGuildWealth(Account& me, const Club& club);
+void sendGuildHeroes(Account& me);
 void fillPorches(World& world, const Club& club);  // with guides who have no other seat
 std::vector<int32_t> lentBuffs(Account& me);  // what the club helps him with now
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
-void seeNightOut(Account& me);  // whoever has fought it is back, and all may know how it was
+void finishNight(Account& me);  // whoever has fought it is back, and all may know how it was
 std::string videoOfNight(World& world, uint32_t video);  // "": there is none
 
 }  // namespace sample

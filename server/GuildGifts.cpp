@@ -21,7 +21,7 @@ void checkIn(Account& me) {  // 2309
         if (reward.kind == 1)
             club->wealth += reward.amount;
         else
-            helped(me, reward.amount);
+            earnPledges(me, reward.amount);
     }
     leaveGift(me);
     News news{};
@@ -55,7 +55,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
             today.donated += request.second;
             club->find(me.userId)->contribution += request.second;
             club->wealth += wealthEach * request.second;
-            helped(me, request.second);
+            earnPledges(me, request.second);
         }
         news.kind = News::Donated;
         news.amount = request.second;
@@ -68,7 +68,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
 }
 
 // Neighbours do for their club what players may do each day, one after the other.
-struct NeighboursHelp {  // by club, in World::commons()
+struct NeighboursHelp {  // by club, in World::sharedData()
     std::map<int32_t, double> next;
     uint32_t turn = 0;
     auto fields() { return std::tie(next, turn); }
@@ -78,7 +78,7 @@ void letNeighbourHelp(const Club& club, World& world, uint32_t turn) {
     const int32_t keepsakes = tables().guildCosts().Shard;
     for (size_t i = 0; i < club.members.size(); ++i) {
         const ClubMember& member = club.members[(turn + i) % club.members.size()];
-        if (!isNeighbour(member.userId) || member.daysAway) continue;
+        if (!isSimulated(member.userId) || member.daysAway) continue;
         Account& neighbour = *world.find(member.userId);
         const ClubDay& today = ClubDay::of(neighbour);
         if (!today.checkedIn) return checkIn(neighbour);
@@ -94,7 +94,7 @@ void letNeighboursHelp(Account& me) {
     constexpr int every = 300;
     const Club* club = clubOf(me);
     if (!club) return;
-    NeighboursHelp& help = me.world.commons().get<NeighboursHelp>();
+    NeighboursHelp& help = me.world.sharedData().get<NeighboursHelp>();
     double& next = help.next[club->id];
     // Some have been there before him.
     next = next ? std::max(next, now() - ms(Day)) : now() - 2 * seconds(every);
@@ -109,10 +109,10 @@ ClubDay& ClubDay::of(Account& me) {
     return mine;
 }
 
-int helpsOf(Account& me) { return me.get<ClubDay>().helps; }
+int donationsOf(Account& me) { return me.get<ClubDay>().helps; }
 
 void InstallGuildGifts() {
-    goesWithClub(&NeighboursHelp::next);
+    deleteWithGuild(&NeighboursHelp::next);
     on(2212, donate);
     on(2309, checkIn);
     eachStep(letNeighboursHelp);

@@ -28,7 +28,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
         Account* account = me.world.find(member.userId);
         const double visit = account ? account->get<ClubVisit>().last : 0;
         const int daysAway = visit ? int((now() - visit) / ms(Day)) : member.daysAway;
-        const bool isHere = account && (account->online || (isNeighbour(member.userId) && !daysAway));
+        const bool isHere = account && (account->online || (isSimulated(member.userId) && !daysAway));
         MSG_RESP_CONSORTIAMEMBER_TEMP& row = m.members[m.count++];
         setText(row.name, nameOf(me.world, member.userId));
         row.battlePower = int32_t(powerOf(me.world, member.userId));
@@ -61,7 +61,7 @@ void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
 // Whoever may let them in sees it at once.
 void tellReviewers(World& world, const Club& club) {
     for (Account* player : world.players()) {
-        const Addressing him(player->language);
+        const LanguageScope him(player->language);
         if (clubOf(*player) == &club) sendApplicants(*player, {});
     }
 }
@@ -183,18 +183,18 @@ void tellRefusals(Account& me) {
         const Club* club = clubs(me.world).find(id);
         if (club)
             speakUp(me, engine::formatText(
-                            std::string(inWords("%s can't take you in just now. Try another club!")),
-                            std::string(inWords(club->name))));
+                            std::string(translationOf("%s can't take you in just now. Try another club!")),
+                            std::string(translationOf(club->name))));
     }
     sendOwn(me);  // he may knock there again
 }
 
 void refuse(Account& me, const Club& club, int64_t userId) {
     Account* refused = me.world.find(userId);
-    if (!refused || isNeighbour(userId)) return;
+    if (!refused || isSimulated(userId)) return;
     refused->get<ClubRefusals>().by.push_back(club.id);
     if (!refused->online) return;
-    const Addressing him(refused->language);
+    const LanguageScope him(refused->language);
     tellRefusals(*refused);
 }
 
@@ -246,7 +246,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
                                                                                              : m.Sent;
     me.send(m);
     if (m.result != m.Sent) return;
-    if (isNeighbour(other->userId)) {  // they come
+    if (isSimulated(other->userId)) {  // they come
         club->applicants.push_back(other->userId);
         return tellReviewers(me.world, *club);
     }
@@ -276,7 +276,7 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
 // Villagers who are in no club look around; a neighbour who leads one lets them in by himself.
 void receiveVisitors(World& world, Club& club) {
     if (!club.nextVisitor || now() < club.nextVisitor) return;
-    const bool isRun = !isNeighbour(club.leader()->userId);
+    const bool isRun = !isSimulated(club.leader()->userId);
     if (!isRun) {
         club.nextVisitor = 0;
         for (const std::vector<int64_t> waiting = club.applicants; int64_t userId : waiting)

@@ -21,13 +21,13 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr uint32_t FirstVideo = 901'000'000;
 
 // How long a club's best night took until the hill was quiet, in milliseconds.
-struct NightTimes {  // in World::commons()
+struct NightTimes {  // in World::sharedData()
     std::map<int32_t, int32_t> byClub;
     auto fields() { return std::tie(byClub); }
 };
 
 // Nights that are being fought. Until the last Grumble has gone home only the fighter's own game knows how they
-// end, and whoever likes to looks on. In World::commons().
+// end, and whoever likes to looks on. In World::sharedData().
 struct NightsUnderWay {
     struct Night {
         uint16_t level = 0;
@@ -87,7 +87,7 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
     return m;
 }
 
-NightsUnderWay& underWay(World& world) { return world.commons().get<NightsUnderWay>(); }
+NightsUnderWay& underWay(World& world) { return world.sharedData().get<NightsUnderWay>(); }
 
 const NightsUnderWay::Night* nightOf(World& world, const Club& club) {
     const auto& all = underWay(world).byClub;
@@ -128,7 +128,7 @@ struct Night final : BattleOwner {
     int frames = 0;  // that it took
 
     explicit Night(uint32_t seed) : field(*this, seed) {}
-    bool CheckDefendFrame(uint16_t frame) override { return field.send(waves, frame); }
+    bool addDueWave(uint16_t frame) override { return field.send(waves, frame); }
 
     // Two houses of three have to stand at dawn.
     bool isHeld() {
@@ -158,7 +158,7 @@ void end(World& world, const Club& club) {
         nights.time = uint32_t(now() / 1'000);
         nights.video = night.video;
         nights.messages = night.messages;
-        world.commons().get<NightTimes>().byClub[club.id] = night.took;
+        world.sharedData().get<NightTimes>().byClub[club.id] = night.took;
     }
     tellNights(world, club);
     News news{};
@@ -196,7 +196,7 @@ bool mayBegin(World& world, const Club& club, ClubNights& nights, int32_t night)
 void fight(Account& me, const DomainLongRequest& request) {  // 3551
     enum : uint8_t { begins, refused };
     Club* club = ledBy(me);
-    seeNightOut(me);
+    finishNight(me);
     MSG_RESP_GUILD_DEFEND start{};
     Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
     if (!hill || !mayBegin(me.world, *club, hill->nights, request.value)) {
@@ -261,7 +261,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
     if (!m.result && request.kind == DefendDaily) {
         mine.day = today();
         give(me, row->Everyday1);
-        helped(me, NightHeld);
+        earnPledges(me, NightHeld);
     } else if (!m.result) {
         mine.first = request.level;
         for (const auto& reward : row->Reward) give(me, reward);
@@ -271,7 +271,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
 
 std::vector<Points> ranks(Account& me) {
     std::vector<Points> all;
-    const auto& times = me.world.commons().get<NightTimes>().byClub;
+    const auto& times = me.world.sharedData().get<NightTimes>().byClub;
     for (const Club& club : clubs(me.world).all)
         if (const int record = hillOf(me.world, club).nights.record) {
             const auto known = times.find(club.id);
@@ -297,20 +297,20 @@ std::string videoOfNight(World& world, uint32_t video) {
 
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m) { describe(me, club, m); }
 
-void seeNightOut(Account& me) {
+void finishNight(Account& me) {
     const Club* club = clubOf(me);
     const NightsUnderWay::Night* night = club ? nightOf(me.world, *club) : nullptr;
     if (night && night->fighter == me.userId) end(me.world, *club);
 }
 
 void InstallGuildNights() {
-    goesWithClub(&NightTimes::byClub);
-    goesWithClub(&NightsUnderWay::byClub);
+    deleteWithGuild(&NightTimes::byClub);
+    deleteWithGuild(&NightsUnderWay::byClub);
     on(3551, fight);
     on(payFor);
     onRanking(RankGuildDefence, ranks);
     eachStep(endNights);
-    whileAway(seeNightOut);
+    whileAway(finishNight);
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         m.guildDefendReward = uint16_t(me.get<NightsPaid>().first);
     });

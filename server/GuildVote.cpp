@@ -69,7 +69,7 @@ void tellNewLeader(Account& me) {
     news.wealth = club->wealth;
     news.level = club->level;
     news.banner = club->banner;
-    me.send(retold(news));
+    me.send(translatedRecord(news));
 }
 
 void giveAway(Account& me, const GuildUserRequest& request) {  // 2221
@@ -126,7 +126,7 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
 // Nobody waits longer than a week for a leader who doesn't come. Then everybody has a day to vote.
 bool missLeader(World& world, Club& club) {
     const int64_t leader = club.leader()->userId;
-    if (isNeighbour(leader) || club.voteEnds || club.members.size() < 2) return false;
+    if (isSimulated(leader) || club.voteEnds || club.members.size() < 2) return false;
     double& seen = world.find(leader)->get<ClubVisit>().last;
     if (!seen) seen = now();
     if (now() < seen + ms(7 * Day)) return false;

@@ -53,14 +53,14 @@ struct Ring {
         const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(RingLevel);
         return std::max<int32_t>(row ? row->RequiredActivity : 0, 1);
     }
-    bool rests() const { return chests >= tables().welfareUnlimited(); }
+    bool rests() const { return chests >= tables().welfareChestsMax(); }
 };
-struct Rings {  // by club, in World::commons()
+struct Rings {  // by club, in World::sharedData()
     std::map<int32_t, Ring> byClub;
     auto fields() { return std::tie(byClub); }
 };
 Ring& ringOf(World& world, const Club& club) {
-    Ring& ring = world.commons().get<Rings>().byClub[club.id];
+    Ring& ring = world.sharedData().get<Rings>().byClub[club.id];
     if (isNewDay(ring.day)) ring.chests = 0, ring.makers.clear(), ring.gifts.clear();
     return ring;
 }
@@ -99,7 +99,7 @@ void bringChest(World& world, const Club& club, Ring& ring) {
         if (clubOf(*player) != &club) continue;
         Welfare& his = Welfare::of(*player);
         // Whoever goes on to a club whose ring still turns has had his chests.
-        if (his.chests.size() >= MostChests || ++his.had > tables().welfareUnlimited()) continue;
+        if (his.chests.size() >= MostChests || ++his.had > tables().welfareChestsMax()) continue;
         his.chests.push_back(chest);
         player->send(m);
     }
@@ -119,7 +119,7 @@ std::vector<Account*> takersOf(World& world, const Club& club, int gift) {
     std::vector<Account*> takers;
     for (const ClubMember& member : club.members) {
         Account& account = *world.find(member.userId);
-        const bool took = isNeighbour(member.userId)
+        const bool took = isSimulated(member.userId)
                               ? ClubDay::of(account).checkedIn && int(takers.size()) < sharesOf(gift) / 2
                               : isIn(Welfare::of(account).gifts, int64_t(gift));
         if (took) takers.push_back(&account);
@@ -258,7 +258,7 @@ bool giftWaits(Account& me) {
 
 }  // namespace
 
-void helped(Account& member, int pledges) {
+void earnPledges(Account& member, int pledges) {
     earn(member, GuildWealth, pledges);
     const Club* club = clubOf(member);
     if (!club) return;
@@ -285,7 +285,7 @@ void leaveGift(Account& member) {
 }
 
 void InstallGuildWelfare() {
-    goesWithClub(&Rings::byClub);
+    deleteWithGuild(&Rings::byClub);
     on(
         3516, +[](Account& me, const DomainLongRequest&) { sendChests(me); });
     on(3517, sendGifts);

@@ -14,7 +14,7 @@
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -93,7 +93,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
 void sendInvaders(Account& me) {  // 1846
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_HERO m{};
-    const std::shared_ptr<RaidAgain> town = me.get<Raid>().again;
+    const std::shared_ptr<ServerBattle> town = me.get<Raid>().again;
     m.refused = !waiting.hero || !town;
     if (m.refused) return me.send(m, m.entries, m.count);
     constexpr uint16_t followers[] = {441, 731, 1081};

@@ -43,7 +43,7 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     hero->exp = 0;
     for (uint8_t id : family) {
         reply.materials[reply.count++] = id;
-        letGo(me, id);
+        removeHero(me, id);
     }
     reply.result = 0;
     me.send(reply, reply.materials, reply.count);
@@ -61,7 +61,7 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     }
     MSG_RESP_EXCHANGEHEROCHIPEX2 m{{}, count, {}, 1};
     for (int i = 0; i < count; ++i) {
-        const Hero& hero = takeIn(me, kind);
+        const Hero& hero = addHero(me, kind);
         m.heroes[i] = {hero.id, hero.kind, hero.talent, 0};
     }
     me.send(m);

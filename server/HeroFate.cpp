@@ -40,7 +40,7 @@ SingleHeroFateInfo record(Account& me, uint16_t mark) {
         const auto value =
             uint16_t(fatePoints(*kind, {.level = tables().GetHeroLevel(owned.kind, owned.exp),
                                         .skillLevel = tables().GetHeroSkillLevel(owned.kind, owned.skillExp),
-                                        .verses = lettersOf(me, owned.id).level,
+                                        .verses = verseOf(me, owned.id).level,
                                         .talents = {owned.talent, owned.talent2},
                                         .heirloom = kind->Awake ? heirloomOf(me, mark) : nullptr}));
         if (value < fate.value) continue;

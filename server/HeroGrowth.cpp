@@ -48,7 +48,7 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
         if (!teacher || teacher->id == id) continue;
         learned += uint32_t(lessonOf(teacher->kind, family));
         m.materials[m.count++] = other;
-        letGo(me, other);  // nobody teaches twice
+        removeHero(me, other);  // nobody teaches twice
     }
     pupil = heroes.find(id);
     pupil->skillExp += learned;
@@ -65,7 +65,7 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
     const T_HeroInfo* row = star ? tables().GetHeroInfo(star->kind) : nullptr;
     const bool isGrown = row && row->NextID && levelOf(*star) >= row->MaxLvl;
     if (!isGrown || roadStars(me) < row->DungeonStar || me.get<Purse>()[Ribbons] < row->NeedHonor ||
-        !payWithHelp(me, Coins, row->NeedGold, true))
+        !payWithSparks(me, Coins, row->NeedGold, true))
         return;
     pay(me, Ribbons, row->NeedHonor);
     star->kind = uint16_t(row->NextID);
@@ -116,7 +116,7 @@ void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // 1542
 void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
     Hero* hero = me.get<Heroes>().find(m.hero);
     if (!hero) return;
-    if (m.kind == TalentOpenSecond && !hero->talent2 && hasOwnClothes(me, *hero)) hero->talent2 = 21;
+    if (m.kind == TalentOpenSecond && !hero->talent2 && ownsSkin(me, *hero)) hero->talent2 = 21;
     if (m.kind == TalentExchange && hero->talent2) std::swap(hero->talent, hero->talent2);
     me.send(MSG_RESP_ACTIVATE_TALENT2{
         {}, hero->id, hero->talent, hero->talent2, uint8_t(m.kind), uint8_t(hero->talent2 == 0)});

@@ -123,11 +123,11 @@ void InstallHeroHallows() {
         const auto& carried = owner.get<HeroHallows>().carried;
         if (const auto relic = carried.find(hero.id); relic != carried.end()) spec.hallow = relic->second;
     });
-    whenGone([](Account& me, uint8_t hero) { me.get<HeroHallows>().carried.erase(hero); });
+    whenHeroRemoved([](Account& me, uint8_t hero) { me.get<HeroHallows>().carried.erase(hero); });
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         const auto& owned = me.get<HeroHallows>().owned;
         std::copy_n(owned.begin(), std::min(owned.size(), std::size(m.hallows)), m.hallows);
-        m.resources496 = uint32_t(worth(me));
+        m.recycledMerit = uint32_t(worth(me));
     });
     on(2910, recycle);
     atLogin([](Account& me) {

@@ -50,8 +50,8 @@ void dress(Account& me) {
         if (skin.worn && isOwned(skin)) dressed.insert(rowOf(id)->Mark);
     MSG_RESP_UPDATE_HEROIDVIASKIN m{{}, 0, 0, {}};
     for (Hero& hero : me.get<Heroes>().crew) {
-        const uint16_t plain = hero.kind % InClothes,
-                       kind = dressed.contains(familyOf(plain)) ? uint16_t(plain + InClothes) : plain;
+        const uint16_t plain = hero.kind % SkinOffset,
+                       kind = dressed.contains(familyOf(plain)) ? uint16_t(plain + SkinOffset) : plain;
         if (kind == hero.kind || m.count >= std::size(m.heroes)) continue;
         hero.kind = kind;
         m.heroes[m.count++] = {uint16_t(hero.id), kind};
@@ -178,7 +178,7 @@ static void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
     std::copy(std::begin(sums), std::end(sums), spec.skin.begin());
 }
 
-bool hasOwnClothes(Account& me, const Hero& hero) {
+bool ownsSkin(Account& me, const Hero& hero) {
     return std::ranges::any_of(me.get<HeroManual>().skins, [&](const auto& skin) {
         return skin.second.level && rowOf(skin.first)->Mark == familyOf(hero.kind);
     });

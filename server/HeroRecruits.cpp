@@ -58,7 +58,7 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 153
         return me.send(m);
     }
     MSG_RESP_CREATEHERO m{{}, count, draw, {}, {}, nextFree, 0};
-    for (int i = 0; i < count; ++i) m.heroes[i] = takeIn(me, nextKind(me));
+    for (int i = 0; i < count; ++i) m.heroes[i] = addHero(me, nextKind(me));
     me.send(m);
 }
 
@@ -97,7 +97,7 @@ void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
         for (int i = 0; m.result == m.Came && i < count; ++i) {
             const uint16_t kind = nextKind(me);
             if (!asItems) {
-                m.heroes[m.count++] = takeIn(me, kind);
+                m.heroes[m.count++] = addHero(me, kind);
                 continue;
             }
             const uint16_t keepsake = keepsakeOf(kind);

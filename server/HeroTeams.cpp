@@ -26,7 +26,7 @@ void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
     home = {};
     std::set<int> families;
     for (const LineupPlace& place : Message::entries(m.places, m.count)) {
-        if (answer.count == Most || place.position >= home.size() || !goesAlong(me, place.hero, families))
+        if (answer.count == Most || place.position >= home.size() || !heroForTeam(me, place.hero, families))
             continue;
         home[place.position] = place.hero;
         answer.places[answer.count++] = place;
@@ -39,7 +39,7 @@ void setUncharted(Account& me, const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& m) {
     team = {};
     std::set<int> families;
     for (const auto& place : Message::entries(m.places, std::min(m.count, Most)))
-        if (place.position >= 1 && place.position <= team.size() && goesAlong(me, place.hero, families))
+        if (place.position >= 1 && place.position <= team.size() && heroForTeam(me, place.hero, families))
             team[place.position - 1u] = uint8_t(place.hero);
 }
 
@@ -71,7 +71,7 @@ void sendHeroExtras(Account& me) {
         auto& entry = extras.heroes[extras.count++];
         entry = {.hero = hero.id};
         entry.fallen = isDownInLeague(me, hero.id);
-        const Letters letters = lettersOf(me, hero.id);
+        const Verse letters = verseOf(me, hero.id);
         entry.inscriptionLevel = letters.level;
         std::copy(letters.places.begin(), letters.places.end(), entry.inscriptions);
         for (size_t i = 0; i < teams.home.size(); ++i)
@@ -85,7 +85,7 @@ const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<Hero
 const std::array<uint8_t, 9>& moorLineup(Account& owner) { return owner.get<HeroTeams>().uncharted; }
 
 void InstallHeroTeams() {
-    whenGone([](Account& me, uint8_t hero) {
+    whenHeroRemoved([](Account& me, uint8_t hero) {
         HeroTeams& teams = me.get<HeroTeams>();
         std::ranges::replace(teams.home, hero, uint8_t(0));
         std::ranges::replace(teams.uncharted, hero, uint8_t(0));

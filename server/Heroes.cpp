@@ -47,7 +47,7 @@ void stand(Account& me, const Request& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building || !holdsHero(*building)) return;
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.hero));
-    if (m.hero <= 0 || (hero && !hasPlace(me, hero->id, m.building) && !hasRelative(me, *hero, *building)))
+    if (m.hero <= 0 || (hero && !hasPost(me, hero->id, m.building) && !hasRelative(me, *hero, *building)))
         building->stored = m.hero;
     me.send(answer(uint16_t(m.head.id + 1), m.building, building->stored));
 }
@@ -69,7 +69,7 @@ void moveIntoTower(Account& me, const MSG_REQUEST_BUILDINGBINDHERO& m) {
     if (!me.get<Town>().find(m.building)) return;
     std::vector<uint8_t> heroes;
     for (uint8_t id : Message::entries(m.heroes, m.count))
-        if (me.get<Heroes>().find(id) && !hasPlace(me, id, m.building) && !std::ranges::count(heroes, id))
+        if (me.get<Heroes>().find(id) && !hasPost(me, id, m.building) && !std::ranges::count(heroes, id))
             heroes.push_back(id);
     me.get<Heroes>().towers[m.building] = heroes;
     sendTower(me, me, m.building);
@@ -83,7 +83,7 @@ void sendTowers(Account& owner, Account& reader) {
 
 }  // namespace
 
-bool hasPlace(Account& me, uint32_t hero, int32_t besides) {
+bool hasPost(Account& me, uint32_t hero, int32_t besides) {
     return std::ranges::any_of(me.get<Town>().buildings,
                                [&](const Building& house) {
                                    return house.id != besides && holdsHero(house) &&
@@ -94,7 +94,7 @@ bool hasPlace(Account& me, uint32_t hero, int32_t besides) {
            });
 }
 
-const Hero& takeIn(Account& me, uint16_t kind) {
+const Hero& addHero(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();
     uint8_t id = 1;
     while (heroes.find(id)) ++id;
@@ -117,7 +117,7 @@ bool areOwn(Account& me, std::span<const uint8_t> heroes) {
            std::ranges::all_of(different, [&](uint8_t id) { return me.get<Heroes>().find(id); });
 }
 
-const Hero* goesAlong(Account& me, uint32_t id, std::set<int>& families) {
+const Hero* heroForTeam(Account& me, uint32_t id, std::set<int>& families) {
     const Hero* hero = me.get<Heroes>().find(id);
     return hero && families.insert(familyOf(hero->kind)).second ? hero : nullptr;
 }
@@ -133,9 +133,9 @@ static std::vector<void (*)(Account&, uint8_t)>& forgetful() {
     return all;
 }
 
-void whenGone(void (*forget)(Account&, uint8_t)) { forgetful().push_back(forget); }
+void whenHeroRemoved(void (*forget)(Account&, uint8_t)) { forgetful().push_back(forget); }
 
-void letGo(Account& me, uint32_t id) {
+void removeHero(Account& me, uint32_t id) {
     Heroes& heroes = me.get<Heroes>();
     const Hero* hero = heroes.find(id);
     if (!hero) return;
@@ -215,7 +215,7 @@ HeroSpec specOf(Account& owner, const Hero& hero) {
     return spec;
 }
 
-void SendHome::operator()(::Hero* hero) const {
+void HeroDeleter::operator()(::Hero* hero) const {
     GameObjectManager::Instance()->DestoryObject(hero->companion);
     GameObjectManager::Instance()->DestoryObject(hero);
 }
@@ -237,7 +237,7 @@ int fighters(Account& me) {
 
 void InstallHeroes() {
     whenUsed(HeroPlaceItem, addPlaces);
-    whenGone([](Account& me, uint8_t hero) {
+    whenHeroRemoved([](Account& me, uint8_t hero) {
         for (Building& house : me.get<Town>().buildings)
             if (holdsHero(house) && house.stored == hero) house.stored = 0;
         for (auto& [building, heroes] : me.get<Heroes>().towers) std::erase(heroes, hero);

@@ -33,10 +33,10 @@ struct Heroes {
 // All that he has with him where he fights. Each feature adds its own.
 HeroSpec specOf(Account& owner, const Hero& hero);
 // He himself, as the game has him, with his pet; both go with this.
-struct SendHome {
+struct HeroDeleter {
     void operator()(::Hero* hero) const;
 };
-using Fighting = std::unique_ptr<::Hero, SendHome>;
+using OwnedHero = std::unique_ptr<::Hero, HeroDeleter>;
 void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
 // The part of it that all records of such battles have.
 template <class Record>
@@ -55,21 +55,21 @@ int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level
 int fighters(Account& me);  // without those who only teach
 // Somebody new. Whoever asks for him looks first whether there is a place, and only then pays.
-const Hero& takeIn(Account& me, uint16_t kind);
+const Hero& addHero(Account& me, uint16_t kind);
 int freePlaces(Account& me);
 void addPlaces(Account& me, int count);  // for more of them
 // On a porch, at a carved post or in a tower. Nobody can be in two of them.
-bool hasPlace(Account& me, uint32_t hero, int32_t besides = 0);
+bool hasPost(Account& me, uint32_t hero, int32_t besides = 0);
 // What a request names for a price: his own, and nobody twice.
 bool areOwn(Account& me, std::span<const uint8_t> heroes);
 // One more of those whom a request sends out together: his own, and of each family one. Null: he stays at home.
-const Hero* goesAlong(Account& me, uint32_t hero, std::set<int>& families);
+const Hero* heroForTeam(Account& me, uint32_t hero, std::set<int>& families);
 // He goes for good. The next newcomer gets his number, and nothing else of his: each feature forgets him.
-void letGo(Account& me, uint32_t id);
-void whenGone(void (*forget)(Account& me, uint8_t hero));
+void removeHero(Account& me, uint32_t id);
+void whenHeroRemoved(void (*forget)(Account& me, uint8_t hero));
 // A hero in other clothes is of another kind, so much further on.
-constexpr uint16_t InClothes = 20'000;
-constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 + 1; }
+constexpr uint16_t SkinOffset = 20'000;
+constexpr int familyOf(uint16_t kind) { return (kind % SkinOffset - 1) / 10 * 10 + 1; }
 // What he has left in the bag: with enough of them he can be called.
 constexpr uint16_t keepsakeOf(int kind) { return uint16_t(6'000 + kind); }
 // What the store sells with the offer of the season, and how many calling cards that are.
@@ -86,14 +86,14 @@ int familyIn(uint16_t keepsake);
 
 // --- HeroManual.cpp
 
-bool hasOwnClothes(Account& me, const Hero& hero);  // not only lent ones
+bool ownsSkin(Account& me, const Hero& hero);  // not only lent ones
 
-// --- HeroBeds.cpp
+// --- HeroRecovery.cpp
 
 // He has fallen in a battle, which was then; 0: just now.
-void takeToBed(Account& me, const Hero& hero, double when = 0);
+void startRecovery(Account& me, const Hero& hero, double when = 0);
 // He wants to set out. Of the fallen with a place in the town those get up who are as good as well, and with `all` as
 // many of the others as he can pay for.
-void wakeForBattle(Account& me, bool all);
+void reviveForBattle(Account& me, bool all);
 
 }  // namespace sample

@@ -121,7 +121,7 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
 
 void InstallLeague() {
     eachStep(wakeAtMidnight);
-    whenGone([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
+    whenHeroRemoved([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     inRaidReport([](Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
         if (!raid.league) return;

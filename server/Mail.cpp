@@ -81,7 +81,7 @@ void tell(Account& me, Report& report, Fight result) {
     report.money = report.crystal = 0;
     for (auto [id, amount] : result.robbed) {
         const Building* house = me.get<Town>().find(id);
-        const std::optional<Money> kind = house ? kindIn(*house) : std::nullopt;
+        const std::optional<Money> kind = house ? lootKindIn(*house) : std::nullopt;
         if (kind && report.kind != Report::Friendly)
             (*kind == Coins ? report.money : report.crystal) += amount;
     }
@@ -226,7 +226,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
             continue;
         }
         parcels.push_back(parcel);
-        const Addressing him(to.language);
+        const LanguageScope him(to.language);
         to.send(MSG_RESP_GOODSEMAILINFO{{}, 0, 1, uint16_t(parcels.size()), {asRead(parcel)}});
     }
 }
@@ -245,7 +245,7 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     setText(report.name, from.get<Profile>().name);
     // Who comes again and again, and never touches anything, is named once.
     std::erase_if(mail.reports, [&](const Report& old) {
-        return !isNeighbour(from.userId) && old.userId == from.userId && old.kind == report.kind &&
+        return !isSimulated(from.userId) && old.userId == from.userId && old.kind == report.kind &&
                !old.result && !old.money && !old.crystal;
     });
     mail.fights[report.video] = std::move(fight);
@@ -309,7 +309,7 @@ Mail::Mail(Account& owner) {
     parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
 }
 
-// What games have filmed themselves, in World::commons().
+// What games have filmed themselves, in World::sharedData().
 struct Films {
     static constexpr size_t Most = 30;
     std::map<uint32_t, std::string> films;  // by their numbers; empty until they come
@@ -322,11 +322,11 @@ struct OwnFilms {  // a player's, the oldest first: he pushes out nobody else's
     auto fields() { return std::tie(numbers); }
 };
 
-uint32_t nextFilm(Account& me) {
+uint32_t nextVideo(Account& me) {
     // Those below are of letters and of nights on the clubs' hills, which the servers film.
     static std::uniform_int_distribution<uint32_t> numbers(1'000'000'000, INT32_MAX);
     static std::random_device chance;
-    auto& films = me.world.commons().get<Films>().films;
+    auto& films = me.world.sharedData().get<Films>().films;
     std::vector<uint32_t>& own = me.get<OwnFilms>().numbers;
     if (own.size() >= OwnFilms::Most) films.erase(own.front()), own.erase(own.begin());
     if (films.size() >= Films::Most) films.erase(films.begin());
@@ -335,14 +335,14 @@ uint32_t nextFilm(Account& me) {
     return own.back();
 }
 
-void keepFilm(World& world, uint32_t number, std::string film) {
-    auto& films = world.commons().get<Films>().films;
+void keepVideo(World& world, uint32_t number, std::string film) {
+    auto& films = world.sharedData().get<Films>().films;
     if (const auto place = films.find(number); place != films.end()) place->second = std::move(film);
 }
 
 // A film is taken once, and only of a fight for which somebody has been given its number. False: he keeps it.
 static bool takeFilm(World& world, uint32_t number, const std::string& film) {
-    auto& films = world.commons().get<Films>().films;
+    auto& films = world.sharedData().get<Films>().films;
     const auto place = films.find(number);
     if (place == films.end()) return !videoOfNight(world, number).empty();  // the servers have their own
     if (place->second.empty()) place->second = film;
@@ -351,7 +351,7 @@ static bool takeFilm(World& world, uint32_t number, const std::string& film) {
 
 void InstallMail() {
     onPage("/video", [](World& world, Query& query) -> std::string {
-        auto& films = world.commons().get<Films>().films;
+        auto& films = world.sharedData().get<Films>().films;
         if (const std::string& name = query["filename"]; !name.empty())
             return takeFilm(world, uint32_t(std::atoll(name.c_str())), query["video"]) ? "Thank you." : "";
         const auto video = uint32_t(std::atoll(query["video"].c_str()));

@@ -27,8 +27,8 @@ bool hasRoomForParcels(Account& me);
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents);
 
 // The number of his next film. It is his game's password, too, since nothing else tells who sends one: nobody can guess it.
-uint32_t nextFilm(Account& me);
-void keepFilm(World& world, uint32_t number, std::string film);  // which can be downloaded under it
+uint32_t nextVideo(Account& me);
+void keepVideo(World& world, uint32_t number, std::string film);  // which can be downloaded under it
 
 // Somebody has called with a pan on his head. Without a film of its own the report gets a number for one.
 void sendReport(Account& to, Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);

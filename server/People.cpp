@@ -87,7 +87,7 @@ constexpr char EmptyHill[] =
     "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; 25*1 53,27; "
     "101*1 13,25 71,57 37,13 49,71 21,55 65,27; 102*1 15,51 55,13 25,25; 103*1 69,29 27,69";
 
-constexpr Written written[] = {
+constexpr PlayerStart written[] = {
     {Tilda, "Tilda", 24, 180'000, 150'000, 2'500, 12'000, TildasTown},
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000, NansTown},
     {Newcomer, "", 1, 3'000, 3'000, 10, 0, EmptyHill},
@@ -110,10 +110,10 @@ static_assert(written[Household].userId == FirstNeighbour);
 
 }  // namespace
 
-std::span<const Written> people() { return written; }
+std::span<const PlayerStart> people() { return written; }
 
 // The villagers' towns are those of the neighbours as a mirror shows them, over and over: the plans were cheap.
-std::span<const Written> villagers() {
+std::span<const PlayerStart> villagers() {
     constexpr const char* names[World::Villagers] = {
         "Ada Wick",      "Bram Kettle",   "Cora Thimble",    "Dill Parsley",   "Edda Stitch",
         "Fitz Gravy",    "Gus Mothwing",  "Hazel Pipkin",    "Ivo Latch",      "June Biscuit",
@@ -133,10 +133,10 @@ std::span<const Written> villagers() {
         "Xandra Peg",    "Yule Bootjack", "Zoe Marmalade",   "Abel Trivet",    "Bess Bobbin"};
     const auto neighbours = people().subspan(Household);
     static std::vector<std::string> plans;
-    static const std::vector<Written> all = [&] {
-        for (const Written& neighbour : neighbours)
+    static const std::vector<PlayerStart> all = [&] {
+        for (const PlayerStart& neighbour : neighbours)
             plans.push_back(std::regex_replace(neighbour.town, std::regex("(\\d+),(\\d+)"), "$2,$1"));
-        std::vector<Written> made;
+        std::vector<PlayerStart> made;
         for (size_t i = 0; i < std::size(names); ++i) {
             const size_t like = i % neighbours.size();
             made.push_back(neighbours[like]);

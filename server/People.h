@@ -8,8 +8,8 @@
 namespace sample {
 
 // Those who have a town of their own: first who can be played, then their neighbours.
-std::span<const Written> people();
-constexpr size_t Household = 5;        // so many of them can be played
-std::span<const Written> villagers();  // by their ids
+std::span<const PlayerStart> people();
+constexpr size_t Household = 5;            // so many of them can be played
+std::span<const PlayerStart> villagers();  // by their ids
 
 }  // namespace sample

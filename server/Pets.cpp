@@ -32,7 +32,8 @@ void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
     Pet* pet = me.get<EggLoft>().find(request.pet);
     MSG_RESP_PET_UPGRADE m{{}, 1, {}, {}};
     const T_PetLvlItem* row = pet ? tables().GetPetLvlItem(uint8_t(pet->level)) : nullptr;
-    if (!row || pet->cards < row->cards || !payWithHelp(me, Dew, row->Mana, request.paid)) return me.send(m);
+    if (!row || pet->cards < row->cards || !payWithSparks(me, Dew, row->Mana, request.paid))
+        return me.send(m);
     pet->cards = uint16_t(pet->cards - row->cards);
     const T_HeroInfo* kind = tables().GetHeroInfo(pet->id);
     if (kind && kind->NextID && pet->level >= kind->MaxLvl) pet->id = uint16_t(kind->NextID);
@@ -57,7 +58,7 @@ void learnFromHeroes(Account& me, const MSG_REQUEST_PETSKILLUPGRADE& request) {
         if (!kind) continue;
         learn(*pet, kind->Exp);
         m.heroes[m.count++] = id;
-        letGo(me, id);
+        removeHero(me, id);
     }
     m.result = !m.count;
     if (m.count) m.pet = *pet;
@@ -102,7 +103,7 @@ void bringToLoft(Account& me, const MSG_REQUEST_USEITEM& m) {
 
 }  // namespace
 
-int habitOf(Account& me, PetHabit habit) {
+int habitOf(Account& me, E_PetAddInfo_ID habit) {
     const std::vector<Pet>& pets = me.get<EggLoft>().pets;
     const T_PetAddInfo* together = tables().GetPetAddInfo(habit);
     int lowest = UINT8_MAX;
@@ -114,9 +115,11 @@ int habitOf(Account& me, PetHabit habit) {
     return !row ? 0 : row->Number3 ? row->Number3 : row->Number2;
 }
 
-float lessBy(Account& me, PetHabit habit) { return float(100 - std::min(habitOf(me, habit), 100)) / 100; }
+float habitFactor(Account& me, E_PetAddInfo_ID habit) {
+    return float(100 - std::min(habitOf(me, habit), 100)) / 100;
+}
 
-void welcome(Account& me, uint16_t id) {
+void addPet(Account& me, uint16_t id) {
     EggLoft& loft = me.get<EggLoft>();
     auto known =
         std::ranges::find_if(loft.pets, [=](const Pet& pet) { return markOf(pet.id) == markOf(id); });

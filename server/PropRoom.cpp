@@ -25,7 +25,7 @@ const T_BuildLvlInfo* kitchen(Account& me) {
 // What its book doesn't show nobody cooks.
 bool canCook(Account& me, int32_t spell) {
     const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
-    return row && !row->Hide && highest(me, Houses::SpellKitchen) >= row->BuildLevel;
+    return row && !row->Hide && highestLevel(me, Houses::SpellKitchen) >= row->BuildLevel;
 }
 
 void tellAll(Account& me) {
@@ -42,10 +42,10 @@ void tellAll(Account& me) {
 
 void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
     auto& held = me.get<Spells>().held;
-    const T_MagicLvlInfo* level = refinedAs(me, m.value);
+    const T_MagicLvlInfo* level = spellLevelOf(me, m.value);
     const T_BuildLvlInfo* room = kitchen(me);
     if (!level || !room || int(held.size()) >= room->MaxBuyMagicKind || !canCook(me, m.value) ||
-        !payWithHelp(me, Coins, level->Gold, true))
+        !payWithSparks(me, Coins, level->Gold, true))
         return;
     held.push_back(m.value);
     me.send(MSG_RESP_MAGIC{{1606}, m.value, 0});
@@ -54,16 +54,16 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
 
 void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
     if (!me.get<Spells>().use(m.value)) return;
-    if (const T_MagicLvlInfo* level = refinedAs(me, m.value)) earn(me, Coins, level->Gold);
+    if (const T_MagicLvlInfo* level = spellLevelOf(me, m.value)) earn(me, Coins, level->Gold);
     me.send(MSG_RESP_MAGIC{{1609}, m.value, 0});
 }
 
 void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
     Spells& spells = me.get<Spells>();
-    const T_MagicLvlInfo* level = refinedAs(me, m.value);
-    if (!level || !refinedAs(me, m.value, 1) || !canCook(me, m.value) || spells.refining != NoSpell ||
-        highest(me, Houses::SpellKitchen) < level->UpgradeBuildLevel ||
-        !payWithHelp(me, Coins, level->UpgradeGold, true))
+    const T_MagicLvlInfo* level = spellLevelOf(me, m.value);
+    if (!level || !spellLevelOf(me, m.value, 1) || !canCook(me, m.value) || spells.refining != NoSpell ||
+        highestLevel(me, Houses::SpellKitchen) < level->UpgradeBuildLevel ||
+        !payWithSparks(me, Coins, level->UpgradeGold, true))
         return;
     spells.refining = m.value;
     spells.refined = now() + seconds(level->UpgradeTime);
@@ -85,7 +85,7 @@ void finishRefining(Account& me) {
 
 }  // namespace
 
-const T_MagicLvlInfo* refinedAs(Account& me, int32_t spell, int higher) {
+const T_MagicLvlInfo* spellLevelOf(Account& me, int32_t spell, int higher) {
     const auto& levels = me.get<Spells>().levels;
     const auto known = levels.find(uint16_t(spell));
     const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));

@@ -18,6 +18,6 @@ struct Spells {
     bool use(int32_t spell);
 };
 // As well as he cooks it, or so many levels better; null where there is no such level.
-const T_MagicLvlInfo* refinedAs(Account& me, int32_t spell, int higher = 0);
+const T_MagicLvlInfo* spellLevelOf(Account& me, int32_t spell, int higher = 0);
 
 }  // namespace sample

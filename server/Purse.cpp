@@ -39,7 +39,7 @@ bool pay(Account& me, Money kind, int64_t amount) {
     return enough;
 }
 
-bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp) {
+bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp) {
     const int64_t missing = amount - me.get<Purse>()[kind];
     if (missing <= 0 || missing > INT32_MAX || !sparksHelp || (kind != Coins && kind != Dew))
         return pay(me, kind, amount);

@@ -29,7 +29,7 @@ struct Purse {
 // hears then what there really is.
 bool pay(Account& me, Money kind, int64_t amount);
 // As above, but sparks help out when the player has agreed to that.
-bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp);
+bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp);
 void earn(Account& me, Money kind, int64_t amount);
 // How much there is now, of money or of what else is counted with it.
 void tellAmount(Account& me, uint8_t kind, int32_t amount);

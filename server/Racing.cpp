@@ -13,7 +13,7 @@
 #include "server/Festivals.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
-#include "server/RacingAgain.h"
+#include "server/RaceCheck.h"
 #include "server/RacingLadder.h"
 #include "server/Tasks.h"
 #include "server/Town.h"
@@ -111,7 +111,7 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
 // What his heroes have learned besides. Villagers' have learned nothing.
 NewRacingEnemyInfoXData describeMore(Account& rival) {
     NewRacingEnemyInfoXData m{.userId = rival.userId};
-    if (isNeighbour(rival.userId)) return m;
+    if (isSimulated(rival.userId)) return m;
     for (const auto& [hero, cell] : defenders(rival)) {
         const HeroSpec spec = specOf(rival, *hero);
         if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
@@ -136,7 +136,7 @@ void chooseRivals(Account& me) {
     Races& races = me.get<Races>();
     const std::vector<int64_t>& places = ladder(me.world).places;
     const int own = placeOf(me) - 1,
-              shift = int(races.rivals.size() ? me.world.commons().get<Ladder>().places.size() : 0);
+              shift = int(races.rivals.size() ? me.world.sharedData().get<Ladder>().places.size() : 0);
     std::vector<int64_t> before = std::exchange(races.rivals, {});
     for (int step : {-1, -2, -4, 1, 3, -3, 2, -6, 5, 4, -5, -8, 7, 6})
         if (const int at = own + step; at >= 0 && at < int(places.size()) && races.rivals.size() < Offered)
@@ -176,7 +176,7 @@ void sendInfo(Account& me) {
     for (int64_t id : races.rivals) m.enemies[m.enemyCount++] = describe(me, id);
     std::vector<NewRacingEnemyInfoXData> more;
     for (int64_t id : races.rivals)
-        if (!isNeighbour(id)) more.push_back(describeMore(*me.world.find(id)));
+        if (!isSimulated(id)) more.push_back(describeMore(*me.world.find(id)));
     knowRivals(me, std::span(m.enemies, m.enemyCount), more);
     for (const Races::Report& report : races.reports) {
         NewRacingReportInfo& row = m.reports[m.reportCount++];
@@ -242,7 +242,7 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     if (m.result == m.Granted) {
         races.against = request.enemy;
         races.runs = false;
-        races.report = int32_t(nextFilm(me));
+        races.report = int32_t(nextVideo(me));
         m.report = races.report;
     }
     me.send(m);
@@ -255,7 +255,7 @@ void begin(Account& me) {  // 1762
     if (!std::exchange(races.runs, true)) {
         races.began = now();
         me.send(MSG_RESP_BATTLE_OPERATION{.head = {},
-                                          .seed = lineUp(me),
+                                          .seed = startRace(me),
                                           .mode = MSG_RESP_BATTLE_OPERATION::Synchronised,
                                           .target = MSG_RESP_BATTLE_OPERATION::OfArena});
         if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
@@ -301,7 +301,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     if (won) {
         UnseenRace again = runAgain(me, races.against);
         won = again.attackerWon;
-        keepFilm(me.world, uint32_t(races.report), std::move(again.film));
+        keepVideo(me.world, uint32_t(races.report), std::move(again.video));
     }
     end(me, won);
     me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
@@ -317,7 +317,7 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
     std::set<int> families;
     for (const RacingHero& slot : Message::entries(request.heroes, request.count))
         if (SceneMap::Instance()->GetArenaCell(Ground, mapSideOf(CampDefender), slot.cell) &&
-            goesAlong(me, slot.hero, families))
+            heroForTeam(me, slot.hero, families))
             defence.push_back({uint8_t(slot.hero), slot.cell});
     sendDefence(me);
 }
@@ -337,14 +337,14 @@ void beChallenged(Account& me) {
     const double away = races.lastSeen ? now() - races.lastSeen : 0;
     const std::vector<int64_t>& places = ladder(me.world).places;
     if (away < patience || !placeInRaces(me)) return;
-    const auto film = int32_t(nextFilm(me));
+    const auto film = int32_t(nextVideo(me));
     const size_t behind = size_t(placeOf(me) + film % 3);
     if (behind >= places.size()) return;
     Account& rival = *me.world.find(places[behind]);
-    if (!isNeighbour(rival.userId)) return;  // who plays decides for himself
+    if (!isSimulated(rival.userId)) return;  // who plays decides for himself
     UnseenRace result =
         race(sideOf(rival, bestOf(rival, CampAttacker)), sideOf(me, defenders(me)), uint32_t(film));
-    keepFilm(me.world, uint32_t(film), std::move(result.film));
+    keepVideo(me.world, uint32_t(film), std::move(result.video));
     settle(rival, me, result.attackerWon, film, now() - away / 2);
 }
 

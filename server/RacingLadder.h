@@ -5,7 +5,7 @@
 
 namespace sample {
 
-struct Ladder {  // in World::commons(); the best one first
+struct Ladder {  // in World::sharedData(); the best one first
     std::vector<int64_t> places;
     double seasonEnds = 0;
     auto fields() { return std::tie(places, seasonEnds); }

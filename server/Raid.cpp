@@ -25,7 +25,7 @@
 #include "server/PropRoom.h"
 #include "server/RacingLadder.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -43,7 +43,7 @@ std::vector<void (*)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)> reportParts
 Account* raidedPlayer(Account& me) {
     const Raid& raid = me.get<Raid>();
     Account* owner = raid.ofClubs ? nullptr : me.world.find(raid.enemy);
-    return !owner || isNeighbour(owner->userId) ? nullptr : owner;
+    return !owner || isSimulated(owner->userId) ? nullptr : owner;
 }
 
 Building* find(Raid& raid, int32_t id) {
@@ -69,7 +69,7 @@ void begin(Account& me) {  // 2009
 // Percent that the raider finds on top of what he takes. Pets only look into pockets in other towns.
 int findsMore(Account& me) {
     const Raid& raid = me.get<Raid>();
-    int percent = raid.enemy ? habitOf(me, DeepPockets) : 0;
+    int percent = raid.enemy ? habitOf(me, PetsPlunder) : 0;
     for (auto [id, times] : raid.buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) percent += buff->ResourcesAddition;
     return percent;
@@ -80,7 +80,7 @@ int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
     int64_t there = owner.get<Purse>()[kind] + missing;
     for (const Building& mill : owner.get<Town>().buildings)
         if (isA(mill, kind == Coins ? HouseKind::PennyMill : HouseKind::DewPress)) there += mill.stored;
-    return int32_t(std::max<int64_t>(there * lootIn(owner) / 10'000 - missing, 0));
+    return int32_t(std::max<int64_t>(there * lootShareIn(owner) / 10'000 - missing, 0));
 }
 
 // What a player has lost since midnight: his tenth is that of the day, however many come, and half of his soldiers.
@@ -100,7 +100,7 @@ void fallAtHome(Account& owner, int32_t yard, uint16_t soldier) {
     int32_t& fallen = takenToday(owner).soldiers;
     if (fallen >= soldiersOf(owner)) return;
     ++fallen;
-    fall(owner, yard, soldier);
+    loseSoldier(owner, yard, soldier);
 }
 
 // Reports name it apart from what was found on top, and together they are what has come home.
@@ -111,7 +111,7 @@ int32_t withoutBonus(int32_t home, int more) {
 
 // Neighbours come back for it; players decide for themselves.
 void remember(Account& me, const Account& enemy, const Raid& raid) {
-    if (isNeighbour(enemy.userId) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
+    if (isSimulated(enemy.userId) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
         me.get<Grudges>().against.push_back(enemy.userId);
 }
 
@@ -133,7 +133,7 @@ void breakOff(Account& me) {
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!std::exchange(raid.begun, false) || !enemy) return;
     remember(me, *enemy, raid);
-    if (owner) hearOfRaid(*owner, me, raid);
+    if (owner) reportRaid(*owner, me, raid);
     if (!raid.practice) earn(me, Ribbons, honorOf(me, *enemy));
 }
 
@@ -141,7 +141,7 @@ void breakOff(Account& me) {
 void missRaiders(Account& me) {
     constexpr double longest = ms(15 * Minute);
     for (auto& [userId, raider] : me.world.accounts()) {
-        if (isNeighbour(userId)) break;
+        if (isSimulated(userId)) break;
         const Raid& raid = raider->get<Raid>();
         if (raid.begun && raid.enemy == me.userId && !raid.ofClubs &&
             (isGone(*raider) || now() >= raid.since + longest))
@@ -152,7 +152,7 @@ void missRaiders(Account& me) {
 // All who were sent share what there was to learn; pets tell more of it on the Fog Road.
 void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
     const Raid& raid = me.get<Raid>();
-    const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, BedtimeStories) : 0)) / 100;
+    const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, PetsDungeonExp) : 0)) / 100;
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);
         if (m.heroCount == std::size(m.heroes) || !fighter) continue;
@@ -163,7 +163,7 @@ void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
 }
 
 bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    const std::shared_ptr<RaidAgain> seen = me.get<Raid>().again;
+    const std::shared_ptr<ServerBattle> seen = me.get<Raid>().again;
     const BattleEnd how{seen ? uint32_t(seen->heldFor()) : 0, finished.why != 0};
     return std::ranges::any_of(endings, [&](auto finish) { return finish(me, how); });
 }
@@ -183,7 +183,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
-    if (owner) hearOfRaid(*owner, me, raid);
+    if (owner) reportRaid(*owner, me, raid);
     m.result = raidResult(raid.percent, raid.lampFell);
     // Where nothing is at stake heroes would learn all day.
     m.experience = raid.practice ? 0 : raid.lessons();
@@ -241,8 +241,8 @@ void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
             raid.fallen.push_back({soldier ? m.value : -1, id});
         return;
     }
-    if (soldier) fall(me, m.value, uint16_t(id));
-    if (hero && raid.tires) takeToBed(me, *hero);
+    if (soldier) loseSoldier(me, m.value, uint16_t(id));
+    if (hero && raid.fallenRecover) startRecovery(me, *hero);
     if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
 }
 
@@ -257,7 +257,7 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
         if (soldier) fallAtHome(*owner, m.value, uint16_t(id));
         const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
-        if (guard && !owner->get<Heroes>().recover.contains(guard->id)) takeToBed(*owner, *guard);
+        if (guard && !owner->get<Heroes>().recover.contains(guard->id)) startRecovery(*owner, *guard);
     }
     if (m.kind == LostHero) {
         if (const auto foe = raid.foes.find(id); foe != raid.foes.end() && foe->second) raid.foes.erase(foe);
@@ -276,7 +276,7 @@ void rob(Account& me, int32_t house, int32_t amount) {
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     Building* from = find(raid, house);
-    const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
+    const std::optional<Money> kind = from ? lootKindIn(*from) : std::nullopt;
     // Who was away when he set out is so to the end: the raider's game doesn't hear that somebody has come home.
     if (!kind || !raid.begun || !raid.robs() || (enemy && isSafe(*enemy) && !raid.lasts())) return;
     int32_t& missing = raid.missing[*kind];
@@ -292,44 +292,44 @@ void rob(Account& me, int32_t house, int32_t amount) {
     int32_t& mine = me.get<Purse>()[*kind];
     const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
     const auto home = int32_t(std::min<int64_t>(room, found(missing) - before));
-    if (home > 0) payForRoad(me);
+    if (home > 0) spendDungeonAttempt(me);
     mine += home;
     (*kind == Coins ? raid.money : raid.crystal) += home;
 }
 
-struct Outings : Breath {};
+struct Outings : RateLimit {};
 
 static bool counts(Account& me) {
     constexpr double anOuting = 20'000;  // at the fastest pace, with the way there and back
     Raid& raid = me.get<Raid>();
-    if (!raid.counts) raid.counts = me.get<Outings>().isEnoughFor(anOuting, 30);
+    if (!raid.counts) raid.counts = me.get<Outings>().allows(anOuting, 30);
     return *raid.counts;
 }
 
-bool hearOfBoss(Account& me) { return !std::exchange(me.get<Raid>().bossTold, true) && counts(me); }
+bool takeBossReport(Account& me) { return !std::exchange(me.get<Raid>().bossTold, true) && counts(me); }
 
-const RaidAgain* seenWithBoss(Account& me) {
+const ServerBattle* takeBossFight(Account& me) {
     Raid& raid = me.get<Raid>();
     return std::exchange(raid.bossTold, true) ? nullptr : raid.again.get();
 }
 
-int32_t lootIn(Account& town) {
-    const bool poorLocks = isNeighbour(town.userId) && town.get<Profile>().level <= 14;
+int32_t lootShareIn(Account& town) {
+    const bool poorLocks = isSimulated(town.userId) && town.get<Profile>().level <= 14;
     return poorLocks ? 2'500 : 1'000;
 }
 
 bool isSafe(Account& town) {
     const bool isEmpty = town.get<Profile>().device.empty();
-    return ((town.online || isEmpty) && !isNeighbour(town.userId)) || now() < town.get<Town>().protectedUntil;
+    return ((town.online || isEmpty) && !isSimulated(town.userId)) || now() < town.get<Town>().protectedUntil;
 }
 
-std::vector<Building> leftToday(Account& owner) {
+std::vector<Building> townForRaiders(Account& owner) {
     std::vector<Building> houses = filledTown(owner);
     for (Money kind : {Coins, Dew}) {
         const int64_t all = stillToTake(owner, kind, 0),
                       left = stillToTake(owner, kind, takenToday(owner).amounts[kind]);
         for (Building& house : houses)
-            if (all > 0 && kindIn(house) == kind) house.stored = int32_t(house.stored * left / all);
+            if (all > 0 && lootKindIn(house) == kind) house.stored = int32_t(house.stored * left / all);
     }
     return houses;
 }
@@ -344,12 +344,12 @@ void setOutTo(Account& me, Account& enemy) {
 
 void attackTown(Account& me, Account& enemy, E_Game_State mode) {
     showTown(me, enemy);
-    me.get<Raid>().again = std::make_shared<RaidAgain>(me, enemy, mode);
+    me.get<Raid>().again = std::make_shared<ServerBattle>(me, enemy, mode);
 }
 
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
     me.get<Raid>().practice = true;
-    me.get<Raid>().again = std::make_shared<RaidAgain>(me, lair, mode, spells);
+    me.get<Raid>().again = std::make_shared<ServerBattle>(me, lair, mode, spells);
 }
 
 // Where heroes fight by themselves.
@@ -358,7 +358,7 @@ static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::rando
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode) {
     drawSeed(me);
     setOutTo(me, {}, {}, true);
-    me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, mode);
+    me.get<Raid>().again = std::make_shared<ServerBattle>(me, town, mode);
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
@@ -368,7 +368,7 @@ static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
     me.send(m, m.heroes, m.count);
 }
 
-std::vector<uint8_t> onPorches(Account& me) {
+std::vector<uint8_t> porchHeroes(Account& me) {
     std::vector<uint8_t> heroes;
     for (const Building& porch : me.get<Town>().buildings)
         if (isA(porch, HouseKind::HeroPorch) && me.get<Heroes>().find(uint32_t(porch.stored)))
@@ -376,7 +376,7 @@ std::vector<uint8_t> onPorches(Account& me) {
     return heroes;
 }
 
-void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
+void sendPorchHeroes(Account& me) { maySend(me, porchHeroes(me)); }
 
 void sendChosenHeroes(Account& me, Invited who) {
     std::vector<uint8_t> heroes;
@@ -384,7 +384,7 @@ void sendChosenHeroes(Account& me, Invited who) {
     for (uint8_t id : me.get<ChosenHeroes>().ids) {
         const Hero* hero = me.get<Heroes>().find(id);
         const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
-        if (!kind || kind->UnFight || (who.folk && kind->Race != who.folk)) continue;
+        if (!kind || kind->UnFight || (who.race && kind->Race != who.race)) continue;
         if (families.insert(kind->Mark).second || !who.oneOfAFamily) heroes.push_back(id);
     }
     if (heroes.size() > who.atMost) heroes.resize(who.atMost);
@@ -395,7 +395,7 @@ bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>(
 
 static bool isToldOf(Account& me) { return !me.get<Raid>().again; }
 
-void fightOn(Account& me) { me.get<Raid>().since = now(); }
+void startNextRound(Account& me) { me.get<Raid>().since = now(); }
 
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;
@@ -409,7 +409,7 @@ std::string lossesIn(const Raid& raid) {
            listOf(raid.buffs);
 }
 
-void fall(Account& me, int32_t yard, uint16_t soldier) {
+void loseSoldier(Account& me, int32_t yard, uint16_t soldier) {
     auto& yards = me.get<Barracks>().soldiers;
     const auto trainedIn = [=](const auto& one) {
         const auto trained = one.second.find(soldier);
@@ -420,20 +420,20 @@ void fall(Account& me, int32_t yard, uint16_t soldier) {
     if (from != yards.end() && trainedIn(*from) > 0) --from->second[soldier];
 }
 
-std::optional<Money> kindIn(const Building& house) {
+std::optional<Money> lootKindIn(const Building& house) {
     if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::CoinCellar)) return Coins;
     if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
     return std::nullopt;
 }
 
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount) {
-    const std::optional<Money> kind = kindIn(house);
+    const std::optional<Money> kind = lootKindIn(house);
     if (!kind) return {Coins, 0};
     Building* mill = owner.get<Town>().find(house.id);
     const bool makesIt = isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress);
     int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
     amount = std::clamp(amount, 0, std::max(there, 0));
-    if (!isNeighbour(owner.userId)) {
+    if (!isSimulated(owner.userId)) {
         int32_t& missing = takenToday(owner).amounts[*kind];
         amount = std::min(amount, stillToTake(owner, *kind, missing));
         missing += amount;
@@ -445,7 +445,8 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
 std::vector<Goods> leftToRob(Account& me) {
     int32_t coins = 0, dew = 0;
     for (const Building& house : me.get<Raid>().houses)
-        if (const std::optional<Money> kind = kindIn(house)) (*kind == Coins ? coins : dew) += house.stored;
+        if (const std::optional<Money> kind = lootKindIn(house))
+            (*kind == Coins ? coins : dew) += house.stored;
     return {{RewardMoney, 0, coins}, {RewardCrystal, 0, dew}};
 }
 
@@ -479,7 +480,7 @@ void setOutToWatch(Account& me) {
 }
 
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
-    me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, mode);
+    me.get<Raid>().again = std::make_shared<ServerBattle>(me, town, mode);
 }
 
 void setOutTo(Account& me, const DungeonTown& town, bool isSeen) {
@@ -506,7 +507,7 @@ void InstallRaid() {
         const auto again = me.get<Raid>().again;
         if (!again) return;
         if (m.count) begin(me);  // whoever does something there, though his game may not say so
-        again->hear(m);
+        again->runBatch(m);
     });
     on(2009, begin);
     on(chooseHeroes);

@@ -20,7 +20,7 @@ namespace sample {
 struct DungeonTown;
 struct Lair;
 struct OwnTown;
-class RaidAgain;
+class ServerBattle;
 
 struct Fighter {
     uint16_t kind;
@@ -35,11 +35,11 @@ struct Raid {
     bool begun = false, lampFell = false;
     bool bossTold = false;
     std::optional<bool> counts;  // since his game has told something of it
-    bool paidForRoad = false;
+    bool attemptSpent = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
     std::map<int32_t, int> missing;               // from the owner's purse and mills, by the kind of money
-    uint32_t film = 0;                            // that another player will see
+    uint32_t video = 0;                           // that another player will see
     std::map<int32_t, int> theirs, ours, spells;  // lost and used: how many, or for heroes their level
     std::vector<uint8_t> sent;                    // heroes
     // Who is there: houses and heroes.
@@ -49,7 +49,7 @@ struct Raid {
     bool practice = false;
     bool picked = false;  // by the server, not by the player
     bool league = false;
-    bool tires = true;  // who falls there goes to bed
+    bool fallenRecover = true;  // who falls there goes to bed
     // Between clubs: who has fallen counts only if the attack succeeds. Yard and kind, or -1 and the hero.
     bool ofClubs = false;
     struct Fallen {
@@ -58,10 +58,10 @@ struct Raid {
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;  // the club's, for this battle
     std::vector<uint8_t> mayCome;  // heroes
-    std::shared_ptr<RaidAgain> again;  // where the servers see by themselves what happens
+    std::shared_ptr<ServerBattle> again;  // where the servers see by themselves what happens
     std::map<int32_t, bool> foes;      // who has to fall yet where that decides, and whether he can
     auto fields() {
-        return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, film, theirs, ours,
+        return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, video, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
     }
 
@@ -90,11 +90,11 @@ struct Fight {
 // The attacker's whole army against the defender's town, played by the game's own rules from this seed.
 Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);  // of 10 000
 
-std::optional<Money> kindIn(const Building& house);  // what can be robbed there
+std::optional<Money> lootKindIn(const Building& house);  // what can be robbed there
 // Takes as much as there is in that building, and says of what and how much.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
 // A soldier of that yard has fallen. Where nobody knows whence he came, the fullest has lost him.
-void fall(Account& me, int32_t yard, uint16_t soldier);
+void loseSoldier(Account& me, int32_t yard, uint16_t soldier);
 
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
@@ -104,14 +104,14 @@ std::string lossesIn(const Raid& raid);
 // Nobody is robbed while he is at home or protected, or before he has moved in.
 bool isSafe(Account& town);
 // The town as raiders find it: of what others have taken there today nothing is promised once more.
-std::vector<Building> leftToday(Account& owner);
+std::vector<Building> townForRaiders(Account& owner);
 // How much of 10 000 a raider can take there. Small neighbours have poor locks: otherwise no beginner would set out.
-int32_t lootIn(Account& town);
+int32_t lootShareIn(Account& town);
 
 // From setting out until the end is told, in every mode that has one. Nobody can have done more than that time allows,
 // nor fought more battles than there is time for: what his game tells of further ones isn't heard.
 bool isFighting(Account& me);
-void fightOn(Account& me);  // another round, for which nobody sets out anew
+void startNextRound(Account& me);  // another round, for which nobody sets out anew
 
 // What happens in a battle, by the word of his game or by the servers' own eyes.
 void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m);
@@ -143,9 +143,9 @@ void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATT
 // --- A battle with bosses
 
 // Whether his game tells of this fight with a boss for the first time.
-bool hearOfBoss(Account& me);
+bool takeBossReport(Account& me);
 // How the fight with bosses stands that the servers have seen. Null when his game has told of its end before.
-const RaidAgain* seenWithBoss(Account& me);
+const ServerBattle* takeBossFight(Account& me);
 
 // --- Setting out
 
@@ -165,16 +165,16 @@ void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<cons
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode);
 void showTown(Account& me, Account& owner);
 // The search leads there again when he has seen all others.
-void hasSeen(Account& me, int64_t owner);
+void markSeen(Account& me, int64_t owner);
 
-std::vector<uint8_t> onPorches(Account& me);  // the heroes there
+std::vector<uint8_t> porchHeroes(Account& me);  // the heroes there
 
 // Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named. Not
 // everybody may go everywhere.
 void sendPorchHeroes(Account& me);
 struct Invited {
     bool oneOfAFamily = true;  // else the battle itself asks, whenever one lands
-    uint16_t folk = 0;         // 0: all
+    uint16_t race = 0;         // 0: all
     size_t atMost = SIZE_MAX;
 };
 void sendChosenHeroes(Account& me, Invited who = {});
@@ -183,6 +183,6 @@ void sendChosenHeroes(Account& me, Invited who = {});
 int32_t ribbonsIn(Account& town);
 
 // Another player learns who was in his town, at once if he is there.
-void hearOfRaid(Account& owner, Account& raider, const Raid& raid);
+void reportRaid(Account& owner, Account& raider, const Raid& raid);
 
 }  // namespace sample

@@ -59,7 +59,7 @@ void attack(TownField& field, Account& owner, int edge) {
         const int x[] = {along, far - depth, along, depth}, y[] = {depth, along, far - depth, along};
         return field.battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
     };
-    for (uint8_t hero : onPorches(owner)) field.land(hero, next());
+    for (uint8_t hero : porchHeroes(owner)) field.land(hero, next());
     const Barracks& barracks = owner.get<Barracks>();
     for (const auto& [yard, soldiers] : barracks.soldiers)
         for (auto [soldier, count] : soldiers)
@@ -136,8 +136,8 @@ Fight call(Account& neighbour, Account& me, uint32_t seed) {
 
 void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
     me.get<Mercy>().raided = true;
-    hasSeen(me, neighbour.userId);
-    getOn(neighbour, me);
+    markSeen(me, neighbour.userId);
+    updateRival(neighbour, me);
     Fight result = call(neighbour, me, seed);
     MSG_RESP_EMAILINFO_TEMP report{};
     report.result = raidResult(result.percent, result.lampFell);
@@ -148,9 +148,9 @@ void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
         (kind == Coins ? report.money : report.crystal) += taken;
         earn(neighbour, kind, taken);
     }
-    for (auto [yard, soldier] : result.fallen) fall(me, yard, soldier);
+    for (auto [yard, soldier] : result.fallen) loseSoldier(me, yard, soldier);
     for (uint16_t id : result.fallenHeroes)
-        if (const Hero* hero = me.get<Heroes>().find(id)) takeToBed(me, *hero, when);
+        if (const Hero* hero = me.get<Heroes>().find(id)) startRecovery(me, *hero, when);
     report.age = int64_t(when / 1'000);
     me.get<Callers>().since.push_back({neighbour.userId, when});
     sendReport(me, neighbour, report, {std::move(result.units), std::move(result.video)});
@@ -178,7 +178,7 @@ struct TownFight::Ground {
         record.assign(reinterpret_cast<const char*>(&head), sizeof head);
         battle.views.add(&recorder);
         field.defend(defender);
-        const std::vector<uint8_t> heroes = onPorches(attacker);
+        const std::vector<uint8_t> heroes = porchHeroes(attacker);
         field.begin(StateRaid, {attacker, heroes, heroes}, int32_t(defender.get<Profile>().battlePower()),
                     loot);
     }
@@ -241,7 +241,7 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) 
     return all.end();
 }
 
-void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
+void reportRaid(Account& owner, Account& raider, const Raid& raid) {
     if (raid.practice && !mayAsk(raider, owner)) return;
     const auto missing = [&](Money kind) {
         const auto found = raid.missing.find(kind);
@@ -252,7 +252,7 @@ void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
     report.result = raidResult(raid.percent, raid.lampFell);
     report.money = missing(Coins), report.crystal = missing(Dew);
     report.age = int64_t(now() / 1'000);
-    report.video = raid.film;
+    report.video = raid.video;
     sendReport(owner, raider, report, {lossesIn(raid), {}});
     if (!raid.practice) owner.get<Callers>().since.push_back({raider.userId, now()});
     if (!owner.online) return;

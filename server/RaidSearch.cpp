@@ -11,8 +11,8 @@
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
 #include "server/Rivals.h"
+#include "server/ServerBattle.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -56,7 +56,7 @@ bool othersRaid(Account& me, const Account& town) {
 // Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
 bool isFairGame(Account& me, Account& other) {
     const Club* club = clubOf(me);
-    return !isNeighbour(other.userId) && &other != &me && !isSafe(other) &&
+    return !isSimulated(other.userId) && &other != &me && !isSafe(other) &&
            !other.get<Profile>().device.empty() && !isIn(me.get<Friends>().friends, other.userId) &&
            !(club && clubOf(other) == club) && !othersRaid(me, other);
 }
@@ -68,7 +68,7 @@ std::vector<Account*> townsLikeHis(Account& me) {
     const int most = me.get<Profile>().level + tooStrong;
     for (auto& [id, other] : me.world.accounts())
         if (isFairGame(me, *other) && other->get<Profile>().level < most) towns.push_back(other.get());
-    for (const Written& rival : rivals())
+    for (const PlayerStart& rival : rivals())
         if (Account* town = me.world.find(rival.userId); !othersAreIn(me, *town)) towns.push_back(town);
     return towns;
 }
@@ -83,7 +83,7 @@ Account* choose(Account& me, int64_t userId) {
         const auto next = std::ranges::max_element(towns, {}, turn);
         found = next == towns.end() ? nullptr : *next;
     }
-    if (found && !othersAreIn(me, *found)) getOn(*found, me);
+    if (found && !othersAreIn(me, *found)) updateRival(*found, me);
     return found;
 }
 
@@ -94,7 +94,7 @@ void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
 
 // Only players look at it afterwards.
 uint32_t filmFor(Account& me, const Account& town) {
-    return me.get<Raid>().film = isNeighbour(town.userId) ? 0 : nextFilm(me);
+    return me.get<Raid>().video = isSimulated(town.userId) ? 0 : nextVideo(me);
 }
 
 void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
@@ -108,8 +108,8 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = found.IsRaided;
     if (found.result != found.Found) return me.send(found);
     pay(me, Coins, price);
-    hasSeen(me, enemy->userId);
-    wakeForBattle(me, m.flag);
+    markSeen(me, enemy->userId);
+    reviveForBattle(me, m.flag);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);
     me.get<Raid>().picked = userId <= 0;
@@ -125,10 +125,10 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
 // Among friends nobody loses anything.
 void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
     // Players have a letter of it each time, and so only from friends.
-    const bool may = isNeighbour(request.userId) || isIn(me.get<Friends>().friends, request.userId);
+    const bool may = isSimulated(request.userId) || isIn(me.get<Friends>().friends, request.userId);
     Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;
-    wakeForBattle(me, request.revive);
+    reviveForBattle(me, request.revive);
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;
     const uint32_t film = filmFor(me, *friendly);
@@ -139,17 +139,17 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
 }  // namespace
 
 int32_t ribbonsIn(Account& town) {
-    return isNeighbour(town.userId) ? town.get<Purse>()[Ribbons] : 2 * town.get<Profile>().level;
+    return isSimulated(town.userId) ? town.get<Purse>()[Ribbons] : 2 * town.get<Profile>().level;
 }
 
-void hasSeen(Account& me, int64_t owner) {
+void markSeen(Account& me, int64_t owner) {
     std::vector<int64_t>& seen = me.get<Searches>().found;
     std::erase(seen, owner);
     seen.insert(seen.begin(), owner);
 }
 
 void showTown(Account& me, Account& owner) {
-    if (isNeighbour(owner.userId) && !isRival(owner.userId)) saveUp(owner);
+    if (isSimulated(owner.userId) && !isRival(owner.userId)) saveUp(owner);
     sendTown(owner, me);
 }
 

@@ -212,7 +212,8 @@ void donate(Account& me, const MSG_REQUEST_VALUE& m) {
     const T_RewardTaskInfo* row = task ? tables().GetRewardTaskInfo(task->id) : nullptr;
     if (!row || row->MakeId != GiveResources) return sendBoard(me);
     const int needed = seenBy(me).needed(*row);
-    if (needed > 0 && payWithHelp(me, row->TaskType == coins ? Coins : Dew, needed, true)) finish(me, *task);
+    if (needed > 0 && payWithSparks(me, row->TaskType == coins ? Coins : Dew, needed, true))
+        finish(me, *task);
 }
 
 // They leave their yards for good.
@@ -243,7 +244,7 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
 
 void pinUpNew(Account& me) {  // 1926
     if (me.get<Board>().state) return sendBoard(me);
-    if (payWithHelp(me, Coins, RewardTasks::FirstBoardPrice, true)) pinUpBoard(me);
+    if (payWithSparks(me, Coins, RewardTasks::FirstBoardPrice, true)) renewBoard(me);
 }
 
 void cutPause(Account& me) {  // 1921
@@ -271,18 +272,18 @@ void endPause(Account& me, const MSG_REQUEST_USEITEM&) {
     Board& board = me.get<Board>();
     if (board.state != Pausing || board.slips >= aDay || !countOf(me, NewTaskSlip)) return;
     ++board.slips;
-    pinUpBoard(me);
+    renewBoard(me);
     useUp(me, {NewTaskSlip, 1});
 }
 
 }  // namespace
 
-void helpTasks(Account& me, int kind, int count) {
+void advanceTasks(Account& me, int kind, int count) {
     for (Task& task : me.get<Board>().tasks)
         if (task.id / 100 == kind) advance(me, task, uint32_t(count));
 }
 
-void pinUpBoard(Account& me) {
+void renewBoard(Account& me) {
     pinUp(me);
     sendBoard(me);
 }
@@ -301,7 +302,7 @@ void InstallRewardTask() {
         if (board.state) return;
         // A newcomer sees it go up on his second morning, and is told what it is for.
         if (!board.nextDay) board.nextDay = midnight();
-        if (now() >= board.nextDay) pinUpBoard(me);
+        if (now() >= board.nextDay) renewBoard(me);
     });
     eachStep([](Account& me) {
         Board& board = me.get<Board>();

@@ -6,8 +6,8 @@ namespace sample {
 class Account;
 
 // Every task of this kind comes closer.
-void helpTasks(Account& me, int kind, int count);
+void advanceTasks(Account& me, int kind, int count);
 
-void pinUpBoard(Account& me);  // with other tasks, and for as long as any
+void renewBoard(Account& me);  // with other tasks, and for as long as any
 
 }  // namespace sample

@@ -291,9 +291,9 @@ struct Standing {
 
 }  // namespace
 
-std::span<const Written> rivals() {
-    static const std::vector<Written> all = [] {
-        std::vector<Written> made;
+std::span<const PlayerStart> rivals() {
+    static const std::vector<PlayerStart> all = [] {
+        std::vector<PlayerStart> made;
         for (const char* name : names)
             made.push_back({FirstRival + int64_t(made.size()), name, SmallestTown, 0, 0, 0, 0, ""});
         return made;
@@ -309,7 +309,7 @@ double savedSince(double& counted) {
     return std::min(passed / halfADay, 1.0);
 }
 
-void getOn(Account& rival, Account& player) {
+void updateRival(Account& rival, Account& player) {
     if (!isRival(rival.userId)) return;
     double& began = player.get<Acquaintance>().began;
     if (!began) began = now();
@@ -317,7 +317,7 @@ void getOn(Account& rival, Account& player) {
     // Some are a little ahead of the others, and some behind.
     constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
     const Profile& his = player.get<Profile>();
-    const int lamp = highest(player, GreatLamp);
+    const int lamp = highestLevel(player, GreatLamp);
     const int size = std::clamp(std::max<int>(lamp, his.level) + std::min(days / 2, lamp / 2) +
                                     ahead[size_t(rival.userId - FirstRival) % std::size(ahead)],
                                 SmallestTown, LargestTown);

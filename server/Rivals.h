@@ -7,7 +7,7 @@
 
 namespace sample {
 
-std::span<const Written> rivals();
+std::span<const PlayerStart> rivals();
 constexpr bool isRival(int64_t userId) { return userId >= FirstRival && userId < FirstRival + World::Rivals; }
 
 // The part of his savings that somebody has put by again since they were counted: half a day after a raid, all. He gets on
@@ -15,6 +15,6 @@ constexpr bool isRival(int64_t userId) { return userId >= FirstRival && userId <
 double savedSince(double& counted);
 
 // His town, heroes and savings as this player finds them now. Others are as they are.
-void getOn(Account& rival, Account& player);
+void updateRival(Account& rival, Account& player);
 
 }  // namespace sample

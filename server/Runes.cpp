@@ -22,7 +22,7 @@ struct Writings {
         if (owner.userId == Tilda)
             for (uint8_t hero : {9, 10}) byHero[hero] = {6, {}};
     }
-    std::map<uint8_t, Letters> byHero;
+    std::map<uint8_t, Verse> byHero;
     uint32_t melted = 0;
     auto fields() { return std::tie(byHero, melted); }
 };
@@ -36,7 +36,7 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
 void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     const auto item = uint16_t(m.item);
     if (m.position < 1 || m.position > 4 || !me.get<Heroes>().find(uint32_t(m.hero))) return;
-    auto& [level, places] = lettersOf(me, uint8_t(m.hero));
+    auto& [level, places] = verseOf(me, uint8_t(m.hero));
     uint16_t& place = places[size_t(m.position) - 1];
     const bool removes = m.operation == InlayRemove;
     const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(item);
@@ -55,7 +55,7 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (!hero) return;
-    Letters& letters = lettersOf(me, hero->id);
+    Verse& letters = verseOf(me, hero->id);
     const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
     const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind);
     if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
@@ -125,15 +125,15 @@ void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
 
 }  // namespace
 
-Letters& lettersOf(Account& owner, uint8_t hero) { return owner.get<Writings>().byHero[hero]; }
+Verse& verseOf(Account& owner, uint8_t hero) { return owner.get<Writings>().byHero[hero]; }
 
 void InstallRunes() {
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
-        const Letters letters = lettersOf(owner, hero.id);
+        const Verse letters = verseOf(owner, hero.id);
         spec.posyLevel = letters.level;
         spec.posys = letters.places;
     });
-    whenGone([](Account& me, uint8_t hero) { me.get<Writings>().byHero.erase(hero); });
+    whenHeroRemoved([](Account& me, uint8_t hero) { me.get<Writings>().byHero.erase(hero); });
     on(inlay);
     on(1531, compose);
     on(1533, raiseLevel);

@@ -10,10 +10,10 @@ namespace sample {
 constexpr uint16_t LastLine = 4000;  // above it are runes, each as good as four lines
 
 // What a hero carries written on him: four lines, or a rune in the first place.
-struct Letters {
+struct Verse {
     uint8_t level = 0;
     std::array<uint16_t, 4> places{};
 };
-Letters& lettersOf(Account& owner, uint8_t hero);
+Verse& verseOf(Account& owner, uint8_t hero);
 
 }  // namespace sample

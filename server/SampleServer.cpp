@@ -11,7 +11,7 @@
 #include "server/Feature.h"
 #include "server/GameTexts.h"
 #include "server/Pages.h"
-#include "server/Words.h"
+#include "server/Translations.h"
 
 namespace {
 
@@ -32,10 +32,10 @@ constexpr size_t LargestPage = 1'000'000, LargestHead = 16'384, MostWaiting = 65
 constexpr int RequestsATurn = 16;
 
 // No game has more to say in the long run, and what a player does is told to others.
-struct Questions : sample::Breath {};
+struct Questions : sample::RateLimit {};
 bool isHeard(sample::Account& player) {
     constexpr double aQuestion = 5;
-    return player.get<Questions>().isEnoughFor(aQuestion, 3'000);
+    return player.get<Questions>().allows(aQuestion, 3'000);
 }
 
 uint16_t number(const std::string& bytes, size_t at) {
@@ -76,7 +76,7 @@ void SampleServer::listenAnew() {
     world.address = httpAddress();
 }
 
-void SampleServer::lead(const std::string& assets, const std::string& folder) const {
+void SampleServer::writeConfiguration(const std::string& assets, const std::string& folder) const {
     engine::makeFolder(folder);
     const std::string shipped = "http://127.0.0.1:" + std::to_string(shippedPorts().http);
     for (const auto& file : std::filesystem::directory_iterator(assets)) {
@@ -178,7 +178,7 @@ void SampleServer::deliver(Client& client) {
     for (; !way.empty() && way.front().due <= sample::now() && link.pausedUntil <= sample::now();
          way.pop_front()) {
         const std::string& message = way.front().message;
-        for (const std::string& piece : spoils ? spoils(message) : std::vector{message})
+        for (const std::string& piece : replaceMessage ? replaceMessage(message) : std::vector{message})
             client.peer->send(piece);
         if (sent) sent(message);
     }
@@ -220,7 +220,7 @@ void SampleServer::serveHttp(Client& browser) {
     if (const size_t named = peer.in.find(asks); named < head) {
         const size_t first = named + asks.size();
         // A browser names several, the first with its country: "de-AT,de;q=0.9".
-        sample::speakAs(peer.in.substr(first, peer.in.find_first_of("-,;\r", first) - first));
+        sample::useLanguage(peer.in.substr(first, peer.in.find_first_of("-,;\r", first) - first));
     }
     peer.in.clear();
     urls.push_back(url);
@@ -288,7 +288,7 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
     requests.push_back(request);
     if (request.id != numberOf<MSG_REQUEST_LOGIN>) return;
     const auto login = messageOf(request).as<MSG_REQUEST_LOGIN>();
-    sample::Account* player = sample::isNeighbour(login.userId) ? nullptr : world.find(login.userId);
+    sample::Account* player = sample::isSimulated(login.userId) ? nullptr : world.find(login.userId);
     if (!knowsAccount || login.userId <= 0 || !player ||
         text(login.accessKey) != sample::accessKeyOf(*player)) {
         reply(*client.peer, MSG_RESP_CLIENTLOGIN{{}, 1});
@@ -373,7 +373,8 @@ void SampleServer::handleGame(Client& client, Request request) {
         // Everybody would wait while others are looked for, again and again.
         const uint32_t wanted = message.as<MSG_REQUEST_LANGUAGE>().language;
         client.account->language = sample::isSpoken(wanted) ? wanted : sample::English;
-        if (!std::exchange(session.home, true)) sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        if (!std::exchange(session.home, true))
+            sample::sendLoginData(*client.account, roleInfoFirst, mayResume);
         return;
     }
     m_changed = true;

@@ -37,7 +37,7 @@ public:
     // Where the shipped configuration looks for them.
     static constexpr Ports shippedPorts() { return {7401, 7402, 7403}; }
     // Writes a configuration into this folder that leads here; before the shipped one it hides that.
-    void lead(const std::string& assets, const std::string& folder) const;
+    void writeConfiguration(const std::string& assets, const std::string& folder) const;
     std::string httpAddress() const { return "http://127.0.0.1:" + std::to_string(httpPort()); }
 
     sample::World world;
@@ -62,7 +62,7 @@ public:
 
     std::function<void(const std::string& message)> sent;  // hears what goes to the games
     // What goes there in place of a message: any number of others.
-    std::function<std::vector<std::string>(const std::string& message)> spoils;
+    std::function<std::vector<std::string>(const std::string& message)> replaceMessage;
 
     // How a player's link is. Nothing overtakes what was sent before it.
     struct Link {

@@ -103,7 +103,7 @@ void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
     if (!plot || plot->NeedLv > table.level() || !reaches) return tellSandTable(me);
     table.cell = m.cell;
     const bool wasRested = table.nextStamina < now();
-    table.tire(int(m.steps));
+    table.spendStamina(int(m.steps));
     if (wasRested) tellSandTable(me);  // he sees from now on when there will be more
 }
 
@@ -168,7 +168,7 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 2129
 }
 
 void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2103
-    SandTable::Rival* rival = rivalOn(me, m.field);
+    SandTable::FieldHolder* rival = holderOfField(me, m.field);
     if (!rival) return;
     MSG_RESP_COLLECTPVPFIELD answer{};
     answer.field = sharedField(me, int(m.field - 1));
@@ -181,7 +181,7 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2103
 
 void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2154
     using Answer = MSG_RESP_UPDATE_PVPFIELD;
-    SandTable::Rival* rival = rivalOn(me, m.field);
+    SandTable::FieldHolder* rival = holderOfField(me, m.field);
     if (!rival) return;
     Answer answer{};
     const auto* now = tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival->exp);
@@ -225,7 +225,7 @@ SandTable::SandTable(Account& owner) : boss(owner.begins.level >= 10), bossHP(bo
 
 uint8_t SandTable::level() const { return uint8_t(sandTables().GetSandTableLvl(exp)); }
 
-void SandTable::tire(int steps) {
+void SandTable::spendStamina(int steps) {
     stamina = uint16_t(stamina - steps);
     if (nextStamina < now()) nextStamina = now() + seconds(Refill);
 }
@@ -258,7 +258,7 @@ void tellGuards(Account& me) {
 }
 
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
-    SandTable::Rival& rival = me.get<SandTable>().rivals[cell];
+    SandTable::FieldHolder& rival = me.get<SandTable>().rivals[cell];
     rival.stored =
         produced(rival.stored, rival.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival.exp));
     const double since = (now() - rival.since) / 1000;
@@ -267,7 +267,7 @@ MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
             uint8_t(cell), {}};
 }
 
-SandTable::Rival* rivalOn(Account& me, int64_t field) {
+SandTable::FieldHolder* holderOfField(Account& me, int64_t field) {
     auto& rivals = me.get<SandTable>().rivals;
     const auto rival = rivals.find(int(std::clamp<int64_t>(field, 0, INT32_MAX)) - 1);
     return rival == rivals.end() ? nullptr : &rival->second;
@@ -288,7 +288,7 @@ void InstallSandTable() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.sandTable = me.get<SandTable>().stamina > 0; });
     on(+[](Account& me, const MSG_REQUEST_SANDTABLEINFO&) {
         sendAll(me);
-        tellGuests(me);
+        sendTableEvents(me);
     });
     on(+[](Account& me, const MSG_REQUEST_SANDTABLEPVPFIELD&) {
         furnish(me);

@@ -1,4 +1,4 @@
-// The sand table as the server keeps it. SandTable.cpp has the hero's way and the fields, SandTableGuests.cpp who comes
+// The sand table as the server keeps it. SandTable.cpp has the hero's way and the fields, SandTableEvents.cpp who comes
 // when guards have been beaten, and SandTableBattles.cpp the fights.
 #pragma once
 
@@ -22,7 +22,7 @@ struct SandTable {
         uint8_t over = 0;
         double returns = 0;
     };
-    struct Rival {  // who holds a field that all may take
+    struct FieldHolder {  // who holds a field that all may take
         int64_t owner = 0;
         int32_t exp = 0;
         double since = 0, counted = 0, stored = 0;
@@ -38,7 +38,7 @@ struct SandTable {
     int cell = 0;
     std::map<int, Patch> patches;
     std::map<int, Meeting> meetings;
-    std::map<int, Rival> rivals;
+    std::map<int, FieldHolder> rivals;
     int surprise = -1;  // the field where something waits
     uint8_t nextSurprise = 0;
     ChestInfo chest{-1};
@@ -55,7 +55,7 @@ struct SandTable {
     }
 
     uint8_t level() const;
-    void tire(int steps);
+    void spendStamina(int steps);
     static int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
 };
 
@@ -73,11 +73,11 @@ void tellGuards(Account& me);
 void learnAtTable(Account& me, int experience);
 
 // A field that all may take. Its number in the messages is the cell's, and one more.
-SandTable::Rival* rivalOn(Account& me, int64_t field);
+SandTable::FieldHolder* holderOfField(Account& me, int64_t field);
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell);
 
 // --- Guests
-void tellGuests(Account& me);  // at the first look
+void sendTableEvents(Account& me);  // at the first look
 void tellSurprise(Account& me);
 MSG_RESP_SANDTABLEADVANCEDEVENT::Boss tableBoss(const SandTable& table);
 void tellTableBoss(Account& me);

@@ -107,7 +107,7 @@ void fightGuards(Account& me) {  // 2120
     const int price = sandTables().GetKillSTMosterSPCost(guards.id);
     m.result = fieldKind(table.cell) != Guards || guards.over || table.stamina < price;
     if (m.result) return me.send(m);
-    table.tire(price);
+    table.spendStamina(price);
     tellSandTable(me);
     auto& foes = begin(me, TableFight::WithGuards, table.cell);
     StaticDB_ST::Team team;
@@ -130,7 +130,7 @@ void fightGuards(Account& me) {  // 2120
 
 void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     enum : int32_t { may, gone, isProtected };
-    SandTable::Rival* rival = rivalOn(me, m.field);
+    SandTable::FieldHolder* rival = holderOfField(me, m.field);
     Account* owner = rival ? me.world.find(rival->owner) : nullptr;
     const double since = rival ? (now() - rival->since) / 1000 : 0;
     const bool isThere = m.field == me.get<SandTable>().cell + 1;
@@ -157,7 +157,7 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
 // Friends first.
 std::vector<int64_t> helpersOf(Account& me) {
     std::vector<int64_t> helpers = me.get<Friends>().friends;
-    for (const Written& neighbour : World::neighbours())
+    for (const PlayerStart& neighbour : World::neighbours())
         if (!isIn(helpers, neighbour.userId)) helpers.push_back(neighbour.userId);
     return helpers;
 }
@@ -211,7 +211,7 @@ void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
     const TableFight& battle = me.get<TableFight>();
     if (battle.kind != TableFight::WithBoss) return;
     const int32_t damage = table.bossHP - std::clamp(m.value, 0, table.bossHP);
-    if (hearOfBoss(me)) table.bossHP -= std::min(damage, battle.damage);
+    if (takeBossReport(me)) table.bossHP -= std::min(damage, battle.damage);
 }
 
 void sendHelpers(Account& me) {  // 2148
@@ -285,7 +285,7 @@ void winGuards(Account& me, int cell, Result& m) {
     m.resources[2] = {R::Dew, 0, uint16_t(10 * amount)};
     m.resources[3] = {R::Experience, 0, uint16_t(111 + 3 * strength)};
     put(me, m.item);
-    earn(me, RedInk, m.resources[0].amount + habitOf(me, InkNoses));
+    earn(me, RedInk, m.resources[0].amount + habitOf(me, PetsSandTable));
     earn(me, Coins, m.resources[1].amount);
     earn(me, Dew, m.resources[2].amount);
     if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
@@ -302,7 +302,7 @@ void winBoss(Account& me, Result& m) {
     m.resources[0] = {R::RedInk, 0, uint16_t(400 * table.boss)};
     m.resources[1] = {R::Coins, 0, uint16_t(9'000 * table.boss)};
     put(me, m.item, m.count);
-    earn(me, RedInk, m.resources[0].amount + habitOf(me, InkNoses));
+    earn(me, RedInk, m.resources[0].amount + habitOf(me, PetsSandTable));
     earn(me, Coins, m.resources[1].amount);
     table.boss = 0;
 }
@@ -356,7 +356,7 @@ bool finish(Account& me, const BattleEnd&) {
         learnAtTable(me, m.resources[3].amount);
     }
     if (won && kind == TableFight::WithOwner) {
-        SandTable::Rival& rival = table.rivals[battle.cell];
+        SandTable::FieldHolder& rival = table.rivals[battle.cell];
         rival.stored = sharedField(me, battle.cell).stored;
         rival.owner = me.userId;
         rival.since = now();

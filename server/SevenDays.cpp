@@ -30,7 +30,7 @@ struct SevenDays {
 
 // Both stores have to reach the step's level, since raids fill both.
 int storesAt(Account& me, int level) {
-    return (highest(me, Houses::CoinCellar) >= level) + (highest(me, Houses::DewCistern) >= level);
+    return (highestLevel(me, Houses::CoinCellar) >= level) + (highestLevel(me, Houses::DewCistern) >= level);
 }
 
 int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
@@ -49,7 +49,7 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
         if (counted == kind) return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);
     switch (kind) {
         case GoalLamp:
-        case GoalHigherLamp: return highest(me, Houses::GreatLamp);
+        case GoalHigherLamp: return highestLevel(me, Houses::GreatLamp);
         case GoalStores: return storesAt(me, step.BuildLevel);
         case GoalHeroes:
         case GoalCalledHeroes: return fighters(me);
@@ -96,8 +96,8 @@ void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
     const Letter letters[] = {{2, "You left before the tea was ready. — Granny Thistle", {TalentTea, 1}},
                               {3, "Found in my hat. It runs, and I don't. — The Mayor", {Hourglass60, 1}}};
     constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
-    const bool needsIt = isToday && day == longEnough - 1 && hasNothingAhead(newcomer);
-    if (day == longEnough || needsIt) spreadFame(newcomer);
+    const bool needsIt = isToday && day == longEnough - 1 && isBelowFirstMode(newcomer);
+    if (day == longEnough || needsIt) unlockNextMode(newcomer);
     if (day == 4) put(newcomer, HerosTrunk);  // who sits in it knocks by himself
     for (const Letter& letter : letters)
         if (letter.day == day)

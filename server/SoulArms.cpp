@@ -171,7 +171,7 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     if (!payAll(me, costs)) return me.send(reply);
     for (uint8_t id : people) {
         reply.heroes[reply.count++] = id;
-        letGo(me, id);
+        removeHero(me, id);
     }
     arms->advanced = 1;
     arms->refineCount = std::min(kind->AttributeNum, Refinings);

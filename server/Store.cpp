@@ -69,7 +69,7 @@ Store::Store(const std::string& file, World& world) {
         if (!begins()) throw std::runtime_error("can't write " + file);
     }
     for (const auto& [user, memory] : m_saved)
-        if (Account* account = user > 0 ? world.find(user) : &world.commons()) account->remember(memory);
+        if (Account* account = user > 0 ? world.find(user) : &world.sharedData()) account->remember(memory);
 }
 
 Store::~Store() = default;

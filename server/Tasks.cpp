@@ -46,8 +46,8 @@ struct Goal {
 
 constexpr uint8_t WelcomeGoal = 25;
 const Goal goals[] = {
-    {1, Sparks, 3, [](Account& me) { return highest(me, Houses::GreatLamp); }},
-    {2, Sparks, 3, [](Account& me) { return highest(me, Houses::CoinCellar); }},
+    {1, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::GreatLamp); }},
+    {2, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::CoinCellar); }},
     {3, Sparks, 3, times<Deed::GatherDew>, 420'000},
     {4, Sparks, 3, clearedAway},
     {5, Ribbons, 500, times<Deed::Raid>, 64},
@@ -58,7 +58,7 @@ const Goal goals[] = {
     {10, Keepsakes, 20, bestHero},
     {11, Sparks, 3, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
     {13, Thanks, 100, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
-    {14, Thanks, 100, helpsOf, 85},
+    {14, Thanks, 100, donationsOf, 85},
     {WelcomeGoal, Sparks, 0, times<Deed::Raid>},
 };
 
@@ -173,7 +173,7 @@ void beginDay(Account& me) {
         for (const Chore& chore : chores)
             if (me.get<Profile>().battlePower() >= chore.power) today.tasks[chore.id] = {.id = chore.id};
         // What belongs to a pack is there to be taken.
-        if (goodWeekLasts(me))
+        if (hasWeeklyPack(me))
             today.tasks[GoodWeek] = {.progress = 1, .id = GoodWeek, .finished = 1};
         else
             today.tasks.erase(GoodWeek);
@@ -212,7 +212,7 @@ void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1908
     for (const Chore& chore : chores) {
         if (chore.id != m.value || !tasks.contains(chore.id) || !tasks[chore.id].isClaimable()) continue;
         if (chore.id == GoodWeek)
-            giveMorning(me);
+            giveWeeklyReward(me);
         else
             earn(me, Sparks, chore.sparks);
         earn(me, Keepsakes, chore.keepsakes);

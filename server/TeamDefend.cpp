@@ -12,8 +12,8 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
 #include "server/Ranking.h"
+#include "server/ServerBattle.h"
 #include "server/Tasks.h"
 #include "server/TeamRooms.h"
 #include "server/Town.h"
@@ -108,7 +108,7 @@ bool fits(const TeamDefendBuilding& plan, const TeamDefendBuilding::House& wante
     const T_BuildInfo* row = tables().GetBuildInfo(wanted.kind);
     return row && std::max(wanted.x, wanted.y) + row->Lattice1 <= garden &&
            std::ranges::none_of(Message::entries(plan.houses, plan.count), [&](const auto& house) {
-               return isHidden(inTown(wanted, 1), inTown(house, 2));
+               return overlaps(inTown(wanted, 1), inTown(house, 2));
            });
 }
 
@@ -167,7 +167,7 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         m.helpers = helpersOf(*newcomer, m.layout);
         newcomer->send(m);
     }
-    const Addressing him(newcomer->language);
+    const LanguageScope him(newcomer->language);
     for (const TeamRoom::Seat& seat : room.seats)
         if (seat.userId != userId) newcomer->send(introduce(world, seat, 2704));
     tellRoom(
@@ -229,7 +229,7 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
 }
 
 void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  // 2705
-    TeamRoom* room = gatheringOf(me, TeamDefences);
+    TeamRoom* room = waitingRoomOf(me, TeamDefences);
     if (!room || !hasHouse(request.layout)) return;
     bring(me, request.layout);
     MSG_RESP_TEAMDEFEND_CHANGE m{};
@@ -253,7 +253,7 @@ void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2707
 }
 
 void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2709
-    TeamRoom* room = gatheringOf(me, TeamDefences);
+    TeamRoom* room = waitingRoomOf(me, TeamDefences);
     if (!room) return;
     room->find(me.userId)->rotation = request.value % 4;
     tellValue(me, *room, 2710, request.value % 4);
@@ -340,10 +340,10 @@ void fight(World& world, const TeamRoom& room) {
         setOutTo(*me, {}, {}, true);
         Raid& raid = me->get<Raid>();
         raid.practice = true;  // whoever falls is well at home
-        raid.again = std::make_shared<RaidAgain>(*me, team, teamDefendMap(room.stage), waves);
+        raid.again = std::make_shared<ServerBattle>(*me, team, teamDefendMap(room.stage), waves);
         me->get<DefenceFight>().room = room.id;
         me->get<Siege>() = attackers.siege;
-        const Addressing him(me->language);
+        const LanguageScope him(me->language);
         for (const TeamRoom::Seat& seat : room.seats) {
             const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
             me->send(fighter);

@@ -10,7 +10,7 @@
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "server/Tasks.h"
 #include "server/TeamRooms.h"
 
@@ -248,7 +248,7 @@ void fight(Account& me) {  // 2636
     setOutWith(me, *room);
     setOutTo(me, town, true);
     me.get<TeamFight>().room = room->id;
-    me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, team);
+    me.get<Raid>().again = std::make_shared<ServerBattle>(me, town, team);
     sendTown(me, town);
     sendTeam(me, room->stage, team);
 }

@@ -77,7 +77,7 @@ TeamWinnings winningsOf(Account& me, const TeamRoom& room) {
 // Those who still fight will see the end themselves, unless their game ends before.
 void shareVictory(World& world, TeamRoom& room, const Account& winner) {
     for (const TeamRoom::Prize& prize : room.prizes) {
-        Account* member = isNeighbour(prize.userId) ? nullptr : world.find(prize.userId);
+        Account* member = isSimulated(prize.userId) ? nullptr : world.find(prize.userId);
         if (!member || member == &winner) continue;
         TeamShare& share = member->get<TeamShare>();
         if (share.fights != room.id) continue;

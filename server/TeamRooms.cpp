@@ -19,7 +19,7 @@ namespace {
 
 constexpr double GuestComes = 2, QueueLasts = 3, ReadyLasts = 3, LossIsSeen = 3;  // seconds
 
-struct TeamRoomList {  // in World::commons()
+struct TeamRoomList {  // in World::sharedData()
     std::vector<TeamRoom> all;
     int32_t last = 0;
     auto fields() { return std::tie(all, last); }
@@ -38,7 +38,7 @@ std::array<TeamGameRules, TeamGames>& games() {
     return rules;
 }
 
-std::vector<TeamRoom>& rooms(World& world) { return world.commons().get<TeamRoomList>().all; }
+std::vector<TeamRoom>& rooms(World& world) { return world.sharedData().get<TeamRoomList>().all; }
 
 bool isPlaying(World& world, int64_t userId) {
     const Account* user = world.find(userId);
@@ -47,7 +47,7 @@ bool isPlaying(World& world, int64_t userId) {
 
 // Somebody of the neighbourhood who isn't there yet.
 int64_t neighbourFor(const TeamRoom& room) {
-    for (const Written& neighbour : World::neighbours()) {
+    for (const PlayerStart& neighbour : World::neighbours()) {
         const auto is = [&](const auto& one) { return one.userId == neighbour.userId; };
         if (std::none_of(room.seats.begin(), room.seats.end(), is) &&
             std::none_of(room.guests.begin(), room.guests.end(), is) && room.admits(neighbour.userId))
@@ -209,7 +209,7 @@ TeamRoom* roomOf(Account& me, TeamGame game) {
     return nullptr;
 }
 
-TeamRoom* gatheringOf(Account& me, TeamGame game) {
+TeamRoom* waitingRoomOf(Account& me, TeamGame game) {
     TeamRoom* room = roomOf(me, game);
     return room && !room->fights ? room : nullptr;
 }
@@ -232,7 +232,7 @@ TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
     leaveRoom(me, game);
     leaveQueue(me);
     tidy(me.world);
-    TeamRoomList& list = me.world.commons().get<TeamRoomList>();
+    TeamRoomList& list = me.world.sharedData().get<TeamRoomList>();
     TeamRoom& room = list.all.emplace_back();
     room.id = ++list.last;
     room.game = game;
@@ -254,7 +254,7 @@ void changeRoom(Account& me, TeamGame game, int32_t id) {
 }
 
 TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area) {
-    TeamRoom* room = gatheringOf(me, game);
+    TeamRoom* room = waitingRoomOf(me, game);
     const TeamStage* stage = room ? games()[game].stage(room->stage) : nullptr;
     if (!stage || !stage->positions.contains(area) ||
         std::ranges::count(room->seats, area, &TeamRoom::Seat::area))
@@ -269,7 +269,7 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId) {
 }
 
 static void sendAway(Account& me, TeamGame game, int64_t userId) {
-    TeamRoom* room = gatheringOf(me, game);
+    TeamRoom* room = waitingRoomOf(me, game);
     if (!room || room->master != me.userId || userId == me.userId || !room->find(userId)) return;
     room->sentAway.push_back(userId);
     removeFrom(me.world, *room, userId);
@@ -304,7 +304,7 @@ static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
     if (!mayAsk(me, to)) return;
     RoomInvitation m{};
     m.head.id = games()[room.game].invitation;
-    const Addressing him(to.language);
+    const LanguageScope him(to.language);
     setText(m.name, me.get<Profile>().name);
     m.id = room.id;
     m.stage = room.stage;
@@ -313,16 +313,16 @@ static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
 }
 
 void inviteFriend(Account& me, TeamGame game, int64_t userId) {
-    TeamRoom* room = gatheringOf(me, game);
+    TeamRoom* room = waitingRoomOf(me, game);
     Account* user = me.world.find(userId);
     if (!room || !user || room->master != me.userId) return;
     std::erase(room->sentAway, userId);
     if (user->online) return sendInvitation(me, *room, *user);
-    if (isAtHome(*user)) expect(*room, userId, GuestComes);
+    if (isOnline(*user)) expect(*room, userId, GuestComes);
 }
 
 static void inviteClub(Account& me, TeamGame game) {
-    TeamRoom* room = gatheringOf(me, game);
+    TeamRoom* room = waitingRoomOf(me, game);
     const Club* club = clubOf(me);
     if (!room || !club || room->master != me.userId) return;
     for (const ClubMember& member : club->members)
@@ -333,7 +333,7 @@ static void inviteClub(Account& me, TeamGame game) {
 }
 
 void countDown(Account& me, TeamGame game) {
-    TeamRoom* room = gatheringOf(me, game);
+    TeamRoom* room = waitingRoomOf(me, game);
     if (!room || room->master != me.userId || room->begins) return;
     room->begins = now() + seconds(ReadyLasts);
     MSG_RESP_ROOM_READY m{{}, {}, uint8_t(ReadyLasts)};

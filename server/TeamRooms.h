@@ -8,7 +8,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "server/Account.h"
-#include "server/Words.h"
+#include "server/Translations.h"
 
 struct TeamStage;
 
@@ -89,7 +89,7 @@ void addTeamGame(TeamGame game, const TeamGameRules& rules);
 const TeamGameRules& rulesOf(uint8_t game);
 
 TeamRoom* roomOf(Account& me, TeamGame game);
-TeamRoom* gatheringOf(
+TeamRoom* waitingRoomOf(
     Account& me, TeamGame game);  // before they set out: from then on everybody stays who and where he is
 TeamRoom* findRoom(World& world, int32_t id);
 // He fights there, with one of his tries. Before the battle is sent: in everybody's game it goes alike.
@@ -127,7 +127,7 @@ template <std::invocable Make>
 void tellRoom(World& world, const TeamRoom& room, Make make, int64_t except = 0) {
     for (const TeamRoom::Seat& seat : room.seats)
         if (Account* member = seat.userId == except ? nullptr : world.find(seat.userId)) {
-            const Addressing him(member->language);
+            const LanguageScope him(member->language);
             member->send(make());
         }
 }

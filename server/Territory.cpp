@@ -18,7 +18,7 @@ constexpr double WarLasts = ms(Hour), Pause = ms(5 * Minute), LastMinute = ms(Mi
 constexpr int Slots = 3;
 
 // The last war's end, for those members of its clubs who weren't there.
-struct LastWar {  // in World::commons()
+struct LastWar {  // in World::sharedData()
     int32_t turn = 0;
     MSG_RESP_TERRITORY_RESULT result{};
     auto fields() { return std::tie(turn, result); }
@@ -145,7 +145,7 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 32
 bool comesAlong(const War& war, Club& club, int slot) {
     const auto hour = war.enrolled.find(club.id);
     if (hour != war.enrolled.end()) return hour->second == slot;
-    return war.turn == 1 || isNeighbour(club.leader()->userId);
+    return war.turn == 1 || isSimulated(club.leader()->userId);
 }
 
 // Who has enrolled for this hour comes first, then whoever has players, then the others.
@@ -190,7 +190,7 @@ void endWar(World& world) {
         for (Account* player : world.players())
             if (Army& army = armyOf(*player); uint32_t(army.club) == m.guilds[place].guildId) {
                 army.reward = uint16_t(army.reward + (army.tookPart ? m.count - place : 1));
-                if (army.tookPart) helped(*player, WarFought);
+                if (army.tookPart) earnPledges(*player, WarFought);
             }
     MSG_RESP_CONSORTIACHATBRO news{};
     if (const Club* winner = clubs(world).find(int32_t(m.guilds[0].guildId)))
@@ -216,12 +216,12 @@ void endWar(World& world) {
     std::ranges::sort(m.guilds, m.guilds + m.count, {}, [&](const auto& row) {
         return std::ranges::find(current.clubs, int32_t(row.guildId));
     });
-    world.commons().get<LastWar>() = {current.turn, m};
+    world.sharedData().get<LastWar>() = {current.turn, m};
 }
 
 // Whoever isn't there hears it when he comes home.
 void tellEnd(Account& me) {
-    const LastWar& last = me.world.commons().get<LastWar>();
+    const LastWar& last = me.world.sharedData().get<LastWar>();
     WarKnown& known = me.get<WarKnown>();
     const Club* club = clubOf(me);
     if (!club || !me.online || known.comesHome || std::exchange(known.turn, last.turn) == last.turn) return;
@@ -275,10 +275,10 @@ void work(Account& me) {
 
 }  // namespace
 
-War& war(World& world) { return world.commons().get<War>(); }
+War& war(World& world) { return world.sharedData().get<War>(); }
 
 bool hasPlayers(const Club& club) {
-    return std::ranges::any_of(club.members, [](const ClubMember& m) { return !isNeighbour(m.userId); });
+    return std::ranges::any_of(club.members, [](const ClubMember& m) { return !isSimulated(m.userId); });
 }
 
 std::vector<const Club*> fighters(World& world) {
@@ -327,8 +327,8 @@ bool areLinked(int a, int b) {
     return row && std::ranges::count(row->links, b, &TerritoryFortLinkInfo::FortId);
 }
 
-std::vector<Troop> troopsAt(World& world, int32_t fort, int32_t club) {
-    std::vector<Troop> found;
+std::vector<LineupId> lineupsAt(World& world, int32_t fort, int32_t club) {
+    std::vector<LineupId> found;
     for (Account* player : world.players()) {
         const Army& army = armyOf(*player);
         for (const TerritoryLineup& lineup : army.lineups)
@@ -400,9 +400,9 @@ void showComrades(Account& me) {
 }
 
 void InstallTerritory() {
-    goesWithClub(&War::rally);
-    goesWithClub(&War::won);
-    goesWithClub(&War::enrolled);
+    deleteWithGuild(&War::rally);
+    deleteWithGuild(&War::won);
+    deleteWithGuild(&War::enrolled);
     on(
         3200, +[](Account& me, const MSG_REQUEST_TERRITORY&) { sendTime(me); });
     on(enrol);

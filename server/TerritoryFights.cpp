@@ -45,7 +45,7 @@ using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and on which 
 Fighters fightersOf(Account& player, int index) {
     Fighters found;
     Heroes& heroes = player.get<Heroes>();
-    if (!isNeighbour(player.userId)) {
+    if (!isSimulated(player.userId)) {
         const TerritoryLineup& lineup = armyOf(player).lineups[index];
         for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
             if (const Hero* hero = heroes.find(place.hero)) found.emplace_back(hero, place.cell);
@@ -111,14 +111,14 @@ FortBattle battleAt(World& world, int32_t id, const Fort& fort) {
 
 // --- Fights
 
-void beginFight(World& world, int32_t id, int32_t club, Troop attacks) {
+void beginFight(World& world, int32_t id, int32_t club, LineupId attacks) {
     Fort& fort = war(world).forts[id];
-    const auto defenders = troopsAt(world, id, fort.holder);
+    const auto defenders = lineupsAt(world, id, fort.holder);
     fort.began = now();
     fort.attacker = club;
     ++fort.fights;
     fort.attacks = attacks;
-    fort.defends = defenders.empty() ? Troop() : defenders.front();
+    fort.defends = defenders.empty() ? LineupId() : defenders.front();
 }
 
 // Whoever has come to a fort of others fights for it, one line-up after the other.
@@ -126,22 +126,22 @@ void fightOn(World& world, int32_t id) {
     for (int32_t club : war(world).clubs) {
         const Fort& fort = war(world).forts[id];
         if (fort.began > 0 || fort.holder == club) continue;
-        if (const auto troops = troopsAt(world, id, club); !troops.empty())
+        if (const auto troops = lineupsAt(world, id, club); !troops.empty())
             beginFight(world, id, club, troops.front());
     }
 }
 
 // Who has lost: his heroes are down until the next round.
-void goHome(World& world, Troop troop) {
-    if (!troop.userId || isNeighbour(troop.userId)) return;
+void goHome(World& world, LineupId troop) {
+    if (!troop.userId || isSimulated(troop.userId)) return;
     Account& player = *world.find(troop.userId);
     for (const auto& [hero, square] : fightersOf(player, troop.lineup)) fallenOf(player).push_back(hero->id);
     armyOf(player).lineups[troop.lineup] = {.index = troop.lineup};
 }
 
-void report(World& world, Troop troop, bool won) {
+void report(World& world, LineupId troop, bool won) {
     enum : uint8_t { fell = 9 };
-    Account* player = isNeighbour(troop.userId) ? nullptr : world.find(troop.userId);
+    Account* player = isSimulated(troop.userId) ? nullptr : world.find(troop.userId);
     if (!player || !fightsFor(*player)) return;
     tellLineup(*player, troop.lineup);
     answer(*player, 3234, troop.lineup, won, won ? 0 : fell);
@@ -149,7 +149,7 @@ void report(World& world, Troop troop, bool won) {
 
 // As those who watch see it.
 Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
-    Foreseen::Fight& fight = world.commons().get<Foreseen>().fights[id];
+    Foreseen::Fight& fight = world.sharedData().get<Foreseen>().fights[id];
     if (fight.began == fort.began && fight.battle.video.number == fort.fights) return fight;
     const FortBattle battle = battleAt(world, id, fort);
     const auto side = [&battle](bool attack) {
@@ -179,11 +179,11 @@ void endFight(World& world, int32_t id, Fort& fort) {
     fort.began = 0;
     fort.attacker = 0;
     goHome(world, won ? fought.defends : fought.attacks);
-    if (won && !troopsAt(world, id, fort.holder).empty()) {
+    if (won && !lineupsAt(world, id, fort.holder).empty()) {
         beginFight(world, id, fought.attacker, fought.attacks);  // somebody has come to help meanwhile
     } else if (won) {
         changeHands(world, id, fort, fought.attacker);
-        if (const TerritoryFortInfo* row = rowOf(id); row && !isNeighbour(fought.attacks.userId))
+        if (const TerritoryFortInfo* row = rowOf(id); row && !isSimulated(fought.attacks.userId))
             armyOf(*world.find(fought.attacks.userId)).score += uint32_t(row->Point);
     }
     const Fort decided = fort;
@@ -202,8 +202,8 @@ void tellWatchers(World& world, int32_t id, Fort& fort) {
     Foreseen::Fight& fight = foresee(world, id, fort);
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };
     if (std::ranges::none_of(fight.watchers, hasSeen)) return;
-    const Troop beaten = fight.won ? fort.defends : fort.attacks;
-    for (const Troop& troop : troopsAt(world, id, fight.won ? fort.holder : fort.attacker))
+    const LineupId beaten = fight.won ? fort.defends : fort.attacks;
+    for (const LineupId& troop : lineupsAt(world, id, fight.won ? fort.holder : fort.attacker))
         if (troop.userId != beaten.userId || troop.lineup != beaten.lineup)
             return std::ranges::all_of(fight.watchers, hasSeen) ? endFight(world, id, fort) : void();
     MSG_RESP_TERRITORY_UPDATE_FORT m{};
@@ -230,7 +230,7 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
         m.video = fight.battle.video;
         // Those who fight are counted.
         const auto left = [&](int32_t club) {
-            return uint8_t(std::max<size_t>(troopsAt(me.world, id, club).size(), 1));
+            return uint8_t(std::max<size_t>(lineupsAt(me.world, id, club).size(), 1));
         };
         m.video.attackersLeft = left(fort.attacker);
         m.video.defendersLeft = left(fort.holder);

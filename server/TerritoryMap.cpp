@@ -67,7 +67,7 @@ void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
         if (std::ranges::count(fallenOf(me), place.hero) || place.cell < 1 || place.cell > squares ||
             !taken.insert(place.cell).second)
             continue;
-        const Hero* hero = goesAlong(me, place.hero, families);
+        const Hero* hero = heroForTeam(me, place.hero, families);
         if (!hero) continue;
         m.heroes[m.count] = place;
         m.heroes[m.count++].kind = hero->kind;
@@ -133,8 +133,8 @@ void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
     auto m = reply<MSG_RESP_TERRITORY_FORTINFO>(me);
     for (const auto& [id, fort] : war(me.world).forts) {
         const TerritoryFortInfo* row = rowOf(id);
-        const size_t attack = troopsAt(me.world, id, fort.attacker).size(),
-                     hold = troopsAt(me.world, id, fort.holder).size(),
+        const size_t attack = lineupsAt(me.world, id, fort.attacker).size(),
+                     hold = lineupsAt(me.world, id, fort.holder).size(),
                      guards = row ? size_t(row->Capacity / 3) : 0;
         m.forts[m.count++] = {uint8_t(id), uint8_t(fort.began > 0 ? std::max<size_t>(attack, 1) : 0),
                               uint8_t(hold ? hold : guards)};

@@ -17,7 +17,7 @@ namespace sample {
 constexpr int Lineups = 3;
 enum Phase : uint8_t { Waits, Enrols, Closed, Fights };
 
-struct Troop {           // somebody's line-up
+struct LineupId {        // somebody's line-up
     int64_t userId = 0;  // 0: nobody's
     uint8_t lineup = 0;  // neighbours have one each
     auto fields() { return std::tie(userId, lineup); }
@@ -26,10 +26,10 @@ struct Fort {
     int32_t holder = 0, attacker = 0;  // clubs
     double began = 0;                  // of the fight; 0: there is none
     uint16_t fights = 0;               // until now
-    Troop attacks, defends;            // where nobody's defends, the fort's guards do
+    LineupId attacks, defends;         // where nobody's defends, the fort's guards do
     auto fields() { return std::tie(holder, attacker, began, fights, attacks, defends); }
 };
-struct War {  // in World::commons()
+struct War {  // in World::sharedData()
     Phase phase = Closed;
     double ends = 0, nextMove = 0;
     std::vector<int32_t> clubs;  // who fight it, in the order of their camps
@@ -69,7 +69,7 @@ const TerritoryFortInfo* rowOf(int fort);
 bool areLinked(int a, int b);
 const Fort& fortAt(World& world, int32_t id);  // nobody's before the first war
 // The players' line-ups that stand there for this club.
-std::vector<Troop> troopsAt(World& world, int32_t fort, int32_t club);
+std::vector<LineupId> lineupsAt(World& world, int32_t fort, int32_t club);
 
 // --- What the game hears
 

@@ -60,7 +60,7 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
 void sendBuildings(Account& owner, Account& reader) {
     const Raid& raid = reader.get<Raid>();
     const bool robs = raid.enemy == owner.userId && raid.robs();
-    const std::vector<Building> buildings = robs ? leftToday(owner) : filledTown(owner);
+    const std::vector<Building> buildings = robs ? townForRaiders(owner) : filledTown(owner);
     for (size_t from = 0; from < buildings.size();) {
         MSG_RESP_BUILDINGINFO m{};
         const size_t count = std::min(buildings.size() - from, std::size(m.buildings));
@@ -83,7 +83,7 @@ void settleMoves(Account& owner) {
     auto& houses = owner.get<Town>().buildings;
     const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
         return before.contains(moved.id) &&
-               std::ranges::any_of(houses, [&](const Building& other) { return isHidden(moved, other); });
+               std::ranges::any_of(houses, [&](const Building& other) { return overlaps(moved, other); });
     });
     if (fits) return;
     for (Building& house : houses) {
@@ -141,7 +141,7 @@ void Town::remove(int32_t id) {
     std::erase_if(buildings, [=](const Building& building) { return building.id == id; });
 }
 
-int highest(Account& me, uint8_t kind) {
+int highestLevel(Account& me, uint8_t kind) {
     int level = 0;
     for (const Building& building : me.get<Town>().buildings)
         if (building.baseId == kind) level = std::max(level, building.level + 1);
@@ -162,7 +162,7 @@ bool isA(const Building& building, HouseType type) {
     return row && typeOf(*row) == type;
 }
 
-bool isHidden(const Building& one, const Building& other) {
+bool overlaps(const Building& one, const Building& other) {
     const T_BuildInfo *row = tables().GetBuildInfo(one.baseId), *its = tables().GetBuildInfo(other.baseId);
     const auto overlap = [&](int from, int to) {
         return from + row->Lattice1 > to + 1 && to + its->Lattice1 > from + 1;

@@ -37,15 +37,15 @@ struct Town {
 const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, HouseType type);
-int highest(Account& me, uint8_t kind);  // level; 0: he has none
+int highestLevel(Account& me, uint8_t kind);  // level; 0: he has none
 template <uint8_t House>
 bool hasBuilt(Account& me) {
-    return highest(me, House) > 0;
+    return highestLevel(me, House) > 0;
 }
 
 bool holdsHero(const Building& house);  // one, on its porch or as a post
 // One of them stands in the other, by more than the edge of a hedge.
-bool isHidden(const Building& one, const Building& other);
+bool overlaps(const Building& one, const Building& other);
 // Whatever has just been moved stands free, or goes back.
 void settleMoves(Account& owner);
 
@@ -64,7 +64,7 @@ bool isOnHill(uint8_t baseId, int x, int y);
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp);
 // The builders begin: a new house or a level more, or they take it away.
 void build(Account& me, Building& building, double byTheTables);
-void takeAway(Account& me, Building& building, double byTheTables);
+void removeBuilding(Account& me, Building& building, double byTheTables);
 
 // --- Gathering.cpp
 

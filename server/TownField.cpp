@@ -90,7 +90,7 @@ void TownField::defend(Account& owner) {
         const Hero* hero = owner.get<Heroes>().find(id);
         return hero ? made(HeroSpec::of(*hero)) : nullptr;
     };
-    settle(owner, leftToday(owner), find);
+    settle(owner, townForRaiders(owner), find);
     man(owner.get<Heroes>().towers, find);
     garrison(owner);
 }
@@ -123,7 +123,7 @@ void TownField::defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_G
                            .y = int16_t(house.y),
                            .level = uint8_t(house.level),
                            .staticId = uint8_t(house.baseId())},
-                          {}, isPorch && guide != all.end() ? made(guideIn(*guide)) : nullptr);
+                          {}, isPorch && guide != all.end() ? made(guildHeroIn(*guide)) : nullptr);
     }
 }
 
@@ -175,7 +175,7 @@ void TownField::defend(const Lair& lair) {
         CBaseSoldier* unit = under && hero ? m_sides.PushDefenderHero(*hero, platform) : nullptr;
         if (!unit) continue;
         under->shown = false;
-        if (boss.hp) DungePlayer::keepHealth(unit, boss.hp, boss.maxHP);
+        if (boss.hp) DungePlayer::presetHP(unit, boss.hp, boss.maxHP);
         m_sides.Strengthen(*unit, boss.health, boss.attack);
         if (lair.isGuarded) m_defenders.push_back(hero);
     }
@@ -250,7 +250,7 @@ void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t de
         const Hero* known = owner.get<Heroes>().find(id);
         // Neighbours go out as they stand at home.
         const ::Hero* hero = !known                      ? nullptr
-                             : isNeighbour(owner.userId) ? made(HeroSpec::of(*known))
+                             : isSimulated(owner.userId) ? made(HeroSpec::of(*known))
                                                          : made(specOf(owner, *known));
         if (!hero) continue;
         heroes.push_back(m_attackers[id] = hero);

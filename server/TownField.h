@@ -93,7 +93,7 @@ private:
     void garrison(Account& owner);
 
     SceneBattleInterface m_sides{battle, this};
-    std::vector<Fighting> m_made;
+    std::vector<OwnedHero> m_made;
     std::vector<const ::Hero*> m_defenders;
     std::map<uint8_t, const ::Hero*> m_attackers;
     std::function<HeroBoost(const ::Hero&)> m_boost;

@@ -328,7 +328,7 @@ Result win(Account& me, int cell, bool boss) {
     m.kind = boss;
     m.score = uint16_t(boss ? moorTables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
     m.sp = boss ? 0 : 1;
-    moor.score += m.score * (100 + habitOf(me, LongEars)) / 100;
+    moor.score += m.score * (100 + habitOf(me, PetsUncharted)) / 100;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
     const ItemInfo* prize = moorTables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));
@@ -390,7 +390,7 @@ void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // 3
 std::vector<Points> ranks(Account& me) {
     std::vector<Points> all{{me.userId, int32_t(me.get<Moor>().score)}};
     int32_t score = 0;
-    for (const Written& neighbour : World::neighbours()) all.push_back({neighbour.userId, score += 170});
+    for (const PlayerStart& neighbour : World::neighbours()) all.push_back({neighbour.userId, score += 170});
     return all;
 }
 

@@ -33,19 +33,19 @@ UnseenFight::End UnseenFight::play() const {
     if (!ground) return {};
     battle.SetRandomSeed(seed);
     battle.InitRegionInfo(*ground);
-    std::vector<Fighting> made;
+    std::vector<OwnedHero> made;
     const auto enter = [&](const Side& side, E_Game_Camp_State camp, int64_t owner) {
         std::vector<const ::Hero*> heroes;
         sides.ReSetTeamId(owner);
         for (const HeroSpec& spec : side(battle.region.stage)) {
-            const Fighting& hero = made.emplace_back(spec.make());
+            const OwnedHero& hero = made.emplace_back(spec.make());
             if (!hero) continue;
             heroes.push_back(hero.get());
             const battle::Point at{float(spec.x), float(spec.y)};
             if (camp == CampAttacker) {
                 sides.PushAttackerHero(*hero, at, owner == Attackers ? attackersLook : othersLook);
             } else if (CBaseSoldier* unit = sides.PushDefenderHeroWithPos(*hero, at, othersLook)) {
-                if (hp) DungePlayer::keepHealth(unit, hp, maxHP);
+                if (hp) DungePlayer::presetHP(unit, hp, maxHP);
                 sides.Strengthen(*unit, defendersHP, defendersAttack);
             }
         }

@@ -22,7 +22,7 @@ struct RaceSide {
 };
 struct UnseenRace {
     bool attackerWon = false;
-    std::string film;
+    std::string video;
 };
 UnseenRace race(const RaceSide& attackers, const RaceSide& defenders, uint32_t seed);
 

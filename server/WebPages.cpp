@@ -25,7 +25,7 @@ void InstallWebPages() {
     };
     for (const Leaf& leaf : leaves)
         onPage(leaf.path, [&leaf](World&, Query&) {
-            return pageInWords(
+            return translatedPage(
                 std::string("<!doctype html><meta charset=utf-8><title>") + leaf.title +
                 "</title><body dir=auto style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +
                 leaf.title + "</h1><p>" + leaf.text + "</p>");

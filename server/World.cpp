@@ -10,34 +10,34 @@ namespace sample {
 
 namespace {
 
-constexpr Written valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
+constexpr PlayerStart valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
 
 // Whom only a newer server has written: the clubs and rankings that it has left here still name him.
-const Written* newcomer(int64_t userId) {
+const PlayerStart* newcomer(int64_t userId) {
     constexpr int64_t room = 100;
     const bool isOurs = userId < FirstVillager ? userId < FirstRival + World::Rivals + room
                                                : userId < FirstVillager + World::Villagers + room;
-    if (!isNeighbour(userId) || !isOurs) return nullptr;
-    static std::map<int64_t, Written> all;
-    Written& written = all.try_emplace(userId, people()[Household]).first->second;
+    if (!isSimulated(userId) || !isOurs) return nullptr;
+    static std::map<int64_t, PlayerStart> all;
+    PlayerStart& written = all.try_emplace(userId, people()[Household]).first->second;
     written.userId = userId;
     written.name = "Somebody New";
     return &written;
 }
 
-const Written* writtenAs(int64_t userId) {
+const PlayerStart* writtenAs(int64_t userId) {
     if (userId == valley.userId) return &valley;
     if (userId >= FirstVillager && userId < FirstVillager + World::Villagers)
         return &villagers()[size_t(userId - FirstVillager)];
     if (isRival(userId)) return &rivals()[size_t(userId - FirstRival)];
     const auto all = people();
-    const auto found = std::ranges::find(all, userId, &Written::userId);
+    const auto found = std::ranges::find(all, userId, &PlayerStart::userId);
     return found == all.end() ? newcomer(userId) : &*found;
 }
 
 }  // namespace
 
-std::span<const Written> World::neighbours() { return people().subspan(Household); }
+std::span<const PlayerStart> World::neighbours() { return people().subspan(Household); }
 
 World::World() = default;
 World::~World() = default;
@@ -47,17 +47,17 @@ Account* World::find(int64_t userId) { return userId > 0 ? open(userId) : nullpt
 
 Account* World::open(int64_t userId) {
     if (auto known = m_accounts.find(userId); known != m_accounts.end()) return known->second.get();
-    const Written* found = writtenAs(userId);
+    const PlayerStart* found = writtenAs(userId);
     return found ? (m_accounts[userId] = std::make_unique<Account>(*this, *found)).get() : nullptr;
 }
 
 std::vector<Account*> World::players() {
     std::vector<Account*> found;
     for (auto& [userId, account] : m_accounts)
-        if (userId > 0 && !isNeighbour(userId)) found.push_back(account.get());
+        if (userId > 0 && !isSimulated(userId)) found.push_back(account.get());
     return found;
 }
 
-Account& World::commons() { return *open(valley.userId); }
+Account& World::sharedData() { return *open(valley.userId); }
 
 }  // namespace sample

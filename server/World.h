@@ -14,7 +14,7 @@ class Account;
 
 // How a player starts. His town is a list of "building*level", each with the cells where such houses stand;
 // hedges grow from one cell to another.
-struct Written {
+struct PlayerStart {
     int64_t userId;
     const char* name;
     uint8_t level;
@@ -33,7 +33,7 @@ enum : int64_t {
     FirstVillager = 3001,  // who fill clubs and rankings, and can be visited like everybody
 };
 // Everybody but the players: the servers decide for them.
-constexpr bool isNeighbour(int64_t user) { return user >= FirstNeighbour; }
+constexpr bool isSimulated(int64_t user) { return user >= FirstNeighbour; }
 
 class World {
 public:
@@ -43,10 +43,10 @@ public:
 
     Account* find(int64_t userId);  // null for strangers, and whoever isn't anybody
     // Keeps what belongs to nobody alone, such as the clubs.
-    Account& commons();
+    Account& sharedData();
     static constexpr int64_t Villagers = 80, Rivals = 14;
     // From the smallest town to the largest.
-    static std::span<const Written> neighbours();
+    static std::span<const PlayerStart> neighbours();
     // Made by now.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }
     // Those of them that somebody plays. What happens to all is reckoned for all, whoever's step it is.

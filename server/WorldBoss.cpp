@@ -27,13 +27,13 @@ bool leaderIsUp(const WorldBoss& boss) {
 // whoever has looked in meanwhile.
 double theirs(int activity, double time) {
     const double part = activity == WBLeader ? (time - Evening) / Neighbours : std::max(0.6, time / Evening);
-    return double(WholeBoss[activity]) * std::clamp(part, 0.0, 1.0);
+    return double(ActivityTotals[activity]) * std::clamp(part, 0.0, 1.0);
 }
 
 }  // namespace
 
 WorldBoss& bossOf(World& world) {
-    WorldBoss& boss = world.commons().get<WorldBoss>();
+    WorldBoss& boss = world.sharedData().get<WorldBoss>();
     const int64_t day = today();
     const double time = double(engine::Time::calendar() % Day);
     const bool begins = boss.day != day;
@@ -41,17 +41,17 @@ WorldBoss& bossOf(World& world) {
     const double before = std::min(std::exchange(boss.seen, time), time);
     for (int activity = 0; activity < WBActivities; ++activity)
         if (activity != WBLeader || leaderIsUp(boss))
-            wearDown(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));
+            addDamage(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));
     return boss;
 }
 
 bool isOver(const WorldBoss& boss, int activity) { return boss.counted[size_t(activity)] > 0; }
 
-void wearDown(WorldBoss& boss, int activity, double amount) {
+void addDamage(WorldBoss& boss, int activity, double amount) {
     double& done = boss.done[size_t(activity)];
-    done = std::min(done + amount, double(WholeBoss[activity]));
+    done = std::min(done + amount, double(ActivityTotals[activity]));
     // It comes in shares, which don't add up to the last digit.
-    if (done > double(WholeBoss[activity]) - 1 && !isOver(boss, activity))
+    if (done > double(ActivityTotals[activity]) - 1 && !isOver(boss, activity))
         boss.counted[size_t(activity)] = now() + seconds(Counting);
 }
 
@@ -89,7 +89,7 @@ void sendUncollected(Account& me, const BossShare& share) {
         if (!own || share.collected >> activity & 1) continue;
         int64_t place = 1;
         for (size_t i = 0; i < World::neighbours().size(); ++i)
-            place += valueOfNeighbour(double(WholeBoss[activity]), i) > own;
+            place += valueOfNeighbour(double(ActivityTotals[activity]), i) > own;
         const std::vector<Goods> won = prizes(activity, activity == WBDonation ? own : place);
         all.insert(all.end(), won.begin(), won.end());
     }
@@ -121,7 +121,7 @@ std::vector<Place> ranks(Account& me, int activity) {
     // Everybody is good at something: each list begins with somebody else, the strongest towns first.
     const auto& neighbours = World::neighbours();
     for (size_t i = 0; i < neighbours.size(); ++i) {
-        const Written& neighbour =
+        const PlayerStart& neighbour =
             neighbours[(2 * neighbours.size() - 1 - size_t(2 * activity) - i) % neighbours.size()];
         if (const int64_t value = valueOfNeighbour(done, all.size()))
             all.push_back({me.world.find(neighbour.userId)->get<Profile>().name, value, false});
@@ -225,7 +225,7 @@ void tellBoss(Account& me) {
     for (int activity = 0; activity < WBActivities; ++activity) {
         const double done = boss.done[size_t(activity)];
         m.completed[activity] = isOver(boss, activity);
-        m.rate[activity] = float(100 * done / double(WholeBoss[activity]));
+        m.rate[activity] = float(100 * done / double(ActivityTotals[activity]));
         m.rewardSeconds[activity] = uint32_t(secondsUntil(boss.counted[size_t(activity)]));
         if (const auto all = ranks(me, activity); !all.empty()) setText(m.best[activity], all[0].name);
     }

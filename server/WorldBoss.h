@@ -10,7 +10,7 @@ struct T_WB_Leader;
 
 namespace sample {
 
-struct WorldBoss {  // in World::commons()
+struct WorldBoss {  // in World::sharedData()
     int64_t day = 0;
     double seen = 0;  // the time of day by which the neighbours' share is counted
     std::array<double, WBActivities> done{};
@@ -31,7 +31,7 @@ struct BossShare {
 };
 
 // A good town does about as much in a day as the best of the neighbours.
-inline constexpr int64_t WholeBoss[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
+inline constexpr int64_t ActivityTotals[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
 
 // What the best of the neighbours does of all that.
 inline constexpr int64_t BestOnesPart = 40;
@@ -39,7 +39,7 @@ inline constexpr int64_t BestOnesPart = 40;
 WorldBoss& bossOf(World& world);
 BossShare& shareOf(Account& me);
 bool isOver(const WorldBoss& boss, int activity);
-void wearDown(WorldBoss& boss, int activity, double amount);
+void addDamage(WorldBoss& boss, int activity, double amount);
 const T_WB_Leader& leaderOn(int64_t day);
 
 // Why a challenge isn't to be had now; 0: it is, and one is gone.

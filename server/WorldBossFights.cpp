@@ -9,7 +9,7 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "server/WorldBoss.h"
 
 namespace sample {
@@ -54,7 +54,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     me.send(m);
 }
 
-void wearDown(Account& me, int activity, int64_t damage, uint16_t kills) {
+void addDamage(Account& me, int activity, int64_t damage, uint16_t kills) {
     BossShare& share = shareOf(me);
     if (activity == WBLegion) {
         share.lastLegion = damage;
@@ -65,7 +65,7 @@ void wearDown(Account& me, int activity, int64_t damage, uint16_t kills) {
     }
     // However strong somebody is, he leaves the boss to the others: one fight takes no more from him than the best of
     // the neighbours in a day.
-    wearDown(bossOf(me.world), activity, double(std::min(damage, WholeBoss[activity] / BestOnesPart)));
+    addDamage(bossOf(me.world), activity, double(std::min(damage, ActivityTotals[activity] / BestOnesPart)));
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
     m.kills = kills;
     m.damage = damage;
@@ -80,13 +80,13 @@ bool isIn(Account& me, int activity) {
 }
 
 void endDefence(Account& me) {
-    if (const RaidAgain* fight = isIn(me, WBLegion) ? seenWithBoss(me) : nullptr)
-        wearDown(me, WBLegion, fight->damageToLegion(), 0);
+    if (const ServerBattle* fight = isIn(me, WBLegion) ? takeBossFight(me) : nullptr)
+        addDamage(me, WBLegion, fight->damageToLegion(), 0);
 }
 
 void endAttack(Account& me) {
-    if (const RaidAgain* fight = isIn(me, WBLeader) ? seenWithBoss(me) : nullptr)
-        wearDown(me, WBLeader, fight->damageTo(0), uint16_t(fight->falls()));
+    if (const ServerBattle* fight = isIn(me, WBLeader) ? takeBossFight(me) : nullptr)
+        addDamage(me, WBLeader, fight->damageTo(0), uint16_t(fight->falls()));
 }
 
 void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3310
@@ -112,7 +112,7 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3
         }
         share.donated[request.resource - 1u] += request.amount;
         share.donation += worth;
-        wearDown(boss, WBDonation, worth);
+        addDamage(boss, WBDonation, worth);
     }
     m.donation = share.donation;
     std::copy(share.donated.begin(), share.donated.end(), m.donated);

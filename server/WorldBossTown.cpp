@@ -35,7 +35,7 @@ bool lay(Account& me, OwnTown& town, const WBBuildingPosInfo& place) {
         return false;
     const Building house{0, 0, place.x, place.y, own->id, own->baseId, std::max(own->level, int8_t(0))};
     if (std::ranges::any_of(town.houses, [&](const Building& other) {
-            return other.id == house.id || isHidden(house, other);
+            return other.id == house.id || overlaps(house, other);
         }))
         return false;
     town.houses.push_back(house);

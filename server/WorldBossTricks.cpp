@@ -72,7 +72,7 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
     share.lastScore += uint32_t(m.points);
     share.score += uint32_t(m.points);
     m.score = share.score;
-    wearDown(bossOf(me.world), WBTrick, m.points);
+    addDamage(bossOf(me.world), WBTrick, m.points);
     me.send(m);
     tellBoss(me);  // everybody's part has grown by it
 }

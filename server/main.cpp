@@ -12,8 +12,8 @@
 #include "engine/files/Files.h"
 #include "server/Clock.h"
 #include "server/Feature.h"
-#include "server/RaidAgain.h"
 #include "server/SampleServer.h"
+#include "server/ServerBattle.h"
 
 namespace {
 volatile std::sig_atomic_t stopped = 0;
@@ -110,7 +110,7 @@ int main(int argc, char** argv) try {
     const bool alone = lead.empty();
     engine::hostFolders(assets, alone ? "." : lead);
     if (options["--quick"].empty()) sample::longestWait = 1e9;
-    sample::RaidAgain::gamesHurry = !options["--headless"].empty();
+    sample::ServerBattle::headlessGames = !options["--headless"].empty();
     sample::tables();  // some answer only once they have been read
 
     SampleServer server(alone ? SampleServer::shippedPorts() : SampleServer::Ports());
@@ -118,7 +118,7 @@ int main(int argc, char** argv) try {
     remember(server, options);
     const int64_t ahead = wakeClock(server, options);
     if (!alone) {
-        server.lead(assets, lead);
+        server.writeConfiguration(assets, lead);
         engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that play here
     }
     std::signal(SIGINT, stop);

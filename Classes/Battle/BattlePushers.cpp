@@ -164,7 +164,7 @@ CBaseSoldier* SceneBattleInterface::TeamDungeonAddAttackerHero(INode* node, Hero
 
 CBaseSoldier* SceneBattleInterface::AddMonsterAttackHero(const Hero& hero, Point at) {
     CBaseSoldier* unit = addAttacker(hero, at);
-    if (unit) m_operations.touch();
+    if (unit) m_operations.markFrame();
     return unit;
 }
 
@@ -174,7 +174,7 @@ CBaseSoldier* SceneBattleInterface::AddMonsterAttackSoldier(uint16_t id, uint8_t
     if (!unit) return nullptr;
     unit->setPosition(at);
     m_battle.AddAttackerSoldier(*unit);
-    m_operations.touch();
+    m_operations.markFrame();
     return unit;
 }
 

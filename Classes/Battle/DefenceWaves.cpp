@@ -67,7 +67,7 @@ bool addMonsters(std::vector<DefenceWave>& waves, uint16_t frame, const DefenceW
     return true;
 }
 
-bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
+bool SceneBattleInterface::addDueWave(uint16_t frame) {
     const E_Game_State state = m_battle.mode();
     const auto source = BattleHub::get().waves.find(state);
     if (source == BattleHub::get().waves.end()) return true;
@@ -83,7 +83,7 @@ bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
     if (wave->frame > frame) return false;
     if (!legion) {
         spawn(*wave);
-        if (state == StateGuildDefend) FightCamera::greet(CameraSeconds);
+        if (state == StateGuildDefend) FightCamera::showAttackers(CameraSeconds);
         return false;
     }
     toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->number); });

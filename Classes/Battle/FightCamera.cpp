@@ -210,7 +210,7 @@ void FightCamera::begin(float seconds) {
     look(fight, state.playerDefends ? AttackSeen : PlaceSeen, seconds);
 }
 
-void FightCamera::greet(float seconds) {
+void FightCamera::showAttackers(float seconds) {
     if (map() && fightOf(*SceneBattleProcessor::Instance()).engagedAttackers(nearbyOn(*map())).empty())
         begin(seconds);
 }
@@ -275,11 +275,11 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
 }
 
 void FightCamera::follow(Battle& battle, float seconds) {
-    if (looksAgain(seconds)) follow(fightOf(battle));
+    if (isDue(seconds)) follow(fightOf(battle));
 }
 
 void FightCamera::follow(const GameBattlePlayer& replay, float seconds) {
-    if (looksAgain(seconds)) follow(fightOf(replay));
+    if (isDue(seconds)) follow(fightOf(replay));
 }
 
 void FightCamera::follow(const Fight& fight) {
@@ -289,7 +289,7 @@ void FightCamera::follow(const Fight& fight) {
         m_glides = look(fight, Fights, GlideSeconds);
 }
 
-bool FightCamera::looksAgain(float seconds) {
+bool FightCamera::isDue(float seconds) {
     constexpr int patience = 6;
     m_waited += seconds;
     if (!map() || m_waited < 1) return false;

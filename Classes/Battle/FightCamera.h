@@ -19,8 +19,8 @@ class FightCamera {
 public:
     // Shows a fight on a base from its start; also called when attackers come.
     static void begin(float seconds = 0);
-    static void greet(float seconds);  // shows new attackers, unless others fight already
-    static void beginSoon();           // calls `begin` when the screen and all units are there
+    static void showAttackers(float seconds);  // shows new attackers, unless others fight already
+    static void beginSoon();                   // calls `begin` when the screen and all units are there
     static void showTown();
     // The parts of the window that controls cover. Screens set it.
     static inline std::function<std::vector<engine::Rect>()> boards = [] {
@@ -35,7 +35,7 @@ private:
     struct Fight;
     static Fight fightOf(Battle& battle);
     static Fight fightOf(const GameBattlePlayer& replay);
-    bool looksAgain(float seconds);
+    bool isDue(float seconds);
     void follow(const Fight& fight);
     void followRace(const Fight& fight);
     enum Moment { PlaceSeen, AttackSeen, Fights };

@@ -18,10 +18,10 @@ HeroSpec summoned(const QZ_Hero_Data& data);
 
 // The guardian that a line-up of heroes brings along.
 struct ProtectorData {
-    int folk = 0, level = 0;
+    int race = 0, level = 0;
     uint16_t skillLevel = 0, talentSkillId = 0;
     int32_t manaDivisor = 0;
 
-    explicit operator bool() const { return folk != 0; }
+    explicit operator bool() const { return race != 0; }
     QZ_Hero_Data record(int64_t owner) const;
 };

@@ -6,11 +6,11 @@ using battle::truncated;
 
 void OperationBatch::clear() {
     m_batch = {};
-    m_touched = false;
+    m_frameMarked = false;
 }
 
 void OperationBatch::add(uint8_t kind, uint16_t value, battle::Point at) {
-    touch();
+    markFrame();
     record({.value = value, .x = uint16_t(truncated(at.x)), .y = uint16_t(truncated(at.y)), .kind = kind});
 }
 
@@ -22,7 +22,7 @@ void OperationBatch::record(const ClientOperation& operation) {
 
 void OperationBatch::nextFrame() {
     if (!synchronised()) return;
-    if (std::exchange(m_touched, false)) {
+    if (std::exchange(m_frameMarked, false)) {
         m_batch.frames[m_batch.frameCount / 32] |= 1u << m_batch.frameCount % 32;
         if (m_batch.count) m_batch.operations[m_batch.count - 1].kind |= ClientOperation::LastOfFrame;
     }

@@ -19,10 +19,10 @@ public:
 
     void clear();
     void add(uint8_t kind, uint16_t value, battle::Point at);
-    // Records a wave of monsters that the client has added. For each of them, call touch().
+    // Records a wave of monsters that the client has added. For each of them, call markFrame().
     void addWave(uint8_t kind, uint16_t frame) { record({.value = frame, .kind = kind}); }
     // Marks the next frame: something has happened before it.
-    void touch() { m_touched = synchronised(); }
+    void markFrame() { m_frameMarked = synchronised(); }
     void nextFrame();
     // Whether a check number is due. Draw it from the battle's random numbers.
     bool wantsCheck() const { return synchronised() && m_batch.frameCount; }
@@ -35,7 +35,7 @@ private:
 
     int m_framesAtOnce;
     uint16_t m_mode = 0;
-    bool m_touched = false;  // since the last frame
+    bool m_frameMarked = false;  // since the last frame
     MSG_REQUEST_CLIENT_OPERATION m_batch;
 };
 

@@ -106,7 +106,7 @@ public:
     void AddFPS() override { m_operations.nextFrame(); }
     void SendFPS() override;
     void CheckFinishFlag() override;
-    bool CheckDefendFrame(uint16_t frame) override;
+    bool addDueWave(uint16_t frame) override;
     GameObject* ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) override;
     void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t barracks) override;
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override;

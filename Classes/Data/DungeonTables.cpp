@@ -99,7 +99,7 @@ bool DungeonTables::loadDungeons(const Row& root) {
                       {"CleanExp", &d.CleanExp}});
             d.KindID = group.KindID;
             d.limits = readLimits(row.text("LimitID"));
-            d.limits1 = readLimits(row.text("LimitID1"));
+            d.anyOfLimits = readLimits(row.text("LimitID1"));
             const T_DungenInfo& stage = m_dungeons.add(d.ID, std::move(d));
             if (stage.ID) group.stages.push_back(&stage);
         }

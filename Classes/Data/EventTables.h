@@ -104,10 +104,10 @@ private:
         int32_t most = 0;
         std::map<uint8_t, uint16_t> byUses;
     };
-    Table<T_RewardTaskInfo> m_tasks{Twice::FirstStays};
+    Table<T_RewardTaskInfo> m_tasks{Duplicates::FirstStays};
     int16_t m_version = 0;
     Prices m_prices[3];
-    Table<T_RewardTaskCompleteInfo> m_completions{Twice::FirstStays};
+    Table<T_RewardTaskCompleteInfo> m_completions{Duplicates::FirstStays};
     std::map<uint8_t, int32_t> m_openPower;
 };
 
@@ -182,7 +182,7 @@ private:
     Table<T_WB_Donate, uint8_t> m_donations;
     std::vector<uint8_t> m_spells;
     Table<T_WB_Leader, uint8_t> m_leaders;
-    Table<T_WorldRewardInfo, uint8_t> m_rewards{Twice::FirstStays};
+    Table<T_WorldRewardInfo, uint8_t> m_rewards{Duplicates::FirstStays};
 };
 
 WorldTables& worldTables();

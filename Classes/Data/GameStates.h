@@ -131,7 +131,7 @@ struct BattleRules {
     uint8_t heroHealth = 1;          // factor for all heroes,
     uint8_t attackerHeroHealth = 1;  // and for the attacker's
     uint8_t buildingHealth = 0;      // times the building's own amplification
-    uint8_t sameBuffs = 0;           // how many of one family a unit bears at a time; 0: any number
+    uint8_t maxSameBuffs = 0;        // how many of one family a unit bears at a time; 0: any number
     bool league = false;             // attacking heroes gain by the player's rank
     bool bossReturns = false;        // the boss's deaths are counted
 };
@@ -148,7 +148,7 @@ struct GameStateInfo {
     uint8_t map = 0;                    // for a scene that is made on entering
     Music music = Music::Keep;
     bool clearsStage = false;  // takes the old map off without putting one there
-    bool endsInterlude = false;
+    bool endsLoading = false;
     bool enteredEarly = false;  // the scene's set-up already sees the new state
     bool hidesDefence = false;  // the defence ranges fade out on entering
 
@@ -177,7 +177,7 @@ constexpr GameStateInfo fight(E_Game_State state, std::string_view name, OwnerKi
     GameStateInfo row{state, name};
     row.stage = row.scene = SceneKind::Battle;
     row.music = Music::Battle;
-    row.endsInterlude = row.clearsFestivalItems = true;
+    row.endsLoading = row.clearsFestivalItems = true;
     row.battle = BattleKind::Scene;
     row.enemy = row.ticks = enemy;
     row.rules.end = BattleEnd::NoBuildings;
@@ -198,7 +198,7 @@ constexpr GameStateInfo arena(E_Game_State state, std::string_view name, BattleK
     row.stage = row.scene = SceneKind::Arena;
     row.map = 6;
     row.music = Music::Battle;
-    row.endsInterlude = row.clearsFestivalItems = true;
+    row.endsLoading = row.clearsFestivalItems = true;
     row.battle = battle;
     row.ownCorpses = battle == BattleKind::None;
     row.rules.countsLosses = false;
@@ -219,7 +219,7 @@ constexpr auto awayFromHome = [](GameStateInfo& r) { r.heroesAtHome = false; };
 // The player's own base, or one built for the mode, is attacked.
 constexpr auto defence = [](GameStateInfo& r) {
     r.enteredEarly = r.hidesDefence = r.playerDefends = true;
-    r.endsInterlude = r.clearsFestivalItems = false;
+    r.endsLoading = r.clearsFestivalItems = false;
     r.rules.attackerPower = false;
 };
 constexpr auto watchedDefence = [](GameStateInfo& r) {
@@ -231,8 +231,10 @@ constexpr auto watchedDefence = [](GameStateInfo& r) {
 // Monsters come in waves.
 constexpr auto waves = [](GameStateInfo& r) {
     r.pushed = r.playerDefends = true;
-    r.rules = {
-        .end = BattleEnd::NoBuildingsWaves, .attackerPower = false, .defenderPower = false, .sameBuffs = 12};
+    r.rules = {.end = BattleEnd::NoBuildingsWaves,
+               .attackerPower = false,
+               .defenderPower = false,
+               .maxSameBuffs = 12};
 };
 
 // Nobody plays: two line-ups fight by themselves.
@@ -291,10 +293,10 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     with(fight(StateTeamDungeon, "team dungeon", OwnerKind::Dungeon),
          [](auto& r) {
              onTop(r), showsDamage(r), awayFromHome(r), r.heroes = BattleHeroes::All;
-             r.rules.end = BattleEnd::NothingStands, r.rules.attackerPower = false, r.rules.sameBuffs = 12;
+             r.rules.end = BattleEnd::NothingStands, r.rules.attackerPower = false, r.rules.maxSameBuffs = 12;
          }),
     with(heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { r.heroesAtHome = true, r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
+         [](auto& r) { r.heroesAtHome = true, r.rules.heroHealth = 3, r.rules.maxSameBuffs = 3; }),
     {.state = StateSandTable,
      .name = "sand table",
      .stage = SandTable,
@@ -303,18 +305,18 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .music = Music::Home,
      .ticks = OwnerKind::SandTable},
     with(heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, 11),
-         [](auto& r) { showsDamage(r), r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
+         [](auto& r) { showsDamage(r), r.rules.heroHealth = 3, r.rules.maxSameBuffs = 3; }),
     with(fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon),
          [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 1; }),
     with(heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, 14),
-         [](auto& r) { r.rules.sameBuffs = 12; }),
+         [](auto& r) { r.rules.maxSameBuffs = 12; }),
     {.state = StateTeamDefend, .name = "team defend", .clearsStage = true, .pushed = true},
     {.state = StateTeamDefendGuard, .name = "team defend guard", .stage = Guard},
     {.state = StateTeamDefendTabs, .name = "team defend tabs", .stage = TeamRoom, .map = 13, .pushed = true},
     with(fight(StateTeamDefendBattle, "team defend battle", OwnerKind::Chosen),
          [](auto& r) { waves(r), awayFromHome(r), r.rules.finish = BattleFinish::Watch; }),
     with(heroFight(StateBestOfThree, "best of three", OwnerKind::Dungeon, 15),
-         [](auto& r) { r.rules.sameBuffs = 3; }),
+         [](auto& r) { r.rules.maxSameBuffs = 3; }),
     with(fight(StateGuildBattle, "guild battle", OwnerKind::Chosen),
          [](auto& r) { showsDamage(r), r.pushed = r.enteredEarly = true; }),
     {.state = StateTerritory,
@@ -323,7 +325,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .scene = Territory,
      .map = 16,
      .music = Music::Battle,
-     .endsInterlude = true,
+     .endsLoading = true,
      .pushed = true},
     {.state = StateTerritoryWatch,
      .name = "territory watch",
@@ -347,7 +349,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .stage = WorldBoss,
      .scene = WorldBoss,
      .music = Music::Battle,
-     .endsInterlude = true},
+     .endsLoading = true},
     with(fight(StateWorldBossLegion, "world boss legion", OwnerKind::Dungeon),
          [](auto& r) {
              r.enemy = OwnerKind::Chosen, r.rules.attackerPower = false, r.rules.bossReturns = true;
@@ -379,7 +381,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     with(fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon),
          [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 2; }),
     with(heroFight(StateUnchartedMonster, "uncharted monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { r.heroesAtHome = true, r.endsInterlude = false, r.rules.sameBuffs = 3; }),
+         [](auto& r) { r.heroesAtHome = true, r.endsLoading = false, r.rules.maxSameBuffs = 3; }),
     with(fight(StateUnchartedBoss, "uncharted boss", OwnerKind::Dungeon),
          [](auto& r) {
              r.rules = {.end = BattleEnd::NoDefenders, .attackerPower = false, .defenderPower = false};

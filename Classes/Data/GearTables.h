@@ -56,9 +56,9 @@ private:
 
     TableRegistry& m_registry;
     SoulArmsRules m_rules;
-    Table<SoulArmsLVInfo, uint8_t> m_levels{Twice::FirstStays};
-    Table<SoulArmsBaseInfo> m_kinds{Twice::FirstStays};
-    Table<SoulArmsRefineAttrbute> m_refinings{Twice::FirstStays};
+    Table<SoulArmsLVInfo, uint8_t> m_levels{Duplicates::FirstStays};
+    Table<SoulArmsBaseInfo> m_kinds{Duplicates::FirstStays};
+    Table<SoulArmsRefineAttrbute> m_refinings{Duplicates::FirstStays};
     std::vector<uint16_t> m_lockPrices, m_refinePower, m_skillPower;
     std::map<uint16_t, Table<SoulArmsSkillInfo>> m_skills;  // by type
 };

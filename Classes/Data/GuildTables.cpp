@@ -212,7 +212,7 @@ const DomainWelfareChestsInfo* GuildTables::GetDomainWelfareChestsInfo(uint16_t 
     return with(welfareTable).m_chests.find(id);
 }
 
-int32_t GuildTables::welfareUnlimited() const { return with(welfareTable).m_unlimited; }
+int32_t GuildTables::welfareChestsMax() const { return with(welfareTable).m_unlimited; }
 
 // --- Territory
 

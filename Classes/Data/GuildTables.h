@@ -99,7 +99,7 @@ public:
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
     const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id) const;
     const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id) const;
-    int32_t welfareUnlimited() const;
+    int32_t welfareChestsMax() const;
 
 private:
     // Itself, once that table has been read.

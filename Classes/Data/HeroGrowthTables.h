@@ -49,7 +49,7 @@ private:
     std::set<int32_t> m_marksWithSkins;
     std::map<int32_t, int32_t> m_changes;
     std::vector<T_HeroSkinUp> m_skinUps;
-    Table<HeroTotemSkill> m_totemSkills{Twice::FirstStays};
+    Table<HeroTotemSkill> m_totemSkills{Duplicates::FirstStays};
     std::map<int32_t, int32_t> m_buildingTotems;
 };
 
@@ -146,7 +146,7 @@ private:
     const T_BuildingBindHeroInfo* binding(int type, int subType);
 
     TableRegistry& m_registry;
-    Table<T_Hallow, uint8_t> m_hallows{Twice::FirstStays};  // a second element adds to the first
+    Table<T_Hallow, uint8_t> m_hallows{Duplicates::FirstStays};  // a second element adds to the first
     std::vector<TopLevelInfo> m_topLevels;
     std::vector<T_BuildingBindHeroInfo> m_bindings;
 };

@@ -29,7 +29,7 @@ private:
     bool loadNobility(const Row& root);
 
     TableRegistry& m_registry;
-    Table<T_ItemInfo> m_items{Twice::FirstStays};
+    Table<T_ItemInfo> m_items{Duplicates::FirstStays};
     std::vector<T_BagGridInfo> m_bagSteps;
     int32_t m_oneDraw = 0, m_tenDraws = 0;
     Table<PlayerResInfo> m_resources;

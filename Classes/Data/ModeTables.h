@@ -95,7 +95,7 @@ private:
     Table<T_DefensiveBattleRewardInfo> m_rewards;
     Table<T_DefensiveBattleInfo> m_levels;
     Table<T_HeroBattleInfo> m_invasions;
-    Table<T_GoblinEvent> m_goblins{Twice::FirstStays};
+    Table<T_GoblinEvent> m_goblins{Duplicates::FirstStays};
     std::vector<std::pair<int8_t, int8_t>> m_goblinNumbers;  // building level, events
     uint32_t m_goblinDivisor = 1, m_goblinBase = 0;
     std::vector<int32_t> m_missedDays;

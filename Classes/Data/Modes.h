@@ -21,7 +21,7 @@ struct T_DungenInfo {
     uint8_t Type = 0;             // difficulty
     int32_t TextID = 0;
     uint32_t Crystal = 0, Gold = 0, Honor = 0, HeroChip = 0, CleanExp = 0;
-    std::map<uint16_t, int32_t> limits, limits1;
+    std::map<uint16_t, int32_t> limits, anyOfLimits;
     std::string GetName() const;
 };
 

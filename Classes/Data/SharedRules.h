@@ -11,7 +11,7 @@ inline int32_t trainingSeconds(int32_t inTable, float saved) {
 }
 
 // Seconds that a hero rests who has fallen; the Calling Bell saves some percent.
-inline float restSeconds(int level, int saved = 0) {
+inline float reviveSeconds(int level, int saved = 0) {
     constexpr int grown = 39;
     return float(level * (level > grown ? 15 : 10)) * float(100 - std::min(saved, 100)) / 100;
 }

@@ -29,7 +29,7 @@ std::string levelTextApart(int64_t level) { return engine::formatText(GetTextInf
 std::string timesText(int64_t count) { return engine::formatText(GetTextInfo(TextTimes), count); }
 std::string mostText(const std::string& sum) { return engine::formatText(GetTextInfo(TextMost), sum); }
 std::string secondsText(int64_t seconds) { return timeUnitText(FormateSeconds, std::to_string(seconds)); }
-std::string pauseText(int64_t milliseconds) {
+std::string attackSpeedText(int64_t milliseconds) {
     return timeUnitText(FormateSeconds, decimalText(engine::formatText("%g", double(milliseconds) / 1000)));
 }
 std::string timeLeftText(int64_t seconds, bool roundUp) {

@@ -10,7 +10,7 @@ std::string levelOfText(int64_t level, int64_t highest);  // "Lv3/5"
 std::string timesText(int64_t count);                     // "x3"
 std::string mostText(const std::string& sum);             // "Max:5,000"
 std::string secondsText(int64_t seconds);                 // "30s"
-std::string pauseText(int64_t milliseconds);              // "1.2s"
+std::string attackSpeedText(int64_t milliseconds);        // "1.2s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"
 // "23h 59m 30s"; of more than a day nobody counts the seconds. Rounded up, the last minute has begun.
 std::string timeLeftText(int64_t seconds, bool roundUp = false);

@@ -23,7 +23,7 @@ private:
     bool load(const Row& root);
 
     TableRegistry& m_registry;
-    Table<T_SkillInfo> m_skills{Twice::FirstStays};
+    Table<T_SkillInfo> m_skills{Duplicates::FirstStays};
     std::map<std::pair<uint16_t, uint8_t>, const T_SkillInfo*> m_byLevel;
     Table<T_SummonInfo> m_summons;
     uint8_t m_bufferAppend[32] = {};

@@ -16,7 +16,7 @@ public:
 
 private:
     TableRegistry& m_registry;
-    Table<T_SoldierInfo> m_soldiers{Twice::FirstStays};
+    Table<T_SoldierInfo> m_soldiers{Duplicates::FirstStays};
 };
 
 SoldierTables& soldierTables();

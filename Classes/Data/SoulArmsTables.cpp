@@ -92,7 +92,7 @@ bool SoulArmsTables::loadSkills(const Row& root) {
                   {"Image", &s.Image}});
         s.SkillID = numbers<uint16_t>(row.text("SkillID"));
         std::erase(s.SkillID, 0);
-        m_skills.try_emplace(row.u16("Type"), Twice::FirstStays).first->second.add(s.Id, std::move(s));
+        m_skills.try_emplace(row.u16("Type"), Duplicates::FirstStays).first->second.add(s.Id, std::move(s));
     }
     for (auto& [type, group] : m_skills)
         for (auto [id, skill] : group) skill->MaxLvl = uint8_t(group.size());

@@ -68,8 +68,8 @@ private:
         std::vector<int32_t> heads;
         int32_t UseGems = 10, UseSP = 1;
     };
-    Table<T_STL_PLOT> m_plots{Twice::FirstStays};
-    Table<T_STL_LevelExp, uint8_t> m_levels{Twice::FirstStays};
+    Table<T_STL_PLOT> m_plots{Duplicates::FirstStays};
+    Table<T_STL_LevelExp, uint8_t> m_levels{Duplicates::FirstStays};
     uint32_t m_powerLimit = 5000;
     Table<MonsterTeam, int32_t> m_teams;
     std::vector<int32_t> m_staminaPrices;

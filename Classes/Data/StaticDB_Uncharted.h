@@ -72,7 +72,7 @@ private:
     std::vector<std::vector<int32_t>> m_areas;
     UnchartedSettings m_settings;
     std::vector<SeasonRewardTemp> m_seasonRewards;
-    Table<T_UNC_GROUP, uint8_t> m_groups{Twice::FirstStays};
-    Table<T_UNC_BOSS, uint8_t> m_bosses{Twice::FirstStays};
+    Table<T_UNC_GROUP, uint8_t> m_groups{Duplicates::FirstStays};
+    Table<T_UNC_BOSS, uint8_t> m_bosses{Duplicates::FirstStays};
     Table<T_Positon, uint8_t> m_positions;
 };

@@ -7,7 +7,7 @@ TableRows::~TableRows() {
 
 void* TableRows::put(int64_t id, void* row) {
     void*& place = m_rows[id];
-    if (place && m_twice == Twice::FirstStays) {
+    if (place && m_twice == Duplicates::FirstStays) {
         m_destroy(row);
         return place;
     }

@@ -5,14 +5,14 @@
 #include <map>
 #include <vector>
 
-enum class Twice { FirstStays, LastWins };  // what happens to a row whose id is there already
+enum class Duplicates { FirstStays, LastWins };  // what happens to a row whose id is there already
 
 // What all tables do alike, whatever their rows are: compiled once, not in each of the hundreds of files that
 // read tables.
 class TableRows {
 protected:
     using Rows = std::map<int64_t, void*>;
-    explicit TableRows(Twice twice) : m_twice(twice) {}
+    explicit TableRows(Duplicates twice) : m_twice(twice) {}
     TableRows(const TableRows&) = delete;
     TableRows& operator=(const TableRows&) = delete;
     ~TableRows();
@@ -26,7 +26,7 @@ protected:
     void (*m_destroy)(void*) = nullptr;
 
 private:
-    Twice m_twice;
+    Duplicates m_twice;
     std::vector<void*> m_replaced;
 };
 
@@ -34,7 +34,7 @@ private:
 template <class T, class Id = uint16_t>
 class Table : TableRows {
 public:
-    explicit Table(Twice twice = Twice::LastWins) : TableRows(twice) {}
+    explicit Table(Duplicates twice = Duplicates::LastWins) : TableRows(twice) {}
 
     T& add(Id id, T row) {
         m_destroy = [](void* old) { delete static_cast<T*>(old); };

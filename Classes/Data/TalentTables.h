@@ -46,8 +46,8 @@ private:
     bool loadManual(const Row& root);
 
     TableRegistry& m_registry;
-    Table<T_TalentInfo> m_talents{Twice::FirstStays};
-    Table<T_TalentUpgradeInfo> m_upgrades{Twice::FirstStays};
+    Table<T_TalentInfo> m_talents{Duplicates::FirstStays};
+    Table<T_TalentUpgradeInfo> m_upgrades{Duplicates::FirstStays};
     std::map<uint8_t, uint8_t> m_levels;
     int32_t m_price = 0;
     std::map<uint16_t, TalentManualSkillInfo> m_groups;  // by skill family

@@ -92,7 +92,7 @@ bool GameLogic::initStage() {
     return true;
 }
 
-void GameLogic::TellAll() {
+void GameLogic::SendPending() {
     SceneBattleInterface::Instance()->SendRequestOperation(true);
     NetMessage::Instance()->SendAll();
 }
@@ -102,7 +102,7 @@ void GameLogic::Exit() {
     AudioManager::Instance()->StopAllEffectAudio();
     PlayerNews::leaving();
     SaveLocalFile();
-    TellAll();
+    SendPending();
     NetMessage::Instance()->CloseConnect();
     engine::Director::end();
     PlatformImpl::getInstance()->ExitGame();

@@ -36,7 +36,7 @@ public:
     static void HUBK_Inited();
     void Update(float) {}
     // Devices end what rests in the background without a word: by then the servers know what was done in a battle.
-    void TellAll();
+    void SendPending();
     void Exit();
     void LangChange(int language);
     static inline Signal<> languageChanged;
@@ -50,7 +50,7 @@ public:
     using Switched = std::function<void(const GameStateInfo& from, const GameStateInfo& to)>;
     static void onSwitch(Switched listener);
     // For states whose map depends on more than the state.
-    static void onMap(int state, std::function<int()> map);
+    static void setMap(int state, std::function<int()> map);
     static inline Signal<> sandTableShown;  // the city above it has crumbled away
     // The defending side's model in this state.
     PlayerBase* GetBattlePlayer() const;

@@ -1,7 +1,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Object/ComingBack.h"
+#include "Classes/Logic/Object/RestoresScreens.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
@@ -24,7 +24,7 @@ GameStateMgr* GameStateMgr::Instance() {
     return manager;
 }
 
-bool isComingBack() { return GameStateMgr::Instance()->isComingBack(); }
+bool restoresScreens() { return GameStateMgr::Instance()->restoresScreens(); }
 
 void GameStateMgr::Init() { m_stack.clear(); }
 

@@ -22,7 +22,7 @@ public:
 
     size_t depth() const { return m_stack.size(); }
     // The state below is back, its screens aren't all there yet.
-    bool isComingBack() const { return m_comesBack; }
+    bool restoresScreens() const { return m_comesBack; }
 
     // Features that go to the background when a mode is put on top, and come back with the pop. Both hear the
     // state that is left first.

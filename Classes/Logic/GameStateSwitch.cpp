@@ -41,7 +41,7 @@ void play(Music music) {
 }  // namespace
 
 void GameLogic::onSwitch(Switched listener) { listeners().push_back(std::move(listener)); }
-void GameLogic::onMap(int state, std::function<int()> map) { maps()[state] = std::move(map); }
+void GameLogic::setMap(int state, std::function<int()> map) { maps()[state] = std::move(map); }
 
 bool GameLogic::SetGameState(int state) {
     if (state == StateNone) return false;
@@ -94,7 +94,7 @@ bool GameLogic::SetGameState(int state) {
 }
 
 void GameLogic::setUpStage(const GameStateInfo& state) {
-    if (state.endsInterlude) Interlude::hide();
+    if (state.endsLoading) Interlude::hide();
     // The city's map follows when the modes have been left.
     if (state.state == StateMainCity) return;
     play(state.music);

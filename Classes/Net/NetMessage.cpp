@@ -108,9 +108,9 @@ void NetMessage::StartSession(const std::string& connectionKey, const std::strin
     waitForNothing();
 }
 
-bool NetMessage::isDropping() { return g_GameSrvConnetState == LinkLost && netHooks().inMainCity(); }
+bool NetMessage::dropsRequests() { return g_GameSrvConnetState == LinkLost && netHooks().inMainCity(); }
 
-int32_t NetMessage::GetSeqId(bool force) { return !force && isDropping() ? m_sequence : ++m_sequence; }
+int32_t NetMessage::GetSeqId(bool force) { return !force && dropsRequests() ? m_sequence : ++m_sequence; }
 
 bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
                                 std::optional<Change> change) {
@@ -121,7 +121,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
     }
     if (!m_client) return false;
     if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
-    if (!force && isDropping()) return true;
+    if (!force && dropsRequests()) return true;
     if (change && !awaitChange(head, *change)) {
         --m_sequence;  // the next one gets its number: the server knows of no gap
         return false;

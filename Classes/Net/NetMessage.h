@@ -57,7 +57,7 @@ public:
     // it stays as it is, unless force is set.
     int32_t GetSeqId(bool force = false);
     void SetSeqId(int32_t sequence) { m_sequence = sequence; }
-    static bool isDropping();
+    static bool dropsRequests();
 
     // The message follows its head in memory. Login-phase messages go out at once and plain; all others are
     // enciphered and wait for the tick, or go out now when immediate is set. False when it can't be sent.
@@ -109,6 +109,7 @@ private:
 // dropped in the main city.
 template <MessageRecord Record>
 bool sendAnyway(Record m, std::optional<Change> change = {}) {
-    if (NetMessage::Instance()->isDropping()) m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
+    if (NetMessage::Instance()->dropsRequests())
+        m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
     return NetMessage::Instance()->SendNetMessage(m.head, false, true, change);
 }

@@ -47,7 +47,7 @@ struct MSG_RESP_ROLEINFO {
     uint32_t dungeonRefreshTime;
     uint32_t honorRecruits;
     uint8_t spare132[8];
-    uint8_t friendFlag;
+    uint8_t praise;
     uint8_t spare141;
     uint8_t kept142;
     uint8_t spare143;
@@ -110,9 +110,9 @@ struct MSG_RESP_ROLEINFO {
     uint16_t pendingTalent;  // drawn and paid for, and not kept yet
     uint8_t spare480[8];
     uint64_t nobilityGifts;
-    uint32_t resources496;
+    uint32_t recycledMerit;
     uint32_t talentFreeTime;
-    uint32_t resources504;
+    uint32_t recycled2;
     uint16_t camp;
     uint16_t campRewardCount;
     uint8_t campRewards[40];

@@ -46,7 +46,7 @@ public:
     void background() override {
         // Devices end what rests there without a word.
         playerContacts->SaveChatList();
-        GameLogic::Instance()->TellAll();
+        GameLogic::Instance()->SendPending();
         engine::Director::pause();
         engine::Audio::pauseMusic();
     }

@@ -401,7 +401,7 @@ void Stage::keyBackClicked() {
         return;
     if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
     // It needs all that it has opened, but for what it wants closed itself. Help is only closed.
-    if (guide.IsRunning()) return guide.GetCurGuideSub() ? guide.closeNamed() : void(guide.Pause());
+    if (guide.IsRunning()) return guide.GetCurGuideSub() ? guide.tapCloseButton() : void(guide.Pause());
     if (foldPanel() || any(hub.backKeys) || closeFront()) return;
     // The question takes the place of what stands there, and gives it back.
     ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));

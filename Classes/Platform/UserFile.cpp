@@ -82,7 +82,7 @@ void writeUserFile() {
     file["BackgroundMusic"] = int(audio.playsMusic());
     file["EffectMusic"] = int(audio.playsEffects());
     file["LowConfig"] = int(g_bLowConfig);
-    file["HeroMethod"] = player.heroMethod;
+    file["HeroMethod"] = player.heroesAsItems;
     file["LoginTime"] = g_nLoginTime;
     file["AccessKeyTime"] = account.keyTime;
     file["AppLastNoticeTime"] = g_nAppLastNoticeTime;
@@ -126,7 +126,7 @@ bool _openLocalFile() {
     audio.SetPlayBackgroundAudio(jsonInt(file, "BackgroundMusic", audio.playsMusic()) > 0, false);
     audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, false);
     g_bLowConfig = jsonInt(file, "LowConfig", g_bLowConfig) > 0;
-    player.heroMethod = int(jsonInt(file, "HeroMethod"));
+    player.heroesAsItems = int(jsonInt(file, "HeroMethod"));
     g_nLoginTime = jsonInt(file, "LoginTime");
     account.googleMail = jsonText(file, "GMail");
     readLockedHeroes(file["HeroLock"]);

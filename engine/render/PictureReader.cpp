@@ -25,7 +25,7 @@ void PictureReader::end() {
     m_ends = false;
 }
 
-void PictureReader::expect(const std::string& file) {
+void PictureReader::preload(const std::string& file) {
     std::lock_guard guard(m_lock);
     if (m_current == file || m_ready.contains(file) || !m_queued.insert(file).second) return;
     m_queue.push_back(file);

@@ -28,7 +28,7 @@ public:
     ~PictureReader();
 
     // By its name: where the file lies is found there, too.
-    void expect(const std::string& file);
+    void preload(const std::string& file);
     bool isReading();  // some of what was expected
     // At once when it has been read; else it is read here and now.
     ReadPicture take(const std::string& file, const std::string& path);

@@ -151,13 +151,13 @@ Texture* TextureCache::load(const std::string& file) {
 }
 
 // Hundreds at once, so the disk isn't asked here.
-void TextureCache::expect(const std::string& file) {
+void TextureCache::preload(const std::string& file) {
     for (const std::string& folder : searchPaths())
         if (auto known = cache().find(folder + file); known != cache().end()) {
             known->second->m_expected = true;
             return;
         }
-    PictureReader::shared().expect(file);
+    PictureReader::shared().preload(file);
 }
 
 bool TextureCache::isReading() { return PictureReader::shared().isReading(); }

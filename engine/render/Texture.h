@@ -51,7 +51,7 @@ struct TextureCache {
     static Texture* load(const std::string& file);  // null when missing or broken
     // It will be wanted soon: another thread reads it meanwhile, and load only hands it over. What is there
     // stays, whoever removes it.
-    static void expect(const std::string& file);
+    static void preload(const std::string& file);
     static bool isReading();  // some of what was expected
     static void remove(Texture* texture);
     static void removeUnused();  // and what was expected in vain

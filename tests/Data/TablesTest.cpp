@@ -220,8 +220,8 @@ TEST_F(Tables, files_that_lack_everything_load_all_the_same) {
 // Game and servers make them with the same code, and would be wrong alike.
 TEST(SharedRules, sums_that_both_make) {
     EXPECT_EQ(trainingSeconds(100, 20), 80);
-    EXPECT_EQ(restSeconds(39), 390);
-    EXPECT_EQ(restSeconds(40, 50), 300);
+    EXPECT_EQ(reviveSeconds(39), 390);
+    EXPECT_EQ(reviveSeconds(40, 50), 300);
     EXPECT_EQ(nextRivalPrice(10'000), 150);
     EXPECT_EQ(nextRivalPrice(100'000), 500);
     EXPECT_EQ(secondsToFlame(900), 100);

@@ -27,13 +27,13 @@ struct ActionListTest : HillTest {
         controller = engine::Ptr<ActionListController>::adopt(
             new ActionListController(&listFile, &nodeFile, &skillFile));
         controller->SetPlayEndEvent(engine::bind(
-            controller.get(), [this](const ActionRecord& record) { results.push_back(record->damage); }));
+            controller.get(), [this](const ActionDataPtr& record) { results.push_back(record->damage); }));
         source = stand({4500, 2500});
         target = stand({4700, 2500});
     }
     ~ActionListTest() override { g_bLowConfig = false; }
 
-    ActionRecord blow(int damage) {
+    ActionDataPtr blow(int damage) {
         auto record = std::make_shared<ActionData>();
         record->source = source;
         record->target = target;

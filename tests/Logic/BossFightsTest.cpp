@@ -29,8 +29,8 @@
 #include "server/GuildBoss.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
 #include "server/SandTable.h"
+#include "server/ServerBattle.h"
 #include "server/WorldBoss.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Moment.h"
@@ -102,7 +102,7 @@ struct BossFightsTest : GameTest {
     static constexpr int64_t Day = 86'400;
     sample::Account& me = server.account();
     BattleFrame* battle = BattleFrame::Instance();
-    std::shared_ptr<sample::RaidAgain> again;
+    std::shared_ptr<sample::ServerBattle> again;
 };
 
 TEST_F(BossFightsTest, the_servers_see_what_each_leader_of_the_legion_suffers) {

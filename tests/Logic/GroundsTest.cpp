@@ -162,7 +162,7 @@ TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) 
     SceneHub::get().squares[StateTerritory] = [&](Point, const CellTypeInfo* square) {
         heard.push_back(int(square->side) * 100 + square->id);
     };
-    struct Room : TeamDefendGround {
+    struct Room : TeamDefendScreen {
         explicit Room(std::vector<int>& heard) : heard(heard) {}
         bool CheckSetPos(int place) override { return place != 5; }
         void SelectRoomPos(int place) override { heard.push_back(place); }

@@ -70,9 +70,9 @@ TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
                 SCOPED_TRACE(kind->Id);
                 Hero* hero = make(kind->Id);
                 hero->SetSkillExp(UINT32_MAX);
-                EXPECT_TRUE(Player_HeroFate::hasMoreFor(*hero));
+                EXPECT_TRUE(Player_HeroFate::hasLevelsLeft(*hero));
                 hero->SetFateLvl(Player_HeroFate::GetMaxLv(mark));
-                EXPECT_FALSE(Player_HeroFate::hasMoreFor(*hero));
+                EXPECT_FALSE(Player_HeroFate::hasLevelsLeft(*hero));
                 EXPECT_GT(hero->GetSkillLvlAll(), hero->GetSkillLvl());
                 const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
                 ASSERT_TRUE(skill);

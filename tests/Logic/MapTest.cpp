@@ -95,9 +95,9 @@ TEST_F(MapGridTest, strollers_keep_to_the_road) {
 }
 
 TEST(DefenceInfoTest, buildings_mark_what_they_cover_and_take_it_back) {
-    DefenceInfo info;
+    DefenseInfo info;
     info.reset(20, 20);
-    const DefenceInfo::Cover house{8, 8, 2, 2, 1, 2, false}, edge{0, 17, 2, 2, 1, 2, false};
+    const DefenseInfo::Cover house{8, 8, 2, 2, 1, 2, false}, edge{0, 17, 2, 2, 1, 2, false};
     info.add(house);
     EXPECT_EQ(info.GetCellValue(6, 6), 1);
     EXPECT_EQ(info.GetCellValue(8, 8), 101);
@@ -119,7 +119,7 @@ TEST(DefenceInfoTest, buildings_mark_what_they_cover_and_take_it_back) {
 
     // A hedge on a road with four more houses near it: nobody lands there.
     info.reset(20, 20);
-    const DefenceInfo::Cover hedge{11, 9, 1, 1, 0, 0, true}, near{14, 8, 2, 2, 1, 4, false};
+    const DefenseInfo::Cover hedge{11, 9, 1, 1, 0, 0, true}, near{14, 8, 2, 2, 1, 4, false};
     info.add(house);
     info.add(hedge);
     for (int i = 0; i < 4; ++i) info.add(near);
@@ -130,9 +130,9 @@ TEST(DefenceInfoTest, buildings_mark_what_they_cover_and_take_it_back) {
 }
 
 TEST(DefenceInfoTest, walls_join_their_neighbours) {
-    DefenceInfo info;
+    DefenseInfo info;
     info.reset(20, 20);
-    const auto wall = [](int column, int row) { return DefenceInfo::Cover{column, row, 2, 2, 0, 0, true}; };
+    const auto wall = [](int column, int row) { return DefenseInfo::Cover{column, row, 2, 2, 0, 0, true}; };
     // An L: three down, one to the right of the last.
     for (auto [column, row] : {std::pair{4, 4}, {4, 6}, {4, 8}, {6, 8}}) info.add(wall(column, row));
     const auto statuses = [&](bool hasEnds) {
@@ -329,7 +329,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
 }
 
 TEST_F(MapTest, the_defended_ground_glows_and_fades) {
-    DefenceInfo info;
+    DefenseInfo info;
     info.reset(84, 84);
     info.add({40, 40, 4, 4, 1, 2, false});  // 10 × 10 cells, margins of 2 around 6 × 6
     DefenseView* view =

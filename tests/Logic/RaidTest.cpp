@@ -45,8 +45,8 @@
 #include "server/Heroes.h"
 #include "server/Purse.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
 #include "server/Runes.h"
+#include "server/ServerBattle.h"
 #include "server/Town.h"
 #include "server/World.h"
 #include "tests/support/Frame.h"
@@ -201,7 +201,7 @@ TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     ASSERT_TRUE(until([] { return !playerSpells->held().empty(); }));
     g_bLowConfig = true;  // spells fall at once
-    server.spoils = [](std::string message) {
+    server.replaceMessage = [](std::string message) {
         if (MSG_RESP_BATTLE_OPERATION m; message.size() == sizeof m) {
             std::memcpy(&m, message.data(), sizeof m);
             m.seed = 4711, m.mode = m.Synchronised;
@@ -251,7 +251,7 @@ TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
         EXPECT_EQ(std::memcmp(&first[i], &second[i], sizeof(Batch)), 0) << "after " << i << " batches";
 
     battles->recorded = {};
-    server.spoils = nullptr;
+    server.replaceMessage = nullptr;
     g_bLowConfig = false;
 }
 
@@ -316,7 +316,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         setOut();
         ASSERT_TRUE(until([this] { return battle->IsShow(); }));
         const sample::Raid& raid = me.get<sample::Raid>();
-        const std::shared_ptr<sample::RaidAgain> again = raid.again;
+        const std::shared_ptr<sample::ServerBattle> again = raid.again;
         ASSERT_TRUE(again);
         ++me.get<sample::Barracks>().levels[1];  // that was learned too late for this fight
         while (anywhere()) frame(attackers() % 7);
@@ -354,7 +354,7 @@ TEST_F(RaidTest, a_game_that_may_be_ended_has_told_all_that_was_done) {
     for (int percent = 0, times = 0; times < 3; ++times, percent = battle->damage()) {
         ASSERT_TRUE(until([&] { return battle->damage() > percent || report->IsShow(); }));
         ASSERT_FALSE(report->IsShow());
-        game->TellAll();
+        game->SendPending();
         for (int i = 0; i < 100 && seen.percent < battle->damage(); ++i) server.step();
         EXPECT_EQ(seen.percent, battle->damage());
     }
@@ -375,7 +375,7 @@ TEST_F(RaidTest, the_servers_see_the_clubs_help_in_the_league_too) {
     const HeroIds before = std::exchange(lineup, {1, 2, 3});
     League::AttackLeague(false);
     ASSERT_TRUE(until([this] { return battle->IsShow(); }));
-    const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+    const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
     sendAll();
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     EXPECT_TRUE(again->isAlike());

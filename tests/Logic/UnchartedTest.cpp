@@ -20,7 +20,7 @@
 #include "server/Bag.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -326,7 +326,7 @@ TEST_F(UnchartedTest, whoever_beats_the_boss_has_beaten_him_on_the_servers) {
         server.requests.clear();
         UnchartedBattles::AttackUnchartedBoss(cell);
         ASSERT_TRUE(until([&] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
-        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
         const auto deploy = [&] {
             const engine::Point at =
                 SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 36, true);

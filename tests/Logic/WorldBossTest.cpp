@@ -28,7 +28,7 @@
 #include "engine/scene/Director.h"
 #include "server/Bag.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "server/WorldBoss.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Moment.h"
@@ -433,7 +433,7 @@ TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {
     for (auto [id, hero] : town->GetHeroList())
         if (!hero->site && !hero->totem && free.size() < 2) free.push_back(uint8_t(id));
     ASSERT_EQ(free.size(), 2u);
-    town->man(*tower, {free[0], 250, free[1]});
+    town->setCrew(*tower, {free[0], 250, free[1]});
     EXPECT_EQ(town->GeBuildingBindHero(tower->GetID()).count, 2);
     EXPECT_EQ(town->GetHeroById(free[1])->tower, tower->GetID());
 }
@@ -474,7 +474,7 @@ TEST_F(LegionTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
     tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.BtnAttr");
     ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
-    const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+    const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
     ASSERT_TRUE(again);
     for (int i = 0; i < 40 && !Screens::isShown("WorldBossBattleReportFrame"); ++i)
         until([] { return Screens::isShown("WorldBossBattleReportFrame"); });

@@ -263,7 +263,7 @@ TEST_F(ActivityTest, whoever_misses_the_answer_about_a_square_has_still_signed_i
     openGame(Bingo, "BingoCanvas");
     const int buttons = activities->coins();
     const auto info = [] { return *activities->get<MSG_RESP_AC_TAG_BINGO_INFO>(Bingo); };
-    server.spoils = [](std::string message) {
+    server.replaceMessage = [](std::string message) {
         const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});
         const bool lost = m.id() == numberOf<MSG_RESP_AC_BINGO_SIGN>;
         return lost ? std::vector<std::string>() : std::vector{message};
@@ -273,7 +273,7 @@ TEST_F(ActivityTest, whoever_misses_the_answer_about_a_square_has_still_signed_i
     EXPECT_TRUE(isShown(game, "FormCanvas.Sign_3.ImgSmile"));
     tap(game, "FormCanvas.Sign_3");
     EXPECT_TRUE(until([&] { return info().signedCount == 1; }));
-    server.spoils = nullptr;
+    server.replaceMessage = nullptr;
     EXPECT_TRUE(isShown(game, "FormCanvas.Sign_3.ImgStar"));
     EXPECT_EQ(activities->coins(), buttons - info().price);
 }

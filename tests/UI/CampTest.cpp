@@ -25,7 +25,7 @@
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -39,11 +39,11 @@ struct CampTest : GameTest {
         UserLocalData::Instance()->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
         // The first folk is awake against the third, for an hour.
         season.seconds = 3'600;
-        season.folk = 1;
+        season.race = 1;
         season.boss = 571;
         season.attempts = 2;
         season.levels = 3;
-        season.heroBonus = season.folkBonus = 120;
+        season.heroBonus = season.raceBonus = 120;
         receive(season);
         HeroIds team;
         for (int32_t id : heroes)
@@ -103,7 +103,7 @@ TEST_F(CampTest, the_servers_see_the_same_fight) {
     RequestProtectorActivate(1);
     descend();
     const sample::Raid& raid = server.account().get<sample::Raid>();
-    const std::shared_ptr<sample::RaidAgain> again = raid.again;
+    const std::shared_ptr<sample::ServerBattle> again = raid.again;
     ASSERT_TRUE(again);
     for (size_t left = player->battleSet.heroes.size(); left > 0; --left) place(), frame(40);
     ASSERT_TRUE(until([this] { return report->IsShow(); }));

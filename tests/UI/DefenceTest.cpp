@@ -39,8 +39,8 @@
 #include "server/Bag.h"
 #include "server/Barracks.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
 #include "server/Runes.h"
+#include "server/ServerBattle.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Writing.h"
 
@@ -168,7 +168,7 @@ TEST_F(DefenceTest, the_servers_see_the_same_fight) {
     const auto watch = [&](E_Game_State state, const std::function<bool()>& isOver) {
         SCOPED_TRACE(gameState(state).name);
         ASSERT_TRUE(until([&] { return game->GetState() == state; }));
-        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
         ASSERT_TRUE(again);
         for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);
         ASSERT_TRUE(isOver());

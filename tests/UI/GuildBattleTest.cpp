@@ -27,7 +27,7 @@
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -200,13 +200,13 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
 TEST_F(GuildBattleTest, the_servers_see_the_same_fight) {
     for (const sample::Club& club : sample::clubs(server.world).all)
         for (const sample::ClubMember& member : club.members)  // nearly all whom they have are out
-            if (sample::Account& foe = *server.world.find(member.userId); sample::isNeighbour(foe.userId)) {
+            if (sample::Account& foe = *server.world.find(member.userId); sample::isSimulated(foe.userId)) {
                 foe.get<sample::Barracks>().soldiers.clear();
                 foe.get<sample::Heroes>().crew.resize(1);
             }
     attack();
     const sample::Raid& raid = server.account().get<sample::Raid>();
-    const std::shared_ptr<sample::RaidAgain> again = raid.again;
+    const std::shared_ptr<sample::ServerBattle> again = raid.again;
     ASSERT_TRUE(again);
     for (engine::Point meadow{1'400, 2'560}; hud->SendSoldier(meadow.x, meadow.y) >= 0;) frame(2);
     int damage = 0;

@@ -108,7 +108,7 @@ TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     EXPECT_EQ(ground->grid().GetNodeByCell(0, post->column, post->row), post);
     // The hill is seen from farther away than a town, and its signs grow with it no more than there.
     EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
-    EXPECT_LT(scene->nearness(), 1);
+    EXPECT_LT(scene->relativeZoom(), 1);
     const engine::Point there = ground->GetScenePoint(post->column + 1, post->row + 1);
     engine::TouchDispatcher::dispatch(engine::TouchDispatcher::Down, 1, there);
     frame();
@@ -240,7 +240,7 @@ TEST_F(GuildDomainTest, what_is_set_down_together_goes_out_together) {
 }
 
 TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
-    sample::Club& club = server.world.commons().get<sample::Clubs>().all.back();
+    sample::Club& club = server.world.sharedData().get<sample::Clubs>().all.back();
     club.wealth = 100'000;
     go();
     constexpr int32_t post = 10, hall = 1;

@@ -347,7 +347,7 @@ TEST_F(GuildScreensTest, a_club_that_was_asked_says_so) {
     const int64_t leader = sample::clubs(world).find(asksFirst)->leader()->userId;
     sample::answerRequest(*world.find(leader),
                           Message(MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = player->GetUserId()}));
-    ASSERT_TRUE(until([] { return !playerGuild->waitsFor(asksFirst); }));
+    ASSERT_TRUE(until([] { return !playerGuild->hasAppliedTo(asksFirst); }));
     EXPECT_TRUE(says("Join"));
 }
 
@@ -398,7 +398,7 @@ TEST_F(GuildScreensTest, nobody_gives_more_than_a_day_allows) {
     join(1);
     RequestConsortiaPresent(PresentKeepsakes, 15);
     ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
-    EXPECT_EQ(sample::helpsOf(server.account()), 15);  // each counts, not the taps
+    EXPECT_EQ(sample::donationsOf(server.account()), 15);  // each counts, not the taps
     auto* present = MyConsortiaPresentFrame::Instance();
     present->Show(screen);
     auto* amount = control<D_EditBox>(present, "CanvsChip.HeroClipEdit");

@@ -128,7 +128,7 @@ TEST_F(HeroCareerTest, the_ring_tells_how_far_the_next_step_is) {
 
 TEST_F(HeroCareerTest, no_more_heroes_than_keepsakes_and_places_allow) {
     auto* screen = HeroClipFrame::Instance();
-    player->heroMethod = 0;
+    player->heroesAsItems = 0;
     screen->Show(nullptr);
     auto* offers = control<D_ListBox>(screen, "HeroCanvs.HeroListBox");
     ASSERT_GE(offers->Count(), 1);

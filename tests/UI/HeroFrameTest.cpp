@@ -463,7 +463,7 @@ TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
 }
 
 TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
-    player->heroMethod = 1;
+    player->heroesAsItems = 1;
     const size_t heroes = player->GetHeroList().size();
     const auto things = [&] {
         int count = 0;
@@ -479,7 +479,7 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     EXPECT_TRUE(until([&] { return things() == before + 3; }));
     EXPECT_TRUE(until([&] { return isShown(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_3.HeroImg"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes);
-    player->heroMethod = 0;
+    player->heroesAsItems = 0;
 
     // The offer ends while they are looked at.
     MSG_RESP_HEROAC_INFO over{};

@@ -34,7 +34,7 @@
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 #include "server/Heroes.h"
-#include "server/RacingAgain.h"
+#include "server/RaceCheck.h"
 #include "server/RacingLadder.h"
 #include "tests/support/GameTest.h"
 
@@ -170,7 +170,7 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
         ASSERT_TRUE(seen);
         const auto again = sample::runAgain(server.account(), playerRacing->battle.enemy);
         EXPECT_EQ(again.attackerWon, end.result == 1) << number;
-        EXPECT_TRUE(blows(again.film) == blows(*seen)) << number;
+        EXPECT_TRUE(blows(again.video) == blows(*seen)) << number;
         tap(arena, "CanvasWinFlag.CanvasReportExit");
         ASSERT_TRUE(until([this] { return screen->IsShow(); }));
     }

@@ -35,7 +35,7 @@ struct RewardTaskTest : GameTest {
     // A board that hangs longer than a test.
     void pinUpNew() {
         const double usual = std::exchange(sample::longestWait, 3600);
-        sample::pinUpBoard(server.account());
+        sample::renewBoard(server.account());
         ASSERT_TRUE(until([] { return rewardTasks->countdown() > 3000; }));
         sample::longestWait = usual;
     }
@@ -127,7 +127,7 @@ TEST_F(RewardTaskTest, a_gift_is_taken_once_and_only_where_it_is_asked_for) {
 
 TEST_F(RewardTaskTest, who_collects_everything_in_good_time_is_paid_for_what_was_left) {
     pinUpNew();
-    for (int kind : {101, 103, 107, 108, 110, 111, 118}) sample::helpTasks(server.account(), kind, 200);
+    for (int kind : {101, 103, 107, 108, 110, 111, 118}) sample::advanceTasks(server.account(), kind, 200);
     const auto all = [](auto ExtBattleTask::*what) {
         return std::ranges::all_of(rewardTasks->tasks(), [=](const auto& t) { return t.second.*what > 0; });
     };

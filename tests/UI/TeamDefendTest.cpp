@@ -18,7 +18,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "server/Defenders.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 #include "server/TeamRooms.h"
 #include "tests/support/Defeat.h"
 #include "tests/support/GameTest.h"
@@ -53,7 +53,7 @@ struct TeamDefendTest : GameTest {
         ASSERT_TRUE(porch && tower);
         auto hero = town->GetHeroList().begin();
         town->station(*porch, hero->second);
-        town->man(*tower, {uint8_t((++hero)->first)});
+        town->setCrew(*tower, {uint8_t((++hero)->first)});
         ASSERT_TRUE(town->SaveMap());
         screen->ChangeTab(DefendLobby);
     }
@@ -304,7 +304,7 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
                              sample::FirstNeighbour + 4 * i + 1);
         RequestTeamDefendRoomReady();
         ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDefendBattle; }));
-        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
         ASSERT_TRUE(again);
         const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
         EXPECT_FALSE(battle.region.pets.empty());

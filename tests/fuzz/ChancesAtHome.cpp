@@ -59,7 +59,7 @@ void spendAll(Account& me) {
 }
 void emptyYards(Account& me) { me.get<sample::Barracks>().soldiers.clear(); }
 void sendToBed(Account& me) {
-    for (const sample::Hero& hero : me.get<sample::Heroes>().crew) takeToBed(me, hero);
+    for (const sample::Hero& hero : me.get<sample::Heroes>().crew) startRecovery(me, hero);
     sample::sendTown(me, me);
 }
 // Nor has he a ticket for another try.
@@ -118,7 +118,7 @@ void raiseClub(Account& me) {
         tellHouse(me.world, club, house, DomainUpgraded);
     }
     tellRecord(me.world, club);
-    tellPurse(me, club);
+    sendGuildWealth(me, club);
 }
 void takeGift(Account& me) {
     leaveGift(me);
@@ -172,7 +172,7 @@ void wish(Account& me) {
 }
 void growPet(Account& me) {
     constexpr uint16_t snail = 40001;
-    for (int i = 0; i < 60; ++i) sample::welcome(me, snail);
+    for (int i = 0; i < 60; ++i) sample::addPet(me, snail);
     for (int level = 1; level < 8; ++level) {
         auto m = request<MSG_REQUEST_PETUPGRADE>();
         m.pet = snail;
@@ -236,7 +236,7 @@ void huntInCamp(Account&) { fightAndSleep<7>("camp boss", 30); }
 constexpr int Keeper = 241;  // whose family wears it
 void wakeKeeper(Account& me) {
     constexpr uint16_t awake = Keeper + 5;
-    takeIn(me, awake);
+    addHero(me, awake);
     sendTown(me, me);
 }
 void showHeirloom() {

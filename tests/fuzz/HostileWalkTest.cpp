@@ -134,7 +134,7 @@ struct HostileWalk : CopiedGame {
         rage = dice(4);
         beginCopy(copy);
         diary->count = diary->frames = 0;
-        server.spoils = [this](const std::string& message) { return spoil(message); };
+        server.replaceMessage = [this](const std::string& message) { return spoil(message); };
         servers = [this] {
             if (++diary->frames > life) _exit(0);
             mischief();

@@ -42,8 +42,8 @@
 #include "server/Pages.h"
 #include "server/PropRoom.h"
 #include "server/RacingLadder.h"
-#include "server/RaidAgain.h"
 #include "server/SandTable.h"
+#include "server/ServerBattle.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
@@ -129,7 +129,7 @@ std::vector<int64_t> belongings(Account& who) {
 
 size_t memoryOf(World& world) {
     size_t size = 0;
-    for (const Account* who : {world.find(Tilda), world.find(Pim), &world.commons()})
+    for (const Account* who : {world.find(Tilda), world.find(Pim), &world.sharedData()})
         for (const auto& [name, bytes] : who->memory()) size += bytes.size();
     return size;
 }
@@ -348,17 +348,17 @@ TEST_F(Valley, what_is_named_twice_counts_once) {
     for (const Building& porch : std::vector(me.get<Town>().buildings))
         if (isA(porch, HouseKind::HeroPorch))
             ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = best});
-    EXPECT_EQ(std::ranges::count(onPorches(me), best), 1);
+    EXPECT_EQ(std::ranges::count(porchHeroes(me), best), 1);
     constexpr int32_t relative = 6;
     me.get<Heroes>().find(relative)->kind = me.get<Heroes>().find(best)->kind;
     for (const Building& porch : std::vector(me.get<Town>().buildings))
         if (isA(porch, HouseKind::HeroPorch))
             ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = relative});
-    EXPECT_EQ(std::ranges::count(onPorches(me), best) + std::ranges::count(onPorches(me), relative), 1);
+    EXPECT_EQ(std::ranges::count(porchHeroes(me), best) + std::ranges::count(porchHeroes(me), relative), 1);
 
     const auto lookout = uint16_t(idOf(Houses::SlingerTower));
     const auto free = std::ranges::find_if(me.get<Heroes>().crew,
-                                           [this](const Hero& hero) { return !hasPlace(me, hero.id); });
+                                           [this](const Hero& hero) { return !hasPost(me, hero.id); });
     ask(MSG_REQUEST_BUILDINGBINDHERO{.building = lookout, .count = 2, .heroes = {free->id, free->id}});
     EXPECT_EQ(me.get<Heroes>().towers[lookout].size(), 1u);
 }
@@ -445,13 +445,13 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     const auto shown = [&](uint32_t number) {
         return pageAt(world, "/video?video=" + std::to_string(number));
     };
-    const uint32_t fight = nextFilm(me);
+    const uint32_t fight = nextVideo(me);
     send(fight, "his");
     send(fight, "another");
-    for (int i = 0; i < 40; ++i) nextFilm(other);
+    for (int i = 0; i < 40; ++i) nextVideo(other);
     EXPECT_EQ(shown(fight), "his");
     // Whoever knows his own number knows nobody else's.
-    const uint32_t next = nextFilm(other);
+    const uint32_t next = nextVideo(other);
     for (uint32_t i = 1; i < 1'000; ++i) send(fight + i, "junk");
     send(next, "hers");
     EXPECT_EQ(shown(next), "hers");
@@ -486,7 +486,7 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     setOut(FirstNeighbour + 7);
     const auto& houses = me.get<Raid>().houses;
     const Building lamp = *std::ranges::find(houses, Houses::GreatLamp, &Building::baseId);
-    const uint8_t hero = onPorches(me).front();
+    const uint8_t hero = porchHeroes(me).front();
     ask(landing(hero, lamp.x - 1, lamp.y - 1));
     EXPECT_TRUE(me.get<Raid>().sent.empty());
     ask(SendHero, int32_t(hero));  // who hasn't come learns nothing
@@ -558,7 +558,7 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     me.get<Profile>().device = "hers";
     me.online = false;
     askAs(other, MSG_REQUEST_BATTLEPLAYER{.user = me.userId});
-    const uint8_t raider = onPorches(other).front();
+    const uint8_t raider = porchHeroes(other).front();
     askAs(other, landing(raider, 1, 1));
     EXPECT_EQ(other.get<Raid>().sent, std::vector{raider});
     askAs(other, MSG_REQUEST_FINISHBATTLE{});
@@ -601,7 +601,7 @@ TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
     ask(StartBattle);
     batch.count = 1;
     ask(batch);
-    for (int i : {0, 1}) letGo(me, team.heroes[i]);
+    for (int i : {0, 1}) removeHero(me, team.heroes[i]);
     batch.count = uint8_t(chosen);
     ask(batch);
     EXPECT_GT(me.get<Raid>().sent.size(), 1u);
@@ -721,7 +721,7 @@ TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
 // Whoever is only shown around may come again; a game that never says that the fight has begun still fights.
 TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
     MSG_REQUEST_PROTECTOR_LINEUP team{};
-    std::ranges::copy(onPorches(me), team.heroes);
+    std::ranges::copy(porchHeroes(me), team.heroes);
     int paid = 0;
     for (int i = 0; i < tables().campBossAttempts() + 2; ++i) {
         const int32_t keepsakes = purse[Keepsakes];
@@ -773,7 +773,7 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
     constexpr int cleared = 3, fastest = 4, aSecond = 30, longest = 180;
     constexpr double anHour = 3'600'000;
     MSG_REQUEST_PROTECTOR_LINEUP team{};
-    std::ranges::copy(onPorches(me), team.heroes);
+    std::ranges::copy(porchHeroes(me), team.heroes);
     const auto lessons = [this] {
         uint32_t all = 0;
         for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
@@ -1037,7 +1037,7 @@ TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
     fightOn(30);
     askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game doesn't wait any longer
     EXPECT_EQ(setOut(me), Answer::Found);
-    const uint8_t hero = onPorches(friendly).front();
+    const uint8_t hero = porchHeroes(friendly).front();
     askAs(friendly, landing(hero, 4, 40));
     EXPECT_EQ(friendly.get<Raid>().sent, std::vector{hero});
     EXPECT_EQ(setOut(me), Answer::IsRaided);
@@ -1148,15 +1148,15 @@ TEST_F(TwoPlayers, whoever_goes_from_club_to_club_has_the_chests_of_one) {
         ask(TakeFromChestHouse, DomainChoice{.kind = WelfareChests});
         return countOf(me, 301) + countOf(me, 302) + countOf(me, 303);
     };
-    const int before = chests(), aDay = tables().welfareUnlimited();
+    const int before = chests(), aDay = tables().welfareChestsMax();
     constexpr int muchHelp = 100'000;
     for (int32_t next : {1, 3, 5}) {
         join(me, next);
-        helped(me, muchHelp);
+        earnPledges(me, muchHelp);
         EXPECT_EQ(chests(), before + aDay);
     }
     wait(Day);
-    helped(me, muchHelp);
+    earnPledges(me, muchHelp);
     EXPECT_EQ(chests(), before + 2 * aDay);
 }
 

@@ -40,10 +40,10 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     EXPECT_GT(chests(), 0);
 
     // Twenty a day are enough.
-    helped(me, 10'000);
+    earnPledges(me, 10'000);
     ask(AskForClubChests, DomainLongRequest{});
     const auto ring = last<MSG_RESP_DOMAIN_GUILDCHEST>(me);
-    EXPECT_EQ(ring.points, tables().welfareUnlimited());
+    EXPECT_EQ(ring.points, tables().welfareChestsMax());
     EXPECT_GT(ring.coolDown, 0u);
 }
 
@@ -62,7 +62,7 @@ TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
     askAs(other, AskForClubGifts, DomainRequest{});
     EXPECT_EQ(text(last<MSG_RESP_DOMAIN_REDPACKET>(other).packets[0].sender), me.get<Profile>().name);
 
-    helped(other, 100);
+    earnPledges(other, 100);
     const auto mine = last<MSG_RESP_DOMAIN_GUILDCHEST>(me), theirs = last<MSG_RESP_DOMAIN_GUILDCHEST>(other);
     EXPECT_EQ(mine.count, 1);
     EXPECT_EQ(theirs.count, 1);
@@ -73,7 +73,7 @@ TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
     EXPECT_EQ(ranks.ownRank, 2);
     // In one house two may have the same name.
     other.get<Profile>().name = me.get<Profile>().name;
-    helped(me, 200);
+    earnPledges(me, 200);
     ask(MSG_REQUEST_DOMAIN_CHEST_RANK{});
     EXPECT_EQ(last<MSG_RESP_DOMAIN_CHEST_RANK>(me).ownRank, 1);
 }
@@ -101,7 +101,7 @@ TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
         return int(last<MSG_RESP_GUILD_SALARY_INFO>(who).amount);
     };
     const int plain = pay(me);
-    helped(me, 100);  // it fills a chest, too
+    earnPledges(me, 100);  // it fills a chest, too
     EXPECT_GT(pay(other), plain);
     const int more = pay(me);
     EXPECT_GT(more, pay(other));
@@ -113,7 +113,7 @@ TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
 
 TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
-    Club& club = *world.commons().get<Clubs>().find(1);
+    Club& club = *world.sharedData().get<Clubs>().find(1);
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
     hillOf(world, club).nights.level = 3;
@@ -131,7 +131,7 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
 
 TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
-    Club& club = *world.commons().get<Clubs>().find(1);
+    Club& club = *world.sharedData().get<Clubs>().find(1);
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
     hillOf(world, club).nights = {};
@@ -187,7 +187,7 @@ TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
 }
 
 TEST_F(Valley, who_is_too_weak_by_now_reads_what_the_club_asks_for) {
-    Club& club = *world.commons().get<Clubs>().find(1);
+    Club& club = *world.sharedData().get<Clubs>().find(1);
     club.neededPower = 300'000;
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     EXPECT_FALSE(clubOf(me));
@@ -252,7 +252,7 @@ TEST_F(Valley, whoever_stays_on_the_hill_may_give_its_guides_something_again) {
 }
 
 TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
-    Clubs& clubs = world.commons().get<Clubs>();
+    Clubs& clubs = world.sharedData().get<Clubs>();
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *clubs.find(1);
     club.leader()->job = 0;
@@ -543,7 +543,7 @@ TEST_F(TwoPlayers, who_still_fights_when_the_grumble_falls_has_his_share) {
     boss.hp.front() = left;
     for (Account* member : {&me, &other}) {
         MSG_REQUEST_PROTECTOR_LINEUP team{};
-        std::ranges::copy(onPorches(*member), team.heroes);
+        std::ranges::copy(porchHeroes(*member), team.heroes);
         askAs(*member, team);
         askAs(*member, FightClubBoss, MSG_REQUEST_VALUE{});
     }
@@ -580,7 +580,7 @@ TEST_F(TwoPlayers, only_who_leads_a_club_spends_its_money_on_a_call) {
 TEST_F(Valley, nothing_is_left_of_a_club_that_is_gone) {
     const auto remembered = [this] {
         size_t sum = 0;
-        for (const auto& [name, bytes] : world.commons().memory()) sum += bytes.size();
+        for (const auto& [name, bytes] : world.sharedData().memory()) sum += bytes.size();
         return sum;
     };
     const auto foundAndLeave = [this] {

@@ -237,7 +237,7 @@ TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
         }
     other.online = true;
     for (const bool isNew : {true, false}) {
-        sendHome(other, false, false);
+        sendLoginData(other, false, false);
         step(other);
         EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(other).userId, isNew ? other.userId : 0);
     }

@@ -209,7 +209,7 @@ TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
         return last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
     };
     search(), search();
-    sendHome(me, false, false);
+    sendLoginData(me, false, false);
     EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
     search();  // he sets out again
     for (int left = 4; left > 0; --left) EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody);

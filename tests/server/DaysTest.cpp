@@ -296,7 +296,7 @@ TEST_F(Valley, a_newcomer_finds_the_notice_board_on_his_second_morning) {
     beginner.online = true;
     const auto comesHome = [&] {
         beginner.outbox.clear();
-        sendHome(beginner, false, false);
+        sendLoginData(beginner, false, false);
         step(beginner);
         std::vector<int16_t> boards;
         for (const Message& m : sentTo(beginner))

@@ -33,7 +33,7 @@ TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
 
 TEST_F(Valley, the_fair_has_its_news_in_every_language) {
     const auto titleIn = [&](uint32_t language) {
-        speak(language);
+        useLanguage(language);
         const auto notices = readActivityNotices(pageAt(world, "/fair-news"));
         return notices && notices->contains(1) ? notices->at(1).title : "";
     };

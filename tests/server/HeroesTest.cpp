@@ -108,7 +108,7 @@ TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
     heroes.crew.back().kind = awake;
     const uint8_t id = heroes.crew.back().id;
     ask(MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
-    takeToBed(me, *heroes.find(id));
+    startRecovery(me, *heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
     ask(MSG_REQUEST_UPGRADEHERO{.hero = heroes.crew.front().id, .count = 1, .materials = {id}});
     ASSERT_FALSE(heroes.find(id));
@@ -119,7 +119,7 @@ TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
     EXPECT_FALSE(heroes.recover.contains(id));
 
     me.outbox.clear();
-    sendHome(me, false, false);
+    sendLoginData(me, false, false);
     std::set<uint8_t> home, described;
     for (const Message& m : sentTo(me)) {
         if (m.id() == numberOf<MSG_RESP_HEROINFOEX>)

@@ -46,7 +46,7 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     EXPECT_LT(theirs[Coins], full);
     me.get<Town>().protectedUntil = 1e18;
     const int32_t ribbons = purse[Ribbons];
-    sendHome(me, false, false);  // the game was killed
+    sendLoginData(me, false, false);  // the game was killed
     EXPECT_LT(purse[Ribbons], ribbons);
     EXPECT_EQ(me.get<Raid>().enemy, 0);
     EXPECT_FALSE(me.get<Raid>().begun);
@@ -77,7 +77,7 @@ TEST_F(Valley, soldiers_whom_he_has_given_away_land_nowhere) {
 TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may) {
     addPlaces(me, 2);
     MSG_REQUEST_PROTECTOR_LINEUP named{};
-    for (int i = 0; i < 2; ++i) named.heroes[i] = takeIn(me, 241).id;
+    for (int i = 0; i < 2; ++i) named.heroes[i] = addHero(me, 241).id;
     for (const Hero& hero : me.get<Heroes>().crew)
         if (hero.id < std::size(named.heroes)) named.heroes[1 + hero.id] = hero.id;
     ask(named);
@@ -112,7 +112,7 @@ TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may
 
 TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {
     addPlaces(me, 1);
-    const uint8_t guest = takeIn(me, 241).id, fighter = onPorches(me).front();
+    const uint8_t guest = addHero(me, 241).id, fighter = porchHeroes(me).front();
     const std::function<void()> departures[] = {
         [this] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour + 8, .flag = 1}); },
         [this] { ask(MSG_REQUEST_PLAYERFRIEND{.userId = FirstNeighbour + 8, .revive = 1}); },
@@ -121,7 +121,7 @@ TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {
     Heroes& heroes = me.get<Heroes>();
     for (const auto& setOut : departures) {
         SCOPED_TRACE(&setOut - departures);
-        for (const uint8_t id : {guest, fighter}) takeToBed(me, *heroes.find(id));
+        for (const uint8_t id : {guest, fighter}) startRecovery(me, *heroes.find(id));
         const int32_t before = purse[Sparks];
         setOut();
         EXPECT_FALSE(heroes.recover.contains(fighter));
@@ -252,10 +252,10 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
 TEST_F(Valley, the_second_raider_of_a_players_life_takes_a_little_and_is_no_stronger_than_he) {
     Account& learner = *world.find(Learner);
     for (int absence = 0; absence < 3; ++absence) {
-        sendHome(learner, false, false);
+        sendLoginData(learner, false, false);
         engine::Time::step(6 * 3'600'000);
     }
-    sendHome(learner, false, false);
+    sendLoginData(learner, false, false);
     const auto& callers = learner.get<Mail>().reports;
     ASSERT_EQ(callers.size(), 2u);
     EXPECT_GT(callers.front().money + callers.front().crystal, 0);
@@ -267,7 +267,7 @@ TEST_F(Valley, the_second_raider_of_a_players_life_takes_a_little_and_is_no_stro
 TEST_F(Valley, whoever_begins_is_nobodys_prey) {
     Account& beginner = *world.find(Newcomer);
     for (int i = 0; i < 3; ++i) {
-        sendHome(beginner, false, false);
+        sendLoginData(beginner, false, false);
         engine::Time::step(6 * 3'600'000);
     }
     EXPECT_TRUE(beginner.get<Mail>().reports.empty());
@@ -282,7 +282,7 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     constexpr double minute = 60'000;
     wait((minute - std::fmod(now(), minute) - 100) / 1'000);
     engine::Time::step(200);
-    sendHome(me, false, false);
+    sendLoginData(me, false, false);
     ASSERT_EQ(me.get<Mail>().reports.size(), before);
     const int32_t coins = purse[Coins];
     const auto soldiers = [this] {
@@ -486,7 +486,7 @@ TEST_F(Valley, nobody_ends_the_world_bosss_day_for_the_others) {
         lookOn(me);
         ask(blow);
         EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 1);
-        return (bossOf(world).done[size_t(activity)] - before) / double(WholeBoss[activity]);
+        return (bossOf(world).done[size_t(activity)] - before) / double(ActivityTotals[activity]);
     };
     EXPECT_LT(lie(LegionDefence, MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP{.damage = int64_t(1) << 40}), most);
     wait(evening);

@@ -210,7 +210,7 @@ TEST_F(Valley, who_came_with_a_newer_server_is_no_stranger) {
     constexpr int64_t newer = 90;
     constexpr int64_t known = FirstNeighbour + 1 + newer;
     world.find(known)->get<Profile>().name = "Somebody Else";
-    for (Club& club : world.commons().get<Clubs>().all)
+    for (Club& club : world.sharedData().get<Clubs>().all)
         for (ClubMember& member : club.members) member.userId += newer;
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Store(file, world).save(world);
@@ -244,7 +244,7 @@ TEST_F(Valley, a_damaged_book_locks_nobody_out) {
     Store::forget(file);
     {
         Store store(file, world);
-        for (const auto& [user, account] : world.accounts()) sendHome(*account, false, false);
+        for (const auto& [user, account] : world.accounts()) sendLoginData(*account, false, false);
         store.save(world);
     }
     const std::string good = engine::readFile(file).value_or("");

@@ -41,11 +41,11 @@ TEST_F(Valley, nobody_has_built_on_anothers_road) {
         };
         return meets(a.x, b.x) && meets(a.y, b.y);
     };
-    std::vector<Written> all;
+    std::vector<PlayerStart> all;
     for (auto some : {people(), villagers(), rivals()}) all.insert(all.end(), some.begin(), some.end());
-    for (const Written& person : all) {
+    for (const PlayerStart& person : all) {
         Account& owner = *world.find(person.userId);
-        getOn(owner, me);
+        updateRival(owner, me);
         const std::vector<Building>& houses = owner.get<Town>().buildings;
         for (const Building& a : houses)
             for (const Building& b : houses) {
@@ -227,18 +227,18 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     };
     const auto [keepsakes, exp] = sweeps();
     ASSERT_GT(exp, 0u);
-    for (uint16_t pet : {40001, 40011, 40021}) welcome(me, pet);
+    for (uint16_t pet : {40001, 40011, 40021}) addPet(me, pet);
     const auto [moreKeepsakes, moreExp] = sweeps();
-    EXPECT_EQ(moreKeepsakes, keepsakes + habitOf(me, MagpieFriends));
+    EXPECT_EQ(moreKeepsakes, keepsakes + habitOf(me, PetsFragments));
     EXPECT_GT(moreKeepsakes, keepsakes);
-    EXPECT_EQ(moreExp, exp * uint32_t(100 + habitOf(me, BedtimeStories)) / 100);
+    EXPECT_EQ(moreExp, exp * uint32_t(100 + habitOf(me, PetsDungeonExp)) / 100);
     EXPECT_GT(moreExp, exp);
 
     purse[Coins] = 100'000;
     const Building& house = *me.get<Town>().find(idOf(SlingerTower));
     const T_BuildLvlInfo& next = *buildingTables().GetBuildLvlInfo(SlingerTower, uint8_t(house.level + 2));
     build(house.id);
-    const int cheaper = habitOf(me, ManyPaws), sooner = habitOf(me, SmallHands);
+    const int cheaper = habitOf(me, PetsBuildPrice), sooner = habitOf(me, PetsBuildTime);
     EXPECT_TRUE(cheaper > 0 && sooner > 0);
     EXPECT_NEAR(100'000 - purse[Coins], next.Upgrade_Gold * (100 - cheaper) / 100, 1);
     EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
@@ -263,7 +263,7 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     wait(1);
     EXPECT_EQ(count(), most);
     me.outbox.clear();
-    sendHome(me, false, false);
+    sendLoginData(me, false, false);
     EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // his game still knows who waits
     const int trained = done(me, Deed::TrainSoldier);
     ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = cook});

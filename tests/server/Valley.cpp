@@ -26,7 +26,7 @@ Valley::Valley() {
 
 void Valley::signIn(Account& who) {
     who.online = true;
-    sendHome(who, false, false);
+    sendLoginData(who, false, false);
 }
 
 void Valley::stayAway(double seconds) {

@@ -104,7 +104,7 @@ struct Valley : testing::Test {
 struct TwoPlayers : Valley {
     TwoPlayers() { other.online = true; }
 
-    Club& club(int32_t id) { return *world.commons().get<Clubs>().find(id); }
+    Club& club(int32_t id) { return *world.sharedData().get<Clubs>().find(id); }
     void join(Account& who, int32_t id);
 
     Account& other = *world.find(Pim);

@@ -35,7 +35,7 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     engine::hostFolders(shippedAssets(), folder.string());
     // Another language has a configuration of its own.
     const std::string leads = (folder / "servers").string();
-    server.lead(shippedAssets(), leads);
+    server.writeConfiguration(shippedAssets(), leads);
     engine::addSearchPath(leads, true);
     engine::setJavaHost(&device);
     g_GameID = 7;

@@ -35,7 +35,7 @@ void attackWithAll(Account& me, auto ask, auto wait) {
         if (batch.count == std::size(batch.operations)) tell(0);
     };
     ask(request(2009));
-    for (uint8_t hero : onPorches(me)) land(ClientOperation::HeroDeployed, hero);
+    for (uint8_t hero : porchHeroes(me)) land(ClientOperation::HeroDeployed, hero);
     const auto yards = me.get<Barracks>().soldiers;
     for (const auto& [yard, soldiers] : yards)
         for (auto [soldier, count] : soldiers)

@@ -6,6 +6,6 @@
 #include "server/Runes.h"
 
 inline void letWrite(sample::Account& owner, uint32_t hero, uint8_t level = 6) {
-    sample::lettersOf(owner, uint8_t(hero)).level = level;
+    sample::verseOf(owner, uint8_t(hero)).level = level;
     GetMainPlayer()->GetHeroById(hero)->SetPosyInfo(level, 0, 0, 0, 0);
 }

@@ -83,7 +83,7 @@ private:
     void comeHome() {
         me.online = true;
         const size_t before = me.get<Mail>().reports.size();
-        sendHome(me, false, false);
+        sendLoginData(me, false, false);
         m_today.raided += int(me.get<Mail>().reports.size() - before);
         me.outbox.clear();
     }

@@ -24,7 +24,7 @@ Battlefield::Battlefield(Scenario& scenario, uint32_t seed)
     scenario.spell = [](int skill, battle::Point at) {
         MagicPlayer::GetInstance()->AddMagic(skill / 100, skill % 10, {at.x, at.y});
     };
-    for (int skill : scenario.spells()) MagicPlayer::GetInstance()->expect(skill / 100, skill % 10);
+    for (int skill : scenario.spells()) MagicPlayer::GetInstance()->preload(skill / 100, skill % 10);
     MagicPlayer::listeners.lands = [this](INode* node, int skill) {
         m_battle.magic.CastMagicFromPlayer(node, uint16_t(skill),
                                            {node->getPositionX(), node->getPositionY()});

@@ -43,7 +43,7 @@ void Battle::gainMP(CBaseObject& unit, int amount, uint16_t skill) {
 
 // --- Setting up
 
-void Battle::takeOver(CBaseSoldier& hero, const T_HeroInfo& row) {
+void Battle::setHeroValues(CBaseSoldier& hero, const T_HeroInfo& row) {
     hero.damageReduce =
         int16_t(SceneBattleOperation::GetHeroValue(row.Damage_Reduce, row.Defanse_Grow, hero.level));
     hero.extraHp = hero.extraAttack = 0;
@@ -80,7 +80,7 @@ int Battle::GetHeroBattlePower(const CBaseSoldier& hero) const {
                      row->Move_Speed / 180 * hero.level * row->Speed_Type * 0.01);
 }
 
-void Battle::shareFate(CBaseSoldier& pet, const CBaseSoldier& owner) {
+void Battle::syncLife(CBaseSoldier& pet, const CBaseSoldier& owner) {
     if (owner.hp < 1) {
         halt(pet);
         if (pet.hp < 1) return;

@@ -70,10 +70,10 @@ public:
 
 protected:
     // Sets a hero's combat values from his table row, and adds what he has brought along.
-    void takeOver(CBaseSoldier& hero, const T_HeroInfo& row);
+    void setHeroValues(CBaseSoldier& hero, const T_HeroInfo& row);
     bool guardianInit(CBaseSoldier& guardian);  // false without a row
     // A pet falls and returns with its hero.
-    void shareFate(CBaseSoldier& pet, const CBaseSoldier& owner);
+    void syncLife(CBaseSoldier& pet, const CBaseSoldier& owner);
     void face(CBaseObject& unit, battle::Point cell) const;
 
     E_Game_State m_mode = StateNone;

@@ -16,7 +16,7 @@ public:
     virtual void CheckMagicTouch() {}  // on AI frames: moves the spells that the player drags
     virtual void AddFPS() {}           // before units move
     // On AI frames of modes with waves: adds the wave that is due. True once all waves have come.
-    virtual bool CheckDefendFrame(uint16_t) { return true; }
+    virtual bool addDueWave(uint16_t) { return true; }
     virtual void SendFPS() {}
     virtual void CheckFinishFlag() {}
 

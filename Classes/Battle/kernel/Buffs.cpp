@@ -154,7 +154,7 @@ bool SceneMagicManager::mayAffect(const CBaseObject& unit, int kind, int value) 
 }
 
 bool SceneMagicManager::CheckBufferMark(const CBaseObject& unit, uint16_t mark) const {
-    const int most = m_battle.state().rules.sameBuffs;
+    const int most = m_battle.state().rules.maxSameBuffs;
     auto buffs = m_stacked.find(unit.primaryId);
     if (!most || buffs == m_stacked.end()) return true;
     return std::count_if(buffs->second.begin(), buffs->second.end(),

@@ -61,7 +61,7 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
         if (distance > range)
             flyTo(defender, {float(truncated(to.x - range * dx / distance)),
                              float(truncated(to.y - range * dy / distance))});
-    } else if (headsWithin(defender, to)) {
+    } else if (pathEndsInRange(defender, to)) {
         goOn(defender);
     } else if (!defenderWalk(defender, from, to, uint8_t(range))) {
         defender.target = nullptr;
@@ -138,7 +138,7 @@ void SceneBattleProcessor::PetRun() {
     for (CBaseSoldier* pet : inOrder(region.pets)) {
         CBaseSoldier* owner = walker(region.GetBaseObject(pet->siteId));
         if (!owner) continue;
-        shareFate(*pet, *owner);
+        syncLife(*pet, *owner);
         if (!pet->getAction()) continue;
         // A resting pet keeps all pets after it from moving. It has to stay so, as all devices do the same.
         if (pet->restsAt(m_time)) return;

@@ -83,7 +83,7 @@ void SceneArenaProcessor::HeroInit(CBaseSoldier& hero, bool counts) {
     hero.kind = int8_t(-int(hero.type));
     hero.hp = hero.maxHp = hero.fullHp = std::max(2 * truncated(hp * rank + 0.5 + FltEps), 1);
     hero.attack = truncated(attack * rank);
-    takeOver(hero, *row);
+    setHeroValues(hero, *row);
     if (hero.is(UnitType::Hero)) policy.AddBattleHero(hero);
     tell(battle::Enters{hero});
     magic.HeroCastTalent(hero, OnSetUp);
@@ -228,7 +228,7 @@ void SceneArenaProcessor::PetRun() {
     for (CBaseSoldier* pet : inOrder(region.pets)) {
         CBaseSoldier* owner = walker(region.GetBaseObject(pet->siteId));
         if (!owner) continue;
-        shareFate(*pet, *owner);
+        syncLife(*pet, *owner);
         if (!pet->getAction()) continue;
         if (pet->restsAt(m_time)) return;  // as on bases: see SceneBattleProcessor::PetRun
         if (!owner->GetIsDead()) followOwner(*pet, *owner);

@@ -92,9 +92,7 @@ bool SceneBattleProcessor::isOver() {
     const bool buildings = policy.GetBuildingNum(CampDefender) > 0;
     const bool defenders = policy.GetObjectNum(CampDefender), attackers = policy.GetObjectNum(CampAttacker);
     // Sends a due wave first, since its attackers count.
-    auto repelled = [this] {
-        return m_owner->CheckDefendFrame(m_frame) && !policy.GetObjectNum(CampAttacker);
-    };
+    auto repelled = [this] { return m_owner->addDueWave(m_frame) && !policy.GetObjectNum(CampAttacker); };
     switch (state().rules.end) {
         case BattleEnd::ByMode: return false;
         case BattleEnd::NoBuildings: return !buildings;

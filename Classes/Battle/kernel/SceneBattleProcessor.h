@@ -108,7 +108,7 @@ private:
     // For defenders, who jump over their own walls.
     bool defenderWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                       bool anySpot = true);
-    bool headsWithin(const CBaseSoldier& unit, battle::Point cell) const;
+    bool pathEndsInRange(const CBaseSoldier& unit, battle::Point cell) const;
     void goOn(CBaseSoldier& unit);
 
     // --- Strike.cpp

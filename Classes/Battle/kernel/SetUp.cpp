@@ -140,7 +140,7 @@ void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
     setHp(std::max(SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, hero.level, hero.extraHp), 1));
     hero.attack =
         SceneBattleOperation::GetHeroValue(row->Attack, row->Attack_Grow, hero.level, hero.extraAttack);
-    takeOver(hero, *row);
+    setHeroValues(hero, *row);
 
     // Defending heroes are stronger at their own site.
     const CBaseBuilding* site = hero.camp == CampDefender ? region.siteOf(hero) : nullptr;

@@ -106,7 +106,7 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
         flyTo(unit, {before(to.x, dx), before(to.y, dy)});
         return;
     }
-    if (headsWithin(unit, to)) {
+    if (pathEndsInRange(unit, to)) {
         goOn(unit);
         return;
     }
@@ -179,7 +179,7 @@ bool SceneBattleProcessor::defenderWalk(CBaseSoldier& unit, Point from, Point to
     return true;
 }
 
-bool SceneBattleProcessor::headsWithin(const CBaseSoldier& unit, Point cell) const {
+bool SceneBattleProcessor::pathEndsInRange(const CBaseSoldier& unit, Point cell) const {
     return unit.pathLength &&
            getObjectRange(region.stage.GetCellPosition(unit.GetMoveTarget()), cell) <= unit.range();
 }

@@ -100,7 +100,7 @@ bool Player::CheckBattle() {
 std::vector<Hero*> Player::GetBattleHeroes() const {
     std::vector<Hero*> heroes;
     for (uint32_t id : battleSet.heroes)
-        if (Hero* hero = LentHeroes::orOwn(id)) heroes.push_back(hero);
+        if (Hero* hero = LentHeroes::findFighter(id)) heroes.push_back(hero);
     return heroes;
 }
 
@@ -153,7 +153,7 @@ void InstallAttacks() {
     });
     PlayerHub::onTick([=](float seconds) {
         player->battleRequest.wait(Screens::front());
-        Battles::waitForResults(seconds);
+        Battles::updateResults(seconds);
     });
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(*player, &Player::Server_RespFinishBattle);

@@ -93,7 +93,7 @@ void CItemMgr::takeOne(uint16_t id) {
     if (item != m_items.end() && item->second.count > 0) --item->second.count;
 }
 
-void CItemMgr::onItem(std::function<void(ItemInfo)> refresh) { counted.listen(std::move(refresh)); }
+void CItemMgr::onCountChanged(std::function<void(ItemInfo)> refresh) { counted.listen(std::move(refresh)); }
 
 // --- Look-ups
 
@@ -275,7 +275,7 @@ bool HeroPlaces::canBuy() {
     return GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum;
 }
 
-bool HeroPlaces::areFree(int heroes, FormBase* screen, ThenTo then) {
+bool HeroPlaces::ensureFree(int heroes, FormBase* screen, ThenTo then) {
     if (GetMainPlayer()->GetEmptyHeroGridNum() >= heroes) return true;
     if (canBuy())
         FunctionHelp::WantToDo(HelpHeroPlace, screen);
@@ -285,7 +285,7 @@ bool HeroPlaces::areFree(int heroes, FormBase* screen, ThenTo then) {
 }
 
 bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
-    return !HeroPlaces::areFree(heroes, screen);
+    return !HeroPlaces::ensureFree(heroes, screen);
 }
 
 bool CItemMgr::heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const {

@@ -45,7 +45,7 @@ public:
     // One less, before the server says so: the screen behind asks at once.
     void takeOne(uint16_t id);
     // Screens that show how many there are of an item.
-    static void onItem(std::function<void(ItemInfo)> refresh);
+    static void onCountChanged(std::function<void(ItemInfo)> refresh);
     const Items& GetItems() const { return m_items; }
     const ItemInfo* GetItemByID(uint16_t id) const { return find(m_items, id); }
     const ItemInfo* GetRunesByID(uint16_t id) const { return find(m_runes, id); }

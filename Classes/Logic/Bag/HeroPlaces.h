@@ -9,6 +9,6 @@ bool canBuy();
 // Whether there are so many. If not, the player is offered another one; when no more can be bought, he hears
 // so, and his OK leads back to the screen or on to his heroes.
 enum ThenTo { Screen, Heroes };
-bool areFree(int heroes, FormBase* screen, ThenTo then = Screen);
+bool ensureFree(int heroes, FormBase* screen, ThenTo then = Screen);
 
 }  // namespace HeroPlaces

@@ -1,4 +1,4 @@
-// What has become of the player's things, for whoever shows it. How many there are of each: CItemMgr::onItem.
+// What has become of the player's things, for whoever shows it. How many there are of each: CItemMgr::onCountChanged.
 #pragma once
 
 #include <cstdint>

@@ -102,8 +102,8 @@ void InstallItems() {
     PlayerHub::on(PlayerHub::Snapshot::ItemBag, fill);
     PlayerHub::on(PlayerHub::Tick::ItemBag, [](float seconds) { playerItemShops->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::ItemBag, newDay);
-    PlayerNews::thanks.listen([] { playerItemShops->settled(PropsShop); });
-    PlayerNews::receipts.listen([] { playerItemShops->settled(Best3Shop); });
+    PlayerNews::meritChanged.listen([] { playerItemShops->settled(PropsShop); });
+    PlayerNews::scoreChanged.listen([] { playerItemShops->settled(Best3Shop); });
     ItemUse::onUsed(ChampionshipTicket, [] { Screens::show("HeroChampionshipFrame"); });
     PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
         if (HeroPlaces::canBuy()) RequestAddHeroGrid();

@@ -174,7 +174,7 @@ void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
     Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
-    Battles::resultCame(BattlePlayer, [=, this](const Battles::Fought& battle) {
+    Battles::matchResult(BattlePlayer, [=, this](const Battles::Fought& battle) {
         if (!battle.isLeft) showResult(m);
         if (m.refused) return;
         const auto stars = uint8_t(GetWinFlag(m.result) >> 8);

@@ -79,7 +79,7 @@ bool Battles::expectsResult(uint8_t type) {
     return std::ranges::count(results->awaited, toldAs(type), [](const Fought& b) { return toldAs(b.type); });
 }
 
-void Battles::resultCame(uint8_t type, Hear hear) {
+void Battles::matchResult(uint8_t type, Hear hear) {
     if (const auto before = std::exchange(results->doubtful, {}); before.hear) before.hear(before.left);
     std::vector<Fought>& awaited = results->awaited;
     const auto isOne = [=](const Fought& battle) { return toldAs(battle.type) == toldAs(type); };
@@ -99,7 +99,7 @@ void Battles::leaveResults() {
         if (!std::exchange(battle.isLeft, true)) results->sinceLeft = 0;
 }
 
-void Battles::waitForResults(float seconds) {
+void Battles::updateResults(float seconds) {
     constexpr float lost = 60, patience = 2;
     std::vector<Fought>& awaited = results->awaited;
     if ((results->sinceLeft += seconds) > lost) forgetLeft();

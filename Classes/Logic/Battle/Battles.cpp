@@ -59,7 +59,7 @@ void Battles::follow(const Departure& departure) {
     player->entrance = departure.entrance;
     request().ask(departure.type, departure.curtain.has_value());
     if (departure.curtain) Interlude::show(*departure.curtain);
-    setsOut();
+    battleRequested();
 }
 
 bool Battles::answered(uint8_t type) {

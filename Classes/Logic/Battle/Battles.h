@@ -69,17 +69,17 @@ struct Fought {
 void resultAsked();
 bool expectsResult(uint8_t type);
 // A battle of that kind has ended: `hear` is told which one, as soon as that is clear.
-void resultCame(uint8_t type, std::function<void(const Fought&)> hear);
+void matchResult(uint8_t type, std::function<void(const Fought&)> hear);
 // Nobody will hear any more how that one has ended.
 inline Signal<const Fought&> resultLost;
 void leaveResults();  // the player goes elsewhere
-void waitForResults(float seconds);
+void updateResults(float seconds);
 
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.
 void home(const char* screen = nullptr);
 
 // Somebody sets out: until the answer has come there is time to prepare.
-inline Signal<> setsOut;
+inline Signal<> battleRequested;
 
 // The servers have counted a battle: with how many stars the player has won it, or none.
 inline Signal<const Fought&, uint8_t> ended;

@@ -286,13 +286,13 @@ void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP
 }
 
 void BestOfThree::Server_RespBest3BattleRound(const MSG_RESP_BEST3_BATTLE_ROUND& m) {
-    Battles::resultCame(BattleBestOfThree, [=](const Battles::Fought& battle) {
+    Battles::matchResult(BattleBestOfThree, [=](const Battles::Fought& battle) {
         if (!battle.isLeft) roundIsOver(m);
     });
 }
 
 void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
-    Battles::resultCame(BattleBestOfThree, [=, this](const Battles::Fought& battle) {
+    Battles::matchResult(BattleBestOfThree, [=, this](const Battles::Fought& battle) {
         if (!battle.isLeft) matchIsOver(m);  // whose report counts up from the old score
         info.score += m.score;
         news(Best3News::Season);

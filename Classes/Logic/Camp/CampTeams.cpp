@@ -21,7 +21,7 @@ void gather(const std::vector<int32_t>& team) {
     Player* player = GetMainPlayer();
     std::vector<const Hero*> heroes;
     for (int32_t id : team)
-        if (const Hero* hero = LentHeroes::orOwn(uint32_t(id))) heroes.push_back(hero);
+        if (const Hero* hero = LentHeroes::findFighter(uint32_t(id))) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     player->ClearBattleObj();
     for (const Hero* hero : heroes) player->battleSet.heroes.push_back(uint32_t(hero->GetID()));
@@ -36,13 +36,13 @@ std::vector<int32_t> CampTeams::chosen() {
     return groups[index < groups.size() ? index : 0];
 }
 
-int CampTeams::guardian(int team) {
+int CampTeams::guardianRace(int team) {
     const auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
     if (team < 0 || size_t(team) >= groups.size()) return 0;
     std::vector<const Hero*> heroes;
     for (int32_t id : groups[size_t(team)])
         if (const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id))) heroes.push_back(hero);
-    return GameInstanceManager::GetProtectorData(heroes).folk;
+    return GameInstanceManager::GetProtectorData(heroes).race;
 }
 
 bool CampTeams::mayFaceBoss(const Hero& hero) {

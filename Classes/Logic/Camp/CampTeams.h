@@ -19,7 +19,7 @@ std::vector<int32_t> forBoss();
 bool mayFaceBoss(const Hero& hero);
 
 // The folk whose guardian one of the three groups brings along; 0 for none.
-int guardian(int team);
+int guardianRace(int team);
 
 // On the first floor, 0, those go whom a guide has lent to the player.
 void setOut(int floor);

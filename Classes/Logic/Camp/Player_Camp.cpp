@@ -47,7 +47,7 @@ void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHer
 }  // namespace
 
 bool Player_Camp::IsCampProtectorActive() {
-    for (int folk = 1; folk <= Folks; ++folk)
+    for (int folk = 1; folk <= RaceCount; ++folk)
         if (GetMainPlayer()->GetProtectorLvl(folk)) return true;
     return false;
 }
@@ -187,8 +187,8 @@ int Player_Camp::GetCampBossHeroUp(const Hero& hero) const {
 }
 
 const T_HeroCamp* Player_Camp::GetBossReCamp() const {
-    for (uint16_t folk = 1; folk <= Folks; ++folk)
-        if (const T_HeroCamp* row = heroCampTables().GetHeroCampInfo(folk); row && row->CaRe == m_info.folk)
+    for (uint16_t folk = 1; folk <= RaceCount; ++folk)
+        if (const T_HeroCamp* row = heroCampTables().GetHeroCampInfo(folk); row && row->CaRe == m_info.race)
             return row;
     return nullptr;
 }
@@ -226,7 +226,7 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_
     m_info = message;
     m_season = m_info.state;
     m_seconds = float(m_info.seconds);
-    if (m_info.folk < Folks) ++m_info.folk;
+    if (m_info.race < RaceCount) ++m_info.race;
     refresh("CampDungeonFrame");
     refresh("CampBossFrame");
 }

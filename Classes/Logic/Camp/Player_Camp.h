@@ -16,7 +16,7 @@ struct T_HeroCamp;
 
 class Player_Camp {
 public:
-    static constexpr int Folks = 3;  // counted from 1
+    static constexpr int RaceCount = 3;  // counted from 1
 
     // Some guardian is awake.
     static bool IsCampProtectorActive();

@@ -176,7 +176,7 @@ void InstallChampionship() {
         if (guide == Guide::HeroChampionship && !playerChampionship->IsHeroChampionshipInit())
             RequestHeroChampionshipInfo();
     });
-    GameLogic::onMap(StateChampionshipLineup, [] { return int(playerChampionship->info().map); });
+    GameLogic::setMap(StateChampionshipLineup, [] { return int(playerChampionship->info().map); });
     auto& modes = CHeroTeamMgr::Instance()->modes;
     modes.championshipVersion = [] {
         const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();

@@ -42,7 +42,9 @@ void hearVoice(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }
 
 }  // namespace
 
-void Chat::onLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said) { listener() = std::move(said); }
+void Chat::onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said) {
+    listener() = std::move(said);
+}
 
 void InstallChat() {
     PlayerNews::leaving.listen([] { playerContacts->SaveChatList(); });

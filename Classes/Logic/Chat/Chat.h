@@ -8,6 +8,6 @@
 namespace Chat {
 
 // A line of the guild, or a guild's call for members.
-void onLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
+void onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
 
 }  // namespace Chat

@@ -60,7 +60,7 @@ void CoopBattle::begin() {
     for (Hero* hero : std::exchange(m_own, {})) GameObjectManager::Instance()->DestoryObject(hero);
     m_teams = {};
     m_spells.clear();
-    m_friends.clear();
+    m_teammateHeroes.clear();
     m_states.clear();
     m_places.clear();
     m_towers.clear();
@@ -203,7 +203,7 @@ void CoopBattle::createRound() {
 void CoopBattle::enter() {
     for (const RoomPlayerHero& entry : m_teams.heroes) {
         if (entry.owner != me()) {
-            if (entry.owner) m_friends.push_back(entry.id);
+            if (entry.owner) m_teammateHeroes.push_back(entry.id);
         } else if (Hero* hero = m_teams.specOf(entry).make()) {
             m_own.push_back(hero);
         }
@@ -230,9 +230,9 @@ void CoopBattle::createHeroes(int frame) {
         return true;
     });
     for (const BattleOperationPlace& place : due) {
-        if (const auto waits = std::find(m_friends.begin(), m_friends.end(), place.object);
-            place.kind == BattleOperationPlace::Hero && waits != m_friends.end())
-            m_friends.erase(waits);
+        if (const auto waits = std::find(m_teammateHeroes.begin(), m_teammateHeroes.end(), place.object);
+            place.kind == BattleOperationPlace::Hero && waits != m_teammateHeroes.end())
+            m_teammateHeroes.erase(waits);
         screen->placed(place);  // and how many are still to come
         m_field->apply(place, m_teams);
     }

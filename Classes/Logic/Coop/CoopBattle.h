@@ -72,7 +72,7 @@ public:
     int spellOf(int64_t user) const;  // 0: none
     const std::map<int32_t, int32_t>& spells() const { return m_spells; }
     std::vector<Hero*> ownHeroes() const { return m_own; }
-    int partnersWaiting() const { return int(m_friends.size()); }
+    int teammateHeroesLeft() const { return int(m_teammateHeroes.size()); }
     bool isShown() const { return m_shown; }
     const CoopField& field() const { return *m_field; }
 
@@ -99,9 +99,9 @@ private:
     std::unique_ptr<Units> m_units;
     std::unique_ptr<CoopField> m_field;
     CoopTeams m_teams;
-    std::map<int32_t, int32_t> m_spells;  // by the low half of a user's id
-    std::vector<Hero*> m_own;             // only looked at
-    std::vector<uint16_t> m_friends;      // the partner's, who haven't come yet
+    std::map<int32_t, int32_t> m_spells;     // by the low half of a user's id
+    std::vector<Hero*> m_own;                // only looked at
+    std::vector<uint16_t> m_teammateHeroes;  // the partner's, who haven't come yet
     std::map<uint16_t, uint8_t> m_states;
     std::vector<BattleOperationPlace> m_places;
 

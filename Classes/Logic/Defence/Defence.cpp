@@ -22,7 +22,9 @@ void Defence::tick(float seconds) { nextAttempt = std::max(nextAttempt - seconds
 
 uint16_t Defence::lastNight() { return uint16_t(defenceTables().defensiveBattleLimits().MaxBattleID); }
 
-uint16_t Defence::levelOf(int battle) { return uint16_t((battle - 1) / NightsALevel * NightsALevel + 1); }
+uint16_t Defence::firstNightOf(int battle) {
+    return uint16_t((battle - 1) / NightsALevel * NightsALevel + 1);
+}
 
 bool Defence::isOpen(int battle) {
     return battle <= playerDefence->cleared() + 1 && battle <= lastNight() && battle <= LastOpen;
@@ -41,7 +43,7 @@ const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
         std::map<uint16_t, std::vector<Goods>> levels;
         auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/MonsterAttack.xml");
         for (Row night : Row(document)) {
-            std::vector<Goods>& level = levels[levelOf(night.u16("ID"))];
+            std::vector<Goods>& level = levels[firstNightOf(night.u16("ID"))];
             for (const char* list : {"Reward", "Prize"})
                 for (const Goods& reward : groups<3>(night.text(list), Count::AtLeast,
                                                      [](const auto& n) { return Goods::of(n); })) {

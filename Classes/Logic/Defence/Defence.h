@@ -24,7 +24,7 @@ public:
     static constexpr uint16_t LastOpen = 146, NightsALevel = 5;
     static uint16_t lastNight();  // of the table
     // The first night of the level that it belongs to, or that follows it.
-    static uint16_t levelOf(int battle);
+    static uint16_t firstNightOf(int battle);
     static bool isOpen(int battle);
     // Its level lies behind the player: it can be swept.
     static bool isPassed(int battle);

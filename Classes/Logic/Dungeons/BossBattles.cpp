@@ -33,7 +33,7 @@ void DungePlayer::prepareBosses(int map) {
     BattleHub::get().bosses.clear();
 }
 
-void DungePlayer::keepHealth(CBaseSoldier* boss, int32_t hp, int32_t maxHP) {
+void DungePlayer::presetHP(CBaseSoldier* boss, int32_t hp, int32_t maxHP) {
     if (!boss) return;
     boss->origin = CBaseObject::PresetHP;
     boss->hp = hp;
@@ -89,7 +89,7 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
         SetBossHP(uint16_t(hero->GetID()), hp);
         hero->SetTalentID(uint16_t(hero->site));
         const Platform platform{uint16_t(i + 1), spot.PosX, spot.PosY, level, uint8_t(level - 1)};
-        if (hp && build(platform)) keepHealth(showBoss(*hero, platform), hp, spot.HP);
+        if (hp && build(platform)) presetHP(showBoss(*hero, platform), hp, spot.HP);
     }
     SetName(GetTextInfo(uint32_t(row->NameID)));
     SetUserId(row->ID);
@@ -110,7 +110,7 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
     SetBossMaxHP(leader->HP);
     hero->SetTalentID(uint16_t(hero->site));
     const Platform platform{1, leader->PosX, leader->PosY, 5, 4};
-    if (build(platform)) keepHealth(showBoss(*hero, platform), leader->HP, leader->HP);
+    if (build(platform)) presetHP(showBoss(*hero, platform), leader->HP, leader->HP);
     SetName("");
     SetUserId(hero->GetID());
     Battles::begin({.state = StateWorldBossLegion, .enemy = this, .guarded = false});
@@ -132,7 +132,7 @@ void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
     SceneBattleProcessor::Instance()->InitRevivalBossNum();
     const Platform platform{Id, m.x, m.y, 5, 4};
     CBaseSoldier* unit = build(platform) ? showBoss(*hero, platform) : nullptr;
-    keepHealth(unit, m.hp, m.maxHP);
+    presetHP(unit, m.hp, m.maxHP);
     if (unit) battles().Strengthen(*unit, 0, m.bonus / 100.0);
     SetName("");
     SetUserId(Id);

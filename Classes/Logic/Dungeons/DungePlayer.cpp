@@ -35,7 +35,7 @@ void DungePlayer::ResetAll() {
     forgetFighters();
     m_soulArms.clear();
     m_skins.clear();
-    battleMap = valley = Maps::FogRoad;
+    teamMap = stageMap = Maps::FogRoad;
 }
 
 void DungePlayer::forgetFighters() {
@@ -81,7 +81,7 @@ void DungePlayer::countSpoils() {
 }
 
 void DungePlayer::Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
-    prepare(valley, Maps::FogRoad);
+    prepare(stageMap, Maps::FogRoad);
     addBuildings(Message::entries(m.buildings, m.count));
     if (m.storage == 1) countSpoils();
 }
@@ -92,7 +92,7 @@ void DungePlayer::Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& 
 }
 
 void DungePlayer::Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& m) {
-    prepare(battleMap, Maps::FogRoad);
+    prepare(teamMap, Maps::FogRoad);
     addBuildings(Message::entries(m.buildings, m.count), false);
     if (m.storage == 1) countSpoils();
 }

@@ -43,8 +43,8 @@ public:
     void Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHEROADDATTR& message);
     void Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& message);
 
-    int battleMap = Maps::FogRoad;  // of battles that a team fights
-    int valley = Maps::
+    int teamMap = Maps::FogRoad;  // of battles that a team fights
+    int stageMap = Maps::
         FogRoad;  // what the present stage of the Fog Road looks like: another ground, with the same cells
 
     // --- What two players fight together: CoopBattle lays it out here, and keeps the heroes.
@@ -72,7 +72,7 @@ public:
     void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // what the player has done to them
     int32_t GetBossAttackHP() const { return m_bossDamage; }
     // The battle leaves him as strong as he comes.
-    static void keepHealth(CBaseSoldier* boss, int32_t hp, int32_t maxHP);
+    static void presetHP(CBaseSoldier* boss, int32_t hp, int32_t maxHP);
 
     // --- Heroes against heroes. They come in waves, which the screen calls one after the other.
     void Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& message);

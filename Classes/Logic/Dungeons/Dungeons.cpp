@@ -91,7 +91,7 @@ bool Dungeons::IsCanAtkDungens(uint16_t id) const {
     const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
     const auto met = [this](const auto& limit) { return isMet(limit); };
     return row && (std::all_of(row->limits.begin(), row->limits.end(), met) ||
-                   std::any_of(row->limits1.begin(), row->limits1.end(), met));
+                   std::any_of(row->anyOfLimits.begin(), row->anyOfLimits.end(), met));
 }
 
 bool Dungeons::IsUnLockDungens(uint16_t id) const {
@@ -157,7 +157,7 @@ void AttackDungen(uint16_t dungeon, bool revives) {
     const T_DungenInfo* stage = dungeonTables().GetDungenInfo(dungeon);
     const T_DungenGroup* group = stage ? dungeonTables().GetDungenGroup(stage->KindID) : nullptr;
     if (group && MapManager::GetInstance()->GetMapInfo(group->Ground))
-        DungePlayer::Instance()->valley = group->Ground;
+        DungePlayer::Instance()->stageMap = group->Ground;
     RequestEctypeInfo(dungeon, revives);
 }
 

@@ -215,7 +215,7 @@ void DungePlayer::DoSandTableBossEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
     if (wave == 0)
         enter(m_bosses, CampDefender, Nobody, [=, this](Hero& hero) {
-            keepHealth(bridge->PushSandTableBoss(hero), GetBossHP(0), GetBossMaxHP());
+            presetHP(bridge->PushSandTableBoss(hero), GetBossHP(0), GetBossMaxHP());
         });
     if (wave == 1)
         enter(m_attendants, CampDefender, Attendants,

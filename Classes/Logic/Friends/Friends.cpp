@@ -119,7 +119,7 @@ void Friends::answerGuild(int32_t guildId, bool accept) {
 }
 
 // Nobody is in two.
-void Friends::joinedGuild() {
+void Friends::clearGuildInvitations() {
     if (m_guilds.empty()) return;
     m_guilds.clear();
     NC::Notify(NC::GuildInvitations);
@@ -249,7 +249,7 @@ void InstallFriends() {
     Messages::on(*friends, &Friends::Server_RespPlayerFriend);
     Messages::on(*friends, &Friends::Server_RespConsortiaInviteNofity);
     GuildNews::onMembership([=](bool member) {
-        if (member) friends->joinedGuild();
+        if (member) friends->clearGuildInvitations();
     });
     Alerts::text(AlertEndFriendship, [](int64_t /*user*/, bool blocks) {
         constexpr uint32_t textPart = 34402, textBlock = 991930;

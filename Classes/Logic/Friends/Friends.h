@@ -31,7 +31,7 @@ public:
     bool FriendSizeIsMax() const;
     void answerApplication(int64_t userId, bool accept);
     void answerGuild(int32_t guildId, bool accept);
-    void joinedGuild();
+    void clearGuildInvitations();
     // A battle that costs nobody anything.
     void PlayerFriend(int64_t userId, int entrance, bool revive);
     // Over the town that is visited, when it is a friend's.

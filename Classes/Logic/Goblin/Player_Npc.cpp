@@ -122,7 +122,7 @@ void Player_Npc::RefreshDailyData() {
     constexpr float spread = 100;
     // Whom it is about leaves.
     if (StepManager::Instance()->IsRunning(Guide::Goblin)) Screens::close("GuideFrameGoblin", true);
-    movesOn();
+    goblinsLeave();
     while (const Goblin* free = GetUsableGoblinWithEventForNode()) remove(uint8_t(free->GetID()));
     m_chosen = NoGoblin;
     m_refresh = (1 - engine::random01()) * spread;  // never 0, which means that nobody is expected
@@ -195,7 +195,7 @@ std::string Player_Npc::GetGoblinRewardRes(uint16_t event) {
 }
 
 void Player_Npc::ShowGoblinReceive() {
-    if (Goblin* goblin = GetBuildingCompleteGoblin()) isDone(goblin);
+    if (Goblin* goblin = GetBuildingCompleteGoblin()) goblinDone(goblin);
 }
 
 bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
@@ -242,7 +242,7 @@ void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
     const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent->GetID());
     if (!show || !goblin) return NodeTips::hide(tent->GetNode(), Tip::Gather);
     const auto take = [](D_Control* part) {
-        Player_Npc::isDone(Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
+        Player_Npc::goblinDone(Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
     };
     NodeTips::showBubble(tent->GetNode(), Tip::Gather, {Player_Npc::GetGoblinRewardRes(goblin->GetBaseID())},
                          tent->GetID(), engine::bind(this, take));

@@ -19,9 +19,9 @@ struct MSG_RESP_GOBLIN_RECEIVE;
 class Player_Npc {
 public:
     static Player_Npc* Instance();
-    static inline Signal<const Goblin*> offers;  // would like to stay
-    static inline Signal<const Goblin*> isDone;  // has made something
-    static inline Signal<> movesOn;
+    static inline Signal<const Goblin*> offers;      // would like to stay
+    static inline Signal<const Goblin*> goblinDone;  // has made something
+    static inline Signal<> goblinsLeave;
 
     // --- Who is there. Free ones walk about with their offers, the others sit in their tents.
     using Goblins = std::map<uint8_t, Goblin*>;

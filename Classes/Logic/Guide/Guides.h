@@ -89,7 +89,7 @@ public:
     // Off the screen; it begins anew another time.
     virtual void Pause() = 0;
     // As if he had tapped the cross that it points at; nothing when it doesn't.
-    virtual void closeNamed() {}
+    virtual void tapCloseButton() {}
     // For guides about one of several buildings.
     virtual void SetBuilding(Building*) {}
 };

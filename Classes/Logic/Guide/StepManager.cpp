@@ -6,10 +6,10 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Logic/Guide/GuideManners.h"
+#include "Classes/Logic/Guide/GuideTiming.h"
 #include "Classes/Logic/Object/Building.h"
-#include "Classes/Logic/Object/ComingBack.h"
 #include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Object/RestoresScreens.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/NetCenter/GuideMessages.h"
@@ -63,11 +63,11 @@ std::vector<std::function<bool()>>& urgent() {
 
 }  // namespace
 
-void GuideManners::keepQuietFor(double seconds) { quietUntil = engine::Time::now() + seconds * 1'000; }
+void GuideTiming::keepQuietFor(double seconds) { quietUntil = engine::Time::now() + seconds * 1'000; }
 
-void GuideManners::waitWhile(std::function<bool()> isUrgent) { urgent().push_back(std::move(isUrgent)); }
+void GuideTiming::waitWhile(std::function<bool()> isUrgent) { urgent().push_back(std::move(isUrgent)); }
 
-bool GuideManners::leadsOn(Guide guide) {
+bool GuideTiming::survivesClosing(Guide guide) {
     return std::ranges::count(openingGuides, guide) && !hasTime(guide);
 }
 
@@ -94,7 +94,7 @@ void StepManager::SetGuide(int64_t finished, int32_t older) {
         return;
     }
     if (finished == 0 && older > 0) RequesUpdateGuide(m_finished = older);
-    if (!isSet()) RequesUpdateGuide(m_finished = 0);
+    if (!isMaskKnown()) RequesUpdateGuide(m_finished = 0);
     meetTown();
     UpdatePlayPower();
 }
@@ -110,7 +110,7 @@ void StepManager::ResetAll() {
 void StepManager::meetTown() {
     Player& player = *GetMainPlayer();
     const Building* centre = player.GetCityCenter();
-    if (m_townKnown || !isSet() || !centre || gameState() <= StateLoading) return;
+    if (m_townKnown || !isMaskKnown() || !centre || gameState() <= StateLoading) return;
     m_townKnown = true;
     // The porch is gone, or never came.
     if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(Houses::HeroPorch))
@@ -122,7 +122,7 @@ void StepManager::meetTown() {
 }
 
 void StepManager::FinishGuide(int64_t guides) {
-    if (isSet()) {
+    if (isMaskKnown()) {
         if (IsGuideFinish(guides)) return;
         RequesUpdateGuide(m_finished |= guides);
     }
@@ -131,7 +131,7 @@ void StepManager::FinishGuide(int64_t guides) {
 }
 
 void StepManager::ResetGuideSubStep(int64_t guides) {
-    if (isSet()) m_finished &= ~guides;
+    if (isMaskKnown()) m_finished &= ~guides;
 }
 
 // --- The running guide
@@ -167,13 +167,13 @@ void StepManager::givesUp(GuidePlay* guide) {
 
 bool StepManager::isMainCity() { return gameState() == StateMainCity && !Screens::isShown("TerritoryFrame"); }
 
-bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isSet(); }
+bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isMaskKnown(); }
 
 // Screens that come back with the town, and windows that have opened by themselves, are first. A window may offer a
 // guide of its own.
 bool StepManager::isLookingElsewhere() const {
     if (m_offered) return engine::Time::now() < quietUntil;
-    return isComingBack() || (isMainCity() && Screens::isWindowOpen()) ||
+    return restoresScreens() || (isMainCity() && Screens::isWindowOpen()) ||
            std::ranges::any_of(urgent(), [](const auto& isSo) { return isSo(); });
 }
 
@@ -252,7 +252,7 @@ void StepManager::unlockSpells(const Building& kitchen) {
 }
 
 void StepManager::BuildCompleted(Building* building, bool quiet) {
-    if (!building || !isSet()) return;
+    if (!building || !isMaskKnown()) return;
     Player& player = *GetMainPlayer();
     const auto wants = [&](int level, uint16_t missing) {
         return building->GetLvl() >= level && !player.GetBuildingByBaseId(missing);
@@ -289,7 +289,7 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
 }
 
 void StepManager::UpdatePlayPower() {
-    if (!isSet()) return;
+    if (!isMaskKnown()) return;
     for (auto [feature, guide] : featureGuides) {
         if (IsGuideFinish(guide) || !Player_Power::Instance()->IsFeatureOpen(feature)) continue;
         feature == FeatureChampionship ? due(guide) : PushGuideDelayCheck(guide);

@@ -32,7 +32,7 @@ public:
     void FinishGuide(int64_t guides);
     void FinishGuide(Guide guide) { FinishGuide(guideBit(guide)); }
     // False for every guide until the server's mask is known.
-    bool IsGuideFinish(int64_t guides) const { return isSet() && (m_finished & guides) == guides; }
+    bool IsGuideFinish(int64_t guides) const { return isMaskKnown() && (m_finished & guides) == guides; }
     bool IsGuideFinish(Guide guide) const { return IsGuideFinish(guideBit(guide)); }
     // They may run again.
     void ResetGuideSubStep(int64_t guides);
@@ -67,13 +67,13 @@ public:
     }
     // It has closed without being finished. It won't come back before the next login.
     void givesUp(GuidePlay* guide);
-    void closeNamed() {
-        if (m_current) m_current->closeNamed();
+    void tapCloseButton() {
+        if (m_current) m_current->tapCloseButton();
     }
 
 private:
     StepManager();
-    bool isSet() const { return m_finished >= 0; }
+    bool isMaskKnown() const { return m_finished >= 0; }
     bool mayCheck() const;
     bool isLookingElsewhere() const;
     bool begin(Guide guide);

@@ -242,7 +242,7 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
-    if (!std::exchange(m_asked, {}).empty()) askedChanged();  // who isn't in now has been refused
+    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // who isn't in now has been refused
     if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
     g_bDoCheckNotify = true;  // the guide to a first club has waited to hear of it
@@ -281,7 +281,7 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
     if (is(Joined::Full, JoinedFromPost::Full)) GuildNews::wasFull();
     if (is(Joined::Applied, JoinedFromPost::Applied)) {
         m_asked.insert(m_appliedTo);
-        askedChanged();
+        ownApplicationsChanged();
     }
     if (result == 0) NC::Notify(NC::GuildJoined, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (!is(Joined::TooEarly, JoinedFromPost::TooEarly)) return;
@@ -386,7 +386,7 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
 void Guild::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& m) {
     const int before = std::exchange(m_visitors, m.total);
     const auto shown = Message::entries(m.applicants, m.count);
-    if (m_visitors > before && !shown.empty()) someoneKnocks(text(shown.back().name));
+    if (m_visitors > before && !shown.empty()) applicantCame(text(shown.back().name));
 }
 
 void Guild::Server_RespConsortiaCheckIn(const MSG_RESP_CONSORTIACHECKIN& m) {

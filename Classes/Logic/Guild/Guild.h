@@ -35,8 +35,8 @@ public:
     static inline Signal<bool> checkInChanged;  // the player has just called; or a new day has begun
     static inline Signal<> postOver;            // the guild's call for members has come down
     static inline Signal<> applicantsChanged, settingsChanged;
-    static inline Signal<const std::string&> someoneKnocks;  // at the club's door, by his name
-    static inline Signal<> askedChanged;                     // which clubs he waits for to let him in
+    static inline Signal<const std::string&> applicantCame;  // at the club's door, by his name
+    static inline Signal<> ownApplicationsChanged;           // which clubs he waits for to let him in
 
     static const MSG_RESP_CONSORTIAMYSELF& record();
     // The flag over the guild house follows, and whoever listens to GuildNews::onRecord.
@@ -52,7 +52,7 @@ public:
     int donatedToday() const { return m_donated; }            // keepsakes
     int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until one may be joined
     int visitors() const { return isReviewer() ? m_visitors : 0; }  // who wait for the player to let them in
-    bool waitsFor(int32_t guildId) const { return m_asked.contains(guildId); }         // a club to let him in
+    bool hasAppliedTo(int32_t guildId) const { return m_asked.contains(guildId); }     // a club to let him in
     bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }  // for a leader
     int64_t postTime() const { return int64_t(m_postTime); }  // that the guild's call for members still hangs
 

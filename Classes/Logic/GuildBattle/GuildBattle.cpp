@@ -95,7 +95,7 @@ void GuildBattle::tick(float seconds) {
     if (m_left > m_floor) return;
     m_time = {};
     forgetLastSeason();
-    isOver();
+    periodEnded();
 }
 
 void GuildBattle::MyRequestConsortiaBattleTime() {

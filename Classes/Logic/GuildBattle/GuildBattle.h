@@ -15,7 +15,7 @@ struct Fought;
 
 class GuildBattle {
 public:
-    static inline Signal<> isOver;  // the period: nothing is known until the next one is asked for
+    static inline Signal<> periodEnded;  // the period: nothing is known until the next one is asked for
 
     // --- The clock
     bool IsConsortiaBattleInit() const;  // it is known

@@ -141,14 +141,14 @@ bool ConsortiaPlayer::load() {
         case Curtain: return ++m_counter > framesBehindCurtain;
         case Houses:
             if (m_records.empty()) return false;
-            for (const auto& guide : m_guides) addGuide(guide);
+            for (const auto& guide : m_guides) addGuildHero(guide);
             for (const auto& house : m_records) addHouse(house);
             return true;
         default: Screens::show("CD_MainFrame"); return true;
     }
 }
 
-void ConsortiaPlayer::addGuide(MSG_RESP_GUILD_HERO_INFO_TEMP record) {
+void ConsortiaPlayer::addGuildHero(MSG_RESP_GUILD_HERO_INFO_TEMP record) {
     record.hero = knownHero(record.hero);
     Hero* hero = HeroSpec{.kind = record.hero,
                           .id = record.id,
@@ -347,9 +347,9 @@ void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& recor
         hero->SetTalentID(record.talent);
         hero->site = record.site;
     } else {
-        addGuide(record);
+        addGuildHero(record);
     }
-    guideChanged();
+    guildHeroChanged();
 }
 
 void ConsortiaPlayer::MyRequestSetGuildHeroBase(int32_t building, const Hero* hero) {
@@ -367,7 +367,7 @@ void ConsortiaPlayer::RespSetGuildHeroBase(int32_t id, uint32_t hero, bool last)
     if (scene()) scene()->UpdateHeroSiteSpace(building);
 }
 
-bool ConsortiaPlayer::hasGuide(uint16_t family) const {
+bool ConsortiaPlayer::hasGuildHero(uint16_t family) const {
     const auto& heroes = GetHeroList();
     return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) {
         return entry.second->GetHeroInfo() && entry.second->GetHeroInfo()->Mark == family;

@@ -16,7 +16,7 @@ public:
     static constexpr uint16_t Hall = 221, Laboratory = 222, Flagpole = 225, Shop = 229;
 
     // --- What its screens listen to, while the hill is open
-    static inline Signal<> opened, guildChanged, guideChanged, sitesChanged;
+    static inline Signal<> opened, guildChanged, guildHeroChanged, sitesChanged;
     static inline Signal<int32_t> houseChanged;  // its work, its level or its place
     static inline Signal<bool> choiceChanged;    // of the house that is picked; true: another one
     static inline Signal<> ticked;               // once a second
@@ -56,7 +56,7 @@ public:
 
     // --- Guides
     void MyRequestSetGuildHeroBase(int32_t building, const Hero* hero);  // null: nobody
-    bool hasGuide(uint16_t family) const;
+    bool hasGuildHero(uint16_t family) const;
     static bool IsCanPromotion(const Hero& hero);
     static bool IsCanDonateStar(const Hero& hero);
     static bool IsSkillExpFull(const Hero& hero);
@@ -78,7 +78,7 @@ private:
     bool load();
     void loadFrame(float);
     void _loadComplete();
-    void addGuide(MSG_RESP_GUILD_HERO_INFO_TEMP record);
+    void addGuildHero(MSG_RESP_GUILD_HERO_INFO_TEMP record);
     void addHouse(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record);
     static void fill(Building& building, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record);
     void _respBuildCompleted(Building* building);

@@ -9,8 +9,8 @@ namespace {
 constexpr int64_t LastAtHome = MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before;
 }
 
-bool DomainJobs::isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
-bool DomainJobs::isOnHill(int64_t baseId) { return baseId > LastAtHome; }
+bool DomainJobs::isInDomain() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+bool DomainJobs::isDomainBuilding(int64_t baseId) { return baseId > LastAtHome; }
 
 void DomainJobs::build(int baseId, uint16_t column, uint16_t row, bool ticked) {
     RequestDomainCreateBuild(int32_t(baseId - LastAtHome), MSG_REQUEST_DOMAIN_CREATEBUILD::New, column, row);
@@ -27,5 +27,5 @@ void DomainJobs::upgradeWalls(const std::vector<int32_t>& walls) {
 }
 
 std::optional<bool> DomainJobs::buildsWithoutAsking(const PaidArgs& args) {
-    return isOnHill(args[0]) ? std::optional(playerDomain->buildsWithoutAsking) : std::nullopt;
+    return isDomainBuilding(args[0]) ? std::optional(playerDomain->buildsWithoutAsking) : std::nullopt;
 }

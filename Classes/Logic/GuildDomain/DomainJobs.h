@@ -9,8 +9,8 @@ struct PaidArgs;
 
 namespace DomainJobs {
 
-bool isThere();
-bool isOnHill(int64_t baseId);
+bool isInDomain();
+bool isDomainBuilding(int64_t baseId);
 void build(int baseId, uint16_t column, uint16_t row, bool ticked);
 void finishWork(int32_t building);
 void upgradeWalls(const std::vector<int32_t>& walls);

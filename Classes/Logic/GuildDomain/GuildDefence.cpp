@@ -157,7 +157,7 @@ void GuildDefence::install() {
 
 // --- The battle. The guild's hill is the enemy's side; its own are the defenders all the same.
 
-HeroSpec guideIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
+HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
     constexpr uint16_t somebodyElse = 441;  // for a kind that the tables don't know
     return {.kind = heroTables().GetHeroInfo(record.kind) ? record.kind : somebodyElse,
             .id = record.id,
@@ -189,7 +189,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SetName(text(Guild::record().name));
     battles->ReSetTeamId(ownId());
     for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes())
-        if (Hero* hero = guideIn(guide).make()) AddHero(hero);
+        if (Hero* hero = guildHeroIn(guide).make()) AddHero(hero);
     for (const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record : fight.buildings()) {
         Building* building = buildingOf(record);
         if (!building) continue;

@@ -17,7 +17,7 @@ class Message;
 // Whom a night brings. False when so many come altogether that somebody has made them up.
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
-HeroSpec guideIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
+HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
 
 class GuildDefence {
 public:

@@ -194,12 +194,12 @@ void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16
 
 // --- Welfare and defence
 
-void GuildDomain::toldOfWelfare() {
+void GuildDomain::markNews() {
     m_news = true;
     City::refresh();
 }
 
-void GuildDomain::nothingWaits() {
+void GuildDomain::clearNews() {
     if (std::exchange(m_news, false)) City::refresh();
 }
 
@@ -221,7 +221,7 @@ void GuildDomain::Server_RespGuildDefendGetReward(const MSG_RESP_GUILD_DEFEND_GE
 
 // --- The player's life
 
-void GuildDomain::leaveGuild() {
+void GuildDomain::forgetGuild() {
     m_buildings.clear();
     m_timers.clear();
     m_heroes.clear();
@@ -258,7 +258,7 @@ void InstallGuildDomain() {
 
     PlayerHub::on(PlayerHub::Snapshot::GuildDomain,
                   [=](const MSG_RESP_ROLEINFO& role) { domain->fill(role); });
-    GuildNews::left.listen([=] { domain->leaveGuild(); });
+    GuildNews::left.listen([=] { domain->forgetGuild(); });
     GuildNews::onMembership([](bool member) {
         if (!member) GetConsortiaPlayer()->ReturnHome();
     });

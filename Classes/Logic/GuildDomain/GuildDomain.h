@@ -47,7 +47,7 @@ public:
     void setChestTime(uint32_t seconds) { m_chestTime = float(seconds); }
     bool salaryWaits() const { return m_salaryWaits; }
     bool hasNews() const { return m_news; }  // something waits in the welfare house
-    void nothingWaits();
+    void clearNews();
     int defendRewardLevel() const { return m_defendReward; }  // the highest whose first reward was taken
     bool firstNightPays() const;                              // the next one after it was held, too
     bool nightsPay() const;  // that, or what the club's nights bring each day
@@ -57,7 +57,7 @@ public:
 
     // --- The player's life
     void fill(const MSG_RESP_ROLEINFO& role);
-    void leaveGuild();  // his own buffs, gifts to its guides and rewards stay with him
+    void forgetGuild();  // his own buffs, gifts to its guides and rewards stay with him
     void _updateDomain(float seconds);
 
     // --- Answers
@@ -70,7 +70,7 @@ public:
     void Server_RespGuildDonateNum(const MSG_RESP_GUILD_DONATE_NUM& message);
     void Server_RespDomainGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& message);
     void Server_RespGuildDefendGetReward(const MSG_RESP_GUILD_DEFEND_GET_REWARD& message);
-    void toldOfWelfare();
+    void markNews();
 
 private:
     Buildings m_buildings;

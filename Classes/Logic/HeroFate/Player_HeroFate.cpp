@@ -155,7 +155,7 @@ uint8_t Player_HeroFate::GetMaxLv(uint16_t mark) {
     return levels ? uint8_t(levels->size()) : WithoutFate;
 }
 
-bool Player_HeroFate::hasMoreFor(const Hero& hero) {
+bool Player_HeroFate::hasLevelsLeft(const Hero& hero) {
     const auto* levels = heroFateTables().GetHeroFateLvVec(hero.GetHeroInfo()->Mark);
     return levels && hero.GetFateLvl() < levels->size();
 }

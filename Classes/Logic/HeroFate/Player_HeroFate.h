@@ -27,7 +27,7 @@ public:
     const SingleHeroFateInfo* GetSingleHeroFateInfo(uint16_t mark) const;  // null: not met yet
     uint8_t GetHeroFateLv(uint16_t mark) const;
     static uint8_t GetMaxLv(uint16_t mark);
-    static bool hasMoreFor(const Hero& hero);  // levels that he hasn't reached
+    static bool hasLevelsLeft(const Hero& hero);  // levels that he hasn't reached
     // The last chapter of the map whose reward was taken; -1: none.
     int32_t GetFateMapReward(uint8_t map) const;
     // The seven values of every bonus, and levels of his skill. False, and zeros, for a family without a

@@ -16,8 +16,8 @@
 namespace {
 enum : uint32_t { TextCarries = 34762, TextLaidDown = 34763 };
 
-std::array<HeroHallows::Way, 5>& ways() {
-    static std::array<HeroHallows::Way, 5> ways;
+std::array<HeroHallows::Requirement, 5>& ways() {
+    static std::array<HeroHallows::Requirement, 5> ways;
     return ways;
 }
 
@@ -63,7 +63,7 @@ void opened(const MSG_RESP_HALLOW_CHANGE& m) {
 
 }  // namespace
 
-void HeroHallows::on(Condition condition, Way way) { ways()[condition] = std::move(way); }
+void HeroHallows::on(Condition condition, Requirement way) { ways()[condition] = std::move(way); }
 
 bool HeroHallows::isMet(const T_Hallow& hallow) {
     return hallow.UnlockId < ways().size() && ways()[hallow.UnlockId].isMet &&

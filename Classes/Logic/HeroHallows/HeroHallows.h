@@ -13,11 +13,11 @@ namespace HeroHallows {
 
 // What a relic waits for, by "UnlockId". The feature that knows installs its row.
 enum Condition { DungeonStars = 1, DefensiveProgress = 2, HeroBattleProgress = 3, BattlePower = 4 };
-struct Way {
+struct Requirement {
     std::function<bool(int32_t number)> isMet;
     std::function<void()> go;
 };
-void on(Condition condition, Way way);
+void on(Condition condition, Requirement way);
 bool isMet(const T_Hallow& hallow);
 void go(const T_Hallow& hallow);
 

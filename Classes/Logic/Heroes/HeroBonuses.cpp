@@ -116,7 +116,7 @@ void InstallHeroBonuses() {
                 player->heroSkins.erase(skin.skin);
             else
                 player->heroSkins[skin.skin] = skin;
-        HeroNews::skinsCame();
+        HeroNews::ownedSkinsChanged();
     });
     Messages::on<MSG_RESP_NEW_HEROSKINUP>([=](auto& m) {
         const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m.skin);

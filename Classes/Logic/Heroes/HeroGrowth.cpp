@@ -64,7 +64,7 @@ void RespUpgradeHeroExp(const MSG_RESP_UPGRADE_HEROEXP& m) {
     }
     player()._reFlashCanPromotion();
     heroLevelStatistics->Collect();
-    HeroNews::readBooks();
+    HeroNews::heroExpChanged();
 }
 
 void RespUpgradeHeroSkillExp(const MSG_RESP_UPGRADE_HEROSKILLEXP& m) {
@@ -73,7 +73,7 @@ void RespUpgradeHeroSkillExp(const MSG_RESP_UPGRADE_HEROSKILLEXP& m) {
         hero->SetSkillExp(m.exp);
         if (level != hero->GetSkillLvl()) refreshTower(*hero);
     }
-    HeroNews::readSkillBooks();
+    HeroNews::skillExpChanged();
 }
 
 // From the defence of the town, while it goes on.
@@ -133,7 +133,7 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
         say(m.peakLevel && m.peakLevel % stage == 0 ? Texts::Done : TextNearerToPeak);
         HeroNews::grown();
     }
-    HeroNews::climbed();
+    HeroNews::peakAnswered();
     StepManager::Instance()->checkStep(true);
 }
 

@@ -29,11 +29,11 @@ inline Signal<Draw, const std::vector<NewHero>&> came;
 
 // --- How they grow
 enum class Answer { Done, Refused };
-inline Signal<> readBooks;
-inline Signal<> readSkillBooks;
+inline Signal<> heroExpChanged;
+inline Signal<> skillExpChanged;
 inline Signal<> promoted;
 inline Signal<Answer> awoken;
-inline Signal<> climbed;  // the peak, or was refused
+inline Signal<> peakAnswered;  // the peak, or was refused
 struct Talent {
     uint32_t hero;
     uint16_t talent;
@@ -50,12 +50,12 @@ inline Signal<SecondTalent> secondTalent;
 
 // --- Where they stand
 inline Signal<Building*> stationed;
-inline Signal<Building*> livesInTower;
+inline Signal<Building*> towerHeroesChanged;
 
 // --- What all of a family or a folk gain
-inline Signal<> skinsCame;     // or went
-inline Signal<> skinsChanged;  // in level, or on whom
-inline Signal<> dressedAnew;   // some have become other kinds
+inline Signal<> ownedSkinsChanged;  // or went
+inline Signal<> skinsChanged;       // in level, or on whom
+inline Signal<> dressedAnew;        // some have become other kinds
 inline Signal<> manualExchanged;
 inline Signal<> guardiansWoke;
 inline Signal<> guardianRaised;  // or refused

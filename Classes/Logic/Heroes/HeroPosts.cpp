@@ -16,7 +16,7 @@ struct AtHome final : HeroPosts {
         else
             GetMainPlayer()->SetHeroTotemBase(place, hero, 1);
     }
-    void man(const Building& tower, const std::vector<uint8_t>& heroes) override {
+    void setCrew(const Building& tower, const std::vector<uint8_t>& heroes) override {
         RequestBuildingBindHero(uint16_t(tower.GetID()), heroes);
     }
     void lookAt(Building& building) override { GetMainPlayer()->MoveNodeByBuilding(&building); }

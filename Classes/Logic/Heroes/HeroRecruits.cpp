@@ -153,20 +153,24 @@ void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
 
 bool HeroRecruits::CreateHeroByCredit(int count) {
     const bool free = player().IsHeroRecruitFree() && count == 1;
-    return (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(
+    return (player().heroesAsItems ? RequestCreateHeroEx : RequestCreateHero)(
         free ? RecruitFree : RecruitCredits, uint8_t(count));
 }
 bool HeroRecruits::CreateHeroByHonor(int count) {
-    return (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
+    return (player().heroesAsItems ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
 }
 void HeroRecruits::CreateHeroByHeroClip(uint16_t kind) {
-    (player().heroMethod ? RequestExchangeHeroChipEx : RequestExchangeHeroChip)(kind);
+    (player().heroesAsItems ? RequestExchangeHeroChipEx : RequestExchangeHeroChip)(kind);
 }
 void HeroRecruits::CreateBatchHeroByHeroClip(uint16_t kind, int count) {
-    RequestBatchExchangeHeroChip(player().heroMethod != 0, kind, count);
+    RequestBatchExchangeHeroChip(player().heroesAsItems != 0, kind, count);
 }
-bool HeroRecruits::CreateHeroByHeroMoney() { return RequestHeroACGet(DrawLimited, player().heroMethod != 0); }
-bool HeroRecruits::CreateHeroByHeroLottery() { return RequestHeroACGet(DrawLottery, player().heroMethod != 0); }
+bool HeroRecruits::CreateHeroByHeroMoney() {
+    return RequestHeroACGet(DrawLimited, player().heroesAsItems != 0);
+}
+bool HeroRecruits::CreateHeroByHeroLottery() {
+    return RequestHeroACGet(DrawLottery, player().heroesAsItems != 0);
+}
 
 // --- Prices
 

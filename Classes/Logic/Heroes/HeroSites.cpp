@@ -38,7 +38,7 @@ INode* addFigure(NormalMap& map, Hero* hero, Point at) {
 }
 
 void showRecovery(Hero* hero) {
-    const float whole = restSeconds(int(hero->GetLvl()));
+    const float whole = reviveSeconds(int(hero->GetLvl()));
     SceneManager::GetInstance()->GetSelfScene()->CreateHpProgress(
         hero->GetNode(), std::max(whole, hero->reviveTime), std::max(whole - hero->reviveTime, 0.f));
 }
@@ -124,7 +124,7 @@ void Player::_doDeadHero(uint32_t id) {
     Hero* hero = GetHeroById(id);
     const T_BuildLvlInfo* altar = GetHeroAltar() ? GetHeroAltar()->GetBuildLvlInfo() : nullptr;
     if (!hero || !altar) return;
-    hero->reviveTime = restSeconds(int(hero->GetLvl()), altar->Resurrection);
+    hero->reviveTime = reviveSeconds(int(hero->GetLvl()), altar->Resurrection);
     hero->reviveTime *= float(100 - std::min(Player_Pet::Instance()->percent(PetsRecovery), 100)) / 100;
     INode* figure = hero->GetNode();
     if (!figure) return;

@@ -21,7 +21,7 @@ void PlayerBase::Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& m)
         _reFlashBuildingBindHeros(tower);
         if (m_kind != OwnerKind::Main) continue;
         SceneManager::GetInstance()->GetSelfScene()->RefreshSelectedStatus(tower);
-        HeroNews::livesInTower(tower);
+        HeroNews::towerHeroesChanged(tower);
     }
     StepManager::Instance()->checkStep(true);
 }

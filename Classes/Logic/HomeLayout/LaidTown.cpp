@@ -52,11 +52,11 @@ void LaidTown::station(const Building& place, const Hero* hero) {
     changed();
 }
 
-void LaidTown::man(const Building& tower, const std::vector<uint8_t>& heroes) {
+void LaidTown::setCrew(const Building& tower, const std::vector<uint8_t>& heroes) {
     Building* building = GetBuilding(tower.GetID());
     if (!building) return;
     post(*building, {heroes.begin(), heroes.end()});
-    manned(building);
+    crewChanged(building);
     changed();
 }
 

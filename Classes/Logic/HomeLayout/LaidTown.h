@@ -13,10 +13,10 @@ class LaidTown : public Opponent, public HeroPosts {
 public:
     PlayerBase& owner() override { return *this; }
     void station(const Building& place, const Hero* hero) override;
-    void man(const Building& tower, const std::vector<uint8_t>& heroes) override;
+    void setCrew(const Building& tower, const std::vector<uint8_t>& heroes) override;
     std::vector<const Hero*> GetBattleHeros() const;  // on the porches
 
-    static inline Signal<const Building*> stationed, manned;  // another guard, or none
+    static inline Signal<const Building*> stationed, crewChanged;  // another guard, or none
     // Its screen shows all of it.
     std::function<void()> changed = [] {};
 

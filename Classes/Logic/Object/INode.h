@@ -26,7 +26,7 @@ struct NodeMoveState {
     std::vector<engine::Point> path;  // points that follow
 
     float wait = 0;  // seconds to stand still
-    float leftX = 0, leftY = 0;
+    float remainingX = 0, remainingY = 0;
     float velocityX = 0, velocityY = 0;
     float jumpOffset = 0;  // present height above the way
     float jumpHeight = 0;  // 0: walking

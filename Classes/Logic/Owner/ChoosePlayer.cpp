@@ -40,7 +40,7 @@ void ChoosePlayer::SetGuildFlag(const std::string& guild, uint8_t banner) {
     ::setText(flag.name, guild);
     // It flies as soon as his town is seen.
     if (const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner))
-        engine::TextureCache::expect(row->ImageIcon);
+        engine::TextureCache::preload(row->ImageIcon);
     SetConsortiaMySelf(flag);
 }
 

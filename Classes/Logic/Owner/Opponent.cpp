@@ -39,7 +39,7 @@ void Opponent::countStores() {
 void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
     const auto& soldiers = GetSoldiersList(barracks);
     const size_t first = soldiers.size();
-    if (battle) ActionPlayer::expectSoldier(kind, false);
+    if (battle) ActionPlayer::preloadSoldier(kind, false);
     _addSoldierNode(GetBuilding(barracks), kind, count);
     for (size_t i = first; battle && i < soldiers.size(); ++i) {
         const CBaseSoldier* unit =

@@ -63,7 +63,7 @@ public:
     void MyRequestPetEggHatch(int type) const;
     bool MyRequestPetOpenEgg(int slot, int type, bool paid) const;
     void MyRequestPetEggPublishSpeedHelp();
-    void helpIsAsked() { m_nests.helpAsked = 1; }
+    void markHelpAsked() { m_nests.helpAsked = 1; }
     bool isWantedForHelp = false;  // somebody in the club has asked, and the player hasn't seen to it
 
     // --- What the pets do together. Null: nothing, since one of them is missing.

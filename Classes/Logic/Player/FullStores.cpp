@@ -12,7 +12,7 @@ void sayResFull(int kind) {
                                 : Texts::StoresFull);
 }
 
-void sayIfLittleRoom() {
+void warnIfStoresFull() {
     constexpr uint32_t textLittleRoom = 991520;
     const Player& player = *GetMainPlayer();
     if (player.GetMoney() > player.GetMaxMoney() / 2) say(textLittleRoom);

@@ -3,4 +3,4 @@
 
 void sayResFull(int kind);
 // Before a fight that brings home many coins at once.
-void sayIfLittleRoom();
+void warnIfStoresFull();

@@ -19,7 +19,7 @@ public:
     // On a porch or in a carved post; null: nobody.
     virtual void station(const Building& place, const Hero* hero) = 0;
     // In a tower: three at most.
-    virtual void man(const Building& tower, const std::vector<uint8_t>& heroes) = 0;
+    virtual void setCrew(const Building& tower, const std::vector<uint8_t>& heroes) = 0;
     virtual void lookAt(Building& building) = 0;
 
 protected:

@@ -23,7 +23,7 @@ std::vector<Hero*>& lent() {
 void LentHeroes::lend(std::vector<Hero*> heroes) { lent() = std::move(heroes); }
 const std::vector<Hero*>& LentHeroes::all() { return lent(); }
 
-Hero* LentHeroes::orOwn(uint32_t id) {
+Hero* LentHeroes::findFighter(uint32_t id) {
     if (lent().empty()) return ownHero(id);
     const auto found = std::find_if(lent().begin(), lent().end(),
                                     [id](const Hero* hero) { return uint32_t(hero->GetID()) == id; });

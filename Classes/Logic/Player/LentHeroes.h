@@ -12,6 +12,6 @@ namespace LentHeroes {
 void lend(std::vector<Hero*> heroes);
 const std::vector<Hero*>& all();
 // Who goes into the battle under this id: one of them, or one of the player's own.
-Hero* orOwn(uint32_t id);
+Hero* findFighter(uint32_t id);
 
 }  // namespace LentHeroes

@@ -159,7 +159,7 @@ public:
     // --- The login
     uint8_t userType = 0;   // 1: a guest
     std::string userName;   // what the account service knows the player by
-    int heroMethod = 0;     // a choice of the hero screens
+    int heroesAsItems = 0;  // a choice of the hero screens
     std::string loginText;  // from the login server
     PartnerAccount partner;
     uint8_t noticeVersion = 0;  // not 0: a new user agreement waits for his yes; 1: it replaces an older one

@@ -97,7 +97,7 @@ void PlayerBase::SetBattlePower(uint32_t power) {
     }
     if (m_kind != OwnerKind::Main) return;
 
-    PlayerNews::rank(level > oldLevel);
+    PlayerNews::rankChanged(level > oldLevel);
     if (level > oldLevel && oldPower > 0)
         NC::Notify(NC::PowerRaised, engine::formatText("fb_level:%d", level));
     City::refreshMarks();
@@ -105,7 +105,7 @@ void PlayerBase::SetBattlePower(uint32_t power) {
 
 void PlayerBase::SetNobilityGainAward(uint8_t taken) {
     m_nobilityGainAward = taken;
-    PlayerNews::rank(false);
+    PlayerNews::rankChanged(false);
 }
 
 int PlayerBase::GetVipLevel() const { return VipLevels::get().GetVipLevelByRMB(m_rmb); }

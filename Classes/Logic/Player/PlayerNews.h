@@ -6,13 +6,13 @@
 
 namespace PlayerNews {
 
-inline Signal<> leaving;    // another one signs in, or the game ends: the last chance to keep his things
-inline Signal<> arrived;    // his snapshot has come; the features read theirs next
-inline Signal<> named;      // for the first time, or anew
-inline Signal<> heroClips;  // the keepsakes that he holds
-inline Signal<> thanks, receipts;     // what the server says he has left of them
-inline Signal<int> battlePowerAdded;  // by the server, after something that he has done
-inline Signal<bool> rank;             // his title or its daily gift; true: the title has risen
-inline Signal<> paid;                 // his VIP level may have risen
+inline Signal<> leaving;  // another one signs in, or the game ends: the last chance to keep his things
+inline Signal<> arrived;  // his snapshot has come; the features read theirs next
+inline Signal<> named;    // for the first time, or anew
+inline Signal<> heroClipsChanged;            // the keepsakes that he holds
+inline Signal<> meritChanged, scoreChanged;  // what the server says he has left of them
+inline Signal<int> battlePowerAdded;         // by the server, after something that he has done
+inline Signal<bool> rankChanged;             // his title or its daily gift; true: the title has risen
+inline Signal<> paid;                        // his VIP level may have risen
 
 }  // namespace PlayerNews

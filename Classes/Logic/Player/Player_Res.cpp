@@ -74,8 +74,8 @@ void InstallResources() {
     Messages::on(*results, &Player_Res::Server_RespHallowResRecycle);
     PlayerHub::on(PlayerHub::Clear::Resources, [=] { results->Clear(); });
     PlayerHub::on(PlayerHub::Snapshot::Resources, [=](const MSG_RESP_ROLEINFO& role) {
-        results->recycled = role.resources496;
-        results->recycled2 = role.resources504;
+        results->recycled = role.recycledMerit;
+        results->recycled2 = role.recycled2;
     });
     PlayerHub::on(PlayerHub::Snapshot::Hallows, [](const MSG_RESP_ROLEINFO& role) {
         const auto end = std::find(std::begin(role.hallows), std::end(role.hallows), 0);

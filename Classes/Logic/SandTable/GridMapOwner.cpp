@@ -157,7 +157,7 @@ bool GridMapOwner::step() {
     const Point to = map->GetCellPosition(m_way.front());
     actions().MoveTo(figure(), to.x, to.y);
     AudioManager::Instance()->PlayEffect(StepSound);
-    takeStep();
+    spendStamina();
     return true;
 }
 

@@ -58,7 +58,7 @@ protected:
     // --- What is different from map to map
     virtual bool isBusy() const { return false; }
     virtual int stepsLeft() const = 0;  // for which his stamina lasts
-    virtual void takeStep() = 0;
+    virtual void spendStamina() = 0;
     virtual GridField* fieldAt(int cell) const = 0;
     virtual bool gather(GameObject* /*field*/) { return false; }  // false: nothing is ready there
     virtual void selectionChanged(GameObject* /*from*/, GameObject* /*to*/) {}

@@ -283,7 +283,7 @@ void PuzzlePlayer::SetSp(int value) {
     if (stamina != before) areaChanged(stamina < before ? AreaAtOnce : AreaGrows);
 }
 
-void PuzzlePlayer::takeStep() {
+void PuzzlePlayer::spendStamina() {
     SetSp(stamina - 1);
     infoChanged();
 }

@@ -61,7 +61,7 @@ public:
 protected:
     bool isBusy() const override { return m_levelShow; }
     int stepsLeft() const override { return stamina; }
-    void takeStep() override;
+    void spendStamina() override;
     GridField* fieldAt(int cell) const override { return GetField(cell); }
     bool gather(GameObject* field) override;
     void selectionChanged(GameObject* from, GameObject* to) override;

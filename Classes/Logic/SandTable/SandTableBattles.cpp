@@ -45,7 +45,7 @@ void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m
 }  // namespace
 
 void SandTableBattles::Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& m) {
-    Battles::resultCame(BattleSandTableMonster, [=](const Battles::Fought& battle) {
+    Battles::matchResult(BattleSandTableMonster, [=](const Battles::Fought& battle) {
         if (!battle.isLeft) ended(m);
     });
 }

@@ -227,7 +227,7 @@ std::vector<SandTableFriend> SandTableEvents::GetInvitedFriend() const {
     return {friends.begin(), friends.end()};
 }
 
-float SandTableEvents::restOf(int64_t helper) const {
+float SandTableEvents::secondsToHelp(int64_t helper) const {
     auto rest = m_rests.find(helper);
     return rest == m_rests.end() ? 0 : rest->second;
 }

@@ -54,7 +54,7 @@ public:
     void ConfirmAttackBoss(int64_t helper);
     // Who would help; how long each has to rest first.
     std::vector<SandTableFriend> GetInvitedFriend() const;
-    float restOf(int64_t helper) const;
+    float secondsToHelp(int64_t helper) const;
     // Empty for a friend whose line-up hasn't been asked for.
     CHeroTeamMgr::FriendTeam GetFrdLine(int64_t helper) const;
 

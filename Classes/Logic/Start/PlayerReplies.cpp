@@ -57,11 +57,11 @@ void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {
             player->SetBattlePower(uint32_t(m.value));
             return PlayerNews::battlePowerAdded(gain);
         }
-        case 5: player->SetHeroClip(m.value); return PlayerNews::heroClips();
+        case 5: player->SetHeroClip(m.value); return PlayerNews::heroClipsChanged();
         case 6: return player->SetConsortiaWealth(m.value);
-        case 8: player->SetMeritWealth(m.value); return PlayerNews::thanks();
+        case 8: player->SetMeritWealth(m.value); return PlayerNews::meritChanged();
         case 9: return player->SetBlueEssence(uint32_t(m.value));
-        case 11: player->SetConsumptiveScore(uint32_t(m.value)); return PlayerNews::receipts();
+        case 11: player->SetConsumptiveScore(uint32_t(m.value)); return PlayerNews::scoreChanged();
         case 16: return player->SetRedEssence(uint32_t(m.value));
         case 17: return player->SetGuildIntegral(m.value);
         default: return;

@@ -55,7 +55,7 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
     ChoosePlayer* other = ChoosePlayer::Instance();
     other->SetUserId(role.userId);
     fillCommon(*other, role);
-    other->praise = role.friendFlag;
+    other->praise = role.praise;
     other->SetPlunderSacle(float(role.plunderScale) / 10000);
     if (other->forBattle) {
         Battles::Arrival arrival{.state = raidState(),
@@ -94,7 +94,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     fillCommon(*this, role);
     SetShopStauts(role.shopStatus);
     SetHeroClip(role.heroClip);
-    PlayerNews::heroClips();
+    PlayerNews::heroClipsChanged();
     SetUnlockedHeroGridNum(role.heroGrids);
     playerRecruits->honorRecruits = role.honorRecruits;
     SetProtectEndTime(role.protectTime);

@@ -162,7 +162,7 @@ void TeamDungeon::Server_RespTeamDungeonStart() {
     const T_TeamDungeonInfo* dungeon = stage();
     if (!starts() || !dungeon) return;
     Battles::follow({BattleTeamDungeon, DungePlayer::Instance(), Battles::NoWayBack});
-    DungePlayer::Instance()->battleMap = dungeon->MapID;
+    DungePlayer::Instance()->teamMap = dungeon->MapID;
     RequestTeamDungeonInfo();
 }
 

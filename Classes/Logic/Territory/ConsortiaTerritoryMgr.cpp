@@ -195,7 +195,7 @@ void ConsortiaTerritoryMgr::OnTYEnterForeground() {
         m_world = Loading;
         m_step = m_tile = 0;
         engine::Scheduler::schedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
-    } else if (m_world == Behind) {
+    } else if (m_world == InBackground) {
         m_world = OnMap;
         Screens::showAgain("TerritoryFrame");
     } else if (m_world == Over) {
@@ -205,7 +205,7 @@ void ConsortiaTerritoryMgr::OnTYEnterForeground() {
 }
 
 void ConsortiaTerritoryMgr::OnTYEnterBackground() {
-    if (m_world == OnMap) m_world = Behind;
+    if (m_world == OnMap) m_world = InBackground;
 }
 
 void ConsortiaTerritoryMgr::GotoTerritoryFormation() {

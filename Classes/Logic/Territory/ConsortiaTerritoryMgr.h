@@ -20,7 +20,7 @@ public:
     static constexpr int MarchSeconds = 10;              // from one fort to the next
     static constexpr uint32_t TextOthersFight = 101023;  // where the player wants to go
     enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
-    enum World { Outside = 0, Loading = 1, OnMap = 2, Behind = 3, Over = 4 };
+    enum MapState { Outside = 0, Loading = 1, OnMap = 2, InBackground = 3, Over = 4 };
     enum TY_Flag { Green = 0, Purple = 1, Blue = 2, RedFlag = 3, Grey = 4 };
     enum STATUS_TY_LINEUP {
         Nowhere = 0,
@@ -57,7 +57,7 @@ public:
     void OnTYEnterBackground();
     void GotoTerritoryFormation();
     void ExitTerritory();
-    World world() const { return m_world; }
+    MapState world() const { return m_world; }
     int round() const { return m_round; }
     int roundSeconds() const { return int(m_roundLeft); }
 
@@ -182,7 +182,7 @@ private:
     int m_ranked = 0;
     RequestLock m_timeAsked, m_enterAsked, m_watchAsked;
 
-    World m_world = Outside;
+    MapState m_world = Outside;
     int m_step = 0, m_tile = 0;  // of loading
     int m_round = 0;
     float m_roundLeft = 0;

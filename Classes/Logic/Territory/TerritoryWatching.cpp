@@ -53,7 +53,7 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX&
     // The player may look at another fort already.
     if (!m_watchAsked.isTaken() || m.fort != m_watchedFort) return;
     if (m.last) m_watchAsked.release();
-    if ((m_world != OnMap && m_world != Behind) || m_watching == Stopped) return;
+    if ((m_world != OnMap && m_world != InBackground) || m_watching == Stopped) return;
     if (m.result) {
         m_untilPoll = 0;
         m_watching = Stopped;

@@ -42,7 +42,7 @@ void RespSpeedBuildItem(const MSG_RESP_SPEEDBUILDITEM& m) {
     if (!building) return;
     building->SetWorkTime(m.seconds);
     GetMainPlayer()->UpdateBuildingInfo(building);
-    TownNews::hourglassRun(m.building);
+    TownNews::speedUpUsed(m.building);
 }
 
 void RespFillStorageCredit(const MSG_RESP_FILLSTORAGECREDIT& message) {

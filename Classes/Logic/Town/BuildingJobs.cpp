@@ -323,7 +323,7 @@ void Player::MoveNodeByBuilding(Building* building) {
 bool build(const PaidArgs& args) {
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
-    if (DomainJobs::isOnHill(id)) {
+    if (DomainJobs::isDomainBuilding(id)) {
         DomainJobs::build(id, uint16_t(column), uint16_t(row), args.ticked);
         AudioManager::Instance()->PlayEffect(OrderedSound);
         return true;
@@ -356,8 +356,8 @@ void InstallBuildingJobs() {
                     [](int32_t building, int kind) { GetMainPlayer()->ChangeBuilding(building, kind); });
     PaidActions::on(PayFinishWork, [](const PaidArgs& a) {
         if (a.size()) {
-            DomainJobs::isThere() ? DomainJobs::finishWork(int32_t(a[0]))
-                                  : GetMainPlayer()->SpeedBuilding(a[0]);
+            DomainJobs::isInDomain() ? DomainJobs::finishWork(int32_t(a[0]))
+                                     : GetMainPlayer()->SpeedBuilding(a[0]);
             return true;
         }
         // No house of the town: what one of the kinds learns for team defence.
@@ -376,7 +376,8 @@ void InstallBuildingJobs() {
                      }});
     PaidActions::on(PayUpgradeWalls, [](const PaidArgs& a) {
         const std::vector<int32_t> walls(a.values.begin(), a.values.end());
-        DomainJobs::isThere() ? DomainJobs::upgradeWalls(walls) : GetMainPlayer()->RequestUpgradeWall(walls);
+        DomainJobs::isInDomain() ? DomainJobs::upgradeWalls(walls)
+                                 : GetMainPlayer()->RequestUpgradeWall(walls);
     });
     Messages::on<MSG_RESP_CREATEBUILDING>(RespCreateBuilding);
     Messages::on<MSG_RESP_BUILDCOMPLETED>(RespBuildCompleted);

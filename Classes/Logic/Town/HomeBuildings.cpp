@@ -118,7 +118,7 @@ void InstallHome() {
     Messages::whenReady<MSG_RESP_BUILDINGINFO>([](auto& m) {
         if (Owners::of(m.userId) == GetMainPlayer()) return true;
         for (const BuildingEntry& entry : Message::entries(m.buildings, m.count))
-            NodeManager::GetInstance()->expect(entry.baseId, entry.level + 1);
+            NodeManager::GetInstance()->preload(entry.baseId, entry.level + 1);
         return !engine::TextureCache::isReading();
     });
     // And those of all who fight there, before they begin.

@@ -18,7 +18,7 @@ struct UI_BuildSkinInfo {
     Goods nextPrice() const;
     const T_BuildSkinLvlInfo* next() const;  // the level after his, the first without it; null after the last
     // What stands on the map for it, at a house of this level.
-    int lookAt(int level) const { return level + (skin->type->TypeMark - 1) * 100; }
+    int pictureLevel(int level) const { return level + (skin->type->TypeMark - 1) * 100; }
 };
 
 // Of one kind of buildings, and all of them but the plain ones.

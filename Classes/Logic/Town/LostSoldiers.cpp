@@ -37,7 +37,7 @@ void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& en
 void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {
     for (int i = 0; i < entry.count; ++i) playerTraining->take(batch.barracks, entry.soldier, 1, true);
     player().AddTrainedSoldiers(batch.barracks, entry.soldier, entry.count);
-    SayHello(entry.soldier);
+    playTrainedSound(entry.soldier);
 }
 
 }  // namespace

@@ -64,4 +64,4 @@ std::string whyNoHouse(uint16_t house) {
     return reason.empty() ? GetTextInfo(inTheShop(house)) : reason;
 }
 
-bool hasShopFor(uint16_t house) { return whyNotYet(house).empty(); }
+bool mayBuild(uint16_t house) { return whyNotYet(house).empty(); }

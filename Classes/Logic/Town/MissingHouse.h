@@ -7,5 +7,5 @@
 
 // What brings him nearer to it: the shop, patience, or whatever the shop itself would ask for first.
 std::string whyNoHouse(uint16_t house);
-bool hasShopFor(uint16_t house);  // he may have it today
+bool mayBuild(uint16_t house);                     // he may have it today
 std::string lampFirst(uint16_t house, int level);  // to have it, or one more

@@ -86,7 +86,7 @@ void PlayerBase::_initSoldier() {
         for (Soldier* figure : figures) removeFigure(baseScene(), figure);
 }
 
-void SayHello(uint16_t soldier) {
+void playTrainedSound(uint16_t soldier) {
     const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(soldier);
     if (kind && kind->Birth_Sound > 0 && GameLogic::Instance()->GetState() == StateMainCity)
         AudioManager::Instance()->PlayEffect(uint16_t(kind->Birth_Sound));
@@ -124,7 +124,7 @@ void Player::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         if (added) {
             AddTrainedSoldiers(m.barracks, entry.soldier, entry.count);
-            SayHello(entry.soldier);
+            playTrainedSound(entry.soldier);
             for (int i = 0; i < entry.count; ++i) playerTraining->take(m.barracks, entry.soldier, 1, true);
         } else {
             m_trained[m.barracks][entry.soldier] = entry.count;

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 // A soldier who has just been trained, aloud.
-void SayHello(uint16_t soldier);
+void playTrainedSound(uint16_t soldier);
 
 // For a barracks' queue anew.
 void RequestBuildSoldierInfo(int32_t barracks);

@@ -167,7 +167,7 @@ void Training::Server_RespCancelSoldier(const MSG_RESP_SOLDIER& m) {
 void Training::Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& m) {
     take(m.barracks, uint16_t(m.soldier), 1, true);
     GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), 1);
-    SayHello(uint16_t(m.soldier));
+    playTrainedSound(uint16_t(m.soldier));
     report(m.barracks);
 }
 
@@ -189,7 +189,7 @@ void Training::Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& m) {
 static void DonateSoldierTask(const MSG_RESP_DONATESOLDIERTASK& m) {
     for (const auto& gone : Message::entries(m.given, m.count)) {
         GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);
-        SoldierNews::helping(gone.soldier, gone.count);
+        SoldierNews::soldiersDonated(gone.soldier, gone.count);
         report(gone.barracks);
     }
 }

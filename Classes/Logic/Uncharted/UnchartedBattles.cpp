@@ -59,7 +59,7 @@ void Server_RespUnchartedBattleForce(const MSG_RESP_UNCHARTED_BATTLE_FORCE& m) {
 }
 
 void Server_RespUnchartedBattleResult(const MSG_RESP_UNCHARTED_BATTLE_RESULT& m) {
-    Battles::resultCame(BattleUnchartedMonster, [=](const Battles::Fought& battle) {
+    Battles::matchResult(BattleUnchartedMonster, [=](const Battles::Fought& battle) {
         if (!battle.isLeft) UnchartedBattles::ended(m);
     });
 }

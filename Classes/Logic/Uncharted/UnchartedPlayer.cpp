@@ -263,7 +263,7 @@ void UnchartedPlayer::SetSp(int sp) {
 
 int UnchartedPlayer::stepsLeft() const { return m_sp / std::max(tables().GetMightLim()->MovAf, 1); }
 
-void UnchartedPlayer::takeStep() {
+void UnchartedPlayer::spendStamina() {
     m_sp = std::max(m_sp - tables().GetMightLim()->MovAf, 0);
     infoChanged();
 }

@@ -52,7 +52,7 @@ public:
 
 protected:
     int stepsLeft() const override;
-    void takeStep() override;
+    void spendStamina() override;
     GridField* fieldAt(int cell) const override { return GetField(cell); }
     void selectionChanged(GameObject* from, GameObject* to) override;
     void tellMove(int cell, int steps) override;

@@ -190,7 +190,7 @@ void BaseScene::MeasureDefenseInfo() {
     m_defence.resize(area ? area->CellX : 0, area ? area->CellY : 0);
 }
 
-DefenceInfo::Cover BaseScene::coverOf(const INode* node, const Building& building) const {
+DefenseInfo::Cover BaseScene::coverOf(const INode* node, const Building& building) const {
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     return {node->baseColumn, node->baseRow, base.baseWidth,
             base.baseHeight,  base.roadRows, building.GetBuildInfo()->Lattice3,

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/scene/IScene.h"
-#include "Classes/Logic/scene/map/DefenceInfo.h"
+#include "Classes/Logic/scene/map/DefenseInfo.h"
 
 class BaseScene : public IScene {
 public:
@@ -23,7 +23,7 @@ public:
     // --- What covers the cells of the base
     void InitDefenseInfo();     // nothing stands there
     void MeasureDefenseInfo();  // another map lies under the same houses
-    const DefenceInfo& GetDefenseInfo() const { return m_defence; }
+    const DefenseInfo& GetDefenseInfo() const { return m_defence; }
     uint8_t GetCellValue(int column, int row) const { return m_defence.GetCellValue(column, row); }
     // For a building's node as it stands now. Walls join, and part again.
     void AddDefenseInfo(INode* node, const Building* building);
@@ -67,12 +67,12 @@ protected:
 
 private:
     static constexpr engine::Point Nowhere{-1, -1};
-    DefenceInfo::Cover coverOf(const INode* node, const Building& building) const;
+    DefenseInfo::Cover coverOf(const INode* node, const Building& building) const;
     void joinWalls(INode* piece);
     int wallEffectOf(INode* piece) const;
     void stopWallEffect(INode* piece);
 
-    DefenceInfo m_defence;
+    DefenseInfo m_defence;
     engine::Weak<INode> m_point, m_selected;
     engine::Point m_hopsFrom = Nowhere;
     // Walls with an effect of their own take turns, the farthest first.

@@ -108,16 +108,16 @@ bool BattleScene::isOnField(Point at) const {
 
 bool BattleScene::fingerDown(int x, int y) {
     const double last = std::exchange(m_lastTouch, Time::now());
-    if (m_lastTouch - last > 1000 * m_pause) renewTaps();
+    if (m_lastTouch - last > 1000 * m_pause) acceptTaps();
     // Who has tapped "Raid" too often sends nobody to where that button was.
-    m_fingerIsSpent =
-        m_pause > 0 || LastTap::isRepeatSince(m_entered) || (m_fingerIsSpent && LastTap::isDoubleTap());
+    m_ignoresFinger =
+        m_pause > 0 || LastTap::isRepeatSince(m_entered) || (m_ignoresFinger && LastTap::isDoubleTap());
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);
 }
 
 void BattleScene::MapTouched(int, int x, int y, INode* node) {
     if (gameState() == StateVisit) return visit(node);
-    if (m_fingerIsSpent) return;
+    if (m_ignoresFinger) return;
     SceneHub::get().battlefield(*map(), {float(x), float(y)});
 }
 

@@ -23,14 +23,14 @@ public:
     void MapTouched(int area, int x, int y, INode* node) override;
     // What the finger on the field was meant for is used up: it does nothing more until it comes down again, nor then
     // if that is only the second half of a double tap.
-    void spendFinger() { m_fingerIsSpent = true; }
+    void ignoreFinger() { m_ignoresFinger = true; }
     // Many quick taps were meant for it: they do nothing either, until they pause for so many seconds or something
     // else is chosen.
-    void spendTaps(float pause) {
-        spendFinger();
+    void ignoreTaps(float pause) {
+        ignoreFinger();
         m_pause = pause;
     }
-    void renewTaps() { m_pause = 0; }
+    void acceptTaps() { m_pause = 0; }
 
 private:
     void visit(INode* node);
@@ -38,7 +38,7 @@ private:
     bool fingerDown(int x, int y);
 
     bool m_shown = false;  // entering has shown where nobody may land
-    bool m_fingerIsSpent = false;
+    bool m_ignoresFinger = false;
     float m_pause = 0;  // until then no tap counts
     double m_lastTouch = 0;
     double m_entered = 0;

@@ -29,7 +29,9 @@ void IScene::showMiddle(float windows) {
     m_map->lookAt(Point{float(m_map->GetMapWidth()), float(m_map->GetMapHeight())} * 0.5f, m_firstZoom, 0);
 }
 
-float IScene::nearness() const { return m_map && m_firstZoom > 0 ? m_map->GetZoomScale() / m_firstZoom : 1; }
+float IScene::relativeZoom() const {
+    return m_map && m_firstZoom > 0 ? m_map->GetZoomScale() / m_firstZoom : 1;
+}
 
 void IScene::showWhole() {
     const Size window = Director::winSize();

@@ -37,7 +37,7 @@ public:
     virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
     virtual void Reshow() {}
     // How much larger all is now than in the first view, once fingers have pinched the map.
-    float nearness() const;
+    float relativeZoom() const;
 
 protected:
     virtual void OnFrame(float dt) { m_step(dt); }

@@ -66,7 +66,7 @@ void keepSize(Node* part, float size) {
     const auto follow = [part, size](float) {
         constexpr float smallest = 0.85f, largest = 1.3f;
         const IScene* scene = SceneManager::GetInstance()->GetCurScene();
-        const float near = scene ? scene->nearness() : 1;
+        const float near = scene ? scene->relativeZoom() : 1;
         part->setScale(size * std::clamp(near, smallest, largest) / near);
     };
     follow(0);

@@ -14,9 +14,9 @@ class NormalMap;
 struct CellTypeInfo;
 
 // The screen of team defend, to which the guard's ground and the room belong.
-class TeamDefendGround {
+class TeamDefendScreen {
 public:
-    virtual ~TeamDefendGround() = default;
+    virtual ~TeamDefendScreen() = default;
     // --- The room: whether the player may choose one of its 16 places, and that he has.
     virtual bool CheckSetPos(int /*place*/) { return false; }
     virtual void SelectRoomPos(int /*place*/) {}
@@ -45,8 +45,8 @@ struct SceneHub {
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
         std::function<void(Building*)> gather = [](Building*) {};  // on a tap
     } houses;
-    static inline TeamDefendGround nobody;
-    TeamDefendGround* teamDefend = &nobody;
+    static inline TeamDefendScreen nobody;
+    TeamDefendScreen* teamDefend = &nobody;
 
     // Whose bases the editors lay out. They are there before any editor is.
     LayoutOwner* homeLayouts = nullptr;

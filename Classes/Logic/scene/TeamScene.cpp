@@ -42,7 +42,7 @@ void TeamScene::ResetAll() {
 }
 
 void TeamScene::MapTouched(int area, int, int, INode*) {
-    TeamDefendGround* screen = SceneHub::get().teamDefend;
+    TeamDefendScreen* screen = SceneHub::get().teamDefend;
     if (area < 0 || !screen->CheckSetPos(area)) return;
     SetSelectedArea(area);
     screen->SelectRoomPos(area);

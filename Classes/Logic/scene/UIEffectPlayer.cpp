@@ -100,7 +100,7 @@ float UIEffectPlayer::scaleFor(const UIEffectData& effect) const {
 
 // --- Playing
 
-int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const EffectAround& around) {
+int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const EffectOptions& around) {
     const UIEffectData* effect = parent ? find(id) : nullptr;
     if (!effect && parent && id > 0 && missing) missing(id);
     if (!effect) return -1;
@@ -128,7 +128,7 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
 }
 
 INode* UIEffectPlayer::start(int handle, const UIEffectData& effect, Node* parent,
-                             const EffectAround& around) {
+                             const EffectOptions& around) {
     const auto& p = effect.p;
     INode* node = nullptr;
     switch (effect.type) {
@@ -152,7 +152,7 @@ INode* UIEffectPlayer::start(int handle, const UIEffectData& effect, Node* paren
 }
 
 INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent,
-                            const EffectAround& around) {
+                            const EffectOptions& around) {
     enum { UntilItIsOver = 0, OverOrTimeUp = 2 };
     const auto& p = effect.p;
     INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1);
@@ -186,7 +186,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
 }
 
 // A trail round the parent's outline.
-INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const EffectAround& around) {
+INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
     const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1));
     auto* trail = dynamic_cast<TrajectoryNode*>(node.get());
@@ -210,7 +210,7 @@ INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const
     return node;
 }
 
-INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectAround& around) {
+INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[NodeAt]), 1);
     if (!node) return nullptr;
     float width = parent->getContentSize().width;
@@ -228,7 +228,7 @@ INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, cons
     return node;
 }
 
-INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectAround& around) {
+INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
     INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1);
     if (!node || !around.holder || !around.anchor) return nullptr;

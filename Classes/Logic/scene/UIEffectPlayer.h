@@ -9,7 +9,7 @@
 #include "Classes/Logic/Object/INode.h"
 
 // What more there is to say about an effect.
-struct EffectAround {
+struct EffectOptions {
     engine::Node* holder = nullptr;  // gets it instead of the parent, whose outline it still follows
     engine::Node* anchor = nullptr;  // in whose middle it stands, or to which it flies
     int status = 0;
@@ -27,7 +27,7 @@ public:
     using Ended = std::function<void(int handle)>;
     // A handle; -1 for an effect that there isn't, which never reports its end.
     int PlayEffect(int effect, engine::Node* parent, const Ended& ended = {},
-                   const EffectAround& around = {});
+                   const EffectOptions& around = {});
     // Quietly: without reporting the end. Nothing happens for a handle that isn't running.
     void StopEffect(int handle, bool quiet = false);
     // Called with the number of every effect that was asked for in vain. Tests of screens listen here.
@@ -99,11 +99,11 @@ private:
     const UIEffectData* find(int effect) const;
     INode* nodeOf(int handle) const;
     float scaleFor(const UIEffectData& effect) const;
-    INode* start(int handle, const UIEffectData& effect, engine::Node* parent, const EffectAround& around);
-    INode* play(int handle, const UIEffectData& effect, engine::Node* parent, const EffectAround& around);
-    INode* runAround(const UIEffectData& effect, engine::Node* parent, const EffectAround& around);
-    INode* sendAcross(const UIEffectData& effect, engine::Node* parent, const EffectAround& around);
-    INode* fly(const UIEffectData& effect, engine::Node* parent, const EffectAround& around);
+    INode* start(int handle, const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
+    INode* play(int handle, const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
+    INode* runAround(const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
+    INode* sendAcross(const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
+    INode* fly(const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
 
     NodeEvent endOf(int handle);
     void removeAfter(int handle, INode* node, float seconds);

@@ -42,18 +42,18 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
     uint8_t level;       // counts in tens
     uint8_t state;
     uint8_t spare2;
-    uint8_t folk;  // counts from 0
+    uint8_t race;  // counts from 0
     uint8_t attempts, bought;
     uint8_t giftCount, heroCount;
     uint16_t heroes[10];  // families that are stronger against him
     CampBossGift gifts[5];
-    uint16_t folkBonus;  // percent, counts from 100
+    uint16_t raceBonus;  // percent, counts from 100
     uint16_t spare3;
     uint16_t levels;
     uint32_t end;
 };
 static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&
-              offsetof(MSG_RESP_CAMP_BOSS_SEASON_INFO, folkBonus) == 94);
+              offsetof(MSG_RESP_CAMP_BOSS_SEASON_INFO, raceBonus) == 94);
 
 struct MSG_RESP_CAMP_BOSS_BUY_INFO {  // 1868
     Head<MSG_RESP_CAMP_BOSS_BUY_INFO, 1866, 1868> head;

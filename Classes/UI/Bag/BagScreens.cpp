@@ -73,7 +73,7 @@ void InstallBag() {
     Screens::add("AutoOpenGiftPopFrame", [] { return AutoOpenGiftPopFrame::Instance(); });
     Screens::add("ItemUsePopFrame", [] { return ItemUsePopFrame::Instance(); });
     Screens::add("ItemBatchBuyPopFrame", [] { return ItemBatchBuyPopFrame::Instance(); });
-    CItemMgr::onItem([](ItemInfo) {
+    CItemMgr::onCountChanged([](ItemInfo) {
         if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->newShow();
     });
 }

@@ -9,12 +9,12 @@ int Effects::add(int effect, engine::Node* on, std::function<void(int)> ended) {
     return add(effect, on, ended, {});
 }
 
-int Effects::add(int effect, engine::Node* on, const EffectAround& around) {
+int Effects::add(int effect, engine::Node* on, const EffectOptions& around) {
     return add(effect, on, {}, around);
 }
 
 int Effects::add(int effect, engine::Node* on, const std::function<void(int)>& ended,
-                 const EffectAround& around) {
+                 const EffectOptions& around) {
     const UIEffectPlayer& player = *UIEffectPlayer::GetInstance();
     std::erase_if(m_handles, [&](int handle) { return !player.IsPlaying(handle); });
     const int handle = UIEffectPlayer::GetInstance()->PlayEffect(effect, on, ended, around);

@@ -11,7 +11,7 @@
 namespace engine {
 class Node;
 }
-struct EffectAround;
+struct EffectOptions;
 
 class Effects {
 public:
@@ -26,8 +26,8 @@ public:
     }
     // The handle, for what else UIEffectPlayer does with an effect; -1 for one that there isn't.
     int add(int effect, engine::Node* on, std::function<void(int handle)> ended = {});
-    int add(int effect, engine::Node* on, const EffectAround& around);
-    int add(int effect, engine::Node* on, const std::function<void(int)>& ended, const EffectAround& around);
+    int add(int effect, engine::Node* on, const EffectOptions& around);
+    int add(int effect, engine::Node* on, const std::function<void(int)>& ended, const EffectOptions& around);
     // None of them reports its end.
     void stop();
     bool isPlaying() const;

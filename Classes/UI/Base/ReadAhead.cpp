@@ -7,14 +7,14 @@
 
 namespace {
 
-void expect(const Picture& picture) {
-    if (picture.kind == ImgFile && !picture.name.empty()) engine::TextureCache::expect(picture.name);
+void preload(const Picture& picture) {
+    if (picture.kind == ImgFile && !picture.name.empty()) engine::TextureCache::preload(picture.name);
 }
 
 void readAhead(engine::Node* node) {
     if (auto* control = dynamic_cast<D_Control*>(node))
-        expect({control->GetBackgoundImgType(), control->GetBackgroundFile()});
-    if (auto* image = dynamic_cast<D_Image*>(node)) expect(image->GetImage());
+        preload({control->GetBackgoundImgType(), control->GetBackgroundFile()});
+    if (auto* image = dynamic_cast<D_Image*>(node)) preload(image->GetImage());
     if (auto* list = dynamic_cast<D_ListBox*>(node); list && list->GetTemplate())
         readAhead(list->GetTemplate());
     for (engine::Node* child : node->children()) readAhead(child);
@@ -24,7 +24,7 @@ void readAhead(engine::Node* node) {
 
 // What is hidden has let go of its children.
 void readAhead(const D_Canvas& part) {
-    expect({part.GetBackgoundImgType(), part.GetBackgroundFile()});
+    preload({part.GetBackgoundImgType(), part.GetBackgroundFile()});
     for (D_Control* control : part.controls())
         if (auto* inner = dynamic_cast<const D_Canvas*>(control))
             readAhead(*inner);

@@ -376,7 +376,7 @@ bool admits(const Way& way) {
 // Whoever has been sent there by a task wants to do it: the shop opens at the house that he lacks.
 static void leadToShop(const Way& way, BaseFrame* from) {
     constexpr Door tasks[] = {Door::RewardTask, Door::SevenDays, Door::FreeLottery, Door::Daily};
-    if (!std::ranges::count(tasks, way.door) || hasHouse(way) || !hasShopFor(way.asks.building)) return;
+    if (!std::ranges::count(tasks, way.door) || hasHouse(way) || !mayBuild(way.asks.building)) return;
     if (from) from->Close(true);
     Screens::show("ShopFrame", {.kind = way.asks.building});
 }

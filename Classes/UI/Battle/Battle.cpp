@@ -51,7 +51,8 @@ void InstallBattleScreens() {
     FightCamera::boards = boardsOverBattle;
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo&) { FightCamera::beginSoon(); });
     // In a frame of its own: the one before has let the curtain fall.
-    Battles::setsOut.listen([] { engine::runOnMainThread([] { BattleFrame::Instance()->expect(); }); });
+    Battles::battleRequested.listen(
+        [] { engine::runOnMainThread([] { BattleFrame::Instance()->preload(); }); });
     // What spells look like is read behind the loading screen, not while the first raid begins.
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateLoading) MagicPlayer::GetInstance();

@@ -30,7 +30,7 @@ public:
     // Once a second; every frame while it goes fast.
     void Update(float seconds);
     // On the way to a battle: what it will show first is read meanwhile.
-    void expect();
+    void preload();
     // The attack is off.
     void endBattle();
     void BattleReplayBegin() override;

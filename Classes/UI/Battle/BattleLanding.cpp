@@ -90,7 +90,7 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     _autoSelectNext();
     // Whoever taps for each soldier doesn't count them: the taps after the last one were meant for soldiers, too, and
     // a hero goes only once.
-    scene()->spendTaps(m_choice.kind == SelectHero ? ReactionTime : DoubleTap);
+    scene()->ignoreTaps(m_choice.kind == SelectHero ? ReactionTime : DoubleTap);
     return true;
 }
 
@@ -115,7 +115,7 @@ bool BattleFrame::checkSendHero(uint32_t hero) {
 
 const Hero* BattleFrame::waitingHero(uint32_t id) const {
     const bool waits = std::ranges::find(m_heroesLeft, id) != m_heroesLeft.end();
-    return waits ? LentHeroes::orOwn(id) : nullptr;
+    return waits ? LentHeroes::findFighter(id) : nullptr;
 }
 
 bool BattleFrame::sendHero(uint32_t id, Point at) {

@@ -97,22 +97,22 @@ void BattleFrame::clearStrips() {
     m_magicLeft.clear();
 }
 
-void BattleFrame::expect() {
+void BattleFrame::preload() {
     readAhead(this);
     Player* player = GetMainPlayer();
     for (const Hero* hero : player->GetBattleHeroes())
-        if (const T_HeroInfo* row = hero->GetHeroInfo()) TextureCache::expect(row->Icon_s);
+        if (const T_HeroInfo* row = hero->GetHeroInfo()) TextureCache::preload(row->Icon_s);
     for (const auto& [kind, soldiers] : player->battleSet.soldiers)
         if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(kind))
-            TextureCache::expect(row->Icon_s);
+            TextureCache::preload(row->Icon_s);
     for (const auto& [spell, level] : player->battleSet.spells) {
-        if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) TextureCache::expect(row->ImageIcon);
-        MagicPlayer::GetInstance()->expect(spell, level);
+        if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) TextureCache::preload(row->ImageIcon);
+        MagicPlayer::GetInstance()->preload(spell, level);
     }
     for (const char* picture : {DefenseView::InBattle, "ui/res/head_bk_soldier.png"})
-        TextureCache::expect(picture);
-    HealthBar::expect();
-    ActionPlayer::expectCast();
+        TextureCache::preload(picture);
+    HealthBar::preload();
+    ActionPlayer::preloadCast();
 }
 
 // --- Items
@@ -149,7 +149,7 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
         D_Canvas* item = row ? addItem(hero->GetID(), SelectHero, row->Icon_s) : nullptr;
         if (!item) continue;
         m_heroesLeft.push_back(uint32_t(hero->GetID()));
-        ActionPlayer::expectHero(hero->GetBaseID());
+        ActionPlayer::preloadHero(hero->GetBaseID());
         SetHeroBkgByHero(item->Find<D_Image>("ImgBkg"), hero);
         item->Find<D_Label>("LabelNum")->SetText(levelText(hero->GetLvl()));
         item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
@@ -169,7 +169,7 @@ void BattleFrame::_initSoldier() {
             D_Canvas* item = row ? addItem(kind, SelectSoldier, row->Icon_s) : nullptr;
             if (!item) continue;
             m_soldiersLeft[kind] = soldiers.count;
-            ActionPlayer::expectSoldier(kind, true);
+            ActionPlayer::preloadSoldier(kind, true);
             item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk_soldier.png");
             item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected_soldier.png");
             item->Find<D_Label>("LabelNum")->SetText(timesText(soldiers.count));
@@ -218,7 +218,7 @@ void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     if (isBarred(item)) return void(checkSendHero(uint32_t(item->getTag())));
     SelectItem(item);
-    field()->renewTaps();
+    field()->acceptTaps();
     if (m_choice.kind != SelectBossMagic) return;
     // It needs no place.
     float x = 0, y = 0;
@@ -268,7 +268,7 @@ void BattleFrame::bringIntoView(int index) {
 void BattleFrame::spend(D_Canvas* item) {
     kindOf(item) == SelectHero ? markFighting(item) : grey(item);
     clearSelection();
-    field()->spendFinger();
+    field()->ignoreFinger();
 }
 
 // Its place stays empty: the others don't move under a finger that is on its way to them.
@@ -359,7 +359,7 @@ void BattleFrame::HeroDead(uint32_t id) {
     const bool last = index == m_soldierList->Count() - 1;
     if (look().beginsAtOnce || last || m_soldierList->Count() <= roomIn(m_soldierList))
         return showFallen(item);
-    const Hero* hero = LentHeroes::orOwn(id);
+    const Hero* hero = LentHeroes::findFighter(id);
     if (!hero || !hero->GetHeroInfo()) return;
     D_Canvas* chosen = m_choice.item;
     m_soldierList->Remove(index);

@@ -46,5 +46,5 @@ void InstallBestOfThreeScreens() {
     });
     FormationAlertFrame::on(FormationBestOfThree, {[] { Best3TeamFrame::Instance()->SaveFormation(); },
                                                    [] { Best3TeamFrame::Instance()->BackFrame(); }});
-    CItemMgr::onItem([](ItemInfo) { Best3RacingFrame::Instance()->UpdateAddTimeBtn(); });
+    CItemMgr::onCountChanged([](ItemInfo) { Best3RacingFrame::Instance()->UpdateAddTimeBtn(); });
 }

@@ -122,7 +122,7 @@ void CampBossFrame::Update(float) {
 // --- While he can be fought
 
 void CampBossFrame::showInfo() {
-    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(season().folk);
+    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(season().race);
     const T_HeroCamp* stronger = playerCamp->GetBossReCamp();
     if (!folk || !stronger) return;
     const std::string left = "InfoCanvs.LeftCanvs.";
@@ -135,7 +135,7 @@ void CampBossFrame::showInfo() {
     setText(base + "TimeTitle", now == Player_Camp::Open      ? TextSeason
                                 : now == Player_Camp::Resting ? TextRestsUntil
                                                               : TextNextSeason);
-    setText(base + "campadd", formatText(GetTextInfo(TextFolkBonus), season().folkBonus - NoBonus));
+    setText(base + "campadd", formatText(GetTextInfo(TextFolkBonus), season().raceBonus - NoBonus));
     setText(base + "heroadd", formatText(GetTextInfo(TextHeroBonus), int(season().heroBonus) - NoBonus));
     setPicture(base + "imgCamp", stronger->Icon_s);
     setText(base + "labeCamp", uint32_t(stronger->NameID));
@@ -245,7 +245,7 @@ void CampBossFrame::showPodium() {
         const auto& entry = best->entries[place];
         canvas->SetText("Name", text(entry.name));
         canvas->SetText("ValueLabel", formatText(GetTextInfo(Texts::DamageDone), amountText(entry.value)));
-        canvas->SetPicture("BossImg", floorSilhouette(season().folk));
+        canvas->SetPicture("BossImg", floorSilhouette(season().race));
         canvas->SetText("BossLabel", timesText(entry.number));
     }
     show("PodiumCanvs.RankImg", playerCamp->season() == Player_Camp::PodiumWithRanks);

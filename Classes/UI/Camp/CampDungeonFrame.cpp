@@ -127,7 +127,7 @@ void CampDungeonFrame::RefreshHeroTeamNum() {
             ->SetColor(selected ? Color3{255, 255, 255} : Color3{219, 215, 178});
         if (selected)
             button->SetPicture("ImgSelect",
-                               formatText("ui/res/button/team_select%d.png", CampTeams::guardian(team)));
+                               formatText("ui/res/button/team_select%d.png", CampTeams::guardianRace(team)));
     }
 }
 

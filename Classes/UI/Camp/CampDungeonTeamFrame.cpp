@@ -81,7 +81,7 @@ void CampDungeonTeamFrame::showTeam() {
     setText(top + "NumLabel",
             nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), Most));
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(m_picker.heroes());
-    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
+    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
     get<D_Image>(right + "CanvasProtector.ImgBkg")->SetGray(!guardian);
     show(right + "CanvasProtector.Info", bool(guardian));
     if (!guardian || !folk) return;

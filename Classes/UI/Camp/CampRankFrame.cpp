@@ -96,7 +96,7 @@ void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry
         }
         return;
     }
-    row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().folk));
+    row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().race));
     row->SetText("BossLabel", timesText(entry.second));
     const std::vector<TypeResInfo>* rewards = rank ? dungeonTables().GetCBRankReward(rank) : nullptr;
     showRewards(row, rewards ? *rewards : std::vector<TypeResInfo>(), this);

@@ -32,7 +32,7 @@ static void listen() {
     });
     PlayerHub::onRefreshUI([](float seconds) { CampBattleFrame::Instance()->Update(seconds); });
     Messages::on<MSG_RESP_CAMP_BOSS_BATTLE_RESULT>([](auto& message) {
-        Battles::resultCame(BattleCampBoss, [=](const Battles::Fought& battle) {
+        Battles::matchResult(BattleCampBoss, [=](const Battles::Fought& battle) {
             if (!battle.isLeft) CampBattleFrame::Instance()->ShowBossBattleResult(message);
         });
     });

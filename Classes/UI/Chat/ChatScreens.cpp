@@ -34,7 +34,7 @@ void InstallChatScreens() {
     Screens::add("EmojiWorldFrame", [] { return EmojiWorldFrame::Instance(); });
     Screens::add("ChatHeroInfoFrame", [] { return ChatHeroInfoFrame::Instance(); });
 
-    Chat::onLine([=](const MSG_REQUEST_SOCIAL_CHAT& m) { chat->Server_RespChat(m); });
+    Chat::onGuildLine([=](const MSG_REQUEST_SOCIAL_CHAT& m) { chat->Server_RespChat(m); });
     VoiceClips::onClip([=](const VoiceClip& clip) { chat->Server_RespVoiceChat(clip); });
     GuildNews::left.listen([=] { chat->leaveGuild(); });
     GuildNews::onEach([=](const MSG_RESP_CONSORTIACHATBRO& m) { chat->Server_ConsortiaChatBro(m); });

@@ -4,7 +4,7 @@
 //     <Canvas Name="CountCanvs" … W="440" H="60" Style="base/attempts.xml"/>
 //     m_attempts.attach(this, "CountCanvs", Ticket);
 //     m_attempts.show({.left = attempts, .most = 3, .refill = 3600, .seconds = untilTheNext});
-//     CItemMgr::onItem([](ItemInfo) { … m_attempts.refresh(); });
+//     CItemMgr::onCountChanged([](ItemInfo) { … m_attempts.refresh(); });
 #pragma once
 
 #include <cstdint>

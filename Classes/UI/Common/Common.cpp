@@ -163,7 +163,7 @@ void InstallCommonScreens() {
         MsgInfoFrame::Instance()->Show();
     });
     PlayerHub::onValue(recordResource);
-    PlayerNews::heroClips.listen([] {
+    PlayerNews::heroClipsChanged.listen([] {
         PlayerResInfoPopFrame::Instance()->SetResTempByType(Resource::Keepsakes,
                                                             GetMainPlayer()->GetHeroClip());
     });

@@ -88,7 +88,7 @@ void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, Joy
         image->setPosition(root->toLocal(start.from));
         image->setScale(1);
         m_shine.add(TrailEffect, image);
-        if (joy == Taken) m_shine.add(TickEffect, root, EffectAround{.anchor = image});
+        if (joy == Taken) m_shine.add(TickEffect, root, EffectOptions{.anchor = image});
         image->run(Sequence::create(
             {Delay::create(wait), ScaleTo::create(JumpSeconds, 1.3f),
              Together::create({MoveTo::create(FlightSeconds, bag), ScaleTo::create(FlightSeconds, 0.4f)}),

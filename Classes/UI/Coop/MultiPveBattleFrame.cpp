@@ -180,7 +180,7 @@ void MultiPveBattleFrame::refresh() {
     showSpell();
     show("CanvasCount", m_next != Empty);
     setText("CanvasCount.LabelHeroNum", formatText(GetTextInfo(TextOwnHeroes), int(m_waiting.size()) + 1));
-    setText("LabelFriendHeroNum", formatText(GetTextInfo(TextFriendsHeroes), model().partnersWaiting()));
+    setText("LabelFriendHeroNum", formatText(GetTextInfo(TextFriendsHeroes), model().teammateHeroesLeft()));
 }
 
 void MultiPveBattleFrame::showHero(int slot, int id, bool grey) {
@@ -256,7 +256,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
                   {place.x, place.y});
     if (!isSpell) {
         selectNextSlot(chosen);
-        scene->spendFinger();
+        scene->ignoreFinger();
     } else {
         m_chosen = Empty;
         refresh();

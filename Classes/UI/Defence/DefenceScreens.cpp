@@ -94,7 +94,7 @@ void InstallDefence() {
     }
 
     // A ticket, and off he goes.
-    CItemMgr::onItem([](ItemInfo item) {
+    CItemMgr::onCountChanged([](ItemInfo item) {
         if (item.id == DefenceTicket) DefensiveBattleFrame::Instance()->UpdateAddTimeBtn();
     });
     ItemUse::onUsed(DefensiveBattleFrame::TicketAndStart,

@@ -139,7 +139,7 @@ void DefensiveBattleFrame::_setFrameTab(int tab) {
 
 void DefensiveBattleFrame::_setSelectBattleId(int night) {
     const int last = Defence::lastNight();
-    m_night = std::min<int>(night < last ? night : Defence::levelOf(last), Defence::LastOpen);
+    m_night = std::min<int>(night < last ? night : Defence::firstNightOf(last), Defence::LastOpen);
     _refreshCanvasStart();
     _refreshCanvasReward();
     refreshLevels();

@@ -109,7 +109,7 @@ void DefensiveBattleReportFrame::initReward() {
         if (kind != NightExperience && amount > 0) add(kind, 0, amount, false);
     // The servers put the level's things into the bag without a word. Whoever has lost sees what it still has.
     bool misses = false;
-    for (const Goods& more : Defence::rewards(Defence::levelOf(playerDefence->battle))) {
+    for (const Goods& more : Defence::rewards(Defence::firstNightOf(playerDefence->battle))) {
         const bool isMissed = lost && more.type != NightExperience && !m_rewards[more.type];
         if (isMissed || (!lost && more.type == NightThings)) add(more.type, more.id, more.amount, isMissed);
         misses |= isMissed;

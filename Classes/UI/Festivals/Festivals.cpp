@@ -74,7 +74,7 @@ void InstallFestivals() {
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
         if (to.clearsFestivalItems) playerFestivals->CleanFestivalBattleItemEvent();
     });
-    CItemMgr::onItem([](ItemInfo item) { playerFestivals->itemCounted(item.id); });
+    CItemMgr::onCountChanged([](ItemInfo item) { playerFestivals->itemCounted(item.id); });
     Notices::on(Notices::FestivalGuide, [] {
         return !StepManager::Instance()->isResting() && playerFestivals->CheckFestivalGuide();
     });

@@ -169,8 +169,9 @@ void InstallGoblinScreen() {
     NpcAlertFrame* screen = NpcAlertFrame::Instance();
     Screens::add("NpcAlertFrame", [=] { return screen; });
     Player_Npc::offers.listen([=](const Goblin* pedlar) { screen->Show(NpcAlertFrame::Choose, pedlar); });
-    Player_Npc::isDone.listen([=](const Goblin* pedlar) { screen->Show(NpcAlertFrame::Receive, pedlar); });
-    Player_Npc::movesOn.listen([=] {
+    Player_Npc::goblinDone.listen(
+        [=](const Goblin* pedlar) { screen->Show(NpcAlertFrame::Receive, pedlar); });
+    Player_Npc::goblinsLeave.listen([=] {
         if (screen->IsShow()) screen->Close();
     });
 }

@@ -1,7 +1,7 @@
 #include "Classes/UI/Guide/IGuideFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Guide/GuideManners.h"
+#include "Classes/Logic/Guide/GuideTiming.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -269,7 +269,7 @@ static D_Control* crossInFront() {
 }
 
 // Also what the back key doesn't close without a guide, as the green of the races.
-void IGuideFrame::closeNamed() {
+void IGuideFrame::tapCloseButton() {
     const auto isNamed = [this](const BaseFrame* frame) {
         return frame->IsShow() && frame->layout()->GetControl("CloseImg") == m_target.get();
     };
@@ -281,7 +281,7 @@ void IGuideFrame::closeNamed() {
 // Whoever closes the window in front has seen enough of it, and of what is said about it.
 bool IGuideFrame::closeFront() {
     StepManager& steps = *StepManager::Instance();
-    if (!crossInFront() || GuideManners::leadsOn(guide()) || !steps.Pause()) return false;
+    if (!crossInFront() || GuideTiming::survivesClosing(guide()) || !steps.Pause()) return false;
     steps.givesUp(this);
     FrameManager::Instance()->GetFrontFrame()->onBackKey();
     return true;

@@ -95,7 +95,7 @@ public:
     void CheckStep() override;
     bool IsFinish() override { return !IsShow(); }
     void Pause() override;
-    void closeNamed() override;
+    void tapCloseButton() override;
 
     void Show() override;
     // Ends it for good.

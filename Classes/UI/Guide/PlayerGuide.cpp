@@ -123,7 +123,7 @@ void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Poin
     m_focus->setScale(x, y);
     m_focus->setPosition(at);
     m_pulse.add(circle ? CirclePulse : SquarePulse, m_focus,
-                EffectAround{.holder = this, .status = moves ? InStep : 0});
+                EffectOptions{.holder = this, .status = moves ? InStep : 0});
     m_dimmer->clear(0, 0, 0, m_dims ? Dimming : 0);
     m_dimmer->draw(m_focus);
 }

@@ -73,7 +73,7 @@ void followRecord() {
 }  // namespace
 
 void InstallGuildAnnouncements() {
-    Guild::someoneKnocks.listen([](const std::string& name) {
+    Guild::applicantCame.listen([](const std::string& name) {
         if (!g_bKeepQuiet) say(formatText(GetTextInfo(TextKnocks), name));
     });
     GuildNews::onRecord(followRecord);

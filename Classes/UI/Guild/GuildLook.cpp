@@ -97,7 +97,7 @@ void showGuild(D_Canvas* row, const GuildRow& guild) {
 }
 
 void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower) {
-    const bool waits = playerGuild->waitsFor(guildId);
+    const bool waits = playerGuild->hasAppliedTo(guildId);
     button->SetText("Label", waits ? uint32_t(TextHasKnocked) : uint32_t(Texts::Join));
     button->SetGray(waits || Guild::refusal(members, maxMembers, neededPower));
 }

@@ -74,7 +74,7 @@ void installNews() {
         screen->UpdateCheckIn();
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
     });
-    Guild::askedChanged.listen([] {
+    Guild::ownApplicationsChanged.listen([] {
         MyConsortiaFrame::Instance()->finder.refreshJoinButtons();
         MyConsortiaFrame::Instance()->posts.refreshJoinButtons();
         ConsortiaViewFrame::Instance()->showJoin();

@@ -77,7 +77,7 @@ void hearAnswers(GuildBattle* battle) {
         ConsortiaBattleMemberFrame::Instance()->RespMsg(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
-        Battles::resultCame(BattleGuild, [=](const Battles::Fought& attack) {
+        Battles::matchResult(BattleGuild, [=](const Battles::Fought& attack) {
             if (!attack.isAsked) return battle->MyRequestConsortiaBattleInfo();  // it has been counted
             battle->Server_RespConsortiaBattleResult(m, attack);
             if (!attack.isLeft) ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
@@ -123,7 +123,7 @@ void InstallGuildBattle() {
         if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
     });
     hearAnswers(battle);
-    GuildBattle::isOver.listen(askAgain);
+    GuildBattle::periodEnded.listen(askAgain);
     PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
         battle->tick(seconds);
         ConsortiaBattleFrame::Instance()->Update(seconds);

@@ -8,7 +8,7 @@
 
 void showProtector(D_Canvas* canvas, const std::vector<const Hero*>& heroes) {
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(heroes);
-    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
+    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
     canvas->Find<D_Image>("ImgBkg")->SetGray(!guardian);
     canvas->Show("Info", guardian && folk);
     if (!guardian || !folk) return;

@@ -81,7 +81,7 @@ void CD_HeroPromotionFrame::_initData() {
     row("AttackCanvs", number(shown->GetAttack()),
         number(then.Attack_Grow * int64_t(level - 1) + then.Attack));
     row("LifeCanvs", number(shown->GetMaxHP()), number(then.HP_Grow * int64_t(level - 1) + then.HP));
-    row("AtkSpeedCanvs", pauseText(now->Attack_Speed), pauseText(then.Attack_Speed));
+    row("AtkSpeedCanvs", attackSpeedText(now->Attack_Speed), attackSpeedText(then.Attack_Speed));
     row("MoveSpeedCanvs", number(now->Move_Speed), number(then.Move_Speed));
     show(Values + "StarCanvs.NewImg", next);
 

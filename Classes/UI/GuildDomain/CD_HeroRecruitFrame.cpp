@@ -67,7 +67,7 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     card->RemoveAllEvent();
     onTap(card, this, [this, card] { flip(card); });
 
-    const bool ours = GetConsortiaPlayer()->hasGuide(kind.Mark);
+    const bool ours = GetConsortiaPlayer()->hasGuildHero(kind.Mark);
     card->Show("ExchangeCanvs", !ours);
     card->Show("NoChangeLabel", ours);
     card->SetText("NoChangeLabel", Texts::Yours);

@@ -122,7 +122,7 @@ void CD_HeroSiteFrame::showOwner() {
     };
     write("AtkNumLabel", std::to_string(hero->GetAttack()));
     write("HpNumLabel", std::to_string(hero->GetMaxHP()));
-    write("AtkSpeedNumLabel", pauseText(kind->Attack_Speed));
+    write("AtkSpeedNumLabel", attackSpeedText(kind->Attack_Speed));
     write("MoveSpeedNumLabel", std::to_string(kind->Move_Speed));
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
     show("AtrCanvs.SkillInfoCanvs", skill);

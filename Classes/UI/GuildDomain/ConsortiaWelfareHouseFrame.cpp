@@ -135,7 +135,7 @@ void ConsortiaWelfareHouseFrame::_initData() {
 // What he has left there goes on calling him from the town.
 void ConsortiaWelfareHouseFrame::reportNothingWaits() const {
     const bool gifts = std::ranges::any_of(m_packets, [this](const auto& gift) { return isFree(gift); });
-    if (m_boxesKnown && m_boxes.empty() && !gifts) playerDomain->nothingWaits();
+    if (m_boxesKnown && m_boxes.empty() && !gifts) playerDomain->clearNews();
 }
 
 void ConsortiaWelfareHouseFrame::_doClose() {
@@ -215,7 +215,7 @@ void ConsortiaWelfareHouseFrame::showCoolDown() {
     show(info + "CoolingTimeLabel", left > 0);
     show(info + "BoxNumLabel", left <= 0);
     setText(info + "CoolingTimeLabel", FormateTime(left, FormateSeconds));
-    setText(info + "BoxNumLabel", formatText("%d/%d", m_points, guildTables().welfareUnlimited()));
+    setText(info + "BoxNumLabel", formatText("%d/%d", m_points, guildTables().welfareChestsMax()));
     setText(info + "BoxTitleLabel", left > 0 ? TextRests : TextPoints);
 }
 

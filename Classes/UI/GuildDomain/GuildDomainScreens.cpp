@@ -87,11 +87,11 @@ void installWelfare() {
         house()->showMakers(m);
     });
     Messages::on<MSG_RESP_DOMAIN_BROADCAST>([](auto& m) {
-        playerDomain->toldOfWelfare();
+        playerDomain->markNews();
         house()->RespDomainBroadcast(m);
     });
     Messages::on(3529, [] {
-        playerDomain->toldOfWelfare();
+        playerDomain->markNews();
         house()->RespWorldServerDomainInfo();
     });
     Messages::on<MSG_RESP_GUILD_SALARY_INFO>([](auto& m) {
@@ -175,7 +175,7 @@ void followHill() {
         CD_HeroSiteFrame::Instance()->Refresh();
     });
     Hill::choiceChanged.listen([](bool another) { main()->RefreshTipBtn(another); });
-    Hill::guideChanged.listen([] {
+    Hill::guildHeroChanged.listen([] {
         CD_HeroFrame::Instance()->Refresh();
         CD_HeroRecruitFrame::Instance()->Refresh();
         CD_HeroPromotionFrame::Instance()->RespUpgradeHeroStar();

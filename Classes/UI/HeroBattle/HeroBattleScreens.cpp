@@ -68,7 +68,7 @@ void InstallHeroBattle() {
     PaidActions::on(PayHeroInvasion, [](bool paid, bool hard) {
         HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(paid, hard);
     });
-    CItemMgr::onItem([](ItemInfo item) {
+    CItemMgr::onCountChanged([](ItemInfo item) {
         if (item.id == HeroBattleTicket) HeroBattleFrame::Instance()->Update();
     });
     ItemUse::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });

@@ -52,7 +52,7 @@ void InstallHeroFateScreens() {
     PaidActions::on(PayHeroFate,
                     [](const PaidArgs&) { HeroFateUpgradeFrame::Instance()->DoReqUpgrade(true); });
     PaidActions::on(PayUpgradeHero, [](const PaidArgs&) { HeroFrame::Instance()->DoReqUpgrade(true); });
-    CItemMgr::onItem([](ItemInfo) {
+    CItemMgr::onCountChanged([](ItemInfo) {
         HeroFateUpgradeFrame::Instance()->ReflashItem();
         HeroFrame::Instance()->ReflashItem();
     });

@@ -106,7 +106,7 @@ void HeroManualFrame::_updateHeroAttr() {
         {"MoreAtrCanvs.RoquetValue", hero.Roquet}};
     for (auto [label, value] : values)
         setText(std::string("HeroInfoCanvs.AtrCanvs.") + label, std::to_string(value));
-    setText("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.AtkSpeedNumLabel", pauseText(hero.Attack_Speed));
+    setText("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.AtkSpeedNumLabel", attackSpeedText(hero.Attack_Speed));
 }
 
 void HeroManualFrame::_updateHeroSkill() {
@@ -138,7 +138,7 @@ void InstallHeroManualScreens() {
         HeroManualFrame::Instance()->Update();
     });
     HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    HeroNews::skinsCame.listen([] {
+    HeroNews::ownedSkinsChanged.listen([] {
         HeroManualFrame::Instance()->refresh();
         City::refresh();
     });

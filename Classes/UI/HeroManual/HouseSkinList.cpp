@@ -96,7 +96,7 @@ void HouseSkinList::refresh() {
         card->Show("LvlCanvs", info.owned);
         card->SetText("LvlCanvs.Num",
                       levelOfText(info.owned ? info.owned->Lv : 0, int64_t(skin.levels.size())));
-        showBuildingPicture(card->Find("CanvasImage"), skin.building->Id, info.lookAt(1), 0.5f);
+        showBuildingPicture(card->Find("CanvasImage"), skin.building->Id, info.pictureLevel(1), 0.5f);
         card->SetText("BottomCanvs.Label", uint32_t(skin.type->TypeText));
         const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(skin.ChangeRes.id));
         card->SetText("BottomCanvs.NumLabel", formatText("%d/%d", held, skin.ChangeRes.amount));

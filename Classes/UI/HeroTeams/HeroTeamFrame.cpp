@@ -193,7 +193,7 @@ void HeroTeamFrame::showPower() {
 void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool active) {
     get<D_Image>("CanvasProtector.ImgBkg")->SetGray(!active);
     const ProtectorData guardian = active ? GameInstanceManager::GetProtectorData(heroes) : ProtectorData();
-    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
     show("CanvasProtector.Info", guardian && camp);
     if (!guardian || !camp) return;
     setText("CanvasProtector.Info.Num", levelTextApart(guardian.level));

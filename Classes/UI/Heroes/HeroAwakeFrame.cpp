@@ -205,7 +205,7 @@ void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attac
         {"GradeCanvs.CurNum", levelText(level)},
         {"AttackCanvs.CurNum", std::to_string(attack)},
         {"LifeCanvs.CurNum", std::to_string(health)},
-        {"AtkSpeedCanvs.CurNum", pauseText(kind.Attack_Speed)},
+        {"AtkSpeedCanvs.CurNum", attackSpeedText(kind.Attack_Speed)},
         {"MoveSpeedCanvs.CurNum", std::to_string(kind.Move_Speed)}};
     for (const auto& [label, value] : values) {
         canvas->SetText(label, value);

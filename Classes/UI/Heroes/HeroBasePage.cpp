@@ -152,7 +152,7 @@ void HeroBasePage::_HeroInfo_RefreshAttr(const Hero& hero) {
     for (const Value& value : values)
         panel->Find<D_Label>(value.label)->SetText(std::to_string(hero.GetAttr(value.attribute)));
     auto* base = panel->Find<D_Canvas>("BaseAtrCanvs");
-    base->SetText("AtkSpeedNumLabel", pauseText(hero.GetAttr(AttrAttackSpeed)));
+    base->SetText("AtkSpeedNumLabel", attackSpeedText(hero.GetAttr(AttrAttackSpeed)));
     addBonus(base, "AtkNumLabel", "AtkNumAddLabel", hero.GetAttr(AttrAttackAdd));
     addBonus(base, "HpNumLabel", "HpNumAddLabel", hero.GetAttr(AttrHpAdd));
 }

@@ -49,7 +49,7 @@ struct Shelf {
 };
 constexpr Shelf shelves[] = {{10, TextHelpers}, {0, Texts::Normal}, {1, TextBlue}, {2, TextPurple}};
 
-bool asItems() { return player().heroMethod != 0; }
+bool asItems() { return player().heroesAsItems != 0; }
 int priceOf(uint16_t kind) { return int(heroCampTables().GetHeroClipNum(kind)); }
 std::string button(int shelf) { return formatText("ExChangeCanvs.Type_%d", shelf + 1); }
 
@@ -181,7 +181,7 @@ void HeroClipFrame::flip(D_Canvas* card, bool toSkill) const {
 
 bool HeroClipFrame::hasRoom(uint16_t kind) {
     if (asItems()) return !CItemMgr::Instance()->CheckHeroPropsIsFull(kind, 1, this);
-    return HeroPlaces::areFree(1, this, HeroPlaces::Heroes);
+    return HeroPlaces::ensureFree(1, this, HeroPlaces::Heroes);
 }
 
 void HeroClipFrame::choose(uint16_t kind) {

@@ -126,7 +126,7 @@ void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
     }
     const bool learnedAll = pupil->GetSkillLvl() >= most;
     info->Show("GoneTip", !learnedAll);
-    info->Show("FateLvlTip", learnedAll && Player_HeroFate::hasMoreFor(*pupil));
+    info->Show("FateLvlTip", learnedAll && Player_HeroFate::hasLevelsLeft(*pupil));
     if (initial) {
         m_shown.show(*pupil);
     } else {

@@ -122,7 +122,7 @@ void HeroFrame_Recruit::_initData() {
     m_drewLimited = false;
     m_wasFree = player().IsHeroRecruitFree();
     // The bell's own guide shows a hero coming home.
-    if (StepManager::Instance()->IsRunning(Guide::HeroAltar)) player().heroMethod = 0;
+    if (StepManager::Instance()->IsRunning(Guide::HeroAltar)) player().heroesAsItems = 0;
     const std::vector<RecruitTab> open = tabs();
     if (std::find(open.begin(), open.end(), m_wanted) != open.end())
         m_tab = std::exchange(m_wanted, CreditTab);
@@ -360,11 +360,11 @@ void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
 
 // --- Heroes, or items in the bag
 
-bool HeroFrame_Recruit::asItems() { return player().heroMethod != 0; }
+bool HeroFrame_Recruit::asItems() { return player().heroesAsItems != 0; }
 
 void HeroFrame_Recruit::_methodClick(D_Control*) {
     say(asItems() ? TextAsHeroes : TextAsItems);
-    player().heroMethod = !asItems();
+    player().heroesAsItems = !asItems();
     SaveLocalFile();
     _updateCreateMethodBtn();
     _updateRecruitMenuImg();

@@ -183,8 +183,8 @@ int64_t HeroHandleFrame::room() const {
 // Where nothing more goes in.
 uint32_t HeroHandleFrame::whatHelps() const {
     if (m_mode == HandleExp && hero()->GetHeroInfo()->NextID) return TextNextStar;
-    return m_mode == HandleSkill && Player_HeroFate::hasMoreFor(*hero()) ? Texts::FateHelps
-                                                                         : Texts::CantLearnMore;
+    return m_mode == HandleSkill && Player_HeroFate::hasLevelsLeft(*hero()) ? Texts::FateHelps
+                                                                            : Texts::CantLearnMore;
 }
 
 // Books for skills stand before what friends have left.
@@ -272,7 +272,7 @@ void HeroHandleFrame::ShowHeroInfo() {
         fate->setVisible(more > 0);
         fate->SetText(formatText("+%d", more));
         m_view->Find("FateLvlTip")
-            ->setVisible(h.GetSkillLvl() >= HeroSkillLevels(kind.Id) && Player_HeroFate::hasMoreFor(h));
+            ->setVisible(h.GetSkillLvl() >= HeroSkillLevels(kind.Id) && Player_HeroFate::hasLevelsLeft(h));
     }
     refreshExpAddNumLabel();
 }

@@ -80,7 +80,7 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     show("GradeCanvs", formatText("%d/%d", level, now.MaxLvl), formatText("%d/%d", level, then.MaxLvl));
     show("AttackCanvs", number(hero.GetAttack()), number(then.Attack + then.Attack_Grow * (level - 1)));
     show("LifeCanvs", number(hero.GetMaxHP()), number(then.HP + then.HP_Grow * (level - 1)));
-    show("AtkSpeedCanvs", pauseText(now.Attack_Speed), pauseText(then.Attack_Speed));
+    show("AtkSpeedCanvs", attackSpeedText(now.Attack_Speed), attackSpeedText(then.Attack_Speed));
     show("MoveSpeedCanvs", number(now.Move_Speed), number(then.Move_Speed));
     m_info->Find<D_Image>("AtrCanvs.StarCanvs.CurAwakeImg")->SetImage(GetHeroAwakeResources(now.Awake));
     auto* awakening = m_info->Find<D_Image>("AtrCanvs.StarCanvs.NewAwakeImg");

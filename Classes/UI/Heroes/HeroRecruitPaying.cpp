@@ -118,7 +118,7 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
     if (asItems())
         return !(limited ? CItemMgr::Instance()->CheckLimitHeroPropsIsFull(heroes, this)
                          : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
-    return HeroPlaces::areFree(heroes, this, HeroPlaces::Heroes);
+    return HeroPlaces::ensureFree(heroes, this, HeroPlaces::Heroes);
 }
 
 void HeroFrame_Recruit::_againClick(D_Control* button) {

@@ -174,7 +174,7 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
         return kind && !kind->UnFight;
     });
     // The first guides lead to a porch by themselves.
-    const bool porch = anyFights && !GetMainPlayer()->heroMethod && !isGuided() && Porches::haveRoom();
+    const bool porch = anyFights && !GetMainPlayer()->heroesAsItems && !isGuided() && Porches::haveRoom();
     constexpr float apart = 0.9f;
     const size_t shown = std::min(heroes.size(), m_heroes.size());
     // Prices and ways on wait until everybody stands there.

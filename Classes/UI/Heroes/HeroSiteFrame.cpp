@@ -150,7 +150,7 @@ void HeroSiteFrame::showValues(const Hero& hero, const T_HeroInfo& kind) {
     write("AtkNumAddLabel", bonus(hero.GetAttackAdd()));
     write("HpNumLabel", std::to_string(hero.GetMaxHP()));
     write("HpNumAddLabel", bonus(hero.GetHpAdd()));
-    write("AtkSpeedNumLabel", pauseText(kind.Attack_Speed));
+    write("AtkSpeedNumLabel", attackSpeedText(kind.Attack_Speed));
     write("MoveSpeedNumLabel", formatText("%g", double(kind.Move_Speed)));
 }
 

@@ -133,14 +133,14 @@ void HeroTowerFrame::addToCrew(uint32_t hero) {
     std::vector<uint8_t> heroes = crew();
     if (heroes.size() >= Tenants || !town().GetHeroById(hero)) return;
     heroes.push_back(uint8_t(hero));
-    if (tower()) HeroPosts::now().man(*tower(), heroes);
+    if (tower()) HeroPosts::now().setCrew(*tower(), heroes);
 }
 
 void HeroTowerFrame::removeFromCrew(uint32_t hero) {
     if (!town().GetHeroById(hero)) return;
     std::vector<uint8_t> heroes = crew();
     std::erase(heroes, hero);
-    if (tower()) HeroPosts::now().man(*tower(), heroes);
+    if (tower()) HeroPosts::now().setCrew(*tower(), heroes);
 }
 
 // --- How far it has grown
@@ -155,5 +155,5 @@ void HeroTowerFrame::showHeroOfQuality(int quality) {
 
 void InstallHeroTowerScreen() {
     Screens::add("HeroTowerFrame", [] { return HeroTowerFrame::Instance(); });
-    HeroNews::livesInTower.listen([](Building* tower) { HeroTowerFrame::Instance()->Refresh(tower); });
+    HeroNews::towerHeroesChanged.listen([](Building* tower) { HeroTowerFrame::Instance()->Refresh(tower); });
 }

@@ -65,7 +65,7 @@ void installRecruitment() {
     });
     HeroNews::fromPages.listen([](uint16_t) { HeroClipFrame::Instance()->RespHeroClipExchange(); });
     PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
-    PlayerNews::heroClips.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
+    PlayerNews::heroClipsChanged.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
     PlayerHub::onValue([](int type) {
         if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
     });
@@ -112,7 +112,7 @@ void installTalents() {
     on(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
     // Tea.
     for (int tea : {51, 91}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
-    CItemMgr::onItem([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
+    CItemMgr::onCountChanged([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
 }
 
 void installGrowth() {
@@ -122,12 +122,12 @@ void installGrowth() {
     });
     HeroNews::grown.listen([] { HeroFrame::Instance()->Refresh(); });
     HeroNews::roomBought.listen([] { HeroFrame::Instance()->MainCanvas_AddHeroGrid(); });
-    HeroNews::readBooks.listen([] {
+    HeroNews::heroExpChanged.listen([] {
         HeroHandleFrame::Instance()->RespUpgradeHeroExp();
         HeroPeakLevelBookFrame::Instance()->RespUpgradeHeroExp();
         HeroPeakLevelFrame::Instance()->RefreshAll();
     });
-    HeroNews::readSkillBooks.listen([] { HeroHandleFrame::Instance()->RespUpgradeHeroSkillExp(); });
+    HeroNews::skillExpChanged.listen([] { HeroHandleFrame::Instance()->RespUpgradeHeroSkillExp(); });
     HeroNews::promoted.listen([] {
         HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
         HeroHandleFrame::Instance()->RespUpgradeHeroStar();
@@ -135,7 +135,7 @@ void installGrowth() {
     HeroNews::awoken.listen([](HeroNews::Answer answer) {
         HeroAwakeFrame::Instance()->RespHeroAwake(answer == HeroNews::Answer::Done);
     });
-    HeroNews::climbed.listen([] { HeroPeakLevelFrame::Instance()->RefreshAll(); });
+    HeroNews::peakAnswered.listen([] { HeroPeakLevelFrame::Instance()->RefreshAll(); });
 }
 
 }  // namespace
@@ -150,7 +150,7 @@ void InstallHeroScreens() {
     Screens::add("HeroClipFrame", [] { return HeroClipFrame::Instance(); });
     Screens::add("HeroPeakLevelFrame", [] { return HeroPeakLevelFrame::Instance(); });
     Screens::add("HeroPeakLevelBookFrame", [] { return HeroPeakLevelBookFrame::Instance(); });
-    CItemMgr::onItem([](ItemInfo) {
+    CItemMgr::onCountChanged([](ItemInfo) {
         HeroSelectFrame::Instance()->RefreshBookNum();
         HeroAwakeFrame::Instance()->ReflashItem();
     });

@@ -29,5 +29,5 @@ void InstallHomeLayoutScreens() {
         HeroSiteFrame::Instance()->Refresh();
         HeroTotemFrame::Instance()->Refresh(place);
     });
-    LaidTown::manned.listen([](const Building* tower) { HeroTowerFrame::Instance()->Refresh(tower); });
+    LaidTown::crewChanged.listen([](const Building* tower) { HeroTowerFrame::Instance()->Refresh(tower); });
 }

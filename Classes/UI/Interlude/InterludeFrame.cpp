@@ -221,7 +221,7 @@ void InterludeFrame::Update(float seconds) {
         const auto picture = [this] { return formatText("ui/res/interlude/00%d.png", m_picture + 1); };
         m_logo->SetImage(picture());
         m_picture = (m_picture + 1) % Pictures;
-        TextureCache::expect(picture());  // read while this one is seen
+        TextureCache::preload(picture());  // read while this one is seen
     }
     if ((m_dotTime -= seconds) <= 0) {
         m_dotTime = DotSeconds;

@@ -63,7 +63,7 @@ void RespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
     }
     constexpr uint32_t answers[] = {TextFriendsKnow, TextNoEggHatches, TextFriendsKnowAlready};
     if (m.userId == m.asking && m.result < std::size(answers)) say(answers[m.result]);
-    if (m.result != 1) pets().helpIsAsked();
+    if (m.result != 1) pets().markHelpAsked();
     ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
 }
 

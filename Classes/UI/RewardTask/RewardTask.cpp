@@ -105,7 +105,7 @@ void InstallRewardTasks() {
     Screens::add("RewardTaskFrame", [] { return RewardTaskFrame::Instance(); });
     Screens::add("RewardAlertFrame", [] { return RewardAlertFrame::Instance(); });
     Screens::add("DraughtFrame", [] { return DraughtFrame::Instance(); });
-    SoldierNews::helping.listen(
+    SoldierNews::soldiersDonated.listen(
         [](uint16_t soldier, int count) { DraughtFrame::Instance()->onSoldiersTaken(soldier, count); });
     PlayerHub::on(PlayerHub::Tick::RewardTask, [](float seconds) {
         rewardTasks->update(seconds);
@@ -118,7 +118,7 @@ void InstallRewardTasks() {
         playerNotices->tell([=] { RewardAlertFrame::Instance()->goShow(award); });
     });
     installQuestions();
-    CItemMgr::onItem([](ItemInfo item) {
+    CItemMgr::onCountChanged([](ItemInfo item) {
         if (item.id == DoneStamp) RewardTaskFrame::Instance()->RefreshAllMatter();
     });
     // Things in the bag: a stamp for a board that hangs, a slip for one that pauses.

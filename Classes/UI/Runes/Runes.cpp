@@ -83,7 +83,7 @@ void InstallRunes() {
     Screens::add("ComposeHeroPosyFrame", [] { return ComposeHeroPosyFrame::Instance(); });
     Shortcuts::on("HeroFrame::ShowHeroPosy",
                   [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
-    CItemMgr::onItem([](ItemInfo item) {
+    CItemMgr::onCountChanged([](ItemInfo item) {
         if (GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
     });
     Messages::on<MSG_RESP_INLAYHEROPOSY>(RespInlayHeroPosy);

@@ -143,7 +143,7 @@ void ST_BossFrame::RefreshFriend() {
     if (!IsShow() || m_page != FriendsPage) return;
     auto friends = events().GetInvitedFriend();
     std::stable_sort(friends.begin(), friends.end(), [](const SandTableFriend& a, const SandTableFriend& b) {
-        return events().restOf(a.user) < events().restOf(b.user);
+        return events().secondsToHelp(a.user) < events().secondsToHelp(b.user);
     });
     show("CanvsMember.LabelLoading", false);
     show("CanvsMember.NoMember", friends.empty());
@@ -158,7 +158,7 @@ void ST_BossFrame::RefreshFriend() {
 }
 
 void ST_BossFrame::showFriend(D_Canvas* row, int64_t helper) {
-    const float rest = events().restOf(helper);
+    const float rest = events().secondsToHelp(helper);
     row->Show("CheckCanvs", rest <= 0);
     row->Show("CheckCanvs.ImgChk", m_helper == helper);
     row->Show("ColdTime", rest > 0);

@@ -181,7 +181,7 @@ void InstallSoulArms() {
                           [&] { return rules.IsSoulArmsHallBuilding() && rules.hasReady(); });
     GrowthPage::readyWhen(GrowthPage::SoulArmPromotion,
                           [&] { return rules.IsSoulArmsHallBuilding() && firstToRaise(true); });
-    CItemMgr::onItem([](ItemInfo) {
+    CItemMgr::onCountChanged([](ItemInfo) {
         SoulArmsPromotionFrame::Instance()->ReflashItem();
         SoulArmsSkillFrame::Instance()->UpdateRefreshBtn();
     });

@@ -196,8 +196,8 @@ void InstallTeamDefendScreens() {
     SceneHub::get().teamDefend = TeamDefendFrame::Instance();
     HeroPosts::on(StateTeamDefendGuard, GuardTown::Instance());
     GuardTown::Instance()->changed = [] { TeamDefendFrame::Instance()->editor().changed(); };
-    GameLogic::onMap(StateTeamDefendTabs,
-                     [] { return playerTeamDefend->group() == SecondGroup ? NightMap : DayMap; });
+    GameLogic::setMap(StateTeamDefendTabs,
+                      [] { return playerTeamDefend->group() == SecondGroup ? NightMap : DayMap; });
     FormationAlertFrame::on(FormationTeamDefend, {[] { TeamDefendFrame::Instance()->editor().save(); },
                                                   [] { TeamDefendFrame::Instance()->editor().goOn(); }});
     Alerts::ok(AlertNoTeamPlan, [](const AlertArgs&) {

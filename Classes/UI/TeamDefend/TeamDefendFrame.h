@@ -12,7 +12,7 @@ class TeamScene;
 
 enum E_TeamDefendFrameTab { DefendNowhere = 0, DefendLobby = 1, DefendRoom = 2, DefendEditor = 3 };
 
-class TeamDefendFrame : public ITeamChat, public TeamDefendGround {
+class TeamDefendFrame : public ITeamChat, public TeamDefendScreen {
 public:
     TeamDefendFrame();
     static TeamDefendFrame* Instance() { return single<TeamDefendFrame>(); }

@@ -119,7 +119,7 @@ void TeamDungeonFrame::_initData() {
     if (m_nShowUserId != ownId()) m_lobby.reset();
     m_showsPower = false;
     ShowLobby();
-    sayIfLittleRoom();
+    warnIfStoresFull();
 }
 
 void TeamDungeonFrame::ShowFrame() {

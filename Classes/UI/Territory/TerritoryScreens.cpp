@@ -7,7 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/GuideManners.h"
+#include "Classes/Logic/Guide/GuideTiming.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
@@ -271,7 +271,7 @@ void InstallTerritoryScreens() {
     hearServers();
     followWar();
     Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
-    GuideManners::waitWhile(isUrgent);
+    GuideTiming::waitWhile(isUrgent);
     // Whose heroes can't march yet comes to watch, and on the map he is led to them.
     Alerts::text(AlertTerritoryWar, [](const AlertArgs&) {
         return GetTextInfo(TerritoryFormationFrame::hasEligibleHero() ? TextCall
@@ -284,7 +284,7 @@ void InstallTerritoryScreens() {
         if (GameLogic::Instance()->GetState() != StateMainCity)
             GameLogic::Instance()->SetGameState(StateMainCity);
         constexpr double aLook = 60;
-        GuideManners::keepQuietFor(aLook);
+        GuideTiming::keepQuietFor(aLook);
         Screens::show("HeroFrame");
     });
     War* war = War::Instance();

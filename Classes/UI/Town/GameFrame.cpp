@@ -365,7 +365,7 @@ static void showPlayer() {
         if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, true);
     });
     show(PlayerNews::arrived, [](GameFrame& city) { city.ResetAll(); });
-    show(PlayerNews::rank, [](GameFrame& city, bool risen) {
+    show(PlayerNews::rankChanged, [](GameFrame& city, bool risen) {
         risen ? city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel()) : city.UpdateNobilityIcon();
     });
     show(Achievements::reached, [](GameFrame& city, uint8_t task) { city.AchievementTaskCompleted(task); });
@@ -381,7 +381,7 @@ static void showTown() {
         BuildUpgradeAddTimeFrame::Instance()->Reflash(house);
     });
     Building::refilled.listen([](Building* house) { BuildUpgradeFrame::Instance()->RefreshHeld(house); });
-    TownNews::hourglassRun.listen(
+    TownNews::speedUpUsed.listen(
         [](int32_t house) { BuildUpgradeAddTimeFrame::Instance()->Server_RespSpeedBuildItem(house); });
     TownNews::paintChanged.listen([] { BuildUpgradeFrame::Instance()->ReflashBuildSkin(); });
     StepManager::spellUnlocked.listen([](int spell) { GameFrame::Instance()->UnLockMagic(spell); });
@@ -406,7 +406,7 @@ void InstallCity() {
     showPlayer();
     addDoors();
     showTown();
-    CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
+    CItemMgr::onCountChanged([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
     Screens::add("BuildUpgradeAddTimeFrame", [] { return BuildUpgradeAddTimeFrame::Instance(); });

@@ -111,7 +111,8 @@ void HouseSkinPage::refresh() {
         card->setTag(info.skin->SkinId);
         card->RemoveAllEvent();
         onTap(card, m_frame, [this, id = info.skin->SkinId] { _buildSkinSel(id); });
-        showBuildingPicture(card->Find("CanvasImage"), m_kind, info.lookAt(std::max(m_houseLevel, 1)), 0.25f);
+        showBuildingPicture(card->Find("CanvasImage"), m_kind, info.pictureLevel(std::max(m_houseLevel, 1)),
+                            0.25f);
         card->Find<D_Image>("BkImage")->SetGray(!info.owned);
         card->SetText("Label", worn ? Texts::Worn : info.owned ? Texts::Yours : TextNotOwned);
         card->Find<D_Label>("Label")->SetColor(worn ? White : info.owned ? Owned : Missing);
@@ -129,7 +130,8 @@ void HouseSkinPage::_buildSkinSel(int skin) {
         card->Show("BkImage_S", card->getTag() == m_skin);
     }
     m_top->SetText("LabelName", uint32_t(chosen->skin->type->TypeText));
-    showBuildingPicture(m_top->Find("BuildingImg"), m_kind, chosen->lookAt(std::max(m_houseLevel, 1)), 0.8f);
+    showBuildingPicture(m_top->Find("BuildingImg"), m_kind, chosen->pictureLevel(std::max(m_houseLevel, 1)),
+                        0.8f);
     showValues(*chosen);
     showButtons(*chosen);
 }

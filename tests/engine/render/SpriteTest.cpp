@@ -54,14 +54,14 @@ TEST_F(SpriteTest, what_was_expected_in_vain_keeps_nobody_waiting) {
     Image::create(2'048, 2'048, 4)->savePng(folder + "0.png");
     for (int i = 1; i < 5; ++i)
         std::filesystem::create_hard_link(folder + "0.png", folder + std::to_string(i) + ".png");
-    for (int i = 0; i < 5; ++i) TextureCache::expect(std::to_string(i) + ".png");
+    for (int i = 0; i < 5; ++i) TextureCache::preload(std::to_string(i) + ".png");
     for (int ms = 0; ms < 20'000 && TextureCache::isReading(); ++ms) usleep(1'000);
     EXPECT_FALSE(TextureCache::isReading());
 }
 
 TEST_F(SpriteTest, a_picture_that_is_expected_isnt_read_again) {
     Texture* shown = TextureCache::load("a.png");
-    TextureCache::expect("a.png");
+    TextureCache::preload("a.png");
     TextureCache::remove(shown);  // by the screen that closes
     EXPECT_EQ(TextureCache::load("a.png"), shown);
     Weak<Texture> known(shown);

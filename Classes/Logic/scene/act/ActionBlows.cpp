@@ -33,7 +33,7 @@ int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
 bool ActionPlayer::joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow) {
     const bool hitsMany = blow.area || m_areaAttacker.get() == attacker;
     if (!hitsMany || !m_blow || m_blow->source.get() != attacker) return false;
-    m_blow->hurts.push_back({target, damage, HurtData::Hurt, blow.style, blow.plunder});
+    m_blow->hurtData.push_back({target, damage, HurtData::Hurt, blow.style, blow.plunder});
     return true;
 }
 
@@ -73,7 +73,7 @@ void ActionPlayer::PlayCollectAction(INode* node, int value) {
 void ActionPlayer::DoNodeAction(INode* node) {
     auto pending = m_pending.extract(node);
     if (pending.empty()) return;
-    for (const ActionRecord& record : pending.mapped()) {
+    for (const ActionDataPtr& record : pending.mapped()) {
         if (record->suicide) NodeDead(node, false);
         if (record->isSkill)
             _PlaySkillAction(node, record);
@@ -83,29 +83,29 @@ void ActionPlayer::DoNodeAction(INode* node) {
     DoDelaySetPosition(node);
 }
 
-void ActionPlayer::OnACLPlayEndEvent(const ActionRecord& record) {
+void ActionPlayer::OnACLPlayEndEvent(const ActionDataPtr& record) {
     const SceneManager* scenes = SceneManager::GetInstance();
     if (scenes->FindScene(SceneKind::Battle) || !scenes->NotInArenaScene()) ShowActinResult(record);
 }
 
-void ActionPlayer::feelBlow(INode* node, const ActionData& record) {
+void ActionPlayer::showImpact(INode* node, const ActionData& record) {
     if (g_bLowConfig) return;
     if (!m_impacts.show(node, node == record.target.get() ? record.at : node->getPosition())) return;
-    if (const INode* source = record.source) m_room.push(node, node->drawnAt() - source->drawnAt());
+    if (const INode* source = record.source) m_spacing.push(node, node->drawnAt() - source->drawnAt());
 }
 
-void ActionPlayer::ShowActinResult(const ActionRecord& record) {
+void ActionPlayer::ShowActinResult(const ActionDataPtr& record) {
     if (m_blow == record) m_blow = nullptr;
     if (record->isSkill) m_launched.erase(std::exchange(record->serial, 0));
     if (INode* target = record->target; isThere(target)) {
         ActionSoundPlayer::GetInstance()->PlayActionSound(target, SoundActionResult);
-        if (record->damage > 0) feelBlow(target, *record);
+        if (record->damage > 0) showImpact(target, *record);
         if (!record->isSkill) ShowActinResult2(target, record->damage, record->plunder, record->style);
     }
-    for (const HurtData& hurt : std::exchange(record->hurts, {})) {
+    for (const HurtData& hurt : std::exchange(record->hurtData, {})) {
         INode* node = hurt.node;
         if (!isThere(node)) continue;
-        if (hurt.kind == HurtData::Hurt && hurt.value > 0) feelBlow(node, *record);
+        if (hurt.kind == HurtData::Hurt && hurt.value > 0) showImpact(node, *record);
         if (!record->isSkill)
             ShowActinResult2(node, hurt.value, hurt.plunder, hurt.style);
         else if (hurt.kind == HurtData::Heal)

@@ -24,7 +24,7 @@ struct ActionData {
     int8_t direction = 0;  // that the source faced
     int variant = 0;       // of the source's action
     bool suicide = false;  // the source dies by it
-    std::vector<HurtData> hurts;
+    std::vector<HurtData> hurtData;
 
     // A plain blow hits its target, and the others; a skill does only what stands in the list.
     bool isSkill = false;
@@ -40,4 +40,4 @@ struct ActionData {
     }
     bool delivered = false;
 };
-using ActionRecord = std::shared_ptr<ActionData>;
+using ActionDataPtr = std::shared_ptr<ActionData>;

@@ -29,13 +29,13 @@ int typeOf(const INode* node) { return objectOf(node) ? objectOf(node)->GetType(
 int sum(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, -INT32_MAX, INT32_MAX)); }
 
 // Of what he will do, and of what he leaves.
-void expectPictures(const INode* node) {
+void preloadPictures(const INode* node) {
     const bool hero = typeOf(node) == ObjectHero;
     const T_HeroInfo* row = hero ? static_cast<const Hero*>(objectOf(node))->GetHeroInfo() : nullptr;
-    lists()->expect(node, row ? row->Skill1 : 0);
-    if (typeOf(node) == ObjectBuilding) Impacts::expect();
+    lists()->preload(node, row ? row->Skill1 : 0);
+    if (typeOf(node) == ObjectBuilding) Impacts::preload();
     if (const NodeInfo* info = node->GetNodeInfo(); info && info->ruins)
-        NodeManager::GetInstance()->expect(info->ruins, 1);
+        NodeManager::GetInstance()->preload(info->ruins, 1);
 }
 
 }  // namespace
@@ -48,8 +48,8 @@ void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp
     // Who is whole stays so when he is given more.
     const bool whole = health.now == -1 || health.now == health.look.maximum;
     health.look = {(camp != 0) != state().playerDefends, maximum, rage};
-    TakeSide(node, health.look.own);
-    expectPictures(node);
+    ShowSide(node, health.look.own);
+    preloadPictures(node);
     if (whole) health.now = maximum;
     if (rage < 0 || !CreateNodeHpProgress(node)) return;
     health.bar.setMaximum(maximum);
@@ -90,7 +90,7 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     if (!health || std::exchange(health->built, true)) return health;
     if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);  // he has a height
     health->bar.build(node, health->look);
-    if (typeOf(node) == ObjectBuilding) m_room.bars().addHouse(node);
+    if (typeOf(node) == ObjectBuilding) m_spacing.bars().addHouse(node);
     if (health->look.own && typeOf(node) == ObjectHero)
         NC::Notify(NC::HealthBegins, unsigned(objectOf(node)->GetID()), health->look.maximum);
     return health;
@@ -113,13 +113,13 @@ void ActionPlayer::HurtNode(INode* node, int damage, int serial, int style) {
         record->isSkill = true;
         record->source = special->caster;
         record->aimAt(node);
-        record->hurts = {hurt};
+        record->hurtData = {hurt};
         return lists()->PlaySkillAction(special->caster, special->look, record);
     }
     if (PlaySkillHurtAction(node, serial, damage, style)) return;
-    if (ActionRecord record = launched(serial)) {
+    if (ActionDataPtr record = launched(serial)) {
         if (record->target.get() == record->source.get()) record->target = node;
-        record->hurts.push_back(hurt);
+        record->hurtData.push_back(hurt);
         return;
     }
     ShowActinResult2(node, damage, 0, HitNormal);
@@ -134,18 +134,18 @@ void ActionPlayer::ModifyHp(INode* node, int amount, int serial, INode* source) 
         if (health->dying > 0) return health->afterDeath.push_back(amount);
     }
     if (amount <= 0 || PlayAbsorbAction(source, node, amount, serial)) return;
-    if (ActionRecord record = launched(serial))
-        record->hurts.push_back({node, amount, HurtData::Heal});
+    if (ActionDataPtr record = launched(serial))
+        record->hurtData.push_back({node, amount, HurtData::Heal});
     else if (!heal(node, amount))
         health->tooMuch.push_back(amount);
 }
 
 // False when it doesn't fit on the bar yet.
 bool ActionPlayer::heal(INode* node, int amount) {
-    const Felt felt = ShowActinResult2(node, -amount, 0, HitNormal);
-    if (felt == Felt::TooMuch) return false;
-    if (felt == Felt::Nothing || node->getTag() == OffTheMap) return true;
-    if (node->hidden && felt == Felt::Lives) {
+    const HitOutcome felt = ShowActinResult2(node, -amount, 0, HitNormal);
+    if (felt == HitOutcome::TooMuch) return false;
+    if (felt == HitOutcome::Nothing || node->getTag() == OffTheMap) return true;
+    if (node->hidden && felt == HitOutcome::Lives) {
         // The blow that kills him has been seen before this, and another one that is still to come.
         ++m_health.find(node)->dying;
         ReviveNode(node, Counted, 0);
@@ -165,13 +165,14 @@ void ActionPlayer::replay(INode* node, std::vector<int> Health::*queue) {
 }
 
 // Positive damage hurts, negative heals.
-ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int plunder, int style) {
+ActionPlayer::HitOutcome ActionPlayer::ShowActinResult2(INode* node, int damage, int plunder, int style) {
     constexpr float seen = 5;  // seconds; heroes always show theirs
     Health* health = CreateNodeHpProgress(node);
-    if (!health || !health->bar) return Felt::Nothing;
-    if (damage < 0 && int64_t(health->bar.value()) - damage > health->look.maximum) return Felt::TooMuch;
+    if (!health || !health->bar) return HitOutcome::Nothing;
+    if (damage < 0 && int64_t(health->bar.value()) - damage > health->look.maximum)
+        return HitOutcome::TooMuch;
     if (style != HitNormal) PlayNumber(node, -damage, style);
-    if (damage == 0) return Felt::Nothing;
+    if (damage == 0) return HitOutcome::Nothing;
 
     const int type = typeOf(node);
     health->hideIn = type == ObjectHero ? 0 : seen;
@@ -180,14 +181,14 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
     health->bar.setValue(sum(health->bar.value(), -int64_t(damage)));
     health->bar.show(true);
     if (damage > 0) replay(node, &Health::tooMuch);
-    if (health->bar.value() > 0) return Felt::Lives;
+    if (health->bar.value() > 0) return HitOutcome::Lives;
     if (damage > 0) NodeDead(node, true);
-    return Felt::Empty;
+    return HitOutcome::Empty;
 }
 
 void ActionPlayer::PlayNumber(INode* node, int value, int style) {
     const bool crowded = g_bLowConfig && state().state == StateTeamDefendBattle;
-    if (m_numbers && !crowded) m_hits.show(node, value, style, m_room.bars().taken());
+    if (m_numbers && !crowded) m_hits.show(node, value, style, m_spacing.bars().taken());
 }
 
 // --- Death and return
@@ -253,8 +254,8 @@ void ActionPlayer::ReviveNode(INode* node, int serial, int amount) {
         if (amount == 0) return;
         changeHealth(node, amount);
     }
-    if (ActionRecord record = launched(serial))
-        return record->hurts.push_back({node, amount, HurtData::Revive});
+    if (ActionDataPtr record = launched(serial))
+        return record->hurtData.push_back({node, amount, HurtData::Revive});
     if (!node->hidden) {
         health->revival += amount;
         return;

@@ -82,27 +82,27 @@ const std::vector<ActionListController::Steps>* ActionListController::tracksOf(i
     return found == m_lists.end() || found->second.empty() ? nullptr : &found->second;
 }
 
-void ActionListController::expect(int list) const {
+void ActionListController::preload(int list) const {
     const std::vector<Steps>* tracks = g_bLowConfig ? nullptr : tracksOf(list);
     if (!tracks) return;
     for (const Steps& steps : *tracks)
         for (int step : steps)
-            if (step > 0) NodeManager::GetInstance()->expect(step, 1);
+            if (step > 0) NodeManager::GetInstance()->preload(step, 1);
 }
 
-void ActionListController::expect(const INode* node, int skill) {
+void ActionListController::preload(const INode* node, int skill) {
     if (const Lists* own = listsOf(node->GetNodeId(), 0))
-        for (int list : *own) expect(list);
-    if (const auto cast = m_skills.find(skill); cast != m_skills.end()) expect(cast->second);
+        for (int list : *own) preload(list);
+    if (const auto cast = m_skills.find(skill); cast != m_skills.end()) preload(cast->second);
 }
 
-void ActionListController::deliver(const ActionRecord& data) {
+void ActionListController::deliver(const ActionDataPtr& data) {
     if (data && !std::exchange(data->delivered, true)) m_playEnd(data);
 }
 
 // --- What may be played
 
-void ActionListController::PlayNodeAction(INode* node, const ActionRecord& data, int list) {
+void ActionListController::PlayNodeAction(INode* node, const ActionDataPtr& data, int list) {
     const std::vector<Steps>* tracks = nullptr;
     if (node && !g_bLowConfig) {
         const Lists* own = list ? nullptr : listsOf(node->GetNodeId(), data->variant);
@@ -110,7 +110,7 @@ void ActionListController::PlayNodeAction(INode* node, const ActionRecord& data,
     }
     if (!tracks) return deliver(data);
     ActionData own = *data;  // the record is gone as soon as a track has shown its result
-    own.hurts.clear();
+    own.hurtData.clear();
     bool first = true;
     for (const Steps& steps : *tracks) {
         Track track{&steps, 0, node, own, data};
@@ -125,14 +125,14 @@ void ActionListController::PlayNodeAction(INode* node, const ActionRecord& data,
     }
 }
 
-void ActionListController::PlaySkillAction(INode* node, int skill, const ActionRecord& data) {
+void ActionListController::PlaySkillAction(INode* node, int skill, const ActionDataPtr& data) {
     auto list = m_skills.find(skill);
     const auto* tracks = list == m_skills.end() || !node || g_bLowConfig ? nullptr : tracksOf(list->second);
     if (!tracks) return deliver(data);
     ActionData own;
     if (data) {
         own = *data;
-        own.hurts.clear();
+        own.hurtData.clear();
     } else {
         own.target = node;
         own.at = node->drawnAt();

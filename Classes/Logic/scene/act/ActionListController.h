@@ -21,16 +21,16 @@ public:
     void SetMoveSpeed(float factor) { m_speed = factor; }
     // Gets every record back once, at its result's moment. Without a list for it, or on a weak device, that
     // is at once.
-    void SetPlayEndEvent(const engine::Callback<void(const ActionRecord&)>& event) { m_playEnd = event; }
+    void SetPlayEndEvent(const engine::Callback<void(const ActionDataPtr&)>& event) { m_playEnd = event; }
 
     // Somebody may soon play these: their pictures are read meanwhile.
-    void expect(int list) const;
-    void expect(const INode* node, int skill);  // all of his own
+    void preload(int list) const;
+    void preload(const INode* node, int skill);  // all of his own
 
     // By the node's kind; list: one of these instead.
-    void PlayNodeAction(INode* node, const ActionRecord& data, int list = 0);
+    void PlayNodeAction(INode* node, const ActionDataPtr& data, int list = 0);
     // Without a record nobody hears of its result.
-    void PlaySkillAction(INode* node, int skill, const ActionRecord& data = nullptr);
+    void PlaySkillAction(INode* node, int skill, const ActionDataPtr& data = nullptr);
     // Somewhere on the map. The call comes at the result's moment; on a weak device nothing happens.
     void PlayFreeAction(int list, engine::Point at, int order, const engine::Callback<void()>& result = {});
     // What happens to a node. The level chooses the effect's status.
@@ -52,8 +52,8 @@ private:
         const Steps* steps = nullptr;
         size_t at = 0;
         engine::Weak<INode> owner;
-        ActionData data;      // the track's own
-        ActionRecord result;  // delivered by the first track that comes to it
+        ActionData data;       // the track's own
+        ActionDataPtr result;  // delivered by the first track that comes to it
         engine::Callback<void()> call;
         Occasion occasion = Act;
         int order = 0;
@@ -78,13 +78,13 @@ private:
     NodeEvent endOf(const TrackRef& track);
     bool OnActionEnd(const TrackRef& track, INode* node);
     void next(const TrackRef& track);
-    void deliver(const ActionRecord& data);
+    void deliver(const ActionDataPtr& data);
 
     std::map<int, std::vector<Steps>> m_lists;
     std::map<int, Lists> m_nodes;
     std::map<int, const Lists*> m_found;  // with those who borrow
     std::map<int, int> m_skills;
-    engine::Callback<void(const ActionRecord&)> m_playEnd;
+    engine::Callback<void(const ActionDataPtr&)> m_playEnd;
     std::vector<TrackRef> m_tracks;  // all that run
     float m_speed = 1;
     float m_halfCellWidth = 0, m_halfCellHeight = 0;

@@ -73,7 +73,7 @@ void ActionPlayer::ClearActionList() {
     m_health.clear();
     SideRings::clear();
     m_buffs.clear();
-    m_room.clear();
+    m_spacing.clear();
     m_hits.clear();
     m_impacts.clear();
 }
@@ -92,7 +92,7 @@ void ActionPlayer::OnSchedule(float dt) {
     });
     m_buffs.OnFrame(dt);
     stepTraps(dt);
-    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) m_room.step(*map, *this, dt);
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) m_spacing.step(*map, *this, dt);
     m_hits.step(dt);
     m_impacts.step(dt);
 }

@@ -7,7 +7,7 @@
 #include <set>
 
 #include "Classes/Logic/scene/act/ActionData.h"
-#include "Classes/Logic/scene/act/Elbowroom.h"
+#include "Classes/Logic/scene/act/FighterSpacing.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/HitNumbers.h"
 #include "Classes/Logic/scene/act/Impacts.h"
@@ -41,11 +41,11 @@ public:
     INode* GetHeroNodeByHeroBaseId(int hero, bool extras);
     INode* GetSoldierNode(const Soldier* soldier, int level);
     // Their pictures, before they are seen.
-    static void expectHero(int hero);
-    static void expectSoldier(int kind, bool own);
-    static void expectCast();  // what anybody shows who casts a skill
+    static void preloadHero(int hero);
+    static void preloadSoldier(int kind, bool own);
+    static void preloadCast();  // what anybody shows who casts a skill
     // Who fights shows for whom: soldiers by what they wear, heroes by nothing but the ring they stand in.
-    void TakeSide(INode* node, bool own);
+    void ShowSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);
     // For screens: the figure on its shadow, which lives without a map.
     engine::Node* GetNodeWithShadow(int node, int level);
@@ -54,8 +54,8 @@ public:
     // 0 for anybody but a hero.
     static int GetProtectorLevel(const INode* node);
     // He is seen beside others who fight at the same place.
-    void makeRoomFor(INode* node) { m_room.join(node); }
-    void aim(const INode* node, INode* target) { m_room.aim(node, target); }
+    void makeRoomFor(INode* node) { m_spacing.join(node); }
+    void aim(const INode* node, INode* target) { m_spacing.aim(node, target); }
 
     // --- Blows. The attacker strikes, something may fly, and only then is the blow felt.
     struct Blow {
@@ -122,7 +122,7 @@ private:
         std::vector<int> tooMuch, afterDeath;  // heals that wait until they fit, or until he is back
         int revival = 0;                       // gets up with so much as soon as he has fallen
     };
-    enum class Felt { Lives, Nothing, TooMuch, Empty };
+    enum class HitOutcome { Lives, Nothing, TooMuch, Empty };
 
     // Skills whose hits look like something of their own.
     struct HurtList {
@@ -141,17 +141,17 @@ private:
     ActionPlayer();
 
     // Blows
-    void AddToActionList(INode* node, const ActionRecord& record) { m_pending[node].push_back(record); }
+    void AddToActionList(INode* node, const ActionDataPtr& record) { m_pending[node].push_back(record); }
     void DoNodeAction(INode* node);
-    void OnACLPlayEndEvent(const ActionRecord& record);
-    void ShowActinResult(const ActionRecord& record);
-    void feelBlow(INode* node, const ActionData& record);
+    void OnACLPlayEndEvent(const ActionDataPtr& record);
+    void ShowActinResult(const ActionDataPtr& record);
+    void showImpact(INode* node, const ActionData& record);
     int strike(INode* node, const ActionData& record, int facing);
     bool joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow);
 
     // Skills
-    ActionRecord launched(int serial) const;
-    void _PlaySkillAction(INode* node, const ActionRecord& record);
+    ActionDataPtr launched(int serial) const;
+    void _PlaySkillAction(INode* node, const ActionDataPtr& record);
     bool PlaySkillHurtAction(INode* node, int serial, int damage, int style);
     bool PlayAbsorbAction(INode* source, INode* healed, int amount, int serial);
     int enter(INode* caster, int look);
@@ -172,16 +172,16 @@ private:
     // Health
     void changeHealth(INode* node, int change);
     Health* CreateNodeHpProgress(INode* node);
-    Felt ShowActinResult2(INode* node, int damage, int plunder, int style);
+    HitOutcome ShowActinResult2(INode* node, int damage, int plunder, int style);
     void PlayNumber(INode* node, int value, int style);
     bool heal(INode* node, int amount);
     void replay(INode* node, std::vector<int> Health::*queue);
     void leaveCorpse(INode* node, Health& health);
 
-    ActionRecord m_blow;  // the last one
+    ActionDataPtr m_blow;  // the last one
     engine::Weak<INode> m_areaAttacker, m_caster;
     // Until their node has finished its own move. It stays alive so long, or nobody would feel its blow.
-    std::map<engine::Ptr<INode>, std::vector<ActionRecord>> m_pending;
+    std::map<engine::Ptr<INode>, std::vector<ActionDataPtr>> m_pending;
 
     int m_serial = 0;
     std::map<int, std::weak_ptr<ActionData>> m_launched;
@@ -190,7 +190,7 @@ private:
     std::map<int, int> m_absorbs, m_massKeys;
     std::vector<TimeSkill> m_timeSkills;
     NodeTable<TrapHero> m_trapHeroes;
-    Elbowroom m_room;
+    FighterSpacing m_spacing;
     HitNumbers m_hits;
     Impacts m_impacts;
 

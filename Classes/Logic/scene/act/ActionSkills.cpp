@@ -30,7 +30,7 @@ void keepNewest(Table& bySerial) {
 
 }  // namespace
 
-ActionRecord ActionPlayer::launched(int serial) const {
+ActionDataPtr ActionPlayer::launched(int serial) const {
     auto record = m_launched.find(serial);
     return record == m_launched.end() ? nullptr : record->second.lock();
 }
@@ -49,7 +49,7 @@ int ActionPlayer::enter(INode* caster, int look) {
     return serial;
 }
 
-void ActionPlayer::expectCast() { lists()->expect(CastList); }
+void ActionPlayer::preloadCast() { lists()->preload(CastList); }
 
 int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) {
     const T_SkillInfo* skill = caster ? skillRow(id) : nullptr;
@@ -114,15 +114,15 @@ int ActionPlayer::PlayMassDestruction(INode* caster, int id, int facing, int key
 }
 
 // Some skills fly at each of those whom they hit.
-void ActionPlayer::_PlaySkillAction(INode* node, const ActionRecord& record) {
-    if (record->hurts.empty() || !m_multiSkills.contains(record->look))
+void ActionPlayer::_PlaySkillAction(INode* node, const ActionDataPtr& record) {
+    if (record->hurtData.empty() || !m_multiSkills.contains(record->look))
         return lists()->PlaySkillAction(node, record->look, record);
     m_launched.erase(record->serial);
-    for (const HurtData& hurt : record->hurts) {
+    for (const HurtData& hurt : record->hurtData) {
         auto one = std::make_shared<ActionData>(*record);
         one->serial = 0;
         one->aimAt(hurt.node);
-        one->hurts = {hurt};
+        one->hurtData = {hurt};
         lists()->PlaySkillAction(node, record->look, one);
     }
 }
@@ -134,7 +134,7 @@ bool ActionPlayer::PlaySkillHurtAction(INode* node, int serial, int damage, int 
     record->isSkill = true;
     record->source = hurt->second.caster;
     record->aimAt(node);
-    record->hurts = {{node, damage, HurtData::Hurt, style}};
+    record->hurtData = {{node, damage, HurtData::Hurt, style}};
     lists()->PlayNodeAction(hurt->second.caster, record, hurt->second.list);
     return true;
 }
@@ -146,7 +146,7 @@ bool ActionPlayer::PlayAbsorbAction(INode* source, INode* healed, int amount, in
     record->isSkill = true;
     record->source = source;
     record->aimAt(healed);
-    record->hurts = {{healed, amount, HurtData::Heal}};
+    record->hurtData = {{healed, amount, HurtData::Heal}};
     lists()->PlayNodeAction(source, record, absorb->second);
     return true;
 }

@@ -105,11 +105,11 @@ HealthBar::~HealthBar() {
     ProgressManager::Instance()->DestoryEx(m_rage);
 }
 
-void HealthBar::expect() {
-    TextureCache::expect(Res + "hero_lvl_bkg.png.pvr.ccz");
+void HealthBar::preload() {
+    TextureCache::preload(Res + "hero_lvl_bkg.png.pvr.ccz");
     for (const char* file : {"hero_bkg", "hero", "hero_enemy", "hero_power_bkg", "hero_power", "soldier_bkg",
                              "soldier", "soldier_enemy", "building_enemy"})
-        TextureCache::expect(formatText("%spro_%s.png", Bars.c_str(), file));
+        TextureCache::preload(formatText("%spro_%s.png", Bars.c_str(), file));
 }
 
 void HealthBar::build(INode* unit, const Look& look) {

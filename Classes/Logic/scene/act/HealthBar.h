@@ -14,7 +14,7 @@ public:
         int maximum = 0;
         int rage = -1;  // -1: he knows none
     };
-    static void expect();  // its pictures, before a battle begins
+    static void preload();  // its pictures, before a battle begins
     HealthBar();
     HealthBar(HealthBar&& other) noexcept;
     HealthBar& operator=(HealthBar&& other) noexcept;

@@ -41,7 +41,7 @@ void dropCrumbs(const INode* house, Point at) {
 
 }  // namespace
 
-void Impacts::expect() { NodeManager::GetInstance()->expect(Crumbs, 1); }
+void Impacts::preload() { NodeManager::GetInstance()->preload(Crumbs, 1); }
 
 bool Impacts::show(INode* unit, Point at) {
     if (unit->hidden || m_impacts.size() >= Most ||

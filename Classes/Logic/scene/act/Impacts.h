@@ -9,7 +9,7 @@ class Shine;
 
 class Impacts {
 public:
-    static void expect();  // its picture, before a battle begins
+    static void preload();  // its picture, before a battle begins
     // Where on the map it hits him.
     // False when too many are hit at once for more to be seen, or he has just been.
     bool show(INode* unit, engine::Point at);

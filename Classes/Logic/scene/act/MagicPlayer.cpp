@@ -119,11 +119,11 @@ void MagicPlayer::AddMagic(int id, int level, Point at) {
     if (info->sceneEffect) EffectPlayer::GetInstance()->Play(nullptr, info->sceneEffect);
 }
 
-void MagicPlayer::expect(int spell, int level) const {
+void MagicPlayer::preload(int spell, int level) const {
     const MagicInfo* info = find(spell, level);
     if (!info) return;
-    ActionListController::GetInstance()->expect(info->castList);
-    NodeManager::GetInstance()->expect(info->node, info->nodeLevel);
+    ActionListController::GetInstance()->preload(info->castList);
+    NodeManager::GetInstance()->preload(info->node, info->nodeLevel);
 }
 
 void MagicPlayer::AddMagicForReplay(int id, int level, Point at) {

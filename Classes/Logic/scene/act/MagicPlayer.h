@@ -17,7 +17,7 @@ class PathRender;
 class MagicPlayer : public engine::Ref {
 public:
     static MagicPlayer* GetInstance();
-    void expect(int spell, int level) const;  // its pictures, before a battle begins
+    void preload(int spell, int level) const;  // its pictures, before a battle begins
 
     // --- A spell falls at a point of the map
     void AddMagic(int spell, int level, engine::Point at);

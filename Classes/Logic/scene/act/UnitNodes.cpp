@@ -96,17 +96,17 @@ INode* ActionPlayer::GetSoldierNode(const Soldier* soldier, int level) {
                    : nullptr;
 }
 
-void ActionPlayer::expectHero(int hero) {
+void ActionPlayer::preloadHero(int hero) {
     int level = 1;
     const int figure = GetRealHoroId(hero, level);
-    NodeManager::GetInstance()->expect(figure, level);
+    NodeManager::GetInstance()->preload(figure, level);
 }
 
-void ActionPlayer::expectSoldier(int kind, bool own) {
-    NodeManager::GetInstance()->expect(SoldierFigures + kind, own ? OwnClothes : EnemyClothes);
+void ActionPlayer::preloadSoldier(int kind, bool own) {
+    NodeManager::GetInstance()->preload(SoldierFigures + kind, own ? OwnClothes : EnemyClothes);
 }
 
-void ActionPlayer::TakeSide(INode* node, bool own) {
+void ActionPlayer::ShowSide(INode* node, bool own) {
     SideRings::give(node, own);
     if (Node* quality = node->findChild(QualityTag)) quality->setVisible(false);
     const NodeInfo* info = node->GetNodeInfo();

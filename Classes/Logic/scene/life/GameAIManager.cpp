@@ -62,7 +62,7 @@ void GameAIManager::setCurrMap() {
         return;
     }
     m_paths.read(m_scene);
-    m_errands->settle(m_owner, m_scene);
+    m_errands->setTown(m_owner, m_scene);
     if (!mine) initNPC();
     if (IsSceneBattle(state)) startBattle();
 }
@@ -191,7 +191,7 @@ void GameAIManager::hero_walk(Hero* hero) {
         if (node->IsMoving() || (action != ActionStand && action != -1)) return;
         if (wholeDistance(here, home) <= reach && chance(calm) != 0) return;
     }
-    const DefenceInfo& ground = m_scene->GetDefenseInfo();
+    const DefenseInfo& ground = m_scene->GetDefenseInfo();
     const auto draw = [&](float from, int cells) {
         const int offset = chance(reach);
         return float(std::clamp(int(from) + (chance(2) ? offset : -offset), 1, cells - 2));

@@ -5,8 +5,8 @@
 #include <functional>
 
 #include "Classes/Logic/scene/BaseScene.h"
-#include "Classes/Logic/scene/life/Errands.h"
 #include "Classes/Logic/scene/life/Paths.h"
+#include "Classes/Logic/scene/life/TownWalkers.h"
 #include "Classes/Platform/base/Signal.h"
 
 class Building;
@@ -60,8 +60,8 @@ private:
     PlayerBase* m_owner = nullptr;
     engine::Weak<BaseScene> m_scene;
     Paths m_paths;
-    Errands m_home, m_elsewhere;  // on the player's own base, and on any other
-    Errands* m_errands = &m_home;
+    TownWalkers m_home, m_elsewhere;  // on the player's own base, and on any other
+    TownWalkers* m_errands = &m_home;
     engine::Weak<INode> m_pedlar;
     bool m_pedlarRests = false, m_pedlarTurns = false;
     float m_pedlarRest = 0;  // seconds

@@ -6,7 +6,7 @@ namespace {
 
 // The picture's tiles, from top to bottom: closed; open to the left, up, right or down; and open to two
 // sides.
-int tileAt(const DefenceInfo& info, int column, int row) {
+int tileAt(const DefenseInfo& info, int column, int row) {
     enum { Left, Up, Right, Down };
     constexpr std::pair<int, int> neighbours[] = {{-2, 0}, {0, -2}, {2, 0}, {0, 2}};
     int open[2] = {}, count = 0;
@@ -27,7 +27,7 @@ DefenseView::DefenseView(const std::string& picture) {
     init(picture, manyTiles);
 }
 
-void DefenseView::show(const DefenceInfo& info, const AreaInfo& area) {
+void DefenseView::show(const DefenseInfo& info, const AreaInfo& area) {
     removeChildren();
     const float width = area.CellWidth, height = area.CellHeight;
     const float across = (info.columns() - info.rows()) / 2.f, down = (info.columns() + info.rows()) / 2.f;
@@ -79,13 +79,13 @@ DefenseViewManager* DefenseViewManager::GetInstance() {
     return manager;
 }
 
-DefenseView* DefenseViewManager::GetSelfDefenseView(const DefenceInfo& info, const AreaInfo& area) {
+DefenseView* DefenseViewManager::GetSelfDefenseView(const DefenseInfo& info, const AreaInfo& area) {
     auto* view = autoreleased(new DefenseView("map/FillAreaWhite.png.pvr.ccz"));
     view->show(info, area);
     return view;
 }
 
-DefenseView* DefenseViewManager::GetBattleDefenseView(const DefenceInfo& info, const AreaInfo& area) {
+DefenseView* DefenseViewManager::GetBattleDefenseView(const DefenseInfo& info, const AreaInfo& area) {
     if (!m_battle) {
         m_battle = Ptr<DefenseView>::adopt(new DefenseView(DefenseView::InBattle));
         m_battle->show(info, area);

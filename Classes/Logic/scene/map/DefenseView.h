@@ -1,7 +1,7 @@
 // Tints the ground around buildings, on which no troops may land. It lies under everything that stands there.
 #pragma once
 
-#include "Classes/Logic/scene/map/DefenceInfo.h"
+#include "Classes/Logic/scene/map/DefenseInfo.h"
 #include "Classes/Logic/scene/map/MapInfo.h"
 #include "engine/base/Callback.h"
 #include "engine/render/SpriteBatch.h"
@@ -10,7 +10,7 @@ class DefenseView : public engine::SpriteBatch {
 public:
     static constexpr const char* InBattle = "map/FillAreaRed.png.pvr.ccz";
     explicit DefenseView(const std::string& picture);
-    void show(const DefenceInfo& info, const AreaInfo& area);
+    void show(const DefenseInfo& info, const AreaInfo& area);
     // Up to full strength and down to nothing, each in so many seconds; from 255 only down.
     bool isFading() const { return m_step != 0; }
     void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
@@ -30,9 +30,9 @@ public:
     static DefenseViewManager* GetInstance();
 
     // White, and new each time.
-    DefenseView* GetSelfDefenseView(const DefenceInfo& info, const AreaInfo& area);
+    DefenseView* GetSelfDefenseView(const DefenseInfo& info, const AreaInfo& area);
     // Red, and kept as it was first shown until Clear.
-    DefenseView* GetBattleDefenseView(const DefenceInfo& info, const AreaInfo& area);
+    DefenseView* GetBattleDefenseView(const DefenseInfo& info, const AreaInfo& area);
     void Clear() { m_battle = nullptr; }
 
 private:

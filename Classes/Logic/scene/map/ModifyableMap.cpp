@@ -122,7 +122,7 @@ bool ModifyableMap::ResetMoveNode() {
     const bool fits = standAt(m_node->area, m_node->column, m_node->row, m_node);
     showTools();
     showFits(fits);
-    m_inAir = !fits || !settle();
+    m_inAir = !fits || !putDown();
     m_plate->setVisible(true);
     return fits;
 }
@@ -134,7 +134,7 @@ bool ModifyableMap::isTouched(Point map) const {
     const Point cell = grid().GetCellPosition(int(map.x), int(map.y), &area);
     if (!m_node || area != m_node->area) return false;
     const CellBlock block = blockOf(m_node, m_node->column, m_node->row);
-    return (NodeTouched(m_node, map) && isBehind(m_node, map)) ||
+    return (NodeTouched(m_node, map) && hidesPoint(m_node, map)) ||
            (cell.x >= block.column && cell.x <= block.column + block.width && cell.y >= block.row &&
             cell.y <= block.row + block.height);
 }
@@ -191,10 +191,10 @@ void ModifyableMap::drop() {
     bool changed = m_fits;
     m_dropped(node, false, changed);
     // The scene may have taken the node away, or chosen another.
-    if (m_node == node && changed && settle()) m_trial = Trial::None;
+    if (m_node == node && changed && putDown()) m_trial = Trial::None;
 }
 
-bool ModifyableMap::settle() {
+bool ModifyableMap::putDown() {
     INode* node = m_node;
     if (!standAt(node->area, node->column, node->row, node)) return false;
     grid().leave(node->area, m_held, node);

@@ -62,7 +62,7 @@ private:
     void letGo();
     void tapElsewhere(engine::Point window);
     // On the cells where it is now.
-    bool settle();
+    bool putDown();
     void deselect();
     void showTools();
     void showFits(bool fits);

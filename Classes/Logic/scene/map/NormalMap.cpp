@@ -187,7 +187,7 @@ void NormalMap::layBlocks(const Row& image) {
             piece.at = {column * piece.covers.width,
                         std::max(0.f, m_size.height - (row + 1) * piece.covers.height)};
             m_ground.push_back(piece);
-            TextureCache::expect(piece.picture);
+            TextureCache::preload(piece.picture);
         }
 }
 

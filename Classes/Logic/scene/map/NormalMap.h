@@ -158,7 +158,7 @@ protected:
     void _AddNode(INode* node);
     void leaveCells(INode* node);
     // Whether a node hides that point of the ground, as far as its picture reaches.
-    bool isBehind(const INode* node, engine::Point map) const;
+    bool hidesPoint(const INode* node, engine::Point map) const;
     // Among the ground's pictures, over the plates.
     void addToGround(engine::Node* node) { m_background->addChild(node); }
 
@@ -221,8 +221,8 @@ private:
 
     engine::Node* m_nodes = nullptr;  // below the scroll view, in front of the background
     ShadowBase *m_lowShadows = nullptr, *m_highShadows = nullptr;
-    bool m_walking = false;
-    std::vector<engine::Ptr<INode>> m_walked, m_added, m_removed;
+    bool m_updating = false;
+    std::vector<engine::Ptr<INode>> m_updated, m_added, m_removed;
     std::map<int, engine::Weak<INode>> m_mapNodes;
 
     engine::Callback<void(NormalMap*)> m_entered, m_left;

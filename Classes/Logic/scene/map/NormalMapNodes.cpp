@@ -69,7 +69,7 @@ INode* NormalMap::PlayOnce(int id, int status, Point at, int layer) {
 void NormalMap::_AddNode(INode* node) {
     if (node->layerKind == LayerUnderGround)
         m_background->addChild(node, LayerUnderGround);
-    else if (m_walking)
+    else if (m_updating)
         m_added.emplace_back(node);
     else
         m_nodes->addChild(node, node->drawOrder + aboveGround);
@@ -89,7 +89,7 @@ bool NormalMap::RemoveNode(INode* node) {
     node->SetData(nullptr);
     if (waiting != m_added.end()) m_added.erase(waiting);
     if (!isThere) return true;
-    if (!m_walking || node->getParent() == m_background) {
+    if (!m_updating || node->getParent() == m_background) {
         node->remove();
     } else if (std::find(m_removed.begin(), m_removed.end(), kept) == m_removed.end()) {
         node->setVisible(false);
@@ -236,7 +236,7 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
 
 // A house stands before the ground behind it. Its picture is wider than it, and ends below its front: there
 // one sees the grass.
-bool NormalMap::isBehind(const INode* node, Point map) const {
+bool NormalMap::hidesPoint(const INode* node, Point map) const {
     const AreaInfo* area = m_grid.GetAreaInfo(node->area);
     const NodeBaseInfo* base = node->GetNodeInfo() ? &node->GetNodeInfo()->base : nullptr;
     if (!area || !base || !base->baseWidth) return true;
@@ -253,7 +253,7 @@ INode* NormalMap::GetNodeByNodeSize(Point map, Point* cell, int* area) const {
     for (Node* child : m_nodes->children()) {
         if (child == m_highShadows) continue;
         auto* node = static_cast<INode*>(child);
-        if (node->area < 0 || !NodeTouched(node, map) || !isBehind(node, map)) continue;
+        if (node->area < 0 || !NodeTouched(node, map) || !hidesPoint(node, map)) continue;
         if (area) *area = node->area;
         if (cell) *cell = {float(node->column), float(node->row)};
         return node;
@@ -269,10 +269,10 @@ void NormalMap::repositionSprite(float dt) {
     const Rect view = GetViewRect();
     const float scale = NodeManager::GetInstance()->scaleBase();
     auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
-    m_walking = true;
+    m_updating = true;
     for (Node* child : m_nodes->children())
-        if (child != m_highShadows) m_walked.emplace_back(static_cast<INode*>(child));
-    for (INode* node : m_walked) {
+        if (child != m_highShadows) m_updated.emplace_back(static_cast<INode*>(child));
+    for (INode* node : m_updated) {
         if (node->getParent() != m_nodes) continue;
         if (!m_removed.empty() && std::find(m_removed.begin(), m_removed.end(), node) != m_removed.end())
             continue;
@@ -285,8 +285,8 @@ void NormalMap::repositionSprite(float dt) {
         animator->UpdateNodeFrame(node, dt, true);
         if (node->GetMoveState()) walk(node, dt);
     }
-    m_walked.clear();
-    m_walking = false;
+    m_updated.clear();
+    m_updating = false;
     for (INode* node : m_removed)
         if (node->getParent() == m_nodes) node->remove();
     m_removed.clear();
@@ -311,9 +311,9 @@ void NormalMap::walk(INode* node, float dt) {
     };
     Point ground = node->getPosition();
     ground.y -= move.jumpOffset;
-    ground.x += step(move.velocityX, move.leftX);
-    ground.y += step(move.velocityY, move.leftY);
-    const bool arrived = move.leftX == 0 && move.leftY == 0;
+    ground.x += step(move.velocityX, move.remainingX);
+    ground.y += step(move.velocityY, move.remainingY);
+    const bool arrived = move.remainingX == 0 && move.remainingY == 0;
     Point order = ground;
     if (move.jumpHeight < 0 && !arrived) return;
     if (move.jumpHeight > 0 && !arrived) {

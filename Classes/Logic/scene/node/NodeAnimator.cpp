@@ -112,14 +112,14 @@ std::string onlyPicture(const NodeStatus& status) {
 }
 }  // namespace
 
-void ActionManager::expectPictures(const NodeInfo& info) {
+void ActionManager::preloadPictures(const NodeInfo& info) {
     for (const auto& [id, status] : info.statuses) {
         if (status.pattern.empty() || status.kind == NodeStatus::Flying ||
             std::exchange(status.expected, true))
             continue;
-        if (!status.frameCount) TextureCache::expect(onlyPicture(status));
+        if (!status.frameCount) TextureCache::preload(onlyPicture(status));
         for (int frame = 0; frame < status.frameCount; ++frame)
-            TextureCache::expect(formatText(status.pattern, frame));
+            TextureCache::preload(formatText(status.pattern, frame));
     }
 }
 
@@ -136,7 +136,7 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
         Texture* texture = TextureCache::load(formatText(status.pattern, frame));
         if (!texture) return;
         // There may not have been room for all that was expected.
-        if (frame + 1 < status.frameCount) TextureCache::expect(formatText(status.pattern, frame + 1));
+        if (frame + 1 < status.frameCount) TextureCache::preload(formatText(status.pattern, frame + 1));
         Size size{float(texture->getWidth()), float(texture->getHeight())};
         Point offset;
         Size content = size;

@@ -27,7 +27,7 @@ namespace QZ_SAME_NAME {
 class ActionManager : public engine::Ref {
 public:
     // Whoever stands on a map will soon move: his pictures are read while others are drawn.
-    static void expectPictures(const NodeInfo& info);
+    static void preloadPictures(const NodeInfo& info);
     static ActionManager* GetInstance();
 
     // A battle that runs 2 or 4 times as fast halves or quarters every delay, also of plays under way.

@@ -105,11 +105,11 @@ NodeInfo* NodeManager::prepare(int id, int level) {
     if (!info) info = find(relativeOf(id), found = wanted);
     if (!info) return nullptr;
     readNodeDescription(*info, inverseScale());
-    QZ_SAME_NAME::ActionManager::expectPictures(*info);
+    QZ_SAME_NAME::ActionManager::preloadPictures(*info);
     return info;
 }
 
-void NodeManager::expect(int id, int level) { prepare(id, level); }
+void NodeManager::preload(int id, int level) { prepare(id, level); }
 
 INode* NodeManager::GetNode(int id, int level) {
     NodeInfo* info = prepare(id, level);

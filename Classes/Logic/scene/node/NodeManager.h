@@ -17,7 +17,7 @@ public:
     // Never null for an id of a known kind: the nearest level or relative, else a node that shows nothing.
     INode* GetNode(int id, int level);
     // Soon there will be one: its pictures are read meanwhile.
-    void expect(int id, int level);
+    void preload(int id, int level);
     // Levels count from 0 here. Answers the nearest one at or below, and which it was; null and -1 for none.
     const NodeInfo* GetNodeInfo(int id, int& level);
 

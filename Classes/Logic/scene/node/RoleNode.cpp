@@ -97,8 +97,8 @@ float RoleNode::MoveTo(float speedFactor, float x, float y) {
         return 0;
     }
     float seconds = way.length() / speed;
-    move.leftX = way.x;
-    move.leftY = way.y;
+    move.remainingX = way.x;
+    move.remainingY = way.y;
     move.velocityX = way.x / seconds;
     move.velocityY = way.y / seconds;
     m_moving = true;

@@ -16,7 +16,7 @@ void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
                 std::vector<NewRacingEnemyInfoXData> more);
 // The race begins with his heroes as they are now, and he says where he has put them. Returns its seed, which nobody
 // has known while he placed them.
-uint32_t lineUp(Account& me);
+uint32_t startRace(Account& me);
 UnseenRace runAgain(Account& me, int64_t rival);
 
 }  // namespace sample

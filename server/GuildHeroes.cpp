@@ -69,7 +69,7 @@ bool isOffered(Account& me, uint32_t gift) {
 }  // namespace
 
 // Before the houses: some of them sit there.
-void sendGuides(Account& me) {
+void sendGuildHeroes(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
     MSG_RESP_GUILD_HERO_INFO m{};
@@ -156,7 +156,7 @@ void invite(Account& me, const DomainChoice& request) {  // 3544
     guide.id = uint16_t(guides.size() + 1);
     guide.hero = row->Id;
     guides.push_back(guide);
-    tellPurse(me, *club);
+    sendGuildWealth(me, *club);
     tellGuide(me.world, *club, guide);
 }
 

@@ -30,23 +30,23 @@ void recover(Account& me) {
 
 }  // namespace
 
-void takeToBed(Account& me, const Hero& hero, double when) {
+void startRecovery(Account& me, const Hero& hero, double when) {
     int faster = 0;  // percent
     for (const Building& building : me.get<Town>().buildings)
         if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, HouseKind::CallingBell))
             faster = level->Resurrection;
-    const double inBed = restSeconds(levelOf(hero), faster) * lessBy(me, TeaInBed);
+    const double inBed = reviveSeconds(levelOf(hero), faster) * habitFactor(me, PetsRecovery);
     me.get<Heroes>().recover[hero.id] = (when > 0 ? when : now()) + seconds(inBed);
 }
 
-void wakeForBattle(Account& me, bool all) {
+void reviveForBattle(Account& me, bool all) {
     // His game sees a fall as it happens, and here it is known by the next report of the fight: so there he is well
     // sooner, too.
     constexpr double reportsLate = 3'000;
     MSG_RESP_HERO_AUTORELIVE m{};
     const auto beds = me.get<Heroes>().recover;
     for (auto [id, well] : beds) {
-        if (!hasPlace(me, id)) continue;
+        if (!hasPost(me, id)) continue;
         const bool isUp = well < now() + reportsLate;
         if (!isUp && !(all && pay(me, Sparks, tables().GetHeroRevivCash()))) continue;
         me.get<Heroes>().recover.erase(id);

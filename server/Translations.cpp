@@ -1,4 +1,4 @@
-#include "server/Words.h"
+#include "server/Translations.h"
 
 #include <map>
 
@@ -30,25 +30,25 @@ std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
 
 }  // namespace
 
-void speak(uint32_t language) { spoken = language; }
+void useLanguage(uint32_t language) { spoken = language; }
 
-Addressing::Addressing(uint32_t language) : m_before(std::exchange(spoken, language)) {}
-Addressing::~Addressing() { spoken = m_before; }
+LanguageScope::LanguageScope(uint32_t language) : m_before(std::exchange(spoken, language)) {}
+LanguageScope::~LanguageScope() { spoken = m_before; }
 
 uint8_t ownCurrency() {
     constexpr uint8_t dollars = 1, euros = 3;
     return spoken == French || spoken == German ? euros : dollars;
 }
 
-void speakAs(std::string_view shortName) {
+void useLanguage(std::string_view shortName) {
     const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");
     if (!languages) return;
     for (const Row row : Row(languages))
         if (std::string_view(row.text("file")).ends_with("_" + std::string(shortName) + ".xml"))
-            speak(row.u32("Id"));
+            useLanguage(row.u32("Id"));
 }
 
-std::string_view inWords(std::string_view english) {
+std::string_view translationOf(std::string_view english) {
     if (spoken == English || english.empty()) return english;
     static std::map<uint32_t, std::map<std::string, std::string, std::less<>>> known;
     auto words = known.find(spoken);
@@ -58,16 +58,16 @@ std::string_view inWords(std::string_view english) {
 }
 
 bool isCalled(std::string_view english, std::string_view name) {
-    return english == name || inWords(english) == name;
+    return english == name || translationOf(english) == name;
 }
 
-std::string pageInWords(std::string_view page) {
+std::string translatedPage(std::string_view page) {
     std::string said;
     bool isTag = false;  // whose name may be a word, too
     for (size_t at = 0; at < page.size();) {
         const size_t end = std::min(page.find_first_of("<>\n", at), page.size());
         const std::string_view part = page.substr(at, end - at);
-        said += isTag ? part : inWords(part);
+        said += isTag ? part : translationOf(part);
         if (end < page.size()) {
             said += page[end];
             if (page[end] != '\n') isTag = page[end] == '<';

@@ -1,4 +1,4 @@
-#include "server/RacingAgain.h"
+#include "server/RaceCheck.h"
 
 #include <algorithm>
 #include <set>
@@ -77,7 +77,7 @@ void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
     me.get<KnownOfRaces>().more = std::move(more);
 }
 
-uint32_t lineUp(Account& me) {
+uint32_t startRace(Account& me) {
     KnownOfRaces& known = me.get<KnownOfRaces>();
     known.power = int32_t(me.get<Profile>().battlePower());
     known.crew.clear();

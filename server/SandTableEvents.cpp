@@ -111,7 +111,7 @@ void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // 2143
     constexpr Money purses[] = {Coins, RedInk, BlueInk, Coins, Coins, Dew, Sparks};
     for (SandTableGoods& goods : table.goods)
         if (goods.id == m.value && !goods.sold && now() < table.shopEnds &&
-            payWithHelp(me, purses[goods.priceType], goods.price(), true)) {
+            payWithSparks(me, purses[goods.priceType], goods.price(), true)) {
             goods.sold = 1;
             put(me, goods.item, goods.count);
         }
@@ -130,7 +130,7 @@ MSG_RESP_SANDTABLEADVANCEDEVENT::Boss tableBoss(const SandTable& table) {
             table.attacks};
 }
 
-void tellGuests(Account& me) {  // at the first look
+void sendTableEvents(Account& me) {  // at the first look
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SANDTABLEADVANCEDEVENT m{};
     m.cell = int16_t(table.surprise);

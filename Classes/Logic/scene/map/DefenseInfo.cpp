@@ -1,4 +1,4 @@
-#include "Classes/Logic/scene/map/DefenceInfo.h"
+#include "Classes/Logic/scene/map/DefenseInfo.h"
 
 #include <algorithm>
 
@@ -8,27 +8,27 @@ namespace {
 constexpr int Margin = 1, Road = 101, Wall = 151, House = 201;
 }  // namespace
 
-void DefenceInfo::reset(int columns, int rows) {
+void DefenseInfo::reset(int columns, int rows) {
     m_columns = columns;
     m_rows = rows;
     m_cells.assign(size_t(columns) * size_t(rows), 0);
 }
 
-void DefenceInfo::resize(int columns, int rows) {
+void DefenseInfo::resize(int columns, int rows) {
     if (columns == m_columns && rows == m_rows) return;
-    DefenceInfo before = *this;
+    DefenseInfo before = *this;
     reset(columns, rows);
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column)
             if (const uint16_t* marks = before.at(column, row)) *at(column, row) = *marks;
 }
 
-uint16_t* DefenceInfo::at(int column, int row) {
+uint16_t* DefenseInfo::at(int column, int row) {
     const bool inside = column >= 0 && column < m_columns && row >= 0 && row < m_rows;
     return inside ? &m_cells[size_t(row * m_columns + column)] : nullptr;
 }
 
-void DefenceInfo::mark(const Cover& cover, int sign) {
+void DefenseInfo::mark(const Cover& cover, int sign) {
     const int d = cover.margin, width = cover.width + 2 * cover.road, height = cover.height + 2 * cover.road;
     const int body = d + cover.road;
     for (int j = 0; j < height + 2 * d; ++j)
@@ -45,7 +45,7 @@ void DefenceInfo::mark(const Cover& cover, int sign) {
         }
 }
 
-void DefenceInfo::fall(const Cover& cover) {
+void DefenseInfo::fall(const Cover& cover) {
     for (int j = 0; j < cover.height; ++j)
         for (int i = 0; i < cover.width; ++i) {
             uint16_t* cell = at(cover.column + cover.road + i, cover.row + cover.road + j);
@@ -55,22 +55,22 @@ void DefenceInfo::fall(const Cover& cover) {
         }
 }
 
-uint8_t DefenceInfo::GetCellValue(int column, int row) const {
-    const uint16_t* cell = const_cast<DefenceInfo*>(this)->at(column, row);
+uint8_t DefenseInfo::GetCellValue(int column, int row) const {
+    const uint16_t* cell = const_cast<DefenseInfo*>(this)->at(column, row);
     return cell ? uint8_t(std::min<int>(*cell, UINT8_MAX)) : uint8_t(0);
 }
 
-bool DefenceInfo::isWall(int column, int row) const {
+bool DefenseInfo::isWall(int column, int row) const {
     const uint8_t value = GetCellValue(column, row);
     return value >= Wall && value < House;
 }
 
-bool DefenceInfo::isMargin(int column, int row) const {
+bool DefenseInfo::isMargin(int column, int row) const {
     const uint8_t value = GetCellValue(column, row);
     return value >= Margin && value < Road;
 }
 
-int DefenceInfo::wallStatus(int column, int row, bool hasEnds) const {
+int DefenseInfo::wallStatus(int column, int row, bool hasEnds) const {
     const bool up = isWall(column, row - WallNode::Pitch), left = isWall(column - WallNode::Pitch, row);
     const bool down = isWall(column, row + WallNode::Pitch), right = isWall(column + WallNode::Pitch, row);
     const int status = up && left ? 1 : up ? 2 : left ? 3 : 0;

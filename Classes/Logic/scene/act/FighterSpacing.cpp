@@ -1,4 +1,4 @@
-#include "Classes/Logic/scene/act/Elbowroom.h"
+#include "Classes/Logic/scene/act/FighterSpacing.h"
 
 #include <algorithm>
 
@@ -52,7 +52,7 @@ void shade(INode& fighter, bool on) {
 
 }  // namespace
 
-void Elbowroom::join(INode* fighter) {
+void FighterSpacing::join(INode* fighter) {
     if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0 || find(fighter))
         return;
     m_fighters.push_back({engine::Weak<INode>(fighter)});
@@ -62,7 +62,7 @@ void Elbowroom::join(INode* fighter) {
     m_untilNext = 0;  // nobody is seen to jump to his place
 }
 
-void Elbowroom::clear() {
+void FighterSpacing::clear() {
     for (const auto& fighter : m_fighters)
         if (fighter.node) {
             fighter.node->drawAside({});
@@ -74,16 +74,16 @@ void Elbowroom::clear() {
     m_bars.clear();
 }
 
-Elbowroom::Fighter* Elbowroom::find(const INode* fighter) {
+FighterSpacing::Fighter* FighterSpacing::find(const INode* fighter) {
     const auto found = std::ranges::find_if(m_fighters, [=](auto& one) { return one.node.get() == fighter; });
     return found == m_fighters.end() ? nullptr : &*found;
 }
 
-void Elbowroom::aim(const INode* fighter, INode* target) {
+void FighterSpacing::aim(const INode* fighter, INode* target) {
     if (Fighter* aims = find(fighter)) aims->target = target;
 }
 
-void Elbowroom::push(const INode* fighter, Point way) {
+void FighterSpacing::push(const INode* fighter, Point way) {
     constexpr float far = 22;
     Fighter* pushed = find(fighter);
     if (!pushed || fighter->hidden || way == Point()) return;
@@ -91,7 +91,7 @@ void Elbowroom::push(const INode* fighter, Point way) {
 }
 
 // Those who choose their places first stand in front.
-std::vector<Elbowroom::Fighter*> Elbowroom::byRank() {
+std::vector<FighterSpacing::Fighter*> FighterSpacing::byRank() {
     std::vector<Fighter*> fighters;
     for (Fighter& fighter : m_fighters)
         if (isOnTheMap(*fighter.node)) fighters.push_back(&fighter);
@@ -100,7 +100,7 @@ std::vector<Elbowroom::Fighter*> Elbowroom::byRank() {
 }
 
 // Where the battle will have him.
-void Elbowroom::takePlace(Fighter& fighter, Places& places, bool looksAround) {
+void FighterSpacing::takePlace(Fighter& fighter, Places& places, bool looksAround) {
     constexpr float elsewhere = 30;
     const INode& node = *fighter.node;
     const Point home = homeOf(node);
@@ -111,7 +111,7 @@ void Elbowroom::takePlace(Fighter& fighter, Places& places, bool looksAround) {
 }
 
 // Where he is until then. Whoever has arrived stays there.
-void Elbowroom::takeSide(Fighter& fighter, const Places& places, Places& onTheWay) {
+void FighterSpacing::chooseAside(Fighter& fighter, const Places& places, Places& onTheWay) {
     const INode& node = *fighter.node;
     const Point now = node.getPosition();
     fighter.aside = node.GetNodeInfo()->isSoldier()
@@ -122,25 +122,25 @@ void Elbowroom::takeSide(Fighter& fighter, const Places& places, Places& onTheWa
     if (!node.IsMoving()) fighter.place = fighter.aside;
 }
 
-void Elbowroom::arrange(const NormalMap& map) {
+void FighterSpacing::arrange(const NormalMap& map) {
     constexpr size_t seldom = 8;
     size_t turn = m_turn++;
     Places places(map), onTheWay(map);
     for (Fighter* fighter : byRank()) {
         takePlace(*fighter, places, ++turn % seldom == 0);
-        takeSide(*fighter, places, onTheWay);
+        chooseAside(*fighter, places, onTheWay);
         if (std::exchange(fighter->isNew, false)) fighter->stands = fighter->aside;
     }
 }
 
-void Elbowroom::Fighter::go(float far) {
+void FighterSpacing::Fighter::go(float far) {
     const Point way = aside - stands;
     const float left = way.length();
     stands = left <= far ? aside : stands + way * (far / left);
 }
 
 // He keeps to one side of his way, and is there when the battle has him arrive, or clears the view sooner.
-void Elbowroom::walkAlong(Fighter& fighter, float dt) {
+void FighterSpacing::walkAlong(Fighter& fighter, float dt) {
     constexpr float least = 0.4f, most = 1.4f;  // of his speed
     const INode& node = *fighter.node;
     const NodeMoveState& move = *node.GetMoveState();
@@ -152,7 +152,7 @@ void Elbowroom::walkAlong(Fighter& fighter, float dt) {
 }
 
 // Between two blows he takes steps, unless he is near enough; then he turns to his enemy again.
-void Elbowroom::stepAside(Fighter& fighter, UnitMoves& moves, float dt) {
+void FighterSpacing::stepAside(Fighter& fighter, UnitMoves& moves, float dt) {
     constexpr float enough = 12;  // map units
     INode& node = *fighter.node;
     const Point way = fighter.aside - fighter.stands;
@@ -167,7 +167,7 @@ void Elbowroom::stepAside(Fighter& fighter, UnitMoves& moves, float dt) {
                      target ? UnitMoves::GetDir(node.drawnAt(), target->drawnAt()) : node.facing);
 }
 
-void Elbowroom::walk(Fighter& fighter, UnitMoves& moves, float dt) {
+void FighterSpacing::walk(Fighter& fighter, UnitMoves& moves, float dt) {
     const INode& node = *fighter.node;
     const int action = UnitMoves::GetActionType(&node);
     fighter.steps = fighter.steps && action == ActionWalk && !node.IsMoving();
@@ -177,7 +177,7 @@ void Elbowroom::walk(Fighter& fighter, UnitMoves& moves, float dt) {
 }
 
 // A blow has pushed him, and he comes back from it.
-void Elbowroom::draw(Fighter& fighter, NormalMap& map, float dt) {
+void FighterSpacing::draw(Fighter& fighter, NormalMap& map, float dt) {
     constexpr float joltLasts = 0.12f;  // seconds
     INode* node = fighter.node;
     fighter.jolt = fighter.jolt * std::max(0.f, 1 - dt / joltLasts);
@@ -188,7 +188,7 @@ void Elbowroom::draw(Fighter& fighter, NormalMap& map, float dt) {
 }
 
 // Whom no house may hide: heroes wherever they are, and all who strike.
-std::vector<SeeThrough::Fighter> Elbowroom::seen() const {
+std::vector<SeeThrough::Fighter> FighterSpacing::seen() const {
     std::vector<SeeThrough::Fighter> seen;
     for (const Fighter& fighter : m_fighters) {
         INode& node = *fighter.node;
@@ -198,7 +198,7 @@ std::vector<SeeThrough::Fighter> Elbowroom::seen() const {
     return seen;
 }
 
-void Elbowroom::step(NormalMap& map, UnitMoves& moves, float dt) {
+void FighterSpacing::step(NormalMap& map, UnitMoves& moves, float dt) {
     constexpr float between = 0.1f;  // seconds
     std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
     if ((m_untilNext -= dt) <= 0) {

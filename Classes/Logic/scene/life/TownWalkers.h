@@ -9,10 +9,10 @@
 class Building;
 class PlayerBase;
 
-class Errands {
+class TownWalkers {
 public:
     // Their places: all houses but walls and traps.
-    void settle(PlayerBase* owner, BaseScene* scene);
+    void setTown(PlayerBase* owner, BaseScene* scene);
     // The first ones, one for every fifth house.
     void begin();
     void step(Paths& paths, int milliseconds, int32_t movedBuilding);

@@ -13,7 +13,7 @@ class NormalMap;
 class Places;
 class UnitMoves;
 
-class Elbowroom {
+class FighterSpacing {
 public:
     void join(INode* fighter);
     // He goes for this one next.
@@ -42,7 +42,7 @@ private:
     void arrange(const NormalMap& map);
     std::vector<Fighter*> byRank();
     static void takePlace(Fighter& fighter, Places& places, bool looksAround);
-    static void takeSide(Fighter& fighter, const Places& places, Places& onTheWay);
+    static void chooseAside(Fighter& fighter, const Places& places, Places& onTheWay);
     // Each frame: he comes nearer to that.
     static void walk(Fighter& fighter, UnitMoves& moves, float dt);
     static void walkAlong(Fighter& fighter, float dt);

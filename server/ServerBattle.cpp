@@ -1,4 +1,4 @@
-#include "server/RaidAgain.h"
+#include "server/ServerBattle.h"
 
 #include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Data/StaticDB.h"
@@ -18,25 +18,25 @@ static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& hero
     std::vector<uint8_t> well = heroes;
     std::erase_if(well, [&](uint8_t hero) {
         return mode == StateLeague ? isDownInLeague(me, hero)
-                                   : me.get<Raid>().tires && me.get<Heroes>().recover.contains(hero);
+                                   : me.get<Raid>().fallenRecover && me.get<Heroes>().recover.contains(hero);
     });
     return well;
 }
 
-RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
-    : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
+ServerBattle::ServerBattle(Account& raider, Account& enemy, E_Game_State mode)
+    : ServerBattle(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
     m_field.defend(enemy);
-    begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootIn(enemy)));
+    begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootShareIn(enemy)));
 }
 
-RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode)
-    : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
+ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode)
+    : ServerBattle(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
     constexpr uint16_t all = 10'000;
     m_field.defend(town);
     begin(mode, 0, all);
 }
 
-void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
+void ServerBattle::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     m_fastest = 1;
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
@@ -45,11 +45,13 @@ void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
             m_soldiers.try_emplace(soldier, 0, m_raider.get<Barracks>().soldierLevel(soldier))
                 .first->second.trained += count;
     for (int32_t spell : m_raider.get<Spells>().held)
-        if (const T_MagicLvlInfo* level = refinedAs(m_raider, spell)) m_spells.emplace(level->SkillID, spell);
+        if (const T_MagicLvlInfo* level = spellLevelOf(m_raider, spell))
+            m_spells.emplace(level->SkillID, spell);
 }
 
-RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells)
-    : RaidAgain(raider, raider.get<Raid>().mayCome) {
+ServerBattle::ServerBattle(Account& raider, const Lair& lair, E_Game_State mode,
+                           std::span<const uint8_t> spells)
+    : ServerBattle(raider, raider.get<Raid>().mayCome) {
     constexpr size_t most = 6;
     if (mode != StateUnchartedBoss) m_fastest = 1;
     if (m_heroes.size() > most) m_heroes.resize(most);
@@ -59,35 +61,35 @@ RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::
     for (uint8_t spell : spells) lend(spell, 1);
 }
 
-RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, std::span<const Comrade> team)
-    : RaidAgain(raider, std::vector<uint8_t>()) {
+ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, std::span<const Comrade> team)
+    : ServerBattle(raider, std::vector<uint8_t>()) {
     m_field.defend(town);
     m_field.begin(StateTeamDungeon, team);
 }
 
-RaidAgain::RaidAgain(Account& raider, std::span<const TeamDefender> team, int map,
-                     std::vector<DefenceWave> waves)
-    : RaidAgain(raider, std::vector<uint8_t>()) {
+ServerBattle::ServerBattle(Account& raider, std::span<const TeamDefender> team, int map,
+                           std::vector<DefenceWave> waves)
+    : ServerBattle(raider, std::vector<uint8_t>()) {
     m_waves = std::move(waves);
     m_spells.clear();  // who looks on casts none
     m_field.defend(team, map);
     m_field.begin(StateTeamDefendBattle);
 }
 
-RaidAgain::RaidAgain(Account& owner, const OwnTown& town, E_Game_State mode)
-    : RaidAgain(owner, std::vector<uint8_t>()) {
+ServerBattle::ServerBattle(Account& owner, const OwnTown& town, E_Game_State mode)
+    : ServerBattle(owner, std::vector<uint8_t>()) {
     if (mode == StateWorldBossBattle) m_waves = legionWaves();
     m_spells.clear();
     m_field.defend(owner, town);
     m_field.begin(mode, owner);
 }
 
-void RaidAgain::await(Attackers attackers) {
+void ServerBattle::await(Attackers attackers) {
     m_attackers = std::move(attackers);
     m_last = m_frames + Longest;
 }
 
-RaidAgain::RaidAgain(Account& raider, std::vector<uint8_t> heroes)
+ServerBattle::ServerBattle(Account& raider, std::vector<uint8_t> heroes)
     : m_raider(raider),
       m_field(*this, raider.get<Raid>().seed),
       m_heroes(std::move(heroes)),
@@ -97,11 +99,11 @@ RaidAgain::RaidAgain(Account& raider, std::vector<uint8_t> heroes)
             lend(uint8_t(buff->MagicID), uint8_t(buff->Level));
 }
 
-void RaidAgain::lend(uint8_t spell, uint8_t level) {
+void ServerBattle::lend(uint8_t spell, uint8_t level) {
     if (const T_MagicLvlInfo* row = tables().GetMagicLvlInfo(spell, level)) m_spells.emplace(row->SkillID, 0);
 }
 
-int64_t RaidAgain::damageTo(uint16_t boss) const {
+int64_t ServerBattle::damageTo(uint16_t boss) const {
     const auto hp = m_bosses.find(boss);
     if (hp == m_bosses.end()) return 0;
     const CBaseSoldier* unit = m_field.battle.policy.GetBattleHero(CampDefender, boss);
@@ -110,13 +112,13 @@ int64_t RaidAgain::damageTo(uint16_t boss) const {
 
 // Nobody's battle runs faster than his game can show it, or for longer than one lasts. Who tells of more has made it up,
 // and has nobody's time for it. No two clocks agree to the second.
-int RaidAgain::mostFrames() const {
-    if (gamesHurry) return m_last;
+int ServerBattle::mostFrames() const {
+    if (headlessGames) return m_last;
     const double seconds = (now() - m_begun) / 1'000;
     return int(std::min(ASecond * (1 + m_fastest * seconds), double(m_last)));
 }
 
-void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
+void ServerBattle::runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch) {
     // Nor does anybody catch up with more than a whole fight at once: all others would wait for it.
     m_begun = std::max(m_begun, now() - ms(double(m_frames + Longest) / (ASecond * m_fastest)));
     if (m_frames + batch.frameCount > mostFrames()) return;
@@ -136,7 +138,7 @@ void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
                 static_cast<long long>(m_raider.userId), m_frames);
 }
 
-void RaidAgain::act(const ClientOperation& done) {
+void ServerBattle::act(const ClientOperation& done) {
     if (m_field.battle.IsEnd()) return;
     const battle::Point at{float(done.x), float(done.y)};
     switch (done.kind & ClientOperation::KindBits) {
@@ -166,15 +168,15 @@ void RaidAgain::act(const ClientOperation& done) {
     }
 }
 
-bool RaidAgain::isUnderAttack() const { return now() < m_stood + ms(30); }
+bool ServerBattle::isUnderAttack() const { return now() < m_stood + ms(30); }
 
-bool RaidAgain::mayLand(battle::Point at) const {
+bool ServerBattle::mayLand(battle::Point at) const {
     return sample::mayLand(at, m_field.battle.region.stage, m_raider.get<Raid>().houses);
 }
 
 // Of those who set out, without whoever has been given away since. The fallen are missing at home, too, but not after
 // all fights.
-int RaidAgain::atHand(uint16_t soldier) {
+int ServerBattle::atHand(uint16_t soldier) {
     const Raid& raid = m_raider.get<Raid>();
     int there = m_raider.get<Barracks>().count(soldier);
     if (const auto fallen = raid.ours.find(soldier);
@@ -184,7 +186,7 @@ int RaidAgain::atHand(uint16_t soldier) {
 }
 
 // In the league, and before the World Boss's leader, only so many stand on the field at once, and of each family one.
-bool RaidAgain::mayJoin(uint8_t id) const {
+bool ServerBattle::mayJoin(uint8_t id) const {
     const Raid& raid = m_raider.get<Raid>();
     Heroes& heroes = m_raider.get<Heroes>();
     if (!heroes.find(id)) return false;  // he has left for good since they set out
@@ -201,7 +203,7 @@ bool RaidAgain::mayJoin(uint8_t id) const {
            !std::ranges::count(standing, family(id), family);
 }
 
-void RaidAgain::cast(uint16_t skill, battle::Point at) {
+void ServerBattle::cast(uint16_t skill, battle::Point at) {
     const auto known = m_spells.find(skill);
     // He may have sold it meanwhile.
     const auto isHeld = [&](int32_t spell) {
@@ -216,7 +218,7 @@ void RaidAgain::cast(uint16_t skill, battle::Point at) {
 
 // --- What happens there
 
-void RaidAgain::SendFPS() {
+void ServerBattle::SendFPS() {
     m_lastCheck = m_field.battle.GetRandCheck();
     m_checkSum = uint16_t(m_checkSum + m_lastCheck);
     const SceneBattleProcessor::Loot loot = m_field.battle.TakeRobbed();
@@ -224,22 +226,22 @@ void RaidAgain::SendFPS() {
         for (auto [house, amount] : robbed) rob(m_raider, house, amount);
 }
 
-void RaidAgain::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) {
+void ServerBattle::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) {
     if (camp == CampAttacker) return loseOwn(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
     loseTheirs(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
 }
 
-void RaidAgain::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
+void ServerBattle::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
     if (camp == CampAttacker) return loseOwn(m_raider, {.kind = LostHero, .id = id});
     loseTheirs(m_raider, {.kind = LostHero, .id = id});
 }
 
-void RaidAgain::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp, uint8_t percent) {
+void ServerBattle::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp, uint8_t percent) {
     loseTheirs(m_raider, {.value = id, .kind = LostBuilding, .id = uint32_t(hp), .percent = int8_t(percent)});
 }
 
-void RaidAgain::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
-void RaidAgain::MonsterHeroDead(uint16_t id) {
+void ServerBattle::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
+void ServerBattle::MonsterHeroDead(uint16_t id) {
     constexpr int dawn = 182'000;  // who still stands by then has got away
     if (heldFor() <= dawn) loseAttacker(m_raider, true, id);
 }

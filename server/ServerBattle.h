@@ -7,27 +7,28 @@
 
 namespace sample {
 
-class RaidAgain final : public BattleOwner {
+class ServerBattle final : public BattleOwner {
 public:
     // A game without a window moves its clock by hand, and may be through with a fight before it could have been seen.
     // Whoever starts one tells its servers so: what a game says itself isn't believed.
-    static inline bool gamesHurry = false;
+    static inline bool headlessGames = false;
 
-    RaidAgain(Account& raider, Account& enemy, E_Game_State mode);
-    RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode);
+    ServerBattle(Account& raider, Account& enemy, E_Game_State mode);
+    ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode);
     // Heroes alone, with the spells that everybody has there.
-    RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
+    ServerBattle(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
     // What a team only watches: it storms a town, or defends the base that all of them make.
-    RaidAgain(Account& raider, const DungeonTown& town, std::span<const Comrade> team);
-    RaidAgain(Account& raider, std::span<const TeamDefender> team, int map, std::vector<DefenceWave> waves);
+    ServerBattle(Account& raider, const DungeonTown& town, std::span<const Comrade> team);
+    ServerBattle(Account& raider, std::span<const TeamDefender> team, int map,
+                 std::vector<DefenceWave> waves);
     // The player only watches how his own town holds.
-    RaidAgain(Account& owner, const OwnTown& town, E_Game_State mode);
+    ServerBattle(Account& owner, const OwnTown& town, E_Game_State mode);
 
     // Whom his game is about to bring there, as soon as it says that they have come.
     using Attackers = std::function<void(GameInstanceManager&)>;
     void await(Attackers attackers);
 
-    void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
+    void runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // Somebody of his stands there, or did so half a minute ago.
     bool isUnderAttack() const;
     // What the game has counted came out here, too.
@@ -41,7 +42,7 @@ public:
 
 private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
-    RaidAgain(Account& raider, std::vector<uint8_t> heroes);
+    ServerBattle(Account& raider, std::vector<uint8_t> heroes);
     void lend(uint8_t spell, uint8_t level);  // costs him none of his own
     int mostFrames() const;
     void act(const ClientOperation& done);
@@ -50,7 +51,7 @@ private:
     bool mayJoin(uint8_t hero) const;
     void cast(uint16_t skill, battle::Point at);
 
-    bool CheckDefendFrame(uint16_t frame) override { return m_field.send(m_waves, frame); }
+    bool addDueWave(uint16_t frame) override { return m_field.send(m_waves, frame); }
     void SendFPS() override;
     void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override;
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override;
@@ -74,8 +75,8 @@ private:
     std::map<uint16_t, int32_t> m_bosses;      // and how hale they were
     std::vector<DefenceWave> m_waves;          // of those who come to him
     Attackers m_attackers;
-    int64_t m_legionLost = 0;                                                           // when the town fell
-    static constexpr int ASecond = 30, Longest = 300 * ASecond;                         // frames
+    int64_t m_legionLost = 0;                                    // when the town fell
+    static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
     double m_begun, m_stood = 0;  // since when it runs, and until when somebody of his was there
     int m_fastest = 4;            // times as fast as by itself: whoever only looks on may hurry it
     int m_frames = 0, m_last = Longest;

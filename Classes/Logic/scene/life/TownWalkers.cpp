@@ -1,4 +1,4 @@
-#include "Classes/Logic/scene/life/Errands.h"
+#include "Classes/Logic/scene/life/TownWalkers.h"
 
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerBase.h"
@@ -18,7 +18,7 @@ ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
 
 }  // namespace
 
-void Errands::settle(PlayerBase* owner, BaseScene* scene) {
+void TownWalkers::setTown(PlayerBase* owner, BaseScene* scene) {
     m_owner = owner;
     m_scene = scene;
     m_buildings = owner->GetBuildingCount();
@@ -28,7 +28,7 @@ void Errands::settle(PlayerBase* owner, BaseScene* scene) {
 }
 
 // Nobody goes where somebody else is going.
-Building* Errands::getRandBuilding() const {
+Building* TownWalkers::getRandBuilding() const {
     if (m_places.empty()) return nullptr;
     const int32_t id = m_places[size_t(chance(int(m_places.size())))];
     const bool taken = std::any_of(m_walkers.begin(), m_walkers.end(),
@@ -38,18 +38,18 @@ Building* Errands::getRandBuilding() const {
                                                                                               : building;
 }
 
-Errands::Walker& Errands::add(Building* at, Building* goal) {
+TownWalkers::Walker& TownWalkers::add(Building* at, Building* goal) {
     INode* node = m_scene->CreateNPC(Townsman, m_scene->GetNodeEnterPoint(at->GetNode()));
     actions().RegisterRole(node);
     return m_walkers.emplace_back(Walker{node, goal->GetID()});
 }
 
-void Errands::remove(size_t walker) {
+void TownWalkers::remove(size_t walker) {
     if (INode* node = m_walkers[walker].node) m_scene->DeleteNPC(node);
     m_walkers.erase(m_walkers.begin() + long(walker));
 }
 
-void Errands::begin() {
+void TownWalkers::begin() {
     constexpr int pause = 600;
     std::erase_if(m_walkers, [](const Walker& walker) { return !walker.node; });
     if (!m_owner->GetCityCenter() || !m_walkers.empty()) return;
@@ -57,7 +57,7 @@ void Errands::begin() {
         if (Building* building = getRandBuilding()) add(building, building).counter = chance(4) * pause;
 }
 
-void Errands::createFromCityCenter(Paths& paths) {
+void TownWalkers::createFromCityCenter(Paths& paths) {
     Building *home = m_owner->GetCityCenter(), *goal = getRandBuilding();
     if (!home || !home->GetNode() || !goal) return;
     Walker& walker = add(home, goal);
@@ -65,7 +65,7 @@ void Errands::createFromCityCenter(Paths& paths) {
         remove(m_walkers.size() - 1);
 }
 
-void Errands::goHome(Paths& paths, Walker& walker, float speedBonus) {
+void TownWalkers::goHome(Paths& paths, Walker& walker, float speedBonus) {
     const Building* home = m_owner->GetCityCenter();
     walker.state = Walker::GoesHome;
     walker.goal = Nowhere;
@@ -74,7 +74,7 @@ void Errands::goHome(Paths& paths, Walker& walker, float speedBonus) {
 }
 
 // Two in three go on to another house, the rest go home.
-void Errands::nextBuilding(Paths& paths, Walker& walker) {
+void TownWalkers::nextBuilding(Paths& paths, Walker& walker) {
     walker = {walker.node, Nowhere};
     Building* next = chance(3) < 2 ? getRandBuilding() : nullptr;
     if (next && paths.appendPath(walker.node, m_scene->GetNodeEnterPoint(next->GetNode())))
@@ -83,7 +83,7 @@ void Errands::nextBuilding(Paths& paths, Walker& walker) {
         goHome(paths, walker, 0);
 }
 
-void Errands::followMoved(Paths& paths, int32_t id) {
+void TownWalkers::followMoved(Paths& paths, int32_t id) {
     constexpr int patience = 4;
     const auto found = std::find_if(m_walkers.begin(), m_walkers.end(),
                                     [id](const Walker& walker) { return walker.goal == id; });
@@ -98,10 +98,10 @@ void Errands::followMoved(Paths& paths, int32_t id) {
         remove(size_t(found - m_walkers.begin()));
 }
 
-void Errands::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
+void TownWalkers::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
     constexpr int towardsHouse = 3;
     std::erase_if(m_walkers, [](const Walker& walker) { return !walker.node; });
-    if (m_buildings != m_owner->GetBuildingCount()) settle(m_owner, m_scene);
+    if (m_buildings != m_owner->GetBuildingCount()) setTown(m_owner, m_scene);
     if (movedBuilding != Nowhere) followMoved(paths, movedBuilding);
     for (size_t i = 0; i < m_walkers.size(); ++i) {
         Walker& walker = m_walkers[i];
@@ -124,7 +124,7 @@ void Errands::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
         createFromCityCenter(paths);
 }
 
-void Errands::hide(Paths& paths) {
+void TownWalkers::hide(Paths& paths) {
     constexpr float hurry = 1.5f;
     for (size_t i = m_walkers.size(); i-- > 0;) {
         Walker& walker = m_walkers[i];

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-class DefenceInfo {
+class DefenseInfo {
 public:
     struct Cover {
         int column = 0, row = 0;  // of the road's first cell

@@ -2,4 +2,4 @@
 #pragma once
 
 // The state below a mode is back, its screens aren't all there yet.
-bool isComingBack();
+bool restoresScreens();
