@@ -2,7 +2,7 @@
 #include <functional>
 #include <map>
 
-#include "tests/house/Sources.h"
+#include "tests/project/Sources.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ void eachLayoutLine(const std::function<void(const std::string& line, const std:
 
 }  // namespace
 
-TEST(House, each_element_of_a_layout_has_a_line_of_its_own) {
+TEST(Project, each_element_of_a_layout_has_a_line_of_its_own) {
     const std::regex two(R"(>\s*<)");
     eachLayoutLine([&](const std::string& line, const std::string& place) {
         EXPECT_FALSE(std::regex_search(line, two)) << place << " has several: tools/layouts parts them";
@@ -31,7 +31,7 @@ TEST(House, each_element_of_a_layout_has_a_line_of_its_own) {
 }
 
 // A player called 12345 is looked for by that name: its digits aren't grouped as those of a number.
-TEST(House, labels_that_name_somebody_say_so) {
+TEST(Project, labels_that_name_somebody_say_so) {
     std::string layouts;
     eachLayoutLine([&](const std::string& line, const std::string&) { layouts += line + '\n'; });
     std::string source = contentOf("Classes/Widgets/D_Label.cpp");
@@ -52,7 +52,7 @@ TEST(House, labels_that_name_somebody_say_so) {
     }
 }
 
-TEST(House, layouts_only_say_what_their_loader_reads) {
+TEST(Project, layouts_only_say_what_their_loader_reads) {
     std::string loader =
         contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/ExtraWidth.cpp");
     const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");

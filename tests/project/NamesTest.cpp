@@ -1,10 +1,10 @@
 // Names that nobody would miss before somebody plays.
 #include <map>
 
-#include "tests/house/Sources.h"
+#include "tests/project/Sources.h"
 
 // What the sample servers remember of a player bears the name of its struct: two of one name would meet.
-TEST(House, what_the_servers_remember_has_a_name_of_its_own) {
+TEST(Project, what_the_servers_remember_has_a_name_of_its_own) {
     std::map<std::string, std::string> places;
     for (const auto& entry : std::filesystem::directory_iterator("server")) {
         const std::string code = contentOf(entry), file = entry.path().filename();
@@ -18,7 +18,7 @@ TEST(House, what_the_servers_remember_has_a_name_of_its_own) {
 }
 
 // A window in a mood that nobody has drawn would stand there without its ground.
-TEST(House, every_mood_has_been_drawn) {
+TEST(Project, every_mood_has_been_drawn) {
     const std::set<std::string> drawn = found(contentOf("assets/art/moods.xml"), R"re(<mood of="_(\w+)")re");
     std::set<std::string> worn;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/ui"))
@@ -32,7 +32,7 @@ TEST(House, every_mood_has_been_drawn) {
 }
 
 // A number that says nothing leaves a button or a question without its words.
-TEST(House, every_text_has_been_written) {
+TEST(Project, every_text_has_been_written) {
     std::set<std::string> written;
     for (const char* texts : {"assets/text/en", "assets/tables"})
         written.merge(found(contentOf(texts), R"re(<Text Id="(\d+)")re"));

@@ -1,8 +1,8 @@
 // What the sample servers say by themselves. They know it in English, and find by that sentence how else it is said.
-#include "tests/house/Sources.h"
+#include "tests/project/Sources.h"
 
 // One that changes only there or here is heard in English by everybody.
-TEST(House, the_servers_say_what_stands_among_the_texts) {
+TEST(Project, the_servers_say_what_stands_among_the_texts) {
     std::string code = contentOf("server");
     for (auto [written, meant] : {std::pair(R"((^|\s)//[^\n]*)", ""),  // comments
                                   {R"("\n\s*")", ""},  // a long sentence goes on in the next line
