@@ -1,5 +1,5 @@
-// Clubs: to find one, to found one, and to change it. Everything is allowed or refused here, whatever the game
-// has thought of it.
+// Finding, founding and changing guilds. The server checks every request itself, whatever the client has
+// allowed.
 #include <algorithm>
 #include <cstring>
 #include <functional>
@@ -40,9 +40,9 @@ int32_t placeAmong(const std::vector<Club*>& all, const Club& club) {
 
 int32_t rankOf(World& world, const Club& club) { return placeAmong(strongestFirst(world), club); }
 
-// --- How a club is seen
+// --- What players see of a guild
 
-// Who looks for a club sees those that would take him, as long as there are any.
+// Removes the guilds that the player can't join, unless he can join none.
 void keepOpenOnes(Account& me, std::vector<Club*>& all) {
     const auto isOpen = [&](const Club* club) {
         return int(club->members.size()) < club->limit() &&
@@ -116,7 +116,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     club.banner = request.banner;
     club.neededPower = std::clamp(request.neededPower, 0, 300'000);
     club.asksFirst = true;
-    club.wealth = 20'000;  // the valley helps with the first two houses
+    club.wealth = 20'000;  // enough for its first two buildings
     club.members.push_back({me.userId, 0, JobLeader, 0});
     club.nextVisitor = now() + seconds(Minute);
     all.all.push_back(club);
@@ -209,7 +209,7 @@ MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club) {
     return m;
 }
 
-// The last that a member has heard of his club's power.
+// The guild's battle power that a member was last sent.
 struct PowerKnown {
     int64_t power = 0;
 };
@@ -262,7 +262,7 @@ void sendOwn(Account& me) {  // 2207
     me.send(m);
 }
 
-// Who comes or goes changes the club's power and its places.
+// Sends members their guild's values again: who joins or leaves changes its battle power and its ranks.
 void tellRecord(World& world, const Club& club) {
     for (Account* player : world.players())
         if (clubOf(*player) == &club) sendOwn(*player);
@@ -270,7 +270,8 @@ void tellRecord(World& world, const Club& club) {
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
-// Who comes, goes, gives, leads or fights for the club, its Grumbles and its wars.
+// Whether news are stored for the guild's chat: those about members, donations, leaders, bosses, defence and
+// wars.
 static bool isWorthKeeping(const News& news) {
     switch (int(news.kind)) {
         case News::BossOpened:
@@ -320,7 +321,7 @@ void InstallGuild() {
             if (const Club* club = clubs(me.world).find(request.first)) sendInfo(me, *club);
         });
     atLogin(sendOwn);
-    // Each member's town counts, and all of them read the same.
+    // The guild's battle power changes with each member's town, and all members are to see the same value.
     eachStep([](Account& me) {
         const Club* club = clubOf(me);
         if (club && club->battlePower(me.world) != me.get<PowerKnown>().power) sendOwn(me);

@@ -1,4 +1,4 @@
-// The valley's clubs: who is in which, what they own, and who may decide there.
+// The guilds: members, jobs, wealth, votes and calls for members. The code and the screen call them clubs.
 #pragma once
 
 #include <functional>
@@ -21,15 +21,15 @@ struct Club {
     uint8_t banner = 37, level = 0;  // the level counts from 0
     int32_t neededPower = 0, wealth = 0, renameItems = 0;
     GuildSeason season{};
-    bool asksFirst = false;  // newcomers wait until somebody lets them in
+    bool asksFirst = false;  // applicants wait until a member accepts them
     std::vector<ClubMember> members;
     std::vector<int64_t> applicants;
-    double nextVisitor = 0;  // who knocks at the door
-    // The call for members that hangs at the notice board.
+    double nextVisitor = 0;  // when the next simulated player looks in
+    // The call for members on the notice board. If it is `postUnchecked`, applicants needn't wait.
     double postEnds = 0;
     int32_t postCost = 0;
     bool postUnchecked = false;
-    // While a vote about the leader runs.
+    // The vote about the leader, while one runs.
     double voteEnds = 0;
     std::map<int64_t, int64_t> votes;
     auto fields() {
@@ -39,12 +39,12 @@ struct Club {
 
     ClubMember* find(int64_t userId);
     ClubMember* leader();
-    int limit() const;  // of members
+    int limit() const;  // the most members that it can have
     void beginVote(double ends);
     int64_t battlePower(World& world) const;
 };
 
-// All of them, in World::sharedData().
+// All guilds, in World::sharedData().
 struct Clubs {
     explicit Clubs(Account&);
     std::vector<Club> all;
@@ -52,32 +52,31 @@ struct Clubs {
     auto fields() { return std::tie(all, lastId); }
 
     Club* find(int32_t id);
-    Club* of(int64_t userId);  // null: he is in none
+    Club* of(int64_t userId);  // null: the player has no guild
 };
 
-// What a member's help brings him for the club's shop, in pledges of his own.
+// How many pledges a member gets for helping his guild. He can spend them in its shop.
 enum PledgesFor { ThiefStopped = 10, NightHeld = 20, WarFought = 30 };
 
 Clubs& clubs(World& world);
 Club* clubOf(Account& me);
-// The last member has gone.
+// Called when a guild has lost its last member.
 void whenDissolved(std::function<void(World& world, int32_t club)> forget);
-// What a feature keeps of each club, in World::sharedData(), goes with the club.
+// Deletes a feature's data about a guild together with the guild. It has to be in World::sharedData().
 template <class Kept, class T>
 void deleteWithGuild(std::map<int32_t, T> Kept::*byClub) {
     whenDissolved(
         [byClub](World& world, int32_t club) { (world.sharedData().get<Kept>().*byClub).erase(club); });
 }
-bool hasBoss(World& world, const Club& club);  // to fight, right now
-// Those who have paid its founder today don't come again because his club is a new one.
+bool hasBoss(World& world, const Club& club);  // one that can be fought now
+// Marks the bosses whom the founder has fought today as fought by his new guild, too.
 void markFoughtBosses(Account& founder, const Club& club);
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
-// Pays him in pledges, and brings his club's next chest closer.
+// Pays a member in pledges, and brings his guild's next chest closer.
 void earnPledges(Account& member, int pledges);
-int donationsOf(Account& me);  // how much he has given to clubs
-void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);  // for the club's chat
-// To those members who are playing.
-// What differs from member to member is filled in for each.
+int donationsOf(Account& me);  // how much he has ever donated to guilds
+void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);  // for the guild's chat
+// Sends news to all members who are online. `fill` sets what differs from member to member.
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill = {});
 

@@ -1,5 +1,5 @@
-// The season of the clubs, five in a group: 20 hours long everybody raids everybody, then the result hangs
-// there for four.
+// The guilds' season, in groups of five guilds. For 20 hours members raid the towns of the other guilds, then
+// the result is shown for four hours.
 #include <algorithm>
 #include <cmath>
 
@@ -27,11 +27,11 @@ struct ClubSeason {  // in World::sharedData()
     double ends = 0, nextRaid = 0;
     struct Score {
         int64_t userId = 0;
-        int32_t club = 0;  // for which he has won them: they stay there when he goes
+        int32_t club = 0;  // guild that has these points, also if he leaves it
         uint32_t points = 0;
     };
     std::vector<Score> scores;
-    struct Called {  // on whom, by whom, how it went
+    struct Called {  // a raid: the attacked guild, the attacker, the result
         int32_t club;
         int64_t guest;
         double when;
@@ -43,17 +43,17 @@ struct ClubSeason {  // in World::sharedData()
 };
 
 struct ClubAttacks {
-    int32_t number = 0;  // of the season
+    int32_t number = 0;  // the season of these values
     uint8_t used = 0;
     std::vector<int64_t> beaten;
-    uint32_t storage = 0;           // that the stars of this attack take
-    uint32_t honor = 0, score = 0;  // not fetched yet
-    double read = 0;                // up to when he knows the reports
-    std::vector<int64_t> heldHim;   // who have earned something by that
+    uint32_t storage = 0;           // from which the stars of this attack bring points
+    uint32_t honor = 0, score = 0;  // rewards that wait for him
+    double read = 0;                // up to when he has read the reports
+    std::vector<int64_t> heldHim;   // defenders who have got points for stopping him
     auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, heldHim); }
 };
 
-// Up to when his game knows the reports since it came.
+// The time up to which the client has been sent reports since its login.
 struct ReportsTold {
     double until = 0;
     auto fields() { return std::tie(); }
@@ -88,7 +88,7 @@ void addPoints(World& world, int64_t userId, uint32_t points) {
     season(world).scores.push_back({userId, club->id, points});
 }
 
-// Those of other players come first.
+// Returns the other guilds of a guild's group. Those with players among their members come first.
 std::vector<Club*> othersOf(World& world, const Club& own) {
     std::vector<Club*> others;
     for (Club& club : clubs(world).all)
@@ -101,14 +101,14 @@ std::vector<Club*> othersOf(World& world, const Club& own) {
     return others;
 }
 
-// In its group, from 0; equal points share one.
+// Returns a guild's place in its group, from 0. Guilds with equal points share one.
 size_t placeOf(World& world, const Club& club) {
     const uint32_t points = pointsOf(world, club);
     return size_t(std::ranges::count_if(othersOf(world, club),
                                         [&](const Club* other) { return pointsOf(world, *other) > points; }));
 }
 
-// What each member who has won a point gets beside his own, before the club's place adds its part.
+// Returns what each member with points gets in addition to his own, without the bonus for the guild's place.
 uint32_t rewardOf(World& world, const Club& club) { return pointsOf(world, club) / 10; }
 
 ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
@@ -118,7 +118,7 @@ ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
     return card;
 }
 
-// --- What members hear
+// --- What members are sent
 
 void sendTime(Account& me) {  // 3100
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
@@ -201,7 +201,8 @@ void sendReports(Account& me) {  // 3119
     const ClubSeason& current = season(me.world);
     ReportsTold& told = me.get<ReportsTold>();
     double& read = attacksOf(me).read;
-    // The window only counts them when it opens: who asks once more looks at them.
+    // The client requests the reports to count them, and once more when the player looks at them. So those
+    // that were sent before have been read now.
     read = std::max(read, told.until);
     m.last = 1;
     for (auto call = current.calls.rbegin(); club && call != current.calls.rend(); ++call) {
@@ -264,9 +265,9 @@ uint32_t pointsFor(uint32_t storage, int stars) {
     return storage * percent[std::clamp(stars, 0, 3)] / 100;
 }
 
-// --- The others
+// --- Raids of simulated players, and the season
 
-// As the clubs' windows show it.
+// Copies points and places to the values that the windows of guilds show.
 void showSeason(World& world) {
     for (Club& club : clubs(world).all) {
         club.season.battleScore = int32_t(pointsOf(world, club));
@@ -274,7 +275,7 @@ void showSeason(World& world) {
     }
 }
 
-// Whoever holds his town has earned something, too.
+// Records a raid on a guild. The attacker gets his points; if he has won no star, the defender gets some.
 void call(World& world, int32_t club, int64_t guest, int64_t host, double when, uint8_t destroyed,
           uint32_t points) {
     constexpr uint32_t forHolding = 20;
@@ -287,7 +288,7 @@ void call(World& world, int32_t club, int64_t guest, int64_t host, double when, 
     showSeason(world);
 }
 
-// Every quarter of an hour somebody of some club is out with a pan on his head.
+// Lets a simulated player raid another guild. This happens every quarter of an hour.
 void raidEachOther(World& world, ClubSeason& current) {
     const std::vector<Club>& all = clubs(world).all;
     const double when = std::max(current.nextRaid, now() - FightsFor);
@@ -304,7 +305,8 @@ void raidEachOther(World& world, ClubSeason& current) {
          pointsFor(600, stars));
 }
 
-// His own points count, for whichever club he has won them. The one for which he has won most adds its reward.
+// Sets the players' rewards. All points that a player has won count, for whichever guild. The guild for which
+// he has won most adds its reward.
 void endPeriod(World& world) {
     for (Account* player : world.players()) {
         ClubSeason::Score best;
@@ -323,8 +325,8 @@ void endPeriod(World& world) {
     }
 }
 
-// A round takes a day, also while nobody plays: whoever comes each evening finds the next one. Those that all have
-// slept through aren't fought.
+// Returns when the next part of a round ends. A round takes a day, so that players find the next one at the
+// same time of day. Rounds during which the servers were stopped are skipped.
 double endOfNext(const ClubSeason& before) {
     const double since = before.ends > 0 ? before.ends : now();
     const double slept = std::floor((now() - since) / Round) * Round;
@@ -344,9 +346,9 @@ void work(Account& me) {
             current.scores.clear();
             current.calls.clear();
             showSeason(me.world);
-            current.nextRaid = now() - ms(6 * Hour);  // the others have begun already
+            current.nextRaid = now() - ms(6 * Hour);  // simulated players have begun already
         }
-        // Whoever has won something sees at once that it waits.
+        // Shows players at once that a reward waits.
         for (Account* player : me.world.players())
             if (clubOf(*player)) sendTime(*player);
     }
@@ -373,13 +375,13 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
             if (yard != -1) loseSoldier(me, yard, uint16_t(id));
         }
     }
-    // Who has only looked at the town hasn't been held off, and who runs against the same one again and again only once.
+    // Stopping an attacker counts only if the battle has begun, and once for each defender.
     const bool knowsIt = enemy && std::ranges::count(mine.heldHim, enemy->userId);
     if (begun && enemy && !m.stars && !knowsIt) mine.heldHim.push_back(enemy->userId);
     if (begun && theirs && current.runs && (m.stars || !knowsIt))
         call(me.world, theirs->id, me.userId, enemy->userId, now(), destroyed, uint32_t(m.points));
     raid.fallen.clear();
-    // Who won no star may try again, also when he was called away.
+    // An attack without a star is free, also if it was interrupted.
     if (begun && !m.stars && mine.used) --mine.used;
     return m;
 }
@@ -387,13 +389,13 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
 bool finish(Account& me, const BattleEnd&) {
     if (!me.get<Raid>().ofClubs) return false;
     me.send(settle(me));
-    // Whoever has the season before him sees it at once, and who was out there how many attacks he has left.
+    // Updates the season's window of all members, and with it the attacker's remaining attacks.
     for (Account* player : me.world.players())
         if (clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);
     return true;
 }
 
-// An attack counts from its beginning, also for whoever ends the game amid it.
+// An attack counts from its beginning, so that closing the game doesn't undo it.
 void begin(Account& me) {
     if (me.get<Raid>().ofClubs) ++attacksOf(me).used;
 }

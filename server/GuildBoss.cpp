@@ -1,5 +1,5 @@
-// The Grumbles that clubs fight together. While one is there, all members hurt him, also those who only exist
-// here.
+// The Grumbles that guilds fight together as bosses. All members can damage a boss; simulated members do it
+// by themselves.
 #include "server/GuildBoss.h"
 
 #include <algorithm>
@@ -27,7 +27,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute, FirstBoss = 1;
 constexpr double HelpEvery = 20;
 
-struct ClubBosses {  // by club, in World::sharedData()
+struct ClubBosses {  // by guild, in World::sharedData()
     std::map<int32_t, ClubBoss> all;
     auto fields() { return std::tie(all); }
 };
@@ -63,12 +63,13 @@ void come(World& world, Club& club, const T_ConsortiaBoss& row) {
     tell(world, club, News::BossOpened);
 }
 
-// The day on which a player was last paid for one, by type.
+// The day on which a player was last paid for a boss, by type of boss.
 struct GrumblesFought {
     int64_t on[2] = {};
 };
 
-// To each what his place is worth, less what he has had. Who tells later may push others down: they give nothing back.
+// Pays each member the reward for his rank, less what he has had for this boss. If a fight that is reported
+// later lowers others' ranks, they give nothing back.
 void payPlaces(World& world, ClubBoss& boss) {
     const T_ConsortiaBoss& row = *boss.row();
     const auto ranks = boss.ranks();
@@ -78,7 +79,7 @@ void payPlaces(World& world, ClubBoss& boss) {
         Account* member = world.find(ranks[i].first);
         if (!member || more <= 0) continue;
         int64_t& last = member->get<GrumblesFought>().on[row.Type - 1];
-        if (!paid && last == today()) continue;  // by another club, which he has left since
+        if (!paid && last == today()) continue;  // paid in another guild, which he has left since
         last = today();
         paid += more;
         earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
@@ -94,7 +95,7 @@ void leave(World& world, const Club& club) {
     boss.restEnds = now() + seconds(GettingUp);
     payPlaces(world, boss);
     const auto ranks = boss.ranks();
-    // Whoever has hit him hardest is named once he has fallen.
+    // If the boss was beaten, the news name the member with the most damage.
     const bool beaten = !boss.health() && !ranks.empty();
     tell(world, club, News::BossOver, beaten ? world.find(ranks[0].first)->get<Profile>().name : "");
 }
@@ -169,15 +170,16 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     sendInfo(me);
 }
 
-// All who were there when he fell have won.
+// A member's fight against the boss. It is won if the boss has fallen when it ends.
 struct ClubBossFight {
     bool isWon = false;
-    double with = 0;  // when he goes whom they fight; 0: there is no fight
+    double with = 0;  // `ends` of this boss, which identifies him; 0: no fight
 };
 
-// Whoever has fought him rests, or pays for not doing it: his game counts a little later.
+// After a fight a member has to rest, or pays to fight again at once. The client's own countdown starts a
+// little later.
 struct Tired {
-    double of = 0, until = 0;  // the same `with`
+    double of = 0, until = 0;  // `ends` of the boss
     auto fields() { return std::tie(); }
 };
 bool isTired(Account& me, const ClubBoss& boss) {
@@ -196,7 +198,7 @@ void enter(Account& me) {  // 2286, 2296
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || ((Paid || isTired(me, boss)) && !pay(me, GuildWealth, row->Pay)))
         return me.send(m, m.hp, m.count);
-    constexpr uint8_t skill = 1, alone = 4, two = 24;  // levels; the platforms', where one waits or two
+    constexpr uint8_t skill = 1, alone = 4, two = 24;  // levels of skills, and of platforms by boss count
     constexpr int fogRoad = 5;
     MSG_RESP_ECTYPEHERO heroes{};
     Fighters fighters;
@@ -226,7 +228,8 @@ void enter(Account& me) {  // 2286, 2296
     me.send(m, m.hp, m.count);
 }
 
-// Who fights beside others is praised for all that he has done, though they have left less to do.
+// Takes damage from the boss's HP. For a member's rank all of his damage counts, even if others have left the
+// boss fewer HP.
 void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
     if (unit >= boss.hp.size()) return;
     damage = std::clamp(damage, 0, boss.row()->heroes[unit].HP);
@@ -234,7 +237,7 @@ void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
     if (damage) boss.damage[userId] += uint32_t(damage);
 }
 
-// He may have fallen or gone while this fight went on, which counts all the same.
+// Counts the damage of a member's fight, also if the boss has fallen or left meanwhile.
 void takeDamage(Account& me) {
     const Club* club = clubOf(me);
     ClubBossFight& fight = me.get<ClubBossFight>();
@@ -253,12 +256,12 @@ void takeDamage(Account& me) {
         leave(me.world, *club);
 }
 
-// Who has beaten him has won, whoever else has struck him.
+// Makes a member's result a victory if the boss has fallen, also by the damage of others.
 void praise(Account& me, const Raid&, MSG_RESP_FINISHBATTLE& m) {
     if (std::exchange(me.get<ClubBossFight>().isWon, false)) m.result = raidResult(100, true);
 }
 
-// The neighbours do what they can: in all his time they bring him down by about half.
+// Lets a simulated member damage the boss. In all the boss's time this takes about half of his HP.
 void help(World& world, Club& club, ClubBoss& boss) {
     boss.nextHelp += ms(HelpEvery);
     const ClubMember& member = club.members[size_t(boss.nextHelp / ms(HelpEvery)) % club.members.size()];
@@ -273,7 +276,7 @@ void work(Account& me) {
     if (!club) return;
     ClubBoss& boss = bossOf(me.world, *club);
     if (boss.isHere) {
-        // The others have gone on while the player was away.
+        // Simulated members have gone on while the player was away.
         while (boss.isHere && std::min(now(), boss.ends) >= boss.nextHelp) help(me.world, *club, boss);
         if (now() >= boss.ends) leave(me.world, *club);
         return;
@@ -281,7 +284,7 @@ void work(Account& me) {
     const int64_t slot = engine::Time::calendar() % Day / HalfHour;
     for (int type = 0; type < 2; ++type) {
         if (boss.doneOn[type] == today()) continue;
-        // Neighbours who lead a club wake the first one as soon as they see company.
+        // A simulated leader wakes the first boss as soon as a player of the guild is online.
         const bool byNeighbour = type == 0 && isSimulated(club->leader()->userId);
         const uint8_t next = byNeighbour               ? uint8_t(FirstBoss)
                              : boss.slot[type] == slot ? boss.planned[type]

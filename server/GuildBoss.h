@@ -1,4 +1,4 @@
-// The Grumble that a club fights, and what each member has done against him.
+// The boss whom a guild fights, a Grumble, and the damage that each member has done to him.
 #pragma once
 
 #include "Classes/Data/StaticDB.h"
@@ -8,15 +8,15 @@
 namespace sample {
 
 struct ClubBoss {
-    uint8_t boss = 0;  // who is there, or was last
+    uint8_t boss = 0;  // the boss who is being fought, or was last
     bool isHere = false;
     double ends = 0, nextHelp = 0, restEnds = 0;
     uint8_t restingType = 0;
     std::vector<int32_t> hp;
     std::map<int64_t, uint32_t> damage;
-    int64_t doneOn[2] = {};  // the day, by type
+    int64_t doneOn[2] = {};  // day of the last fight, by type of boss
     uint8_t planned[2] = {}, slot[2] = {};
-    std::map<int64_t, int32_t> paid;  // for their places, up to now
+    std::map<int64_t, int32_t> paid;  // what members have been paid for their ranks so far
     auto fields() {
         return std::tie(boss, isHere, ends, nextHelp, restEnds, restingType, hp, damage, doneOn, planned,
                         slot, paid);

@@ -1,4 +1,4 @@
-// The clubs as they stand when the valley begins.
+// The guilds that exist when the servers start for the first time.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -9,7 +9,8 @@ namespace sample {
 
 namespace {
 
-// Villagers are taken in order; nobody is in two clubs.
+// A guild of that time. Its `villagers` are taken in order from all simulated ones, so that none is in two
+// guilds.
 struct Founded {
     const char *name, *notice;
     int64_t leader;
@@ -89,7 +90,7 @@ Clubs::Clubs(Account&) {
             club.members.push_back({villager, (row.villagers - i) * 37 % 900, JobNone, uint8_t(i % 7)});
         all.push_back(std::move(club));
     }
-    // A leader who hasn't been seen for twelve days.
+    // The leader of this guild has been away for twelve days, so its members vote.
     find(4)->beginVote(now() + ms(Day));
     for (int32_t id : {1, 4, 5}) {
         Club& club = *find(id);
@@ -99,7 +100,8 @@ Clubs::Clubs(Account&) {
     }
 }
 
-// The neighbours can't agree on one of two; players say themselves whom they want.
+// Starts a vote about the leader. The votes of simulated members are divided between two candidates; players
+// vote themselves.
 void Club::beginVote(double ends) {
     voteEnds = ends;
     std::vector<int64_t> others;

@@ -1,4 +1,4 @@
-// Each club's own hill: what stands there, and who builds it. The club's purse pays.
+// The domain of each guild: its buildings, buffs and shop. The guild's wealth pays for them.
 #include "server/GuildDomain.h"
 
 #include <algorithm>
@@ -16,7 +16,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 using Record = MSG_RESP_DOMAIN_BUILDINFO_TEMP;
 
-struct Hills {  // by club, in World::sharedData()
+struct Hills {  // by guild, in World::sharedData()
     std::map<int32_t, Hill> all;
     auto fields() { return std::tie(all); }
 };
@@ -30,7 +30,7 @@ Record recordOf(const HillHouse& house) {
     return record;
 }
 
-// What it owns now, and what has moved.
+// Sends all members the guild's wealth, and buildings that have moved or changed.
 void tellMoves(Account& me, const Club& club, const std::vector<const HillHouse*>& moved,
                DomainOperation operation) {
     MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST m{};
@@ -85,7 +85,7 @@ Hill& hillOf(World& world, const Club& club) {
                    {4, 40, 52, shop, 0},  {5, 52, 50, chests, 0},   {6, 32, 40, parlour, 0},
                    {7, 34, 48, porch, 0}, {8, 40, 30, games, 0},    {9, 52, 32, tower, 0}};
     hill.houses.front().level = int8_t(club.level);
-    // Along both front edges of the round place.
+    // Hedges along the two front edges of the place in the middle.
     constexpr uint16_t edge = 60;
     for (uint16_t post = 0; post < 6; ++post) {
         const uint16_t along = 44 + 2 * (post % 3);
@@ -97,7 +97,7 @@ Hill& hillOf(World& world, const Club& club) {
     first.id = 1;
     first.hero = missLedger;
     hill.guides = {first};
-    // Many hands have held a few nights already.
+    // Guilds start with some nights won, the more the larger they are.
     hill.nights.record = uint16_t(club.members.size() / 4);
     hill.nights.level = uint16_t(hill.nights.record + 1);
     return hill;
@@ -124,7 +124,7 @@ void sendGuildWealth(Account& me, const Club& club) { tellMoves(me, club, {}, Do
 
 namespace {
 
-// What a member has bought for himself, and until when.
+// The buffs that a member has bought for himself, and when they end.
 struct LentBuffs {
     std::map<int32_t, double> ends;
     auto fields() { return std::tie(ends); }
@@ -132,7 +132,7 @@ struct LentBuffs {
 
 struct BoughtToday {
     int64_t day = 0;
-    std::map<uint16_t, uint16_t> times;  // by good
+    std::map<uint16_t, uint16_t> times;  // how often each good was bought
     auto fields() { return std::tie(day, times); }
 
     static BoughtToday& of(Account& me) {
@@ -154,7 +154,7 @@ void sendHouses(Account& me, const DomainRequest&) {  // 3501
     me.send(m);
 }
 
-// Where the Grumbles come, too, and not in another house.
+// Whether a building can be placed there: where attackers can reach it, and not over another one.
 bool standsFree(const Hill& hill, const HillHouse& house) {
     const auto inTown = [](const HillHouse& one) {
         return Building{.x = one.x, .y = one.y, .id = one.id, .baseId = uint8_t(one.baseId())};
@@ -164,7 +164,7 @@ bool standsFree(const Hill& hill, const HillHouse& house) {
                hill.houses, [&](const HillHouse& other) { return overlaps(inTown(house), inTown(other)); });
 }
 
-// All of them, or none.
+// Moves buildings. If one of them can't be placed, none is moved.
 void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
     Hill& hill = hillOf(me.world, club);
     const std::vector<HillHouse> before = hill.houses;
@@ -184,7 +184,7 @@ void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // 3
     if (const Club* club = ledBy(me)) move(me, *club, {&place, 1});
 }
 
-// The level of the best one; 0: there is none.
+// Returns the highest level of a kind of building; 0: there is none.
 int highest(const Hill& hill, int32_t baseId) {
     int level = 0;
     for (const HillHouse& house : hill.houses)
@@ -192,14 +192,14 @@ int highest(const Hill& hill, int32_t baseId) {
     return level;
 }
 
-// No house outgrows the hall.
+// Whether the domain has the buildings that this level needs, such as a hall of that level.
 bool isAllowed(const Hill& hill, const T_BuildLvlInfo& level) {
     return std::ranges::all_of(level.UpgradeCondition, [&](const BuildingDepend& need) {
         return highest(hill, need.First) >= need.Second;
     });
 }
 
-// All that the club can pay for, at once.
+// Upgrades several hedges at once, as far as the guild can pay.
 void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {
     std::vector<const HillHouse*> raised;
     for (const DomainPlace& place : Message::entries(request.buildings, request.count)) {
@@ -223,7 +223,8 @@ void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& reques
     move(me, *club, Message::entries(request.buildings, request.count));
 }
 
-// The hall, which stands there first, says how many of each there may be.
+// Whether the guild may have one more building of a kind. The level of its hall decides, which is the first
+// building.
 bool isRoomForOneMore(const Hill& hill, uint16_t baseId) {
     const HillHouse& hall = hill.houses.front();
     const T_BuildLvlInfo* row = tables().GetBuildLvlInfo(hall.baseId(), uint8_t(hall.level + 1));
@@ -258,7 +259,7 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
     tellHouse(me.world, *club, *house, DomainUpgraded);
 }
 
-// --- The end of the work
+// --- Finishing buildings
 
 void finish(World& world, Club& club, HillHouse& house) {
     constexpr uint8_t hall = 1;
@@ -285,7 +286,7 @@ void hurry(Account& me, const DomainLongRequest& request) {  // 3533
     finish(me.world, *club, *house);
 }
 
-// Whoever plays sees to it that nothing is forgotten, also of the others.
+// Finishes all works of the guild that are due, as soon as one of its members is online.
 void finishWork(Account& me) {
     Club* club = clubOf(me);
     if (!club) return;
@@ -293,7 +294,7 @@ void finishWork(Account& me) {
         if (house.ends > 0 && now() >= house.ends) finish(me.world, *club, house);
 }
 
-// --- What helps the members
+// --- Buffs
 
 void sendBuffs(Account& me) {  // 3514
     auto& ends = me.get<LentBuffs>().ends;
@@ -303,7 +304,7 @@ void sendBuffs(Account& me) {  // 3514
     me.send(m);
 }
 
-// The level that the club has reached in a group; the first one where none was raised.
+// Whether the guild has a buff at this level. Without any upgrade it has the first level.
 bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
     for (uint8_t id : raisedBuffs(world, club))
         if (const T_BuffInfo* raised = tables().GetBuffInfo(id); raised && raised->GroupID == buff.GroupID)
@@ -348,7 +349,7 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     auto& raised = hillOf(me.world, *club).buffs;
     std::erase(raised, buff->ID);
     raised.push_back(next->ID);
-    // Whoever has it has the better one now, for as long as before.
+    // Members who have bought the lower level have the higher one now, for the same time.
     for (const ClubMember& member : club->members) {
         auto& ends = me.world.find(member.userId)->get<LentBuffs>().ends;
         if (auto lent = ends.extract(buff->ID)) lent.key() = next->ID, ends.insert(std::move(lent));

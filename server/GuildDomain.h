@@ -1,4 +1,4 @@
-// A club's own hill: its houses, what it has learned, and the guides who live there.
+// A guild's domain, the Club Hill: its buildings, buffs, heroes, and the nights on which it is attacked.
 #pragma once
 
 #include "Classes/Data/StaticDB_Consortia.h"
@@ -10,28 +10,28 @@ namespace sample {
 struct HillHouse {
     uint16_t id = 0, x = 0, y = 0;
     uint8_t kind = 0;
-    int8_t level = 0;    // counts from 0; before that it is being built
-    double ends = 0;     // of the work on it
-    uint16_t value = 0;  // of a porch: who sits there
+    int8_t level = 0;    // counts from 0; -1 during the first construction
+    double ends = 0;     // end of the work on it; 0: none
+    uint16_t value = 0;  // for a porch: id of the hero on it
     auto fields() { return std::tie(id, x, y, kind, level, ends, value); }
 
     uint16_t baseId() const { return uint16_t(MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before + kind); }
 };
 
 struct ClubNights {
-    uint16_t level = 1;  // the next one
+    uint16_t level = 1;  // the next night
     uint16_t fights = 0;
-    int64_t day = 0;      // on which they were
-    uint16_t record = 0;  // the best one that was held, and when
+    int64_t day = 0;      // day of these fights
+    uint16_t record = 0;  // highest night that was won; `time`: when
     uint32_t time = 0;
     uint32_t video = 0;
-    std::string messages;  // as it is downloaded
+    std::string messages;  // the video as clients download it
     auto fields() { return std::tie(level, fights, day, record, time, video, messages); }
 };
 
 struct Hill {
     std::vector<HillHouse> houses;
-    std::vector<uint8_t> buffs;  // whose levels were raised
+    std::vector<uint8_t> buffs;  // those above the first level
     std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> guides;
     ClubNights nights;
     auto fields() { return std::tie(houses, buffs, guides, nights); }
@@ -43,14 +43,14 @@ struct Hill {
 
 StaticDB_Consortia& hillTables();
 Hill& hillOf(World& world, const Club& club);
-Club* ledBy(Account& me);  // only who leads a club decides about its hill; null for the others
+Club* ledBy(Account& me);  // the guild that he leads, and so decides about; null: none
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
 void sendGuildWealth(Account& me, const Club& club);
 void sendGuildHeroes(Account& me);
-void fillPorches(World& world, const Club& club);  // with guides who have no other seat
-std::vector<int32_t> lentBuffs(Account& me);  // what the club helps him with now
+void fillPorches(World& world, const Club& club);  // with heroes who have no porch
+std::vector<int32_t> lentBuffs(Account& me);       // the guild's buffs that he has bought
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
-void finishNight(Account& me);  // whoever has fought it is back, and all may know how it was
+void finishNight(Account& me);                           // ends the night that he has fought, and tells all
 std::string videoOfNight(World& world, uint32_t video);  // "": there is none
 
 }  // namespace sample

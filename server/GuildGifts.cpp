@@ -1,4 +1,4 @@
-// What members give their club each day.
+// What members give their guild each day.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -67,8 +67,8 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
     me.send(m);
 }
 
-// Neighbours do for their club what players may do each day, one after the other.
-struct NeighboursHelp {  // by club, in World::sharedData()
+// Simulated members help their guild with what players may do each day, one member after the other.
+struct NeighboursHelp {  // by guild, in World::sharedData()
     std::map<int32_t, double> next;
     uint32_t turn = 0;
     auto fields() { return std::tie(next, turn); }
@@ -96,7 +96,7 @@ void letNeighboursHelp(Account& me) {
     if (!club) return;
     NeighboursHelp& help = me.world.sharedData().get<NeighboursHelp>();
     double& next = help.next[club->id];
-    // Some have been there before him.
+    // When this runs for the first time, some members have helped already.
     next = next ? std::max(next, now() - ms(Day)) : now() - 2 * seconds(every);
     for (; now() >= next; next += seconds(every)) letNeighbourHelp(*club, me.world, ++help.turn);
 }

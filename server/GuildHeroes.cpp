@@ -1,4 +1,5 @@
-// The guides on a club's hill: they learn from what members give, and sit on the porches there.
+// The heroes of a guild: members donate to raise their levels, and they defend the guild's domain from its
+// porches.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -14,7 +15,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 using Guide = MSG_RESP_GUILD_HERO_INFO_TEMP;
 
-// How often a player may still give something, and when all is forgotten.
+// How often a player has donated, and when the count starts anew.
 struct Donations {
     int32_t given = 0;
     double restored = 0;
@@ -44,7 +45,7 @@ void sendDonations(Account& me) {  // 3541
     me.send(m);
 }
 
-// One gift of each quality; others tomorrow.
+// Returns the gifts that can be donated on a day: one of each quality.
 std::vector<uint16_t> giftsOn(int64_t day) {
     std::vector<uint16_t> gifts;
     for (int quality = 0; quality < 3; ++quality) {
@@ -56,7 +57,8 @@ std::vector<uint16_t> giftsOn(int64_t day) {
     return gifts;
 }
 
-// The day whose gifts his game shows: whoever stays on the hill over midnight still sees those of yesterday.
+// The day whose gifts the client shows. If the player stays in the domain over midnight, these are still
+// yesterday's.
 struct GiftsShown {
     int64_t day = 0;
     auto fields() { return std::tie(); }
@@ -68,7 +70,7 @@ bool isOffered(Account& me, uint32_t gift) {
 
 }  // namespace
 
-// Before the houses: some of them sit there.
+// Sends the guild's heroes. Has to come before the buildings, since porches refer to them.
 void sendGuildHeroes(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
@@ -84,12 +86,12 @@ void sendGuildHeroes(Account& me) {
 
 namespace {
 
-// Whoever stays on the hill needn't leave it to give again.
+// Tells a player that he can donate again, so that he needn't leave the domain for it.
 void restoreDonations(Account& me) {
     if (me.get<Donations>().given && !Donations::of(me).given) sendDonations(me);
 }
 
-// --- What they learn
+// --- Levels and stars
 
 const T_HeroInfo* rowOf(const Guide& guide) { return tables().GetHeroInfo(guide.hero); }
 
@@ -120,7 +122,7 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // 3538
     Donations& mine = Donations::of(me);
     MSG_RESP_GUILD_DONATE m{};
     m.kind = request.kind;
-    // Every fifth gift comes at the right moment.
+    // Every fifth gift counts twice.
     m.times = uint8_t(me.get<Donations>().given % 5 == 4 ? 2 : 1);
     m.result = !mine.left() || !learn(me, *guide, request, m.times);
     if (!m.result && !mine.given++) mine.restored = now() + seconds(hillTables().donationCooldown);
@@ -142,7 +144,7 @@ void promote(Account& me, const DomainChoice& request) {  // 3542
     tellGuide(me.world, *club, *guide);
 }
 
-// --- Who lives there, and where
+// --- New heroes, and their porches
 
 void invite(Account& me, const DomainChoice& request) {  // 3544
     Club* club = ledBy(me);

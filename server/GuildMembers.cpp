@@ -1,4 +1,4 @@
-// Who is in a club, who knocks at its door, and whom it invites.
+// The members of guilds, applications, and invitations.
 #include <algorithm>
 
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -14,7 +14,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr int MostApplicants = 5;
-constexpr int32_t PanLidChoir = 5;  // the smallest club asks everybody
+constexpr int32_t PanLidChoir = 5;  // id of the smallest guild, which invites everybody
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 2208
     Club* club = clubs(me.world).find(request.guildId);
@@ -41,7 +41,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
     me.send(m);
 }
 
-// --- Who knocks
+// --- Applicants
 
 void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
     Club* club = clubOf(me);
@@ -58,7 +58,7 @@ void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
     me.send(m);
 }
 
-// Whoever may let them in sees it at once.
+// Sends the applicants to the members who may accept them.
 void tellReviewers(World& world, const Club& club) {
     for (Account* player : world.players()) {
         const LanguageScope him(player->language);
@@ -66,9 +66,9 @@ void tellReviewers(World& world, const Club& club) {
     }
 }
 
-// --- In and out
+// --- Joining and leaving
 
-// In front of everything; "" ends what was said before.
+// Lets a text run in front of all windows. "" removes the last one.
 void speakUp(Account& me, const std::string& words) {
     MSG_CHARGESERVER_GMBULLETIN m{};
     setText(m.text, words);
@@ -77,7 +77,7 @@ void speakUp(Account& me, const std::string& words) {
 
 void welcome(World& world, Club& club, int64_t userId) {
     std::erase(club.applicants, userId);
-    if (Account* newcomer = world.find(userId)) speakUp(*newcomer, "");  // another one's refusal
+    if (Account* newcomer = world.find(userId)) speakUp(*newcomer, "");  // removes another guild's refusal
     News news{};
     news.kind = News::Joined;
     news.userId = userId;
@@ -90,7 +90,8 @@ void welcome(World& world, Club& club, int64_t userId) {
 using Joined = MSG_RESP_JOINCONSORTIA2;
 using JoinedFromPost = MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT;
 
-// A call for members may promise that nobody is asked.
+// Lets a player join, or adds him to the applicants. With `unchecked`, which a call for members may promise,
+// he needn't wait.
 Joined::Result enter(Account& me, Club& club, bool unchecked) {
     if (now() < ClubDay::of(me).mayJoin) return Joined::TooEarly;
     if (int(club.members.size()) >= club.limit()) return Joined::Full;
@@ -109,7 +110,8 @@ void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
     if (request.guildId == NoGuild) return sendOwn(me);
     Club* club = clubs(me.world).find(request.guildId);
     if (!club || clubOf(me)) return;
-    // It asks for more than when he looked: he reads that in its own window.
+    // The guild requires more battle power than the player has. His client didn't know, so it is sent the
+    // guild's values.
     if (int64_t(powerOf(me.world, me.userId)) < club->neededPower) return sendInfo(me, *club);
     const Joined::Result result =
         enter(me, *club, request.fromPost && club->postUnchecked && now() < club->postEnds);
@@ -169,13 +171,13 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     me.send(GuildResult{{2215}, 0});
 }
 
-// Which clubs have refused him; he hears of it when he comes, if he was away.
+// The guilds that have refused a player. If he was offline, he is told at his next login.
 struct ClubRefusals {
     std::vector<int32_t> by;
     auto fields() { return std::tie(by); }
 };
 
-// He may be looking at the list of clubs: it runs in front of it.
+// Tells a player who has refused him. He may have the list of guilds open, so the text runs in front of it.
 void tellRefusals(Account& me) {
     const std::vector<int32_t> refusals = std::exchange(me.get<ClubRefusals>().by, {});
     if (refusals.empty() || clubOf(me)) return;
@@ -186,7 +188,7 @@ void tellRefusals(Account& me) {
                             std::string(translationOf("%s can't take you in just now. Try another club!")),
                             std::string(translationOf(club->name))));
     }
-    sendOwn(me);  // he may knock there again
+    sendOwn(me);  // lets him apply there again
 }
 
 void refuse(Account& me, const Club& club, int64_t userId) {
@@ -215,7 +217,7 @@ void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  //
     tellReviewers(me.world, *club);
 }
 
-// --- Who is invited
+// --- Invitations
 
 void sendInvitation(const Club& club, Account& to) {  // 2244
     MSG_RESP_CONSORTIAINVITE letter{};
@@ -228,7 +230,7 @@ void sendInvitation(const Club& club, Account& to) {  // 2244
     to.send(letter);
 }
 
-// Which clubs have asked him while he was out.
+// Guilds whose invitations the player hasn't answered. He is sent them again at each login.
 struct ClubLetters {
     std::vector<int32_t> from;
     auto fields() { return std::tie(from); }
@@ -246,12 +248,12 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
                                                                                              : m.Sent;
     me.send(m);
     if (m.result != m.Sent) return;
-    if (isSimulated(other->userId)) {  // they come
+    if (isSimulated(other->userId)) {  // simulated players always apply
         club->applicants.push_back(other->userId);
         return tellReviewers(me.world, *club);
     }
     if (!mayAsk(me, *other)) return;
-    // Players decide for themselves, when they are back at the latest.
+    // Players decide themselves, at their next login at the latest.
     auto& letters = other->get<ClubLetters>().from;
     if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);
     sendInvitation(*club, *other);
@@ -273,7 +275,8 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
                                                       : in});
 }
 
-// Villagers who are in no club look around; a neighbour who leads one lets them in by himself.
+// If a guild's leader is simulated, he accepts all applicants. Otherwise simulated players without a guild
+// apply from time to time.
 void receiveVisitors(World& world, Club& club) {
     if (!club.nextVisitor || now() < club.nextVisitor) return;
     const bool isRun = !isSimulated(club.leader()->userId);
@@ -283,7 +286,7 @@ void receiveVisitors(World& world, Club& club) {
             if (!clubs(world).of(userId)) welcome(world, club, userId);
         return;
     }
-    // They came when they came, also while nobody was there to open.
+    // Counted from the last visit, so that applicants also come while no player is online.
     const bool called = club.nextVisitor < club.postEnds;
     const double next = club.nextVisitor + seconds((called ? 5 : 20) * Minute);
     const bool hasRoom = club.applicants.size() < MostApplicants && int(club.members.size()) < club.limit();
@@ -313,7 +316,7 @@ void InstallGuildMembers() {
     on(decide);
     on(answerInvitation);
     atLogin([](Account& me) {
-        sendApplicants(me, {});  // who has knocked meanwhile
+        sendApplicants(me, {});  // who has applied meanwhile
         if (Club* club = clubs(me.world).find(PanLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
         auto& letters = me.get<ClubLetters>().from;
         std::erase_if(letters, [&](int32_t id) { return !clubs(me.world).find(id); });

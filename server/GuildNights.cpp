@@ -1,4 +1,5 @@
-// The nights on which Grumbles come up a club's hill. How one ends is settled here; the game shows it.
+// The nights on which Grumbles attack a guild's domain. The server decides how a night ends; clients only
+// show it.
 #include <algorithm>
 #include <cmath>
 
@@ -20,14 +21,14 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr uint32_t FirstVideo = 901'000'000;
 
-// How long a club's best night took until the hill was quiet, in milliseconds.
+// How long each guild's best night took, in milliseconds.
 struct NightTimes {  // in World::sharedData()
     std::map<int32_t, int32_t> byClub;
     auto fields() { return std::tie(byClub); }
 };
 
-// Nights that are being fought. Until the last Grumble has gone home only the fighter's own game knows how they
-// end, and whoever likes to looks on. In World::sharedData().
+// Nights that are being fought. Until such a night ends, only the client of the member who fights it is sent
+// the result; the other members can watch. In World::sharedData().
 struct NightsUnderWay {
     struct Night {
         uint16_t level = 0;
@@ -36,7 +37,7 @@ struct NightsUnderWay {
         int32_t took = 0;  // milliseconds
         bool held = false;
         uint32_t video = 0;
-        std::string messages;  // as it is downloaded
+        std::string messages;  // the video as clients download it
         auto fields() { return std::tie(level, fighter, ends, took, held, video, messages); }
     };
     std::map<int32_t, Night> byClub;
@@ -44,14 +45,16 @@ struct NightsUnderWay {
     auto fields() { return std::tie(byClub, lastVideo); }
 };
 
-// What a player has been paid for.
+// The rewards that a player has taken: the day of the last daily one, and the highest night whose first
+// victory was paid.
 struct NightsPaid {
     int64_t day = -1;
     int32_t first = 0;
     auto fields() { return std::tie(day, first); }
 };
 
-// They come at once, and every ten seconds some more; from the third night on a large one comes with the last.
+// The waves of attackers: the first one comes after two seconds, then one every ten seconds. From the third
+// night on a large Grumble comes with the last wave.
 constexpr int Waves = 5, FirstFrame = 60, FramesAWave = 300;
 uint16_t frameOf(int wave) { return uint16_t(FirstFrame + (wave - 1) * FramesAWave); }
 
@@ -95,12 +98,12 @@ const NightsUnderWay::Night* nightOf(World& world, const Club& club) {
     return night == all.end() ? nullptr : &night->second;
 }
 
-// The night whose daily reward waits for him; 0: he has it already.
+// Returns the night whose daily reward waits for the player; 0: none.
 uint16_t unpaidNight(Account& me, const ClubNights& nights) {
     return me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
 }
 
-// While one is fought, it stands in the place of the best one.
+// Fills in the values about nights. While a night is being fought, it takes the place of the best one.
 void describe(Account& member, const Club& club, auto& m) {
     const ClubNights& nights = hillOf(member.world, club).nights;
     const NightsUnderWay::Night* runs = nightOf(member.world, club);
@@ -112,7 +115,7 @@ void describe(Account& member, const Club& club, auto& m) {
     m.defendRecordVideo = int32_t(runs ? runs->video : nights.video);
 }
 
-// With a name: that member has just begun one.
+// Sends all members the values about nights. `fighter` is the member who has just begun one; 0: none has.
 void tellNights(World& world, const Club& club, int64_t fighter = 0) {
     News news{};
     news.userId = fighter;
@@ -121,16 +124,16 @@ void tellNights(World& world, const Club& club, int64_t fighter = 0) {
     tellClub(world, club, news, [&](Account& member, News& his) { describe(member, club, his); });
 }
 
-// As the games of all who look on show it.
+// A night as the server plays it, and as the client of each member shows it.
 struct Night final : BattleOwner {
     TownField field;
     std::vector<DefenceWave> waves;
-    int frames = 0;  // that it took
+    int frames = 0;  // frames that the night took
 
     explicit Night(uint32_t seed) : field(*this, seed) {}
     bool addDueWave(uint16_t frame) override { return field.send(waves, frame); }
 
-    // Two houses of three have to stand at dawn.
+    // Plays the night. True if at least two thirds of the buildings are left in the end.
     bool isHeld() {
         constexpr int dawn = 180 * 30;
         SceneBattleProcessor& battle = field.battle;
@@ -146,7 +149,7 @@ struct Night final : BattleOwner {
     }
 };
 
-// Each member has something to fetch after a night that the hill was held.
+// Ends a night, and tells the members. If it was won, a reward waits for each of them.
 void end(World& world, const Club& club) {
     auto over = underWay(world).byClub.extract(club.id);
     if (!over) return;
@@ -225,7 +228,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     addMonsters(fought.waves, soldiers);
     addMonsters(fought.waves, heroes);
     fought.field.defend(houses, guides);
-    result.win = fought.isHeld() && guides.count;  // somebody has to sit on a porch
+    result.win = fought.isHeld() && guides.count;  // without a hero on a porch it is lost
     send(result);
     start.video = ++underWay(me.world).lastVideo;
     send(start);
@@ -280,7 +283,7 @@ std::vector<Points> ranks(Account& me) {
                            .second = record,
                            .secondCounts = true});
         }
-    std::ranges::sort(all, {}, &Points::first);  // of the same night the quickest is first
+    std::ranges::sort(all, {}, &Points::first);  // the ranking sorts by night; this is the order within one
     return all;
 }
 

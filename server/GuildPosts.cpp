@@ -1,4 +1,4 @@
-// The board where clubs call for members.
+// The board on which guilds call for members.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"

@@ -1,4 +1,4 @@
-// Who leads a club: his vices, whom he hands it over to, and the vote when he has left it alone.
+// The leader of a guild: his vice leaders, his successor, and the vote about him if he stays away.
 #include <algorithm>
 
 #include "server/Feature.h"
@@ -32,9 +32,10 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
     me.send(GuildResult{{2220}, done});
 }
 
-// The old leader and the new one hear of it when they come, if they were away.
+// For the old and the new leader of a guild: if one of them is offline at the change, he is told at his next
+// login.
 struct Promoted {
-    int64_t after = 0;  // who led the club before
+    int64_t after = 0;  // the former leader; 0: nothing to tell
     auto fields() { return std::tie(after); }
 };
 
@@ -79,7 +80,7 @@ void giveAway(Account& me, const GuildUserRequest& request) {  // 2221
 
 // --- The vote
 
-// The leader, too: he may have come back.
+// Returns the members by contribution. The leader is a candidate, too, since he may have come back.
 std::vector<const ClubMember*> candidates(const Club& club) {
     std::vector<const ClubMember*> all;
     for (const ClubMember& member : club.members) all.push_back(&member);
@@ -123,7 +124,7 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
         if (clubOf(*player) == club) player->send(m);
 }
 
-// Nobody waits longer than a week for a leader who doesn't come. Then everybody has a day to vote.
+// If the leader hasn't been online for a week, starts a vote, which takes a day. True if it did.
 bool missLeader(World& world, Club& club) {
     const int64_t leader = club.leader()->userId;
     if (isSimulated(leader) || club.voteEnds || club.members.size() < 2) return false;
@@ -135,10 +136,10 @@ bool missLeader(World& world, Club& club) {
 }
 
 struct VoteKnown {
-    double ends = 0;  // of the vote to which he has been called
+    double ends = 0;  // end of the last vote of which he was told
 };
 
-// Whoever comes while it runs hears of it, until he has voted.
+// Tells a member that a vote runs, once in each session until he has voted.
 void callToVote(Account& me) {
     const Club* club = clubOf(me);
     if (!club || !club->voteEnds || club->votes.contains(me.userId) ||
@@ -155,7 +156,7 @@ void countVotes(World& world, Club& club) {
     const auto best = std::max_element(all.begin(), all.end(), [&](const auto* a, const auto* b) {
         return votesFor(club, a->userId) < votesFor(club, b->userId);
     });
-    // Without a single vote the leader keeps the chair.
+    // Without any vote the leader stays.
     if (best != all.end() && votesFor(club, (*best)->userId)) handOver(world, club, (*best)->userId);
     club.votes.clear();
     tellRecord(world, club);
@@ -168,7 +169,8 @@ void InstallGuildVote() {
     on(2221, giveAway);
     on(2275, sendVote);
     on(2277, vote);
-    // The clubs' own business goes on while anybody plays.
+    // Votes of all guilds go on while any player is online. For the player's own guild the leader is checked
+    // before `ClubVisit` is set, since he may be that leader himself.
     whileAway([](Account& me) {
         if (Club* club = clubOf(me)) missLeader(me.world, *club);
     });

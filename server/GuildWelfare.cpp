@@ -1,4 +1,5 @@
-// The chest house of a club: chests that its members earn together, gifts that they leave there, and daily pay.
+// A guild's chests, which its members earn together, the gifts that they leave for each other, and their
+// daily pay.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -21,13 +22,13 @@ struct Chest {
     auto fields() { return std::tie(id, kind, ends); }
 };
 
-// What a member has fetched there, and what still waits for him.
+// What a member has taken today, and the chests that wait for him.
 struct Welfare {
     std::vector<Chest> chests;
     int64_t day = 0;
-    std::vector<int64_t> gifts;  // that he has taken today
+    std::vector<int64_t> gifts;  // numbers of those that he has taken today
     bool paid = false;
-    int32_t had = 0;  // chests today, of whichever club
+    int32_t had = 0;  // chests that he got today, from all guilds
     auto fields() { return std::tie(chests, day, gifts, paid, had); }
 
     static Welfare& of(Account& me) {
@@ -38,15 +39,14 @@ struct Welfare {
     }
 };
 
-// A club's ring is the same for all its members: what they do for the club fills it, and a full one is a chest for
-// each of them.
+// The ring of a guild: whatever members do for the guild fills it. When it is full, each member gets a chest.
 struct Ring {
     int64_t day = 0;
     int32_t filled = 0;
     uint16_t chests = 0;                // today
-    uint16_t lastId = 0;                // of a chest
-    std::map<int64_t, int32_t> makers;  // what each member has done today
-    std::vector<int64_t> gifts;         // who has left one today
+    uint16_t lastId = 0;                // id of the last chest
+    std::map<int64_t, int32_t> makers;  // how much each member has added today
+    std::vector<int64_t> gifts;         // members who have left a gift today
     auto fields() { return std::tie(day, filled, chests, lastId, makers, gifts); }
 
     static int32_t size() {
@@ -55,7 +55,7 @@ struct Ring {
     }
     bool rests() const { return chests >= tables().welfareChestsMax(); }
 };
-struct Rings {  // by club, in World::sharedData()
+struct Rings {  // by guild, in World::sharedData()
     std::map<int32_t, Ring> byClub;
     auto fields() { return std::tie(byClub); }
 };
@@ -98,14 +98,14 @@ void bringChest(World& world, const Club& club, Ring& ring) {
     for (Account* player : world.players()) {
         if (clubOf(*player) != &club) continue;
         Welfare& his = Welfare::of(*player);
-        // Whoever goes on to a club whose ring still turns has had his chests.
+        // The daily limit also counts chests of other guilds, so that changing the guild brings no more.
         if (his.chests.size() >= MostChests || ++his.had > tables().welfareChestsMax()) continue;
         his.chests.push_back(chest);
         player->send(m);
     }
 }
 
-// --- Gifts that members leave for all: the first who sign in each day
+// --- Gifts for all members, from those who sign in first each day
 
 uint16_t sparksIn(int gift) { return uint16_t(1 + 2 * gift); }
 
@@ -114,7 +114,8 @@ int sharesOf(int gift) {
     return row ? row->GiftsTotal : 1;
 }
 
-// Whoever has been there has taken his share; the neighbours leave some for the players.
+// Returns the members who have taken their share of a gift. Simulated members take at most half of the
+// shares.
 std::vector<Account*> takersOf(World& world, const Club& club, int gift) {
     std::vector<Account*> takers;
     for (const ClubMember& member : club.members) {
@@ -183,7 +184,7 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
     me.send(m);
 }
 
-// --- Who has worked most
+// --- The ranking of helpers
 
 void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 3524
     const Club* club = clubOf(me);
@@ -207,11 +208,12 @@ void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 
     me.send(m);
 }
 
-// --- Pay
+// --- Daily pay
 
 constexpr int32_t PayInThanks = 200;
 
-// More for each chest that the club has filled today, and for what he has done himself. It counts until he takes it.
+// The bonus on a member's daily pay: for each chest that the guild has earned today, and for his own help. It
+// grows until he takes the pay.
 struct Extra {
     int club = 0, own = 0;  // percent
     int32_t pay() const { return PayInThanks * (100 + club + own) / 100; }
@@ -297,7 +299,7 @@ void InstallGuildWelfare() {
             if (clubOf(me)) sendSalary(me);
         });
     on(2353, paySalary);
-    // What waits for him.
+    // Tells the member that pay, chests or gifts wait for him.
     atLogin([](Account& me) {
         if (!clubOf(me)) return;
         sendSalary(me);
