@@ -1,4 +1,5 @@
-// Heroes who invade: three of them wait, three stronger ones behind, and others come for sparks.
+// Invasions by heroes. The player chooses his opponent among three, or among three stronger ones, and can
+// exchange them for others.
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
@@ -23,16 +24,16 @@ namespace {
 
 constexpr int Refill = 30 * Minute, FreeAgain = 12 * Hour, RefreshPrice = 20, Levels = 24;
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
-constexpr uint16_t roster[] = {201, 481, 491, 241, 311, 211};  // everybody knows the last one from home
+constexpr uint16_t roster[] = {201, 481, 491, 241, 311, 211};  // hero kinds; each player owns the last one
 
 struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;
-    uint32_t first[2] = {0, 2};          // who comes next, of each kind
-    uint8_t beaten[2] = {};              // a bit for each of the three
-    uint16_t hero = 0, level = 0;        // that is fought; 0: none
-    uint16_t beatenHero = 0, beatenAt = 0;  // who hasn't been searched yet, and his level
-    std::map<uint32_t, uint32_t> times;  // by hero and level, in milliseconds
+    uint32_t first[2] = {0, 2};             // where in `roster` the three begin, and the stronger three
+    uint8_t beaten[2] = {};                 // for each three, a bit for each hero
+    uint16_t hero = 0, level = 0;           // the opponent who is being fought; 0: none
+    uint16_t beatenHero = 0, beatenAt = 0;  // opponent whose reward waits, and his level
+    std::map<uint32_t, uint32_t> times;     // best times by 100 * hero + level, in milliseconds
     auto fields() {
         return std::tie(attempts, cleared, refreshes, nextAttempt, nextRefresh, first[0], first[1], beaten[0],
                         beaten[1], times);
@@ -131,7 +132,7 @@ bool finish(Account& me, const BattleEnd& how) {
     return true;
 }
 
-// One of the things that he may have had with him.
+// Gives the player one of the beaten opponent's rewards, at random.
 void reward(Account& me) {  // 1849
     enum : uint8_t { coins = 0, ribbons = 5, thing = 7 };
     Invaders& waiting = me.get<Invaders>();

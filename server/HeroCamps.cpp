@@ -1,4 +1,4 @@
-// The guardians of the three folks: woken together, raised one by one.
+// The guardians of the three races: unlocked together, upgraded one by one.
 #include <algorithm>
 #include <array>
 
@@ -26,7 +26,7 @@ void InstallHeroCamps() {
         if (kind && kind->Race >= 1 && kind->Race <= levels.size())
             spec.protectorLevel = uint8_t(levels[kind->Race - 1u]);
     });
-    // Heroes take the levels over when they arrive.
+    // The client sets these levels on heroes when it receives them, so this has to be sent before them.
     ofTown([](Account& owner, Account& reader) {
         if (&owner != &reader) return;
         MSG_RESP_PROTECTORS_INFO m{};

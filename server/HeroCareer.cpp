@@ -1,4 +1,4 @@
-// What lies beyond the last star: heroes wake up, climb peaks, and are swapped for keepsakes.
+// Heroes after their last star: awakening, and climbing peaks. Also swaps keepsakes for new heroes.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -14,7 +14,7 @@ namespace sample {
 
 namespace {
 
-enum CostKind { ForKeepsakes = 4, ForRedInk = 7 };  // as tables of costs count them
+enum CostKind { ForKeepsakes = 4, ForRedInk = 7 };  // as in tables of costs
 
 void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     Heroes& heroes = me.get<Heroes>();

@@ -1,4 +1,4 @@
-// The fates of the families whom a player has met. They wake for nothing; what their levels take stands in
+// The fates of the hero families that a player has had. Beginning one is free; the costs of its levels are in
 // the tables.
 #include <algorithm>
 
@@ -19,7 +19,7 @@ namespace {
 
 struct HeroFates {
     explicit HeroFates(Account& owner) {
-        if (owner.userId == Newcomer) levels.clear();  // he has met nobody yet
+        if (owner.userId == Newcomer) levels.clear();  // no family yet
         if (owner.userId == Learner)
             for (auto& [mark, level] : levels) level = 0;
     }
@@ -28,10 +28,10 @@ struct HeroFates {
     auto fields() { return std::tie(levels, chests); }
 
     double looked = 0;
-    std::map<uint16_t, uint16_t> values;  // as the game knows them
+    std::map<uint16_t, uint16_t> values;  // as last sent to the client
 };
 
-// A family's fate is worth what the best of it has made of himself.
+// Returns the fate of a family. Its value is that of the player's best hero of the family.
 SingleHeroFateInfo record(Account& me, uint16_t mark) {
     SingleHeroFateInfo fate{tables().GetHeroFateInfo(mark)->Map, me.get<HeroFates>().levels[mark], mark, 0};
     for (const Hero& owned : me.get<Heroes>().crew) {
@@ -66,7 +66,7 @@ void tell(Account& me, const SingleHeroFateInfo& fate) {
     me.send(MSG_RESP_HEROFATE_UPDATE{{}, 0, 0, fate, 0, 0});
 }
 
-// Whoever comes to live in the town brings his family's fate along, and it grows with all that he learns.
+// Adds the fates of new heroes' families, and sends the values that have changed. It looks once a second.
 void meet(Account& me) {
     constexpr double second = 1000;
     HeroFates& fates = me.get<HeroFates>();

@@ -1,4 +1,4 @@
-// What heroes learn: from books and from each other, their stars, and their talents over a cup of tea.
+// How heroes grow: experience from books and from other heroes, stars, and talents.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -21,15 +21,16 @@ constexpr uint16_t Recipe = 201;
 
 const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 
-// --- Lessons
+// --- Experience
 
-// Within the family it counts twice.
+// Returns the skill experience that a hero gives to the one for whom he is used up: twice as much within his
+// family.
 int lessonOf(uint16_t teacher, int family) {
     const T_HeroInfo* row = rowOf(teacher);
     return !row ? 0 : row->Mark == family ? 2 * row->Exp : row->Exp;
 }
 
-// What leads to the last level that his stars allow.
+// Returns the experience for the highest level that a hero's stars allow.
 uint32_t mostExp(uint16_t kind) {
     const T_HeroInfo* row = rowOf(kind);
     return row ? tables().GetHeroUpgradeExp(kind, uint8_t(row->MaxLvl - 1)) : 0;
@@ -48,7 +49,7 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
         if (!teacher || teacher->id == id) continue;
         learned += uint32_t(lessonOf(teacher->kind, family));
         m.materials[m.count++] = other;
-        removeHero(me, other);  // nobody teaches twice
+        removeHero(me, other);  // teachers are used up
     }
     pupil = heroes.find(id);
     pupil->skillExp += learned;
@@ -75,18 +76,18 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
 
 // --- Talents
 
-// Tea does the same as sparks. What was drawn is his only once he keeps it.
+// Draws a talent for a hero; tea and sparks do the same. The hero only gets it with `TalentKeep`.
 void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     Heroes& heroes = me.get<Heroes>();
     Hero* owner = heroes.find(id);
     const bool keeps = kind == TalentKeep;
     if (!owner || (keeps && !heroes.drawn)) return;
     ++heroes.newcomers;
-    // Strong tea finds none of the two lowest levels.
+    // Strong tea never draws the two lowest levels.
     const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
     if (!keeps) {
         uint32_t talent = 1 + heroes.newcomers * 3 % 8;
-        if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // what he has is no news
+        if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // never the one that he has
         heroes.drawn = uint16_t(talent * 10 + level);
     }
     const uint16_t drawn = heroes.drawn;
@@ -122,14 +123,14 @@ void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
         {}, hero->id, hero->talent, hero->talent2, uint8_t(m.kind), uint8_t(hero->talent2 == 0)});
 }
 
-// --- Things from the bag
+// --- Items from the bag
 
 void drinkTea(Account& me, const MSG_REQUEST_USEITEM& m) {
     const uint16_t tea = m.items[0].id;
     if (take(me, tea)) drawTalent(me, TalentPaid, uint32_t(m.target), tea == StrongTea);
 }
 
-// Books, pages, and what friends have left.
+// Uses up books, pages or keepsakes for a hero's experience.
 void read(Account& me, const MSG_REQUEST_USEITEM& m) {
     Hero* reader = me.get<Heroes>().find(uint32_t(m.target));
     if (!reader) return;

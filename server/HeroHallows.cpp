@@ -1,4 +1,4 @@
-// Relics, which wait for what their player has done.
+// Relics, which heroes wear. Players unlock them by what they have achieved.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -16,7 +16,7 @@ namespace {
 
 struct HeroHallows {
     explicit HeroHallows(Account& owner) {
-        if (owner.userId == Tilda) owned = {2};  // raised once
+        if (owner.userId == Tilda) owned = {2};  // upgraded once
     }
     std::vector<uint8_t> owned{1};
     std::map<uint8_t, uint8_t> carried;  // by hero
@@ -29,7 +29,7 @@ void tellOwned(Account& me) {
     me.send(m);
 }
 
-// Who carries which.
+// Sends which heroes wear relics.
 void tellCarriers(Account& me) {
     MSG_RESP_EXTEND_HERO_INFOEX2 m{{}, {}, me.userId, 0, {}};
     for (auto [hero, equipment] : me.get<HeroHallows>().carried)
@@ -94,7 +94,7 @@ void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
     me.send(MSG_RESP_HALLOW_CHANGE{{2907}, uint8_t(!unlocks), uint8_t(m.value)});
 }
 
-// All that was spent on them.
+// Returns the thanks that the player has spent on his relics.
 int32_t worth(Account& me) {
     int32_t thanks = 0;
     for (uint8_t equipment : me.get<HeroHallows>().owned) {

@@ -1,4 +1,4 @@
-// What a player has collected of each hero, and the skins.
+// The pieces of keepsakes that a player has collected of each hero, and skins for heroes.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/HeroesRecords.h"
@@ -15,7 +15,7 @@ enum : uint8_t { Added = 0, Removed = 2 };
 
 struct Skin {
     uint8_t level = 0, worn = 0;  // level 0: not owned
-    double until = 0;             // of one that is only lent
+    double until = 0;             // when a lent skin ends
 };
 
 struct HeroManual {
@@ -43,7 +43,7 @@ void tell(Account& me, uint16_t id) {
     if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, 0, skin.level});
 }
 
-// Everybody of the family wears what was chosen for it, also who comes later.
+// Gives the chosen skins to all heroes of their families, also to new ones.
 void dress(Account& me) {
     std::set<int> dressed;
     for (const auto& [id, skin] : me.get<HeroManual>().skins)
@@ -100,7 +100,7 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // 1554
     me.send(MSG_RESP_HEROMANUAL_EXCHANGE{{}, !enough});
 }
 
-// For cloth that everybody wears, or for the skin's own.
+// Sells a skin for items: for those that pay for all skins, or for the skin's own.
 void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const uint16_t id = m.skin;
     const bool own = m.payment;
@@ -128,7 +128,7 @@ bool lend(Account& me, uint16_t item, uint16_t family) {
     return false;
 }
 
-// Skin 0: as everybody knows him.
+// Skin 0 is the look without a skin.
 void wearSkin(Account& me, const MSG_REQUEST_USE_HEROSKIN& m) {
     const uint16_t id = m.skinOrItem, family = m.mark;
     auto& skins = me.get<HeroManual>().skins;
@@ -153,7 +153,7 @@ void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // 2164
     Skin skin = found == skins.end() ? Skin() : found->second;
     bool raised = row && skin.level && skin.level < row->Levels.size();
     if (raised) {
-        // Any of its items will do, as long as one kind is enough.
+        // The skin has several kinds of items that pay for it. One of which the player has enough is taken.
         std::vector<Goods> costs = row->Levels[skin.level - 1u].costs;
         for (Goods& cost : costs)
             if (cost.type == CostItem)
@@ -167,7 +167,7 @@ void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // 2164
 
 }  // namespace
 
-// The skins of his family strengthen him, whichever he wears.
+// Adds the bonuses of all skins of the hero's family, whichever he wears.
 static void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
     const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     std::vector<HeroSkinLvlInfo> levels;

@@ -1,4 +1,4 @@
-// Who has fallen lies in bed, until he is well or somebody pays the doctor.
+// Heroes who have died in a battle recover for a while, or at once for sparks.
 
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
@@ -40,8 +40,8 @@ void startRecovery(Account& me, const Hero& hero, double when) {
 }
 
 void reviveForBattle(Account& me, bool all) {
-    // His game sees a fall as it happens, and here it is known by the next report of the fight: so there he is well
-    // sooner, too.
+    // The client sees at once that a hero dies, the server only with the next report of the battle. So the
+    // hero recovers a little earlier in the client.
     constexpr double reportsLate = 3'000;
     MSG_RESP_HERO_AUTORELIVE m{};
     const auto beds = me.get<Heroes>().recover;

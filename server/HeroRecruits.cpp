@@ -1,4 +1,4 @@
-// Who comes to the town: called one by one, in the offers of the season, or for nothing.
+// New heroes: called one by one, several in the season's offers, or for free.
 #include <algorithm>
 #include <array>
 
@@ -15,14 +15,15 @@ namespace sample {
 
 namespace {
 
-constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
+constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // prices of the season's offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 constexpr int32_t TwoDays = 2 * Day;
 constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
 
-// By one of the three ways that there are; only for sparks do several come at once.
+// Pays for new heroes: with sparks, with ribbons, or nothing every four hours. Only with sparks can several
+// be called at once.
 bool payForCall(Account& me, uint32_t way, int count) {
     Heroes& heroes = me.get<Heroes>();
     if (way == RecruitCredits && pay(me, Sparks, tables().heroHeader().NeedCash * count)) {
@@ -79,7 +80,8 @@ void showOffers(Account& me) {  // 6094
     limited.product = SeasonProduct;
     limited.price = 2;
     limited.cardsNeeded = CardsEach;
-    // The lamp's bubble calls everybody to an offer that is open.
+    // While the offer is open, a bubble at the Great Lamp announces it. So it is only open for players who
+    // have a card.
     limited.closed = !countOf(me, CallingCard);
     limited.picture = 1;
     for (uint16_t kind : townsfolk)

@@ -1,4 +1,4 @@
-// The line-up that a player has told the server, and the one for the uncharted lands.
+// The line-ups that a player has chosen: one for the Unmapped Moor, and one for other modes.
 #include <algorithm>
 #include <array>
 
@@ -13,10 +13,10 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Most = 5;  // in each of them
+constexpr uint8_t Most = 5;  // heroes in a line-up
 
 struct HeroTeams {
-    // Heroes by cell; 0: empty.
+    // Hero ids by cell; 0: empty.
     std::array<uint8_t, 9> home{2, 0, 1, 0, 3, 0, 0, 0, 0}, uncharted{};
 };
 

@@ -1,4 +1,5 @@
-// The line-up with which a player goes everywhere outside his town.
+// The line-ups with which a player's heroes fight outside his town: one for the Unmapped Moor, and one for
+// other modes.
 #pragma once
 
 #include <array>
@@ -7,11 +8,11 @@
 
 namespace sample {
 
-// Heroes by cell; 0: empty.
+// Hero ids by cell; 0: empty.
 const std::array<uint8_t, 9>& homeLineup(Account& owner);
 const std::array<uint8_t, 9>& moorLineup(Account& owner);
 
-// What the lists of heroes don't say: who has fallen in the league, inscriptions, places in the line-up.
+// Sends what the list of heroes doesn't contain: who is dead in the league, verses, and cells in the line-up.
 void sendHeroExtras(Account& me);
 
 }  // namespace sample

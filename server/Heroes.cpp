@@ -15,7 +15,7 @@ namespace sample {
 
 namespace {
 
-// As many messages as it takes.
+// Sends all heroes of a player, in as many records as needed.
 void sendHeroes(Account& owner, Account& reader) {
     MSG_RESP_HEROINFOEX m{{}, 0, 0, owner.userId, 0, {}};
     const auto send = [&] {
@@ -33,7 +33,8 @@ void sendHeroes(Account& owner, Account& reader) {
     send();
 }
 
-// On all porches there is one of each family, and so at all posts.
+// Whether another building of the same kind has a hero of this family. There may be one of each family on all
+// porches, and one at all carved posts.
 bool hasRelative(Account& me, const Hero& hero, const Building& place) {
     return std::ranges::any_of(me.get<Town>().buildings, [&](const Building& other) {
         const bool isBeside = other.id != place.id && other.baseId == place.baseId;
@@ -102,7 +103,7 @@ const Hero& addHero(Account& me, uint16_t kind) {
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
 }
 
-// The Calling Bell brings beds with it. Nobody has a number for more than 255 heroes.
+// The Calling Bell adds places. There can't be more than 255 heroes, since their ids are bytes.
 int freePlaces(Account& me) {
     int places = me.get<Heroes>().places;
     for (const Building& house : me.get<Town>().buildings)
@@ -151,14 +152,15 @@ Heroes::Heroes(Account& owner) {
         crew.push_back({.kind = 503, .id = 2});
         return;
     }
-    if (owner.userId == Learner) {  // one who wants to rise, and one who can be learned from
+    if (owner.userId == Learner) {  // one hero can get a star, and one can be used up to teach
         crew.push_back({.exp = 50 * 19 * 20, .talent = 11, .kind = 211, .id = 1});
         crew.push_back({.exp = 50 * 8 * 9, .talent = 21, .kind = 241, .id = 2});
         crew.push_back({.kind = 503, .id = 3});
         crew.push_back({.exp = 50 * 4 * 5, .talent = 31, .kind = 311, .id = 4});
         return;
     }
-    // Whoever has lived here for longer has more of them, and better ones. The first five stand on porches.
+    // The higher the level at which the account starts, the more heroes it has, and the better. The first
+    // five are posted on porches.
     const uint32_t level = std::min<uint32_t>(owner.begins.level, 20);
     const size_t met = level < 20 ? 1 + level / 4 : 8;
     for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
@@ -177,15 +179,16 @@ Heroes::Heroes(Account& owner) {
                         .kind = kind,
                         .id = uint8_t(crew.size() + 1)});
     };
-    // Two who have come far: one who could wake up, and one before the peaks, who woke up long ago.
+    // Two strong heroes: one can be awakened, and one was awakened and can climb peaks. The Climber has
+    // weaker ones instead of the second.
     grown(525, 100);
     if (owner.userId == Climber) {
-        grown(521, 1);  // it takes another of the family to wake him
+        grown(521, 1);  // awakening a hero takes another one of his family
         grown(1081, 20);
     } else {
         grown(1088, 200);
     }
-    // And with these there are ten families who fight: as many as it takes to go out with a friend.
+    // These two make it ten families of fighters, as many as a battle with a teammate takes.
     grown(201, 20);
     grown(441, 20);
 }

@@ -17,11 +17,11 @@ struct Heroes {
     std::vector<Hero> crew;
     uint8_t places = 20;
     int honorRecruits = 0;
-    uint32_t newcomers = 0;                           // who comes next
-    uint16_t drawn = 0;                               // a talent that isn't kept yet
-    double freeRecruit = 0, freeTalent = 0;           // when the next one costs nothing
-    std::map<uint8_t, double> recover;                // who has fallen, and when he is well again
-    std::map<uint16_t, std::vector<uint8_t>> towers;  // and who lives in them
+    uint32_t newcomers = 0;                           // counts on with each random hero and talent
+    uint16_t drawn = 0;                               // a talent that was drawn, but isn't kept yet
+    double freeRecruit = 0, freeTalent = 0;           // when the next recruit and talent are free
+    std::map<uint8_t, double> recover;                // dead heroes, and when they are revived
+    std::map<uint16_t, std::vector<uint8_t>> towers;  // heroes by tower
     auto fields() {
         return std::tie(crew, places, honorRecruits, newcomers, drawn, freeRecruit, freeTalent, recover,
                         towers);
@@ -30,15 +30,15 @@ struct Heroes {
     Hero* find(uint32_t id);
 };
 
-// All that he has with him where he fights. Each feature adds its own.
+// Returns a hero's values for a battle. Features add what he wears and has learned: see `inHeroSpec`.
 HeroSpec specOf(Account& owner, const Hero& hero);
-// He himself, as the game has him, with his pet; both go with this.
+// An `OwnedHero` is a hero as an object of the game. It is deleted together with its pet.
 struct HeroDeleter {
     void operator()(::Hero* hero) const;
 };
 using OwnedHero = std::unique_ptr<::Hero, HeroDeleter>;
 void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
-// The part of it that all records of such battles have.
+// Copies the values that all records of such battles have.
 template <class Record>
 void describe(Record& record, const HeroSpec& hero) {
     record.kind = hero.kind;
@@ -52,48 +52,51 @@ void describe(Record& record, const HeroSpec& hero) {
 }
 
 int levelOf(const Hero& hero);
-int bestHero(Account& me);  // his level
-int fighters(Account& me);  // without those who only teach
-// Somebody new. Whoever asks for him looks first whether there is a place, and only then pays.
+int bestHero(Account& me);  // the highest level of his heroes
+int fighters(Account& me);  // how many, without those who only teach
+// Adds a hero. Callers first check whether there is a free place, and only then take the price.
 const Hero& addHero(Account& me, uint16_t kind);
 int freePlaces(Account& me);
-void addPlaces(Account& me, int count);  // for more of them
-// On a porch, at a carved post or in a tower. Nobody can be in two of them.
+void addPlaces(Account& me, int count);  // for more heroes
+// Whether a hero is posted on a porch, at a carved post or in a tower, other than the building `besides`. He
+// can't have two posts.
 bool hasPost(Account& me, uint32_t hero, int32_t besides = 0);
-// What a request names for a price: his own, and nobody twice.
+// Whether the heroes that a request names as its price are the player's own, and none is named twice.
 bool areOwn(Account& me, std::span<const uint8_t> heroes);
-// One more of those whom a request sends out together: his own, and of each family one. Null: he stays at home.
+// Returns a hero whom a request sends out with others. Null: he isn't the player's, or one of his family is
+// in `families`, where he is added.
 const Hero* heroForTeam(Account& me, uint32_t hero, std::set<int>& families);
-// He goes for good. The next newcomer gets his number, and nothing else of his: each feature forgets him.
+// Deletes a hero. A new one may get his id, so each feature forgets what it has stored for him: see
+// `whenHeroRemoved`.
 void removeHero(Account& me, uint32_t id);
 void whenHeroRemoved(void (*forget)(Account& me, uint8_t hero));
-// A hero in other clothes is of another kind, so much further on.
+// With a skin, a hero has another kind: his usual one plus this number.
 constexpr uint16_t SkinOffset = 20'000;
 constexpr int familyOf(uint16_t kind) { return (kind % SkinOffset - 1) / 10 * 10 + 1; }
-// What he has left in the bag: with enough of them he can be called.
+// Returns the item that is a hero's keepsake: with enough of them the player gets the hero.
 constexpr uint16_t keepsakeOf(int kind) { return uint16_t(6'000 + kind); }
-// What the store sells with the offer of the season, and how many calling cards that are.
+// The store's product for the season's offer, and how many calling cards it contains.
 constexpr int SeasonProduct = 100, SeasonCards = 2;
 
 // --- HeroGrowth.cpp
 
-// What one of them teaches somebody of that family, or a pet; 0: nobody learns anything from it. Books are for growing,
-// pages and keepsakes for skills.
+// Returns the experience that an item gives to a hero of a family, or to a pet; 0: none. Books give
+// experience for levels; pages and keepsakes give it for skills.
 enum Shelf { Books = 0, Pages = 1 };
 int lessonIn(uint16_t item, Shelf shelf, int family = 0);
-// Whose family a keepsake is of; 0: it isn't one.
+// Returns the family of the hero to whom a keepsake belongs; 0: the item isn't a keepsake.
 int familyIn(uint16_t keepsake);
 
 // --- HeroManual.cpp
 
-bool ownsSkin(Account& me, const Hero& hero);  // not only lent ones
+bool ownsSkin(Account& me, const Hero& hero);  // false for lent skins
 
 // --- HeroRecovery.cpp
 
-// He has fallen in a battle, which was then; 0: just now.
+// Lets a dead hero recover. `when` is the time of his death; 0: now.
 void startRecovery(Account& me, const Hero& hero, double when = 0);
-// He wants to set out. Of the fallen with a place in the town those get up who are as good as well, and with `all` as
-// many of the others as he can pay for.
+// Called before a player sets out to a battle. Of his dead heroes with a post, revives those who have nearly
+// recovered, and with `all` as many others as he can pay for.
 void reviveForBattle(Account& me, bool all);
 
 }  // namespace sample
