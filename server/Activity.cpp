@@ -1,5 +1,5 @@
-// The fair: notices, and one game of each kind. It lasts three days and begins anew; what is won comes by
-// mail.
+// The fair's list of notices and games (`entries`), its notices, and the heroes' errands. A fair lasts three
+// days, then the next one begins. Prizes arrive by mail.
 #include "server/Activity.h"
 
 #include "Classes/Data/ItemKinds.h"
@@ -26,7 +26,7 @@ constexpr Errand errands[] = {{1, 211, Deed::TrainSoldier, 20, {item(16, 3), ite
                               {2, 311, Deed::Raid, 5, {item(51, 2), item(102, 5)}},
                               {3, 491, Deed::Stage, 5, {item(203, 1), item(17, 2)}}};
 
-// --- What goes on
+// --- Notices, and the list of all entries
 
 void sendButtons(Account& me) {
     MSG_CHARGESERVER_UPDATE_ACCOINS m{{}, {}, uint32_t(fair(me).buttons)};
@@ -37,7 +37,7 @@ struct Entry {
     ActivityType type;
     Mark mark;
     const char* title;
-    void (*send)(Account&);  // all that its page shows
+    void (*send)(Account&);  // sends all that its page shows
 };
 extern const Entry entries[10];
 
@@ -59,7 +59,7 @@ void sendFair(Account& me) {  // 6050
     me.send(list);
 }
 
-// Every day something else is heard of it.
+// The first words of the notices, another text each day.
 constexpr const char* heard[] = {
     "Down by the Contest Green the tents are up, and the soup is free for the brave.",
     "Somebody has tied a goat to the turntable. So far the goat is winning.",
@@ -162,7 +162,8 @@ void sendChosen(Account& me, const MSG_REQUEST_AC_TAG& request) {  // 6053
 
 }  // namespace
 
-// Three days later the next one begins, with the buttons that were left.
+// Returns the player's state of the fair. When three days are over, it starts anew; only the buttons are
+// kept.
 Fair& fair(Account& me) {
     Fair& state = me.get<Fair>();
     if (now() < state.ends) return state;

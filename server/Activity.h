@@ -1,4 +1,4 @@
-// The fair, and the brass buttons with which its games are paid.
+// The fair, and the brass buttons that pay for its games.
 #pragma once
 
 #include "server/Account.h"
@@ -6,7 +6,8 @@
 namespace sample {
 
 void giveFairButtons(Account& me, int count);
-// False when it isn't for sale: nothing may be charged then.
+// Sells the fair's tin pig. False: `product` isn't the pig, or it isn't for sale now. Then nothing may be
+// charged.
 bool sellTinPig(Account& buyer, int product);
 
 }  // namespace sample

@@ -1,4 +1,5 @@
-// What the maker announces beside the game: short notes, and longer ones with doors.
+// The announcements of the game's maker: short notes, longer news with buttons, and a text that runs across
+// the screen.
 #include <tuple>
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -13,11 +14,11 @@ std::string calledOut;
 
 namespace {
 
-// The fair comes every third day, and has the same news each time: it opens by itself once. On the first evening
-// there is enough to see without it.
+// The notes open by themselves only once, since they are the same at each fair. They stay closed during the
+// first fair, when there is enough else to see.
 struct Told {
     static constexpr int64_t Everything = -1;
-    int64_t fair = 0;  // the last one of which nothing was told
+    int64_t fair = 0;  // during which the notes stayed closed; `Everything`: they have opened
     auto fields() { return std::tie(fair); }
 };
 
@@ -63,10 +64,10 @@ void callOut(Account& me, uint32_t number, std::string_view english) {
 void InstallAnnouncements() {
     atLogin([](Account& me) {
         constexpr uint32_t number = 1;
-        // The fair is all there is to call out.
+        // The text is about the Apple Fair.
         if (!calledOut.empty() && isAppleFair(me)) callOut(me, number, calledOut);
     });
-    // The second ones are asked by a client that is set to its test servers.
+    // A client that is set to its test servers requests the second page of each pair.
     for (const char* page : {"/events", "/appconf/4071183305/event_config_test"}) onPage(page, notes);
     for (const char* page : {"/events-ex", "/appconf/4071183305/promotion_event_config_test"})
         onPage(page, news);

@@ -1,5 +1,6 @@
-// What the fair's games share: how it stands for a player, what he wins and what a page begins with. FairGames.cpp has
-// the games of luck, FairStalls.cpp the stall and the tin pig, and Activity.cpp the list of all, notices and errands.
+// What the games of the fair share: the player's state, prizes, and the first fields of their pages.
+// FairGames.cpp has the games of luck, FairStalls.cpp the stall and the tin pig, and Activity.cpp the list of
+// all, notices and errands.
 #pragma once
 
 #include <algorithm>
@@ -37,30 +38,31 @@ struct Fair {
     static constexpr size_t Errands = 3;
     double ends = 0;
     int32_t buttons = 60;
-    uint16_t seen = 0;  // by the order of the entries
+    uint16_t seen = 0;  // a bit for each entry, in the order of the list
     uint8_t ticketTaken = 0;
     uint16_t spins = 0, boxesTaken = 0;
     uint16_t squares = 0;      // a bit for each
-    uint32_t prizesTaken = 0;  // likewise
+    uint32_t prizesTaken = 0;  // a bit for each
     uint16_t eggs = 0;
     double nextDraw = 0, nextLuck = 0, nextCards = 0;
     uint8_t discount = 15, wares = 0;
     uint8_t waresBought = 0, errandsTaken = 0, banksTaken = 0, bankBought = 0;
     uint8_t cardsTurned = 0, card = 0, prize = 0;
-    int32_t raidsBefore = 0;           // when the card was turned
-    int32_t doneBefore[Errands] = {};  // of each errand's deed, when the fair opened
+    int32_t raidsBefore = 0;           // his raids when the card was turned over
+    int32_t doneBefore[Errands] = {};  // count of each errand's deed when the fair opened
 };
 
-// Three days later the next one begins, with the buttons that were left.
+// Returns the player's state of the fair. When three days are over, it starts anew; only the buttons are
+// kept.
 Fair& fair(Account& me);
 bool payButtons(Account& me, int count);
 int chance(int below);
-// It comes by mail.
+// Sends prizes by mail.
 void win(Account& me, std::span<const AC_Reward_Info> rewards);
 uint8_t isSeen(Account& me, uint8_t mark);
 inline uint32_t secondsTo(double time) { return uint32_t(secondsUntil(time)); }
 
-// All that their pages show.
+// Send all that the page of a game shows.
 void sendTurntable(Account& me);
 void sendBingo(Account& me);
 void sendEggs(Account& me);
@@ -76,8 +78,8 @@ Reply replyTo(uint8_t mark) {
     m.seen = 1;
     return m;
 }
-// What is won needs room in the mail box, and the turn its buttons: they are taken. Else the reply says why
-// not.
+// Whether the player can play: there is room in his mail box for the prize, and he can pay the `buttons`,
+// which are taken. If not, the reply contains the reason.
 template <class Reply>
 bool mayPlay(Account& me, Reply& m, int buttons = 0) {
     if (!hasRoomForParcels(me)) {
@@ -93,7 +95,7 @@ void copy(std::span<const AC_Reward_Info> from, AC_Reward_Info (&to)[N]) {
     std::copy_n(from.begin(), std::min(from.size(), N), to);
 }
 
-// Long texts go in two pieces, the last one empty.
+// Sends a long text in two parts: the text, and an empty part that ends it.
 template <class Content = MSG_RESP_AC_CONTENT>
 void sendText(Account& me, std::type_identity_t<Number<Content>> id, uint8_t mark, const char* text) {
     auto m = blank<Content>(id);

@@ -37,7 +37,7 @@ constexpr AC_Reward_Info pool[] = {item(301, 1, 0, 1),
                                    money(RewardCrystal, 8'000),
                                    item(105, 1),
                                    item(25, 1)};
-constexpr int PoolSize = int(std::size(pool)), RarePrizes = 4;  // it begins with them
+constexpr int PoolSize = int(std::size(pool)), RarePrizes = 4;  // the rare prizes come first
 constexpr AC_Reward_Info perSquare[] = {item(101, 1), item(102, 1)};
 constexpr AC_Reward_Info perCard[] = {item(301, 1), money(RewardCredits, 20)};
 
@@ -53,7 +53,7 @@ void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6059
     if (mayPlay(me, m, TurnPrice * request.choice)) {
         std::vector<AC_Reward_Info> won;
         for (int i = 0; i < request.choice; ++i) {
-            // Gold plates need a second chance.
+            // Gold plates are rarer: if one is drawn, the draw is repeated once.
             int cell = chance(20);
             if (ring[cell].mark) cell = chance(20);
             m.cells[m.count++] = uint8_t(cell + 1);
@@ -86,7 +86,8 @@ void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 606
 constexpr uint16_t FullCard = (1 << Squares) - 1;
 constexpr uint32_t AllPrizes = (1 << 20) - 1;
 
-// Its squares, a bit for each, and the parcels, which are counted round the card from its upper left corner.
+// A line of the card: its squares, a bit for each, and the numbers of its two parcels. Parcels are counted
+// around the card from its upper left corner.
 struct Line {
     uint16_t squares;
     uint8_t ends[2];
@@ -117,7 +118,7 @@ void sendCard(Account& me, uint8_t status = 0) {
     me.send(m);
 }
 
-// He has missed an answer, and sees an old one.
+// Sends the whole card, since the client shows an old one: it has missed an answer.
 void sendCardAgain(Account& me) {
     giveFairButtons(me, 0);
     sendCard(me, MSG_RESP_AC_TAG_BINGO_INFO::Renewed);
@@ -154,7 +155,7 @@ void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
         win(me, {&m.reward, 1});
     }
     me.send(m);
-    // The next card lies ready when nothing is left to win on this one.
+    // Once all prizes of a card are taken, a new card begins.
     if (state.squares != FullCard || state.prizesTaken != AllPrizes) return;
     state.squares = 0;
     state.prizesTaken = 0;
@@ -208,12 +209,12 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // 6092
 
 // --- Three cards
 
-constexpr int RaidsForAll = 2;  // the favour
+constexpr int RaidsForAll = 2;  // raids that the whole prize takes; half of it is free
 uint8_t raidsSince(Account& me) {
     return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));
 }
 
-// New ones come when the time is over.
+// Returns the player's state. If the pause is over, he can turn over cards again.
 Fair& withNewCards(Account& me) {
     Fair& state = fair(me);
     if (state.nextCards && now() >= state.nextCards) state.nextCards = 0, state.cardsTurned = 0;
@@ -259,7 +260,7 @@ void takeCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6117
 
 }  // namespace
 
-// --- Their pages
+// --- The pages of these games
 
 void sendTurntable(Account& me) {
     const Fair& state = fair(me);

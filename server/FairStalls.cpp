@@ -1,4 +1,4 @@
-// What the fair sells: the lucky stall's wares, and tin pigs.
+// What the fair sells: the goods of the lucky stall, and tin pigs.
 #include "server/Activity.h"
 #include "server/Fair.h"
 
@@ -18,7 +18,7 @@ constexpr Ware wares[] = {{item(16, 5), 99, 1},  {item(17, 3), 120, 1},  {item(5
                           {item(203, 1), 60, 1}, {item(301, 1), 200, 1}, {item(102, 5), 8, 2},
                           {item(25, 2), 30, 1}};
 
-// --- The stall: six wares, from a place in the list on
+// --- The stall: six goods in a row from the list `wares`
 
 int priceOf(const Ware& ware, int discount) { return int(ware.price * unsigned(100 - discount) + 50) / 100; }
 const Ware& wareAt(const Fair& state, int i) { return wares[(state.wares + i) % int(std::size(wares))]; }
@@ -81,7 +81,7 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // 610
     me.send(m);
 }
 
-// --- The tin pig. The first is full already, and everybody's; the larger ones are bought.
+// --- The tin pig: the first one is free and full; the larger ones have to be bought
 
 using Bank = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
 constexpr int Levels = 3, PigProduct = 141;
@@ -99,7 +99,7 @@ uint8_t bankState(const Fair& state) {
                                                        : Bank::ForSale;
 }
 
-// What the page and the answer to a knock say of it.
+// Fills in what the page of the pig and the answer to breaking it have in common.
 template <class Record>
 void showBank(const Fair& state, Record& m) {
     const int level = levelOf(state);

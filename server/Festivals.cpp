@@ -1,5 +1,5 @@
-// Festivals: tokens from battles for things, and heroes who look for another town. Fair.h says where
-// the games of the fair are.
+// Festivals, where players exchange tokens, money or heroes for rewards. The games of the fair are elsewhere:
+// see Fair.h.
 #include "server/Festivals.h"
 
 #include "Classes/Data/RewardKinds.h"
@@ -14,14 +14,14 @@ namespace {
 
 using Festival = MSG_RESP_FESTIVAL_INFO;
 constexpr uint16_t Token = 80;
-constexpr uint32_t FirstFairGuide = 993'607;  // text
+constexpr uint32_t FirstFairGuide = 993'607;  // id of a text
 
 constexpr FestivalGoods item(uint16_t id, uint16_t count) { return {RewardItem, id, count}; }
 constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, amount}; }
 
 struct Fair {
     uint8_t id, kind;
-    uint32_t banner, name, help, guide;  // the last three are texts
+    uint32_t banner, name, help, guide;  // the last three are ids of texts
     double days;
     FestivalExchange exchanges[5];
 };
@@ -55,7 +55,7 @@ constexpr Fair helloGoodbye = {
 constexpr const Fair* fairs[] = {&appleFair, &helloGoodbye};
 
 struct Swaps {
-    // A newcomer has enough to see on the first two evenings, however late the first one was.
+    // For a newcomer festivals begin on the third day, since there is enough else to see before.
     explicit Swaps(Account& owner) {
         const double thirdDay = midnight() + ms(Day);
         if (owner.userId == Newcomer)
@@ -67,7 +67,8 @@ struct Swaps {
     auto fields() { return std::tie(times, ends); }
 };
 
-// It comes again when it has been away as long.
+// Returns when a festival ends. It is closed for as long as it was open; then it starts anew, with all
+// exchanges.
 double endOf(const Fair& fair, Swaps& swaps) {
     double& end = swaps.ends[fair.id];
     if (now() >= end + ms(fair.days * Day)) {
@@ -77,13 +78,13 @@ double endOf(const Fair& fair, Swaps& swaps) {
     return end;
 }
 
-// Whoever has only few heroes parts with none of them.
+// Whether a festival is offered to the player. If it takes heroes, he needs more than a few.
 bool isOpenTo(Account& me, const Fair& fair) {
     constexpr size_t few = 5;
     return !fair.exchanges[0].heroes[0].kind || me.get<Heroes>().crew.size() > few;
 }
 
-// Whoever is new can swap something at his first fair, whatever his battles have brought.
+// Newcomers are given tokens at their first fair, so that they can exchange something even without battles.
 struct FirstFair {
     double ends = 0;
 };
@@ -124,7 +125,8 @@ void sendFestivals(Account& me) {
     }
 }
 
-// Two of them, or one and things.
+// Whether these are the heroes that an exchange takes: as many as it names, of the same families, and none
+// twice.
 bool isFor(Account& me, const FestivalExchange& exchange, const std::vector<uint32_t>& heroes) {
     std::vector<uint16_t> families;
     for (const FestivalHeroInfo& hero : exchange.heroes)
