@@ -1,5 +1,5 @@
-// The boss under the Folk Moot, who is awake for six days of the week. Each player wears down a boss of his own; who has
-// done most is paid on the seventh day.
+// The boss under the Folk Moot, which can be fought on six days of the week. Each player fights a boss of his
+// own; once the week is over, he is rewarded for his rank in damage.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -19,18 +19,18 @@ namespace sample {
 namespace {
 
 constexpr int DaysOpen = 6, DaysAWeek = 7, RaceCount = 3;
-constexpr uint16_t FirstBoss = 571;  // each folk has its own
+constexpr uint16_t FirstBoss = 571;  // one boss for each race
 
 struct Season {
     int64_t number;
     bool open;
-    int32_t left;  // seconds
+    int32_t left;  // seconds until it opens or closes
 
     uint8_t race() const { return uint8_t(number % RaceCount); }  // counted from 0
     uint16_t boss() const { return uint16_t(FirstBoss + number % RaceCount); }
 };
 Season season() {
-    constexpr int monday = 4;  // the first one of the calendar
+    constexpr int monday = 4;  // day number of the first Monday since 1970
     const int64_t day = today() - monday, inWeek = day % DaysAWeek;
     const bool open = inWeek < DaysOpen;
     const int64_t ends = (today() - inWeek + (open ? DaysOpen : DaysAWeek)) * Day;
@@ -47,13 +47,13 @@ struct Hunt {
     uint8_t level = 0, attempts = 0, bought = 0;
     uint32_t buff = 0;
     bool fights = false;
-    int32_t place = 0;  // of the last season, whose reward waits; 0: none does
+    int32_t place = 0;  // rank in the last season while its reward waits; else 0
     auto fields() {
         return std::tie(season, day, damage, hp, kills, level, attempts, bought, buff, fights, place);
     }
 };
 
-// What the neighbours have done so far.
+// Returns the damage that a simulated player has done so far in a season.
 int32_t damageOf(const PlayerStart& neighbour, const Season& now) {
     const int64_t passed = now.open ? DaysOpen * Day - now.left : DaysOpen * Day;
     const int64_t keen = 20 + (neighbour.userId * 31 + now.number * 17) % 80;
@@ -86,7 +86,7 @@ Hunt& huntOf(Account& me) {
     Hunt& hunt = me.get<Hunt>();
     const Season now = season();
     if (hunt.season != now.number) {
-        // Who has fought then has beaten those who had done less.
+        // The player's rank in the season that has ended; 0 if he hasn't fought in it.
         int32_t place = hunt.damage ? 1 : 0;
         for (const PlayerStart& neighbour : World::neighbours())
             if (hunt.damage && damageOf(neighbour, {hunt.season, false, 0}) > hunt.damage) ++place;
@@ -99,7 +99,7 @@ Hunt& huntOf(Account& me) {
     return hunt;
 }
 
-// The folk that puts his out. Only they come.
+// Returns the race that is strong against the boss's race. Only its heroes may fight.
 uint16_t strongFolk(const Season& now) {
     for (uint16_t folk = 1; folk <= RaceCount; ++folk)
         if (const T_HeroCamp* row = tables().GetHeroCampInfo(folk); row && row->CaRe == now.race() + 1)
@@ -107,7 +107,7 @@ uint16_t strongFolk(const Season& now) {
     return 0;
 }
 
-// Its families, whose heroes do more.
+// Returns the first four hero families of that race: their heroes get a bonus.
 std::vector<uint16_t> favoured(const Season& now) {
     std::vector<uint16_t> families;
     for (const uint16_t folk = strongFolk(now); const auto& [id, hero] : tables().heroes())
@@ -161,7 +161,8 @@ void sendSeason(Account& me) {
     if (!now.open) sendBest(me);
 }
 
-// Its sign hangs in the town of whoever can build a Folk Moot.
+// Whether the client has been sent the season, and so shows the boss's sign in the town. It is sent once the
+// player has the battle power for a Folk Moot.
 struct Sign {
     bool hangs = false;
 };
@@ -207,7 +208,7 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
     sendChanges(me);
 }
 
-// As the game is told of him, which counts a single boss from 1.
+// Returns the battle that the client makes of this record. There a single boss has the id 1.
 Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     constexpr int guardiansSteps = 32;
     constexpr uint8_t platform = 4;
@@ -275,7 +276,7 @@ void hurtBoss(Account& me) {
         hunt.level = uint8_t(std::min(hunt.level + 1, Levels - 1));
         hunt.hp = FirstHealth + MoreHealth * hunt.level;
     }
-    // The word has been said; who has only looked may come again.
+    // A fight uses up the buff. If the player left before it began, he gets his attempt back.
     if (begun)
         hunt.buff = 0;
     else

@@ -1,4 +1,5 @@
-// The guardians' steps under the Folk Moot, which pay every day for how far the player has come.
+// The guardians' steps: floors under the Folk Moot, each with a battle. Every day the player is rewarded for
+// the highest floor that he has cleared.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -26,12 +27,12 @@ struct Steps {
         next = 4;
         best = 95'000;
     }
-    uint16_t next = 0;  // the first one that he hasn't passed; 0 is where the way begins
+    uint16_t next = 0;  // the first floor that he hasn't cleared; 0 is the entrance
     std::vector<CampGift> gifts;
     int64_t giftDay = 0;
     int32_t fights = NoFloor;
     double setOut = 0;
-    int32_t best = 0;  // milliseconds on the highest floor
+    int32_t best = 0;  // best time for the highest cleared floor, in milliseconds
     auto fields() { return std::tie(next, gifts, giftDay, fights, best); }
 };
 
@@ -41,7 +42,7 @@ std::vector<CampGift> giftsOf(const std::vector<Goods>& listed) {
     return gifts;
 }
 
-// What the highest floor pays, once a day.
+// Once a day, sets the gifts for the highest cleared floor. False: there are no new ones.
 bool putByGifts(Steps& steps) {
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(steps.next - 1);
     if (steps.giftDay == today() || steps.next < 2 || !row) return false;
@@ -71,7 +72,7 @@ void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // 1823
     me.send(m);
 }
 
-// Up to three of the folk that sits there.
+// Returns the heroes who defend a floor: one to three of its race.
 std::vector<uint16_t> sittersOf(int floor, const T_CampDungeonInfo& row) {
     std::vector<uint16_t> folk;
     for (const auto& [id, hero] : tables().heroes())
@@ -103,10 +104,10 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     if (!row || !may) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
     DungeonTown town(floor, sittersOf(floor, *row));
     town.floor = row;
-    setOutTo(me, town, floor);  // at the foot guests fight, of whom only his game knows
+    setOutTo(me, town, floor);  // on floor 0 guest heroes fight, which only the client has
     Raid& raid = me.get<Raid>();
     raid.fallenRecover = false;
-    raid.practice = floor < steps.next;  // who comes again is only quicker
+    raid.practice = floor < steps.next;  // on a cleared floor only the time counts
     constexpr size_t aTeam = 10;
     if (floor) sendChosenHeroes(me, {.atMost = aTeam});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
@@ -133,7 +134,7 @@ std::vector<Points> climbers(Account& me) {
     return all;
 }
 
-// What a floor brings at once, to whoever clears it for the first time.
+// Pays the reward for clearing a floor for the first time.
 void payForFloor(Account& me, const T_CampDungeonInfo& row, MSG_RESP_FINISHBATTLE& m) {
     for (const CampGift& gift : giftsOf(row.firstRewards)) {
         if (m.campRewardCount < std::size(m.campRewards)) m.campRewards[m.campRewardCount++] = gift;
@@ -145,7 +146,7 @@ void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     Steps& steps = me.get<Steps>();
     const int32_t floor = std::exchange(steps.fights, NoFloor);
     const T_CampDungeonInfo* row = floor < 0 ? nullptr : tables().GetCampDungeonInfo(floor);
-    if (floor == 0 && !steps.next) {  // there nobody can fail
+    if (floor == 0 && !steps.next) {  // the entrance can't be lost
         steps.next = 1;
         if (row) payForFloor(me, *row, m);
         return sendSteps(me);

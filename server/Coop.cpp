@@ -1,4 +1,5 @@
-// Rooms of two players against one dungeon. Whoever is alone gets a neighbour as a partner.
+// The rooms in which two players prepare a battle against a dungeon. A player who comes alone gets a
+// simulated teammate.
 #include "Classes/Net/NetCenter/InvitationRecords.h"
 #include "server/BattlePower.h"
 #include "server/CoopRooms.h"
@@ -12,7 +13,7 @@ namespace {
 using Rooms = std::map<int32_t, CoopRoom>;
 struct CoopRooms {  // in World::sharedData()
     std::shared_ptr<Rooms> all = std::make_shared<Rooms>();
-    auto fields() { return std::tie(); }  // they end with the servers
+    auto fields() { return std::tie(); }  // isn't saved
 };
 Rooms& roomsOf(World& world) { return *world.sharedData().get<CoopRooms>().all; }
 
@@ -52,7 +53,8 @@ void leaveRoom(World& world, int64_t user) {
             roomsOf(world).erase(id);
             return;
         }
-        // Who fights on alone keeps those who have come, and waits for nobody.
+        // The player who stays fights on alone. The other one's heroes remain on the map, and those who
+        // haven't entered count as used, so that the battle doesn't wait for them.
         room.members = {rest, CoopRoom::Member{.loaded = true}};
         for (const RoomPlayerHero& hero : room.teams.heroes)
             if (hero.owner == user) room.came.insert(hero.id);
@@ -71,7 +73,7 @@ CoopRoom& newRoom(Account& me, const CoopTeam& team) {
     return room;
 }
 
-// One of the stronger half: the others need help themselves.
+// Returns a simulated teammate. He is one of the stronger half, since the others couldn't help.
 int64_t neighbourFor(Account& me) {
     const auto neighbours = World::neighbours().subspan(World::neighbours().size() / 2);
     return neighbours[size_t(me.userId) % neighbours.size()].userId;
@@ -106,7 +108,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
         m.result = m.Full;
     me.send(m);
     if (m.result) return;
-    leaveRoom(me.world, me.userId);  // nobody waits for him in another one
+    leaveRoom(me.world, me.userId);  // he can only be in one room
     CoopRoom& room = found->second;
     room.members[1] = {me.userId, request.team};
     introduce(me.world, room.members[0], room.members[1]);
@@ -224,7 +226,7 @@ void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // 4147
         return;
     }
     introduce(me.world, room->other(me.userId), room->self(me.userId));
-    // Who has come back first waits there already.
+    // If the other player came back first, he is in the room already: tells this one about him.
     if (!room->other(me.userId).loaded) introduce(me.world, room->self(me.userId), room->other(me.userId));
 }
 
@@ -242,7 +244,8 @@ void play(Account& me) {
     playCoopBattle(me.world, *room);
 }
 
-// Whom a friend asks along may come before others fight there.
+// Whether a player may join such battles: once the mode is open for him, or earlier if a friend has invited
+// him.
 bool mayCome(Account& me) {
     return hasOpened<FeatureMultiPve>(me) || std::ranges::any_of(roomsOf(me.world), [&](const auto& room) {
                return isIn(room.second.invited, me.userId);

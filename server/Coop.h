@@ -1,4 +1,4 @@
-// What the server has seen of a battle of two.
+// For tests: how the server has played a battle of two players.
 #pragma once
 
 #include <map>
@@ -8,7 +8,7 @@
 
 namespace sample {
 
-// What each round that has ended looked like, frame by frame: see CoopField.
+// Returns the checksums of each frame, by round, for the rounds that have ended: see CoopField.
 std::map<int, std::vector<uint64_t>> coopChecksums(Account& me);
 
 }  // namespace sample

@@ -1,5 +1,5 @@
-// The rounds of two players against one dungeon. The server plays each along with both games: it lets heroes come,
-// releases frames, and knows when a round is over.
+// The rounds of a battle of two players against a dungeon. The server plays each round like both clients: it
+// sends the heroes who enter, releases frames, and decides when the round is over.
 #include <algorithm>
 
 #include "Classes/Battle/GameBattles.h"
@@ -23,10 +23,10 @@ constexpr int Rounds = 5, Places = 10;
 constexpr double FrameMs = 33.3;
 constexpr int FramesASecond = 30;
 constexpr int Batch = 6;            // frames released at a time
-constexpr int NeighbourEvery = 75;  // frames until he sends the next one
+constexpr int NeighbourEvery = 75;  // frames between the heroes of a simulated teammate
 constexpr double Breath = 4;        // seconds between rounds
 
-// The server's own field: nobody sees it.
+// Makes the heroes for the server's own copy of the battle, and deletes them.
 class Umpire final : public CoopUnits {
 public:
     ~Umpire() override {
@@ -75,7 +75,7 @@ int32_t powerOf(World& world, const CoopRoom::Member& member) {
 
 namespace {
 
-// --- What both bring along: numbered anew, so that nobody is there twice
+// --- The heroes and gear of both players. Their ids are new, so that none is used twice
 
 struct Gear {
     MSG_RESP_MPVE_SOULARMS arms{};
@@ -94,7 +94,8 @@ struct Gear {
     }
 };
 
-// A neighbour comes with one of each family, like everybody: whom he hasn't at home is as far as his first one.
+// Returns the heroes of a simulated player, one of each family like everybody's. Where he lacks heroes,
+// others are added with the experience of his first one.
 std::vector<Hero> companyOf(Account& neighbour) {
     std::vector<Hero> company;
     std::set<uint16_t> families;
@@ -286,8 +287,8 @@ bool isAnybodyThere(const CoopRoom& room) {
            std::ranges::any_of(room.places, [=](const auto& place) { return place.frame >= frame; });
 }
 
-// Nobody is there, and nobody else can be sent. Whoever has nobody left waits half a minute for the other one, who may
-// never send his.
+// Whether the attackers have lost: they have no unit on the map, and no hero left to send. If only one of the
+// players has no hero left, he waits half a minute for the other one, who may never send his.
 bool isLost(const CoopRoom& room) {
     constexpr int patience = 30 * FramesASecond;
     const int empty = room.field->battle.GetCurrFPS() - room.lastUnitFrame;
@@ -304,7 +305,7 @@ bool isLost(const CoopRoom& room) {
 
 }  // namespace
 
-// In whole batches.
+// Plays the frames that are due, and releases new ones in whole batches.
 void playCoopBattle(World& world, CoopRoom& room) {
     if (room.runs && !room.field && now() >= room.waitsUntil) {
         for (CoopRoom::Member& member : room.members) member.loaded = true;
@@ -347,7 +348,7 @@ void startCoopBattle(World& world, CoopRoom& room) {
     MSG_RESP_MPVE_PLAYER_MAGIC spells{};
     for (size_t i : {0u, 1u}) {
         constexpr uint16_t sharedSoup = 12;
-        room.members[i].ready = false;  // whoever still sits before his cards isn't there the next time
+        room.members[i].ready = false;  // a player who still turns over cards has to get ready again
         uint16_t& spell = room.members[i].team.spell;
         if (!spell) spell = sharedSoup;
         spells.users[i] = int32_t(room.members[i].user);
@@ -378,7 +379,7 @@ void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4125
     startWhenBothLoaded(me.world, *room);
 }
 
-// His spell, once he has got his breath again.
+// Whether a player may cast a spell: it has to be the one of his team, and its pause must be over.
 bool mayCast(CoopRoom& room, int64_t user, uint16_t spell) {
     const int rests = tables().GetMultiPveMagicCd(spell) * FramesASecond;
     return rests > 0 && spell == room.self(user).team.spell &&

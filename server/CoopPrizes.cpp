@@ -1,4 +1,4 @@
-// What a dungeon for two brings: some golden chests a day, and cards to turn up.
+// The prizes of battles of two players: a few golden chests a day, with cards that the player turns over.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -14,7 +14,7 @@ namespace {
 
 struct Chests {
     int64_t day = 0;
-    int32_t taken = 0;  // golden ones
+    int32_t taken = 0;  // golden chests
     auto fields() { return std::tie(day, taken); }
 };
 int32_t& chestsOf(Account& me) {

@@ -1,5 +1,5 @@
-// The rooms in which two players fight one dungeon, as the server keeps them. Coop.cpp has who comes and goes,
-// CoopBattles.cpp the rounds, and CoopPrizes.cpp what they bring.
+// The rooms in which two players fight a dungeon, as the server stores them. Coop.cpp is about joining and
+// leaving, CoopBattles.cpp about the rounds, and CoopPrizes.cpp about the prizes.
 #pragma once
 
 #include <array>
@@ -23,21 +23,21 @@ struct CoopRoom {
         CoopTeam team{};
         bool ready = false, loaded = false;
         std::vector<CoopReward> rewards{};
-        int turned = 0;  // cards
+        int turned = 0;  // how many of `rewards` he has turned over as cards
     };
     int32_t id = 0;
-    std::array<Member, 2> members;  // the first leads
-    std::vector<int64_t> invited;   // nobody else comes in
+    std::array<Member, 2> members;  // the first one leads
+    std::vector<int64_t> invited;   // only these players may join
     bool runs = false;
     double neighbourComes = 0, nextRound = 0, began = 0;
-    double waitsUntil = 0;  // for who hasn't loaded it yet
+    double waitsUntil = 0;  // until then the battle waits for clients that load
     int round = 0, released = 0, passed = 0, neighbourSent = 0;
-    int spent = 0;          // frames of the rounds before
-    int lastUnitFrame = 0;  // in which frame of this round somebody was last there
+    int spent = 0;          // frames of the earlier rounds
+    int lastUnitFrame = 0;  // last frame of this round with an attacker on the map
     CoopTeams teams;
     MSG_RESP_MPVE_INFO info{};
     std::vector<BattleOperationPlace> places;
-    std::set<uint16_t> came;  // heroes of this round and those before
+    std::set<uint16_t> came;  // heroes who have been sent, in all rounds so far
     std::map<int, CoopField::Checksums> checksums;
     struct Field;
     std::unique_ptr<Field> field;
@@ -60,18 +60,19 @@ void tellRoom(World& world, const CoopRoom& room, const Record& m) {
 
 // --- Its battle
 
-// What a player sees of his own team, his partner sees, too.
+// Returns the power of a member's team. His teammate is sent the same number as he sees himself.
 int32_t powerOf(World& world, const CoopRoom::Member& member);
 void startCoopBattle(World& world, CoopRoom& room);
 void startWhenBothLoaded(World& world, CoopRoom& room);
-// As far as the time has come.
+// Plays the frames that are due by now.
 void playCoopBattle(World& world, CoopRoom& room);
 
-// --- What it brings
+// --- Its prizes
 
-// While the day's golden chests last, each of them gets one: six prizes, of which he turns up some.
+// Gives each player a golden chest if he has any left today: six prizes, of which he turns some over. Else he
+// gets one small prize at once.
 void payCoopPrizes(World& world, CoopRoom& room);
-// Whoever goes without having turned up a card takes home the one that would have been free.
+// If a player leaves without having turned over a card, gives him the first one, which is free.
 void takeCoopPrize(World& world, CoopRoom::Member& member);
 
 }  // namespace sample

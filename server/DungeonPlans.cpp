@@ -13,17 +13,18 @@ constexpr PlannedHouse houses[] = {{'L', 1, 22, 5},    // Great Lamp
                                    {'E', 7, 27, 3},    // Dew Cistern
                                    {'Y', 3, 28, 4},    // Drill Yard
                                    {'P', 15, 29, 3},   // Hero Porch
-                                   {'S', 8, 30, 3},    // Slinger,
-                                   {'B', 9, 31, 3},    // Bolt,
-                                   {'O', 10, 32, 3},   // Soup
-                                   {'T', 18, 33, 3},   // and Chime Tower
+                                   {'S', 8, 30, 3},    // Slinger Tower
+                                   {'B', 9, 31, 3},    // Bolt Tower
+                                   {'O', 10, 32, 3},   // Soup Tower
+                                   {'T', 18, 33, 3},   // Chime Tower
                                    {'m', 51, 51, 1},   // Mousetrap
                                    {'#', 20, 34, 1}};  // Hedge Wall
 
-// The first evening, then three valleys of eight. Each has a thought for the player to find.
+// "The First Evening", then three valleys with eight stages each. The comments have the names of the stages,
+// and what players can find out there.
 const DungeonPlan plans[] = {
-    // The First Evening. One lamp, one mill, and a handful of Grumbles who have never fought. The middle of
-    // the map stays free.
+    // The First Evening: one Great Lamp, one mill, and a few Grumbles who are easy to beat. The middle of the
+    // map stays free.
     {1, {{1211, 1}, {1201, 1}, {1201, 1}, {1211, 1}}, {}, R"(
 .....PPP..MMM.PPP
 .....PPP..MMM.PPP
@@ -37,8 +38,8 @@ LLLLL
 .....PPP..DDD.PPP
 .....PPP..DDD.PPP
 .....PPP..DDD.PPP)"},
-    // The Last Street Lamp. A pebbler's tower that sees only half of the houses, and somebody on a porch for
-    // whom one soldier alone is no match.
+    // The Last Street Lamp: a Slinger Tower that reaches only half of the buildings, and a hero who beats any
+    // single soldier.
     {1, {{1201, 2}}, {}, R"(
 PPP....MMM
 PPP....MMM
@@ -49,7 +50,7 @@ LLLLL........DDD
 LLLLL..SSS...DDD
 LLLLL..SSS
 .......SSS)"},
-    // Somebody's Garden. The hedge is new in front, and nobody has planted the back.
+    // Somebody's Garden: the hedge is open at the back.
     {1, {{1201, 2}}, {}, R"(
 ##############
 #
@@ -64,8 +65,8 @@ LLLLL..SSS
 #.PPP.SSS
 #.PPP.SSS
 ##############)"},
-    // The Wet Bridge. Two banks and a narrow way between them, with mousetraps on it. One can also walk
-    // round.
+    // The Wet Bridge: two groups of buildings, and mousetraps on the direct path between them. Attackers can
+    // also walk around it.
     {2, {}, {}, R"(
 ......SSS.......CCC
 ......SSS.......CCC
@@ -75,7 +76,7 @@ LLLLL.......m.......SSS
 LLLLL.SSS..m....EEE
 LLLLL.SSS.......EEE
 ......SSS.......EEE)"},
-    // Soup Grumble's Porch. He is strong, and he sleeps. Half of the town is out of his hearing.
+    // Soup Grumble's Porch: a strong hero who doesn't notice attacks on the far half of the town.
     {2, {{571, 2}}, {}, R"(
 PPP.......SSS
 PPP.......SSS
@@ -92,7 +93,8 @@ PPP.......SSS
 ................CCC
 ................CCC
 ................CCC)"},
-    // The Lost Laundry. A long line of towers, each alone: from its end they fall one after the other.
+    // The Lost Laundry: a long row of towers that can't help each other. From its end they can be destroyed
+    // one after the other.
     {4, {}, {}, R"(
 SSS.....SSS.....SSS
 SSS.....SSS.....SSS
@@ -104,8 +106,7 @@ SSS.....SSS.....SSS
 ....MMM...LLLLL..DDD
 ..........LLLLL
 ..........LLLLL)"},
-    // Postbox Crossing. The soup tower in the middle likes crowds. Send few at a time, and they are under it
-    // before it boils.
+    // Postbox Crossing: one Slinger Tower, with buildings on three sides.
     {5, {}, {{2, 8}}, R"(
 .......SSS
 .......SSS
@@ -123,7 +124,8 @@ CCC..........LLLLL
 CCC..........LLLLL
 CCC..........LLLLL
 .............LLLLL)"},
-    // The Long Fence. One gate, and traps behind it. A Ram Team makes a gate of its own.
+    // The Long Fence: a hedge with one gate, and mousetraps behind it. A Ram Team can break through
+    // elsewhere.
     {7, {}, {}, R"(
 ####################
 #..................#
@@ -137,7 +139,7 @@ CCC..........LLLLL
 #..................#
 #........mmm.......#
 #########..#########)"},
-    // The Inn without a Door. Whoever wants in has to say which wall he likes least.
+    // The Inn without a Door: the hedges have no gate, so attackers have to choose where to break through.
     {3, {{571, 5}}, {{1, 8}}, R"(
 ####################
 #.SSS...MMM....SSS.#
@@ -154,7 +156,7 @@ CCC..........LLLLL
 #.SSS...PPP....SSS.#
 #.SSS...PPP....SSS.#
 ####################)"},
-    // The First Apple. The coin cellar lies outside, so easy to take. Three towers think so, too.
+    // The First Apple: the Coin Cellar is at the edge, and no tower guards it.
     {7, {}, {}, R"(
 .......CCC
 .......CCC
@@ -170,7 +172,7 @@ MMM...LLLLL..DDD
 MMM...LLLLL..DDD
 MMM...LLLLL..DDD
 ......LLLLL)"},
-    // Ladder Lane. Three gardens in a row, each with its door on the other side.
+    // Ladder Lane: three gardens in a row, with their gates in turn at the bottom and at the top.
     {6, {}, {{2, 20}}, R"(
 ##########.###########
 #......#......#......#
@@ -186,7 +188,8 @@ MMM...LLLLL..DDD
 ..MMM.....SSS..YYYY
 ..MMM.....SSS..YYYY
 ...............YYYY)"},
-    // The Scarecrow's Watch. One Bolt Tower sees everything, and is alone with it. Kites are faster.
+    // The Scarecrow's Watch: a single Bolt Tower reaches everything. Kite Scouts are fast enough to get past
+    // it.
     {9, {}, {}, R"(
 .........MMM
 .........MMM
@@ -204,7 +207,8 @@ LLLLL...#.....#
 .........DDD
 .........DDD
 .........DDD)"},
-    // Sock Grumble's Tree. He comes out when somebody touches his yard. Call him early, far from the towers.
+    // Sock Grumble's Tree: this hero comes out when his yard is attacked. It is best to lure him out early,
+    // far from the towers.
     {5, {{572, 10}}, {{1, 12}}, R"(
 .........CCC
 .........CCC
@@ -220,7 +224,7 @@ PPP............TTT
 PPP......EEE...TTT
 PPP......EEE
 .........EEE)"},
-    // The Cider Press. Soup flies far, but never at one's own feet.
+    // The Cider Press: no towers, but many soldiers from one yard.
     {7, {}, {{2, 24}}, R"(
 ......EEE...EEE.YYYY
 ......EEE...EEE.YYYY
@@ -238,7 +242,7 @@ MMM.....LLLLL.....MMM
 MMM.....LLLLL.....MMM
 MMM.....LLLLL.....MMM
 ........LLLLL)"},
-    // Hollow Hedge. Two hedges, and mousetraps in the hollow between them.
+    // Hollow Hedge: two hedges, with mousetraps between them.
     {8, {}, {}, R"(
 ###################
 #.....m.....m.....#
@@ -257,7 +261,7 @@ MMM.....LLLLL.....MMM
 #.................#
 #.....m.....m.....#
 ###################)"},
-    // The Beehive Wall. A cell for every house. Whoever opens one has opened one.
+    // The Beehive Wall: each building has a hedge of its own, and each hedge has to be broken.
     {7, {}, {{5, 6}}, R"(
 #################
 #SSS#CCC#CCC#BBB#
@@ -274,7 +278,7 @@ MMM.....LLLLL.....MMM
 #####..YYYY.#####
 .......YYYY
 .......YYYY)"},
-    // The Last Apple. All towers look at the road. The lamp stands with its back to the fog.
+    // The Last Apple: most towers are on the right, and the Great Lamp is on the left, where none guards it.
     {6, {{572, 14}}, {{2, 12}}, R"(
 .........#SSS
 .........#SSS
@@ -290,8 +294,7 @@ LLLLL.........BBB
 LLLLL.MMM
 LLLLL.MMM
 LLLLL.MMM.###########)"},
-    // Roof Street. Chime towers on both sides of the road. They ring at whoever passes, and at nobody who
-    // doesn't.
+    // Roof Street: Chime Towers on both sides of a road. Attackers who keep away from the road aren't hit.
     {7, {}, {}, R"(
 TTT...TTT...TTT
 TTT...TTT...TTT
@@ -307,7 +310,7 @@ TTT...TTT...TTT
 ...CCC...EEE...MMM
 ...CCC...EEE...MMM
 ...CCC...EEE...MMM)"},
-    // The Chimney Steps. Each step has a wall, and each wall ends somewhere.
+    // The Chimney Steps: three towers and a yard around the Great Lamp.
     {7, {}, {{2, 20}}, R"(
 ..SSS....SSS
 ..SSS....SSS
@@ -330,7 +333,7 @@ TTT...TTT...TTT
 .....LLLLL..TTT.YYYY
 .....LLLLL......YYYY
 .....LLLLL)"},
-    // The School Bell. Three yards full of pupils. Those from one yard don't know what happens in the next.
+    // The School Bell: three yards full of soldiers. Those of one yard don't notice attacks on the others.
     {6, {}, {{1, 16}, {2, 12}, {5, 3}}, R"(
 YYYY.....YYYY.....YYYY
 YYYY.....YYYY.....YYYY
@@ -348,7 +351,7 @@ CCC................EEE
 CCC......TTT.......EEE
 .........TTT
 .........TTT)"},
-    // Sofa Grumble's Parlour. He is slow. Everything else here is quick.
+    // Sofa Grumble's Parlour: a slow hero among fast towers.
     {6, {{573, 14}}, {}, R"(
 #####################
 #........PPP........#
@@ -365,7 +368,8 @@ CCC......TTT.......EEE
 #.CCC.....mm....EEE.#
 #.CCC...........EEE.#
 ##########..#########)"},
-    // The Ballroom. The floor is clear, and that is the trick: dance along the walls.
+    // The Ballroom: no hedges, and towers on three sides of the Great Lamp. Attackers should stay close to
+    // the edges.
     {9, {}, {}, R"(
 SSS......SSS......SSS
 SSS.CCC..SSS..EEE.SSS
@@ -385,7 +389,8 @@ OOO.....LLLLL.....OOO
 OOO.....LLLLL.....OOO
 ........LLLLL
 ........LLLLL)"},
-    // The Clock That Still Goes. Towers at every hour but four. It is always a quarter past three somewhere.
+    // The Clock That Still Goes: towers in a circle, like the hours of a clock. There are none at three and
+    // four o'clock.
     {7, {}, {{2, 16}}, R"(
 ..........SSS
 ..........SSS
@@ -410,7 +415,7 @@ BBB.YYYY.LLLLL
 .....SSS..SSS..SSS
 ..........SSS
 ..........SSS)"},
-    // The Old Lamp Room. Three cellars in the light, and the heroes in the dark between them.
+    // The Old Lamp Room: three Coin Cellars, and the heroes' porches between them.
     {6, {{572, 14}, {571, 14}}, {}, R"(
 ######################
 #........CCC.........#
@@ -430,7 +435,7 @@ BBB.YYYY.LLLLL
 #.OOO........TTT.BBB.#
 #....................#
 ######################)"},
-    // The Bottom of the Fog. Everybody is here. Nobody is on time.
+    // The Bottom of the Fog: the three large Grumbles, and every kind of tower.
     {5, {{571, 10}, {573, 10}, {572, 10}}, {{1, 6}}, R"(
 #########################
 #PPP..BBB..PPP.......PPP#
@@ -455,7 +460,8 @@ BBB.YYYY.LLLLL
 #########################)"},
 };
 
-// The guardians' steps: first a landing with a porch, then two ways around a wall, then a ring.
+// The guardians' steps, in turn: a porch in front of the lamp, two paths around a hedge, and a ring of
+// hedges.
 constexpr std::string_view steps[] = {R"(
 ......PPP
 ......PPP

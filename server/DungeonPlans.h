@@ -1,4 +1,4 @@
-// What the towns on the Fog Road look like, and the guardians' steps: drawn in letters.
+// The maps of the towns on the Fog Road and of the guardians' steps, drawn in letters.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ struct DungeonPlan {
         uint16_t kind;
         int level;
     };
-    std::vector<Hero> heroes;  // on the porches, in the order of reading
+    std::vector<Hero> heroes;  // on the porches: line by line, from the left
     struct Soldiers {
         uint16_t kind, count;
     };
@@ -21,15 +21,16 @@ struct DungeonPlan {
     std::string_view map;
 };
 
-// One letter a tile; a house is as many wide and high as it needs.
+// A kind of building, and its letter on the maps. Each letter is a tile, and a building covers `tiles` by
+// `tiles` of them.
 struct PlannedHouse {
     char letter;
-    uint8_t id, lair;  // in our towns, and in the Grumbles'
+    uint8_t id, lair;  // the kind in players' towns, and in those of Grumbles
     int tiles;
 };
-const PlannedHouse* plannedAs(char letter);  // null: nothing stands there
+const PlannedHouse* plannedAs(char letter);  // null: no building
 
-const DungeonPlan& planOf(int valley, int number);  // valley 0: the first evening
+const DungeonPlan& planOf(int valley, int number);  // valley 0: "The First Evening"
 std::string_view stepsOf(int floor);
 
 }  // namespace sample

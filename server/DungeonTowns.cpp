@@ -7,7 +7,7 @@
 
 namespace sample {
 
-constexpr int Ground = 42, HighestLevel = 10;  // tiles; a tile is 2 x 2 cells
+constexpr int Ground = 42, HighestLevel = 10;  // `Ground` is in tiles of 2 x 2 cells
 
 Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     if (dungeon <= 0) return;
@@ -18,7 +18,7 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     const int more = difficulty + 1;
     coins = 500 * valley * more * (8 + number);
     dew = 200 * valley * more * (8 + number);
-    if (valley * more * number == 1) coins -= 1'000;  // a new town has room for all of it
+    if (valley * more * number == 1) coins -= 1'000;  // so that a new town can store all of it
     ribbons = 20 * more * number;
     keepsakes = number % 4 ? 0 : 5 * more;
     experience = 100 * valley * more * number;
@@ -39,7 +39,8 @@ DungeonTown::DungeonTown(const Stage& stage) : m_grumbles(true) {
 }
 
 DungeonTown::DungeonTown(int floor, const std::vector<uint16_t>& sitters) {
-    // The guide looks at a place in front of the middle, and lets the first hero land there.
+    // Floor 0 is off the middle: its guide shows a place in front of the middle, and lets the first hero
+    // enter there.
     const int right = floor ? 0 : -2, down = floor ? 0 : 7;
     build(stepsOf(floor), uint8_t(std::min(1 + floor / 3, HighestLevel)), right, down);
     for (size_t i = 0; i < sitters.size(); ++i)
@@ -64,13 +65,13 @@ void DungeonTown::build(std::string_view map, uint8_t level, int right, int down
             if (!kind || taken.contains({x, y})) continue;
             for (int i = 0; i < kind->tiles * kind->tiles; ++i)
                 taken.insert({x + i % kind->tiles, y + i / kind->tiles});
-            const int path = kind->tiles > 1;  // round houses
+            const int path = kind->tiles > 1;  // around the building; hedges and traps have none
             houses.push_back({0, uint16_t(houses.size() + 1), uint16_t(2 * (left + x) + path),
                               uint16_t(2 * (top + y) + path), uint8_t(level - 1), idOf(kind->letter)});
         }
 }
 
-// Shared among the stores, or the mills where there are none.
+// Divides `amount` among the buildings of the first kind; if there are none, among those of the second.
 void DungeonTown::store(char first, char second, int32_t amount) {
     for (char letter : {first, second}) {
         const uint8_t kind = idOf(letter);
@@ -87,7 +88,7 @@ uint8_t DungeonTown::idOf(char letter) const {
     return m_grumbles ? plannedAs(letter)->lair : plannedAs(letter)->id;
 }
 
-// 0: there are fewer.
+// Returns the id of a building of this kind, counted by `place` from 0; 0 if there are fewer.
 uint16_t DungeonTown::next(char letter, size_t place) const {
     for (const House& house : houses)
         if (house.kind == idOf(letter) && place-- == 0) return house.id;

@@ -1,4 +1,4 @@
-// The towns on the Fog Road, as the servers know them.
+// The towns on the Fog Road, in the Team Dungeon and on the guardians' steps.
 #pragma once
 
 #include <cstddef>
@@ -13,18 +13,18 @@ struct T_CampDungeonInfo;
 
 namespace sample {
 
-// Which one it is, and what it pays.
+// A stage of the Fog Road: where it is, and what it pays.
 struct Stage {
     explicit Stage(int32_t dungeon);
 
     int32_t dungeon;
-    int difficulty = 0, valley = 0, number = 0;  // valley 0: the first evening
+    int difficulty = 0, valley = 0, number = 0;  // valley 0: "The First Evening"
     int32_t coins = 500, dew = 500, ribbons = 0, keepsakes = 0, experience = 0;
 };
 
 struct DungeonTown {
     explicit DungeonTown(const Stage& stage);
-    // Under the Folk Moot: a floor, and who sits on it.
+    // A floor of the guardians' steps. `sitters` are the heroes who defend it.
     DungeonTown(int floor, const std::vector<uint16_t>& sitters);
 
     struct House {
@@ -44,11 +44,11 @@ struct DungeonTown {
     std::vector<House> houses;
     std::vector<Hero> heroes;
     std::vector<Soldiers> soldiers;
-    bool forTeam = false;  // its heroes come with their talents, and nobody sees their porches
-    const T_CampDungeonInfo* floor = nullptr;  // under the Folk Moot: how strong its folk is there
+    bool forTeam = false;                      // Team Dungeon: heroes have talents, porches are hidden
+    const T_CampDungeonInfo* floor = nullptr;  // guardians' steps: how strong its heroes are
 
 private:
-    void build(std::string_view map, uint8_t level, int right = 0, int down = 0);  // of the middle
+    void build(std::string_view map, uint8_t level, int right = 0, int down = 0);  // tiles from the middle
     void store(char first, char second, int32_t amount);
     uint8_t idOf(char letter) const;
     uint16_t next(char letter, size_t place) const;
@@ -56,7 +56,8 @@ private:
     bool m_grumbles = false;
 };
 
-// In as many records as it takes; the last one says that what they store can be counted.
+// Sends all buildings, in as many records as needed. The last one tells the client that it can add up what
+// they store.
 template <class Record>
 void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
     auto record = blank<Record>(id);
@@ -73,9 +74,8 @@ void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
 }
 void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id);
 
-void spendDungeonAttempt(
-    Account& me);  // a try, once a fight: he has won a star there, or brings something home
-int roadStars(Account& me, int difficulty = 0);  // of this one and harder ones
+void spendDungeonAttempt(Account& me);           // takes an attempt, once in a battle: for a star or for loot
+int roadStars(Account& me, int difficulty = 0);  // stars of this difficulty and harder ones
 bool hasAllStars(Account& me, uint16_t dungeon);
 
 }  // namespace sample

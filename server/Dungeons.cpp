@@ -1,4 +1,4 @@
-// The Fog Road: the towns on it, who has passed them and how well, and what they pay.
+// The Fog Road: battles on its stages, the player's stars there, and the rewards.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -25,8 +25,8 @@ constexpr int AttemptPrice = 50;
 constexpr int32_t NoDungeon = -1;
 
 struct FogRoad {
-    // Who has lived on the hill for long knows the first valley well, and the oldest know it at its hard
-    // level, too.
+    // An account that starts at a higher level has already won the first valley, and from level 24 on also at
+    // its second difficulty.
     explicit FogRoad(Account& owner) {
         constexpr uint8_t Settled = 10, Seasoned = 24;
         if (owner.begins.level < Settled) return;
@@ -36,10 +36,10 @@ struct FogRoad {
         for (uint16_t id = 1101; id <= 1108; ++id) stars[id] = MostStars;
     }
     std::map<uint16_t, uint8_t> stars;
-    std::map<uint16_t, uint16_t> gifts;  // the last one taken, by valley
+    std::map<uint16_t, uint16_t> gifts;  // number of the last gift taken, by valley
     uint8_t attempts = MostAttempts;
     double nextAttempt = 0;
-    bool potIsHome = false;  // for which he has come on the first evening
+    bool potIsHome = false;  // whether he has the loot of "The First Evening"
     auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, potIsHome); }
 };
 
@@ -81,7 +81,7 @@ void sendTown(Account& me, const DungeonTown& town) {
     me.send(heroes, heroes.heroes, heroes.count);
 }
 
-// By what the game's table asks for.
+// Whether the player has the stars that the table requires for a stage.
 bool isOpen(Account& me, uint16_t dungeon) {
     const auto& stars = me.get<FogRoad>().stars;
     const auto met = [&](const auto& limit) {
@@ -95,14 +95,14 @@ bool isOpen(Account& me, uint16_t dungeon) {
 void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     const auto dungeon = uint16_t(m.dungeon);
     const FogRoad& road = me.get<FogRoad>();
-    // The first evening's costs no attempt, and is there for whoever hasn't been on the road yet.
+    // Stage 0, "The First Evening", takes no attempt, and is open until the player has a star.
     const bool may = dungeon ? road.attempts > 0 && isOpen(me, dungeon) : road.stars.empty();
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
     reviveForBattle(me, m.revives);
     DungeonTown town{Stage(dungeon)};
     if (!dungeon && road.potIsHome)
         for (DungeonTown::House& house : town.houses) house.stored = 0;
-    // On the first evening guests fight, of whom only his game knows.
+    // In stage 0 guest heroes fight, which only the client has, so the server can't play that battle.
     const T_DungenInfo* row = dungeon ? tables().GetDungenInfo(dungeon) : nullptr;
     setOutTo(me, town, row);
     me.get<Raid>().dungeon = dungeon;
@@ -157,7 +157,7 @@ void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     did(me, Deed::Stage);
 }
 
-// --- Without a fight
+// --- Sweeping: rewards without a battle
 
 void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     const Stage stage(uint16_t(m.dungeon));
@@ -185,7 +185,7 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     earn(me, Keepsakes, stage.keepsakes + habitOf(me, PetsFragments));
 }
 
-// --- Gifts for a valley's stars: all that have become due
+// --- Gifts for the stars of a valley: gives all that the player can have by now
 
 void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // 1813
     const auto valley = uint16_t(m.value);
@@ -230,7 +230,7 @@ void InstallDungeons() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);
     on(1807, [](Account& me) {
-        // A whole round of them.
+        // Buys back all attempts.
         uint8_t& attempts = me.get<FogRoad>().attempts;
         if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
         tellAttempts(me);
