@@ -1,4 +1,5 @@
-// What belongs to no feature: who the player is, and signs of life.
+// Names, the player's own values in `MSG_RESP_ROLEINFO`, keep-alive messages, access keys, and links to
+// accounts of other services.
 #include "server/Account.h"
 
 #include <cxxabi.h>
@@ -19,7 +20,7 @@ namespace sample {
 
 namespace {
 
-// In one house two may have the same name, but nobody takes that of a neighbour.
+// Players may share a name, but none may take the name of a simulated player.
 bool isTaken(World& world, const std::string& name) {
     for (const auto& folk : {World::neighbours(), rivals()})
         for (const PlayerStart& neighbour : folk)
@@ -50,19 +51,20 @@ void tellTime(Account& me) {
     me.send(MSG_RESP_ACTIVE{{}, 0, clock, 0, clock});
 }
 
-// A new day begins for the player at midnight, or when he comes home after it.
+// The last day of which the client was told. It is told of each new day at midnight, or at the next login.
 struct Calendar {
     int64_t day = 0;
 };
 void turnPage(Account& me) {
-    // By the clock of midnight(): whoever asks on hearing of the new day is told what it brings.
+    // Uses the clock of midnight(), so that what the client requests after this message is already the new
+    // day's.
     const auto today = int64_t(now() / ms(Day));
     const int64_t before = std::exchange(me.get<Calendar>().day, today);
     const auto clock = uint32_t(engine::Time::calendar());
     if (before && before != today) me.send(MSG_RESP_INITDAILYDATA{{}, 0, clock, 0, clock});
 }
 
-// --- Accounts of other services, by which a town is found again from another device
+// --- Links to accounts of other services, which open the town from another device
 
 struct OutsideAccount {
     std::string token;
@@ -75,7 +77,7 @@ std::string answered(bool yes) {
 
 std::string link(World& world, Query& query) {
     constexpr const char* taken = R"({"errCode":10017})";
-    // Access keys end with the player's number.
+    // Access keys end with the user id.
     const std::string &key = query["access_key"], &token = query["3rd_access_key"];
     Account* owner = world.find(std::atoll(key.c_str() + key.rfind('-') + 1));
     if (!owner || token.empty() || key != accessKeyOf(*owner)) return answered(false);
@@ -95,7 +97,7 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     setText(m.name, profile.name);
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
-    m.flags = 2 | 4 | 8;  // battles are recorded, and may be seen again
+    m.flags = 2 | 4 | 8;  // battles are recorded, and can be replayed
     m.plunderScale = uint16_t(lootShareIn(owner));
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;

@@ -1,5 +1,6 @@
-// One player as the servers know him. What a feature knows of him is a struct of its own, which begins as the
-// player is written in World.cpp, and is remembered from then on.
+// A player's account on the servers. Each feature stores its data about the player in a struct of its own,
+// which `get` returns. Its first values depend on how the account starts (see World.cpp); from then on it is
+// saved.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +17,7 @@
 
 namespace sample {
 
-// A record ends with what is filled of its last list.
+// Cuts a record after the first `count` entries of `list`, its last member.
 template <MessageRecord Record, class T, size_t N>
 void shorten(Record& record, const T (&list)[N], std::integral auto count) {
     record.head.length =
@@ -27,28 +28,29 @@ class Account {
 public:
     Account(World& world, const PlayerStart& begins) : world(world), userId(begins.userId), begins(begins) {}
 
-    World& world;  // where the others are
+    World& world;  // finds all other accounts
     const int64_t userId;
-    const PlayerStart& begins;  // how the player starts, or starts anew
+    const PlayerStart& begins;  // the account's first level, money and town
 
-    // A feature's struct. It is made when it is first asked for: from this account if it takes one, to give
-    // the written players something to start with, else empty.
+    // Returns a feature's data about the player. The first call makes it: from this account if `T` has such a
+    // constructor, else empty. Saved data then replaces these first values.
     template <class T>
     T& get() {
         std::unique_ptr<Kept>& kept = m_kept[typeid(T).name()];
         if (!kept) kept = std::make_unique<KeptAs<T>>(*this, remembered(typeid(T).name()));
-        // Two features may each have a struct of this name in a nameless namespace.
+        // Two features may each have a struct of this name in an anonymous namespace.
         if (auto* mine = dynamic_cast<KeptAs<T>*>(kept.get())) return mine->value;
         throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
     }
 
-    // To the player's game, if it is connected. A record may say in its head that it is shorter.
+    // Sends a record to the player's client if it is connected, or may still resume its session. Only
+    // `head.length` bytes are sent if the record says that it is shorter.
     template <MessageRecord Record>
     void send(const Record& record) {
         const size_t length = std::min<size_t>(record.head.length, sizeof record);
         send(std::string(reinterpret_cast<const char*>(&record), length));
     }
-    // Of its last list only what is filled.
+    // Sends a record without the unused entries of `list`, its last member.
     template <MessageRecord Record, class T, size_t N>
     void send(Record& record, const T (&list)[N], std::integral auto count) {
         shorten(record, list, count);
@@ -60,10 +62,10 @@ public:
 
     // --- For the server
     bool online = false;
-    uint32_t language = 2;  // of the game's list; he says it when he comes
-    bool returns = false;   // the link is lost, and he may take it up again: what is said waits for him
+    uint32_t language = 2;  // number in the client's list, sent at login
+    bool returns = false;   // the connection is lost, but may resume: `outbox` keeps messages
     std::vector<std::string> outbox;
-    // Each struct as bytes, by its name.
+    // Returns all features' data as bytes, by the type name of the struct.
     std::map<std::string, std::string> memory() const;
     void remember(std::map<std::string, std::string> memory) { m_remembered = std::move(memory); }
 
@@ -96,7 +98,7 @@ private:
         T value;
     };
     static void logForgotten(const Account& owner, const std::type_info& kept, bool inPart);
-    // A struct may have left its nameless namespace since.
+    // Also finds data that was saved when its struct was still in an anonymous namespace.
     const std::string& remembered(std::string name) {
         if (!m_remembered.contains(name)) name.insert(std::string_view("N6sample").size(), "12_GLOBAL__N_1");
         return m_remembered[name];
@@ -109,23 +111,24 @@ private:
 struct Profile {
     explicit Profile(Account& owner) : name(owner.begins.name), level(owner.begins.level) {}
     std::string name;
-    std::string device = {};  // on which the player has begun
+    std::string device = {};  // the device that owns this town; empty: none yet
     uint8_t level;
-    double promised =
-        0;  // when that device was given the town, until its player has come home for the first time
-    int32_t more = 0;  // battle power than others of this level
+    double promised = 0;  // when the device got the town; 0 once the player has logged in
+    int32_t more = 0;     // battle power beyond `level * 1'025`
     uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
     auto fields() { return std::tie(name, device, level, promised); }
 };
 
-// What only his own device is told, and the login server asks for. It ends with the player's number.
+// Returns the player's access key, which the login server requires. Only his own device gets it. It ends with
+// his user id.
 const std::string& accessKeyOf(Account& owner);
-// For another owner: neither that key nor an account of another service opens the town any more.
+// Makes the old access key and the linked account of another service useless, since the town gets a new
+// owner.
 void changeLocks(Account& owner);
-// So many letters that nobody guesses.
+// Returns `length` random letters.
 std::string secret(size_t length);
 
-// Whose town is linked to this account of another service; 0: nobody's.
+// Returns the id of the player whose town is linked to this account of another service; 0: none.
 int64_t linkedTo(World& world, const std::string& outside);
 
 }  // namespace sample

@@ -12,15 +12,15 @@ namespace sample {
 namespace {
 
 struct Clock {            // in World::sharedData()
-    int64_t ahead = 0;    // of the device's, in seconds
-    int64_t minutes = 0;  // since 1970, when somebody was last here
+    int64_t ahead = 0;    // seconds by which the calendar is ahead of the device
+    int64_t minutes = 0;  // since 1970, when a player was last served
 };
 
 }  // namespace
 
 double longestWait = 5;
 
-// The calendar counts whole seconds.
+// The calendar only has whole seconds, so engine::Time::now() counts the milliseconds from its start.
 double now() {
     static const double ahead = ms(double(engine::Time::calendar())) - engine::Time::now();
     return engine::Time::now() + ahead;

@@ -1,4 +1,4 @@
-// What time it is in the valley, and how long things take there.
+// The servers' clock, and how long things take.
 #pragma once
 
 #include <cstdint>
@@ -8,40 +8,43 @@ namespace sample {
 
 class World;
 
-// Milliseconds since 1970, so that it goes on while the servers rest.
+// Returns the milliseconds since 1970: time goes on while the servers don't run.
 double now();
-// Seconds, as the tables and the calendar count, and the same as now() counts it: `now() + ms(3 * Day)`.
+// Durations in seconds, as in the tables. now() counts milliseconds: `now() + ms(3 * Day)`.
 constexpr int32_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 constexpr double ms(double seconds) { return seconds * 1'000; }
-// So many seconds by the tables, in milliseconds; fewer for whoever doesn't want to wait.
+// Converts a table's duration from seconds to milliseconds. It is cut to `longestWait`, so that tests needn't
+// wait.
 double seconds(double byTheTables);
-extern double longestWait;  // in seconds; ./run lets things take their time
-// How many seconds are left until then, as the client counts them; never less than none.
+extern double longestWait;  // in seconds; 5 unless the program or a test sets it
+// Returns the seconds until `end`, rounded up, as the client counts them; 0 if it has passed.
 int32_t secondsUntil(double end);
 
-double midnight();  // the next one
-int64_t today();    // as the days since 1970
-// True once a day, for what may be done again then; `last` is when it was asked before.
+double midnight();  // the next midnight
+int64_t today();    // in days since 1970
+// True at the first call of each day, to renew what is limited by day. `last` stores the day of the last
+// call.
 bool isNewDay(int64_t& last);
-// What he has of something comes back up to `most`: the first one at `next`, then one after each interval, also
-// while the player was away. True if there is more of it now.
+// Refills something that the player uses up, such as attempts: one at `next`, then one after each interval
+// until he `has` as many as `most`, also for the time while he was away. True if he has more now.
 template <class Count>
 bool regain(Count& has, int most, double& next, double byTheTables) {
     const Count before = has;
     for (; has < most && now() >= next; ++has) next += seconds(byTheTables);
     return has != before;
 }
-// For what nobody does for long as fast as his game could ask for it: so many at once, and then one every `each`
+// Limits how often a client may request something: up to `atOnce` times at once, then once every `each`
 // milliseconds.
 struct RateLimit {
     double spent = 0;
     bool allows(double each, int atOnce);
-    auto fields() { return std::tie(); }  // nothing of it outlives the servers
+    auto fields() { return std::tie(); }  // isn't saved
 };
 
-// Sets the servers' calendar, before anybody asks what time it is. `device` is what the device says, and `ahead` how many
-// seconds later it shall be at least. Returns how many it is. The valley's clock goes on from where it was left, however
-// the device's was set meanwhile: else everything that waits for a moment would wait for the lost time once more.
+// Sets the servers' calendar; has to be called before anything reads the time. `device` is the device's time
+// in seconds since 1970; the calendar is ahead of it by at least `ahead` seconds. Returns by how many seconds
+// it is ahead. The calendar never returns to a time before the last stop, even if the device's clock was set
+// back: else the player would wait for that time twice.
 int64_t wakeClock(World& world, int64_t device, int64_t ahead);
 
 }  // namespace sample

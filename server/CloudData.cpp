@@ -1,4 +1,4 @@
-// Keeps each player's town plans for his next device.
+// Stores each player's layouts of his town, so that he finds them on his next device.
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
@@ -13,11 +13,12 @@ namespace {
 
 struct CloudBackup {
     std::string file;
-    int32_t date = 0, seconds = 0;  // yyyymmdd, and of that day
+    int32_t date = 0, seconds = 0;  // yyyymmdd, and the seconds since its midnight
     auto fields() { return std::tie(file, date, seconds); }
 };
 
-// Files bear a name that only their owner's game can make. Neighbours make none.
+// Finds the player whose file has this name, which his client makes out of his id. Simulated players have no
+// files.
 CloudBackup* backupOf(World& world, const std::string& file) {
     for (Account* player : world.players())
         if (file == CMD5::MDString(std::to_string(player->userId) + "_qz") + ".gz")
@@ -26,7 +27,8 @@ CloudBackup* backupOf(World& world, const std::string& file) {
 }
 
 std::string push(World& world, Query& query) {
-    // Many times what three plans take. The servers look through all that they keep whenever somebody does anything.
+    // Much more than three layouts need. Larger files would slow the servers down, which compare all data
+    // with the saved one after each request.
     constexpr size_t largest = 100'000;
     CloudBackup* backup = backupOf(world, query["filename"]);
     if (!backup || query["video"].size() > largest) return R"({"errcode":1})";

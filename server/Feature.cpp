@@ -26,7 +26,7 @@ std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
 
 StaticDB& tables() {
     static StaticDB& all = []() -> StaticDB& {
-        // Texts, the first, stay away.
+        // Step 0, which loads the texts, is left out.
         for (int32_t step = 1; !StaticDB::Instance()->InitData(step);) {
         }
         return *StaticDB::Instance();
@@ -89,7 +89,7 @@ void sendLoginData(Account& me, bool roleInfoFirst, bool mayResume) {
     if (roleInfoFirst) sendRole();
     for (auto send : townParts) send(me, me);
     for (auto send : greetings) send(me);
-    if (!roleInfoFirst) sendRole();  // some of them bring parcels, which it counts
+    if (!roleInfoFirst) sendRole();  // it counts parcels, which `greetings` may have brought
 }
 
 void sendTown(Account& owner, Account& reader) {

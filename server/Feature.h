@@ -1,12 +1,12 @@
-// How a feature plugs into the sample servers. Its files here bear its name, and the first one needs a record,
-// a handler and what it knows of an account:
+// How a feature is added to the sample servers. Its files are named after it, and the first one needs a
+// record, a handler, and a struct with what it stores for each account:
 //
 //     // server/Guild.cpp
 //     #include "server/Feature.h"
 //
 //     namespace sample {
 //
-//     struct Flags {  // begins so for everybody, and is remembered
+//     struct Flags {  // starts like this for every account, and is saved
 //         int32_t count = 0;
 //     };
 //
@@ -23,10 +23,10 @@
 //
 //     }  // namespace sample
 //
-// and the line FEATURE(InstallGuild) in Features.inc. Purse.h and Bag.h hold what all features spend and
-// give; me.world.find(userId) is another player, who may be sent something too; `seconds(n)` of Clock.h is how
-// long something takes. Nothing here waits: what ends later keeps its end in the feature's struct, and
-// `eachStep` looks whether it has come. Pages over HTTP have a header of their own, Pages.h.
+// and the line FEATURE(InstallGuild) in Features.inc. Purse.h and Bag.h have the money and items that all
+// features use; me.world.find(userId) is another player, who can be sent records, too; `seconds(n)` of
+// Clock.h is how long something takes. No function may wait: a feature stores the time when something ends,
+// and checks it in `eachStep`. Pages over HTTP have a header of their own, Pages.h.
 #pragma once
 
 #include <algorithm>
@@ -45,9 +45,9 @@ class StaticDB;
 
 namespace sample {
 
-// What the game's own tables say, all of them: the game reads some only when it comes to them.
+// Returns the game's tables, all loaded. The client loads some of them only when it needs them.
 StaticDB& tables();
-// Those that only one mode reads. One of them that can't be read ends this with an error; the log names it.
+// Loads tables that only one mode uses. If one can't be read, this throws; the log has its name.
 template <class Tables>
 Tables& readAll() {
     Tables& all = *Tables::Instance();
@@ -56,9 +56,10 @@ Tables& readAll() {
     return all;
 }
 
-// --- A feature's front door installs:
+// --- What a feature installs
 
-// Who answers a request: a function that takes its record, or none where the number says it all.
+// Installs the handler of a request: a function that takes the request's record, or no record if the number
+// is enough.
 using Handler = std::function<void(Account& me, const Message& message)>;
 void on(uint16_t id, Handler handler);
 void on(uint16_t id, void (*handler)(Account& me));
@@ -66,32 +67,33 @@ template <MessageRecord Record>
 void on(std::type_identity_t<Number<Record>> id, void (*handler)(Account& me, const Record& record)) {
     on(uint16_t(id), Handler([=](Account& me, const Message& m) {
            auto record = m.as<Record>();
-           record.head.length = sizeof record;  // whatever its sender says: another player may be sent it
+           record.head.length = sizeof record;  // not the sender's value: other players may be sent it
            handler(me, record);
        }));
 }
-// A record that knows its number says it.
+// For records that have a number of their own.
 template <KnowsNumber Record>
 void on(void (*handler)(Account& me, const Record& record)) {
     on({}, handler);
 }
-// These are heard only while that is so, and nobody need ask again. What a game tells of a fight counts while its player
-// fights there (`isFighting` of Raid.h for any fight, or what the mode remembers of its own); a mode that opens with
-// battle power is closed until then (`hasOpened` of BattlePower.h).
+// Ignores these requests unless `isSo` returns true, so that the handlers needn't check it. What a client
+// reports about a battle only counts while its player fights there (`isFighting` of Raid.h for any battle, or
+// what the mode stores itself); a mode that opens with battle power is closed until then (`hasOpened` of
+// BattlePower.h).
 void onlyWhile(bool (*isSo)(Account& me), std::initializer_list<uint16_t> requests);
 
-// What has happened to the player meanwhile; asked before his game hears anything.
+// Called first at login, before anything is sent: for what has happened while the player was away.
 void whileAway(void (*happen)(Account& me));
-// What the player's game hears when it comes home.
+// Called at login: sends the client what it needs of the feature.
 void atLogin(void (*send)(Account& me));
-// What it hears of the own town, and whoever looks at it from outside, too.
+// Sends a part of a town: to its owner at login, and to each player who visits it.
 void ofTown(void (*send)(Account& owner, Account& reader));
-// The feature's fields of the snapshot that ends both.
+// Fills in the feature's fields of the record that is sent with each login and each visited town.
 void inRoleInfo(void (*fill)(Account& owner, MSG_RESP_ROLEINFO& m));
-// Whatever ends by itself; asked many times a second, and once at login for all that ended meanwhile.
+// Called many times a second while the player is online, and once at login: for whatever ends by itself.
 void eachStep(void (*work)(Account& me));
 
-// --- Shapes of many answers
+// --- Records that fit many answers
 
 struct Answer {
     MsgHead head;
@@ -106,7 +108,7 @@ inline Answer2 answer(uint16_t id, int32_t first, int32_t second) {
     return {{sizeof(Answer2), id}, first, second};
 }
 
-// A record full of zeros, but for its head and whom it is for.
+// Returns an empty record with its head, and with the player's id if it has a field for it.
 template <class Record>
 Record reply(Account& me, Number<Record> id = {}) {
     auto m = blank<Record>(id);
@@ -114,7 +116,7 @@ Record reply(Account& me, Number<Record> id = {}) {
     return m;
 }
 
-// Of a list that the game reads page by page. Pages count from 0.
+// Returns a page of a list that the client requests page by page. Pages count from 0.
 constexpr size_t RowsPerPage = 10;
 template <class List>
 auto pageOf(List& all, size_t page, size_t rows = RowsPerPage) {
@@ -122,16 +124,16 @@ auto pageOf(List& all, size_t page, size_t rows = RowsPerPage) {
     return std::span(all).subspan(first, std::min(rows, all.size() - first));
 }
 
-// --- What is called out
+// --- Texts that run across the screen
 
-extern std::string calledOut;  // runs across every player's screen now and then; ./run has something to say
-// The same for one of them. Each thing that is called out has a number.
+extern std::string calledOut;  // shown at login while the Apple Fair is open; empty: none
+// Lets a text run across a player's screen. Each text has a number.
 void callOut(Account& me, uint32_t number, std::string_view english);
 
 // --- For the server
 void installFeatures();
-bool answerRequest(Account& me, const Message& message);  // false: nobody does
-std::vector<uint16_t> requests();                         // all that somebody answers
+bool answerRequest(Account& me, const Message& message);  // false: it has no handler
+std::vector<uint16_t> requests();                         // all that have a handler
 void sendLoginData(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);
