@@ -24,11 +24,11 @@ Bag::Bag(Account& owner) {
     else
         counts = {{16, 10}, {17, 5}, {25, 2},   {34, 5},   {38, 3},   {42, 3},   {44, 1},   {50, 1},  {51, 5},
                   {52, 10}, {56, 2}, {201, 40}, {202, 30}, {205, 40}, {2234, 6}, {6211, 4}, {6731, 8}};
-    // Letters of every kind, a whole verse, a few runes, and much to unpack.
+    // Lines for verses, a whole verse, some runes, and parcels to open.
     constexpr ItemInfo more[] = {{204, 10}, {206, 3},  {280, 2},  {302, 2},  {303, 25}, {2029, 2},
                                  {2201, 3}, {3111, 9}, {3121, 6}, {3131, 2}, {3211, 4}, {3115, 1},
                                  {3125, 1}, {3135, 1}, {3145, 1}, {4011, 7}, {4022, 1}};
-    if (owner.userId == Climber) counts[203] = 15;  // what her first hero needs to wake up
+    if (owner.userId == Climber) counts[203] = 15;  // awakens her first hero
     if (owner.userId == Tilda)
         for (ItemInfo item : more) counts[item.id] = item.count;
 }

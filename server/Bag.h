@@ -1,4 +1,4 @@
-// The player's things, and the two ways in which they change.
+// A player's items. `take` and `put` change their counts; features install here what using an item does.
 #pragma once
 
 #include <functional>
@@ -17,20 +17,23 @@ struct Bag {
 };
 
 uint16_t countOf(Account& me, uint16_t item);
-// Takes them and tells the game what is left. False, and nothing is taken, if there aren't enough.
+// Removes items, and sends the client the new count. False, and nothing is removed, if there are fewer than
+// `count`.
 bool take(Account& me, uint16_t item, int count = 1);
 void put(Account& me, uint16_t item, int count = 1);
-bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items);  // for all of them
-int mostOf(uint16_t item);                                         // that anybody can have
+bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items);  // for all of them at once
+int mostOf(uint16_t item);                                         // the highest count that a player can have
 
-// A feature's tickets, and whatever else helps there: what so many of them do for whoever uses them up.
+// Installs what using an item does, for example a feature's ticket: `count` of them are removed from the bag,
+// then `help` is called.
 void whenUsed(uint16_t item, std::function<void(Account& me, int count)> help);
-// What only helps at times, or is answered in words of its own: it stays in the bag until the feature takes it.
+// For items that can't always be used, or need an answer of their own: they stay in the bag until `use`
+// removes them.
 using UseThings = std::function<void(Account& me, const MSG_REQUEST_USEITEM& m)>;
 void whenTried(uint16_t item, UseThings use);
-// A way in which things of many kinds are used, as books are read.
+// Installs a way of using items that works for many kinds, such as reading books.
 void whenUsedBy(int32_t way, UseThings use);
-// It has helped.
+// Confirms to the client that the items were used, and removes them.
 void useUp(Account& me, ItemInfo item, int32_t way = 0);
 
 }  // namespace sample

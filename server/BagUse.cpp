@@ -1,4 +1,4 @@
-// What becomes of the player's things: they are used, opened and sold, and the bag grows.
+// Using, opening and selling items, and more cells for the bag.
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
@@ -12,18 +12,18 @@ namespace sample {
 
 namespace {
 
-constexpr int FirstCells = 20;  // as many places again with each step
+constexpr int FirstCells = 20;  // cells that are bought at once
 
 struct BagSize {
     uint16_t bought = 0;
 };
 
-// What features have installed, by the way in which things are used, and by the thing.
+// What features have installed: by the request's `way`, and by item.
 std::map<int32_t, UseThings> ways;
 std::map<uint16_t, UseThings> uses;
 
-// What comes out. Of some parcels it's only one of the things that could lie in them, and no hero whom he knows while
-// there are others.
+// Returns the contents of `count` parcels. Some kinds of parcels give only one of their contents, at random;
+// it isn't a hero of a family that the player has, unless they hold nothing else.
 std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
     constexpr uint8_t oneOfThem = 1;
     std::vector<T_GiftInfo> things, fresh = parcel.contents;
@@ -42,7 +42,8 @@ std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
     return things;
 }
 
-// What lies in them is counted by the game itself; what there is in all follows.
+// Sends the contents of opened parcels, then adds them to the player's account. The client adds them up by
+// itself; `put` then sends the new totals.
 void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     MSG_RESP_GETITEMGIFT m{};
     m.head = {2522};
@@ -53,13 +54,13 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
         if (thing.GiftType == GiftItem) items[thing.id] += thing.Num;
         if (thing.GiftType == GiftPet) pets[thing.id] += thing.Num;
         if (thing.GiftType != GiftHero) continue;
-        if (size_t(m.heroCount) == std::size(m.heroes)) {  // the others come in another record
+        if (size_t(m.heroCount) == std::size(m.heroes)) {  // the others follow in another record
             me.send(m);
             m.heroCount = 0;
         }
         m.heroes[m.heroCount++] = addHero(me, thing.id);
     }
-    // What is more than the record has room for lies in the bag all the same.
+    // What doesn't fit into the record is added to the bag all the same.
     for (auto [item, count] : items)
         if (size_t(m.itemCount) < std::size(m.items)) m.items[m.itemCount++] = {item, uint16_t(count)};
     for (auto [pet, count] : pets)
@@ -72,14 +73,15 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
 
 void said(Account& me, ItemInfo item, uint8_t result) { me.send(MSG_RESP_USEITEMINFO{{}, item, result}); }
 
-// Parcels, and keepsakes that call their hero. All who come need a place.
+// Opens parcels, and turns keepsakes into their hero. If the new heroes have no free place, nothing is
+// opened. False: the item is neither of these, or the player hasn't enough of it.
 bool unwrap(Account& me, ItemInfo item) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     const T_Gift* parcel = row ? giftIn(*row) : nullptr;
     const bool callsHero = row && row->ItemType == HeroKind;
     const int heroes = item.count * (callsHero ? 1 : parcel ? parcel->Herospace : 0);
     if (heroes && heroes > freePlaces(me)) {
-        put(me, item.id, 0);  // the game hears that he still has it
+        put(me, item.id, 0);  // sends the unchanged count
         return true;
     }
     const bool isFull = parcel && !parcel->contents.empty();
@@ -123,7 +125,7 @@ bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
     int cells = me.get<BagSize>().bought;
     for (const T_BagGridInfo& step : tables().bagSteps())
         if (!step.CostCash) cells += step.Name;
-    // Runes lie elsewhere.
+    // Runes take no cell of the bag.
     const auto takesCell = [](uint16_t item) { return !tables().GetRunesLvlInfoById(item); };
     for (const auto& [item, count] : me.get<Bag>().counts) cells -= count && takesCell(item);
     for (ItemInfo item : items) {
@@ -136,7 +138,7 @@ bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
 
 void useUp(Account& me, ItemInfo item, int32_t way) {
     constexpr uint8_t one = 0, several = 3;
-    said(me, item, way == UseSeveral ? several : one);  // the game hears of it before it hears what is left
+    said(me, item, way == UseSeveral ? several : one);  // sent before the new count
     take(me, item.id, item.count);
 }
 
@@ -159,7 +161,7 @@ void whenUsed(uint16_t item, std::function<void(Account&, int)> help) {
     });
 }
 
-// Things that are as good as money, and what they bring.
+// Items that turn into money when they are used.
 static void installMoney() {
     struct Worth {
         uint16_t item;

@@ -43,7 +43,7 @@ void sendSoldiers(Account& owner, Account& reader) {
     }
 }
 
-// Who is being trained in a yard, kind by kind.
+// Sends the soldiers that are being trained in a yard: the count and time of each kind.
 void sendRecruits(Account& me, int32_t yard) {
     MSG_RESP_BUILDSOLDIERINFO m{};
     m.barracks = yard;
@@ -66,7 +66,8 @@ double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
     return trainingSeconds(soldier.BuildTime, level ? level->Shorten_Time : 0);
 }
 
-// Null for those who don't come before others have learned enough.
+// Returns the table row of a soldier's level, or of the level `higher` above it. Null if there is none, or if
+// other soldiers need higher levels first.
 const T_SoldierLvlInfo* trainedAs(Account& me, int32_t soldier, int higher = 0) {
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
     const Barracks& barracks = me.get<Barracks>();
@@ -83,7 +84,7 @@ int spaceOf(int32_t soldier) {
     return row ? row->Space : 0;
 }
 
-// How much room those take who are being trained there.
+// Returns the space that the soldiers in training will need in a yard.
 int roomTaken(Account& me, int32_t yard) {
     int room = 0;
     for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits)
@@ -91,7 +92,7 @@ int roomTaken(Account& me, int32_t yard) {
     return room;
 }
 
-// How much those leave who are trained.
+// Returns the space that the trained soldiers leave in a yard.
 int roomLeft(Account& me, int32_t id) {
     const Building* yard = me.get<Town>().find(id);
     const T_BuildLvlInfo* level = yard ? levelOf(*yard) : nullptr;
@@ -103,7 +104,8 @@ int roomLeft(Account& me, int32_t id) {
     return room;
 }
 
-// Seconds until they are done, more than before; 0 when that yard can't take them.
+// Starts to train soldiers. Returns by how many seconds that makes the yard's training longer; 0: it can't
+// train them.
 int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const Building* yard = me.get<Town>().find(id);
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
@@ -146,14 +148,15 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
     if (m.failed) me.get<Barracks>().recruits = before;
 }
 
-// Only now he counts: who is sent away before gives back what he has cost.
+// Adds trained soldiers to a yard. They count for `Deed::TrainSoldier` only now, since dismissing a soldier
+// in training pays his price back.
 void join(Account& me, int32_t yard, uint16_t soldier, uint16_t count = 1) {
     uint16_t& there = me.get<Barracks>().soldiers[yard][soldier];
     there = uint16_t(there + count);
     did(me, Deed::TrainSoldier, count);
 }
 
-// Those of one kind who are trained in one yard, and how long it still takes.
+// The soldiers of one kind that are in training in a yard, and the milliseconds that they still take.
 struct Group {
     int32_t soldier;
     uint16_t count;
@@ -175,7 +178,8 @@ std::vector<Group> groupsIn(const Barracks& barracks, uint32_t yard) {
     return groups;
 }
 
-// Kind by kind, as far as there is room; the others move up.
+// Finishes the training of the requested yards for sparks: kind by kind, as far as there is space. The
+// soldiers that remain are ready sooner by the time that was bought.
 void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     Barracks& barracks = me.get<Barracks>();
     std::vector<Barracks::Recruit> left = barracks.recruits;
@@ -228,13 +232,13 @@ void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1405
         return recruit.barracks == m.barracks && recruit.soldier == m.soldier;
     });
     if (last == recruits.rend()) return;
-    const int32_t cost = last->cost;  // his kind may be dearer by now
+    const int32_t cost = last->cost;  // the price may have risen since
     recruits.erase(std::next(last).base());
     earn(me, Dew, cost);
     me.send(MSG_RESP_SOLDIER{{1406}, m.barracks, m.soldier, 0, 0});
 }
 
-void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
+void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: finishes all training in a yard
     auto& recruits = me.get<Barracks>().recruits;
     if (roomLeft(me, m.value) < roomTaken(me, m.value)) return;
     double ends = 0;
@@ -255,7 +259,7 @@ void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1416
     me.send(MSG_RESP_SOLDIER{{1417}, m.barracks, m.soldier});
 }
 
-// --- What they have learned
+// --- Levels of soldiers
 
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     Barracks& barracks = me.get<Barracks>();
@@ -275,10 +279,11 @@ void hurryUpgrade(Account& me) {  // 1415
 }
 
 struct Drill {
-    double seen = 0;  // up to when the yards have been looked at
+    double seen = 0;  // when `finishTraining` ran last
 };
 
-// One after the other; while there is no room for the next one, his yard stands still.
+// Moves soldiers out of training, one after the other. While the yard has no space for the next one, its
+// training stands still.
 void drill(Account& me, int32_t yard, double from) {
     Barracks& barracks = me.get<Barracks>();
     const auto isHere = [yard](const Barracks::Recruit& recruit) { return recruit.barracks == yard; };
@@ -316,7 +321,8 @@ Barracks::Barracks(Account& owner) {
         levels = {{1, 0}};
         return;
     }
-    // As high as their yard, and it is nearly full.
+    // The soldiers nearly fill their yards, and have the yard's level; those of `Learner` have the first
+    // level.
     for (const Building& yard : owner.get<Town>().buildings) {
         const T_BuildLvlInfo* level = yard.baseId == Houses::DrillYard ? levelOf(yard) : nullptr;
         if (!level) continue;

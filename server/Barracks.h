@@ -21,8 +21,8 @@ struct Barracks {
         const auto known = levels.find(soldier);
         return known == levels.end() ? uint8_t(1) : uint8_t(known->second + 1);
     }
-    int32_t learner = 0;  // the kind that is getting better
-    double learned = 0;   // when it will be
+    int32_t learner = 0;  // the soldier that is being upgraded; 0: none
+    double learned = 0;   // when that upgrade ends
     auto fields() { return std::tie(soldiers, levels, recruits, learner, learned); }
 };
 

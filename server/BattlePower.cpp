@@ -1,5 +1,4 @@
-// Battle power grows with all that makes a town and its heroes stronger, and opens what they have become
-// strong enough for.
+// Computes battle power: it grows with all that makes a town and its heroes stronger, and opens features.
 #include "server/BattlePower.h"
 
 #include "Classes/Data/Buildings.h"
@@ -19,14 +18,14 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Power = 4;  // of what message 1006 counts
+constexpr uint8_t Power = 4;  // the id of battle power in message 1006
 constexpr int64_t ALevel = 1'025, Beginner = 100;
-// What a level more is worth, where the tables don't say.
+// Battle power for each level, or for a whole relic or verse, where the tables have no value.
 constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
               GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5,
-              BestVerse = 20;  // four lines of level 5, of which a rune is made
+              BestVerse = 20;  // a rune is made of four lines of level 5
 
-// What the tables name themselves: peaks, fates and heirlooms.
+// Returns the battle power that tables give for a hero's peak, fate and heirloom.
 int64_t figureOf(const HeroSpec& hero) {
     StaticDB& db = tables();
     int64_t sum = db.GetAddBattlePowerByTopLevel(hero.peakLevel);
@@ -42,12 +41,12 @@ int64_t figureOf(const HeroSpec& hero) {
     return sum;
 }
 
-// What a hero has with him, and what he has learned. Those who only teach don't fight, and nothing is lost when
-// they go.
+// Returns the battle power of a hero: of what he has learned and what he wears. It is 0 for heroes who only
+// teach: they don't fight, and the player loses nothing when they are used up.
 int64_t worthOf(const HeroSpec& hero) {
     StaticDB& db = tables();
     if (const T_HeroInfo* kind = db.GetHeroInfo(hero.kind); kind && kind->UnFight) return 0;
-    int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;  // made for heroes alone, without a town
+    int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;  // halved: made for a game without towns
     if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
     worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);
     for (uint16_t rune : hero.posys)
@@ -68,19 +67,20 @@ int64_t worthOf(Account& owner, const Town& town, const Heroes& heroes, const Ba
 }
 
 struct Might {
-    // As the player began; what he carries stands in many places, and is counted as it is now.
+    // `first` is the worth of the town, heroes and soldiers with which the account started. What those heroes
+    // wear is stored elsewhere, and counts as it is now.
     explicit Might(Account& owner) : first(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
     int64_t first, last = 0;
-    int64_t most = 0;  // battle power until now
+    int64_t most = 0;  // the highest battle power so far
 };
 
-// What others say of him, on top of what he has.
+// The battle power that `unlockNextMode` has added.
 struct Fame {
     int32_t power = 0;
 };
 
 struct Scales {
-    double next = 0;  // it is much to weigh: once a second is enough
+    double next = 0;  // when to compute it again: once a second, since it takes long
 };
 
 bool hasGrown(Account& me) {
@@ -88,8 +88,8 @@ bool hasGrown(Account& me) {
     Might& might = me.get<Might>();
     const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
     if (std::exchange(might.last, worth) == worth) return false;
-    // Whoever is new begins with next to nothing: as long as that lasts, the game finds a place for each new
-    // house by itself.
+    // Newcomers begin with little battle power: as long as it is low, the client places new buildings by
+    // itself.
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
     const int64_t power = before + std::max<int64_t>(worth - might.first, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
@@ -101,13 +101,14 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// What opens for a newcomer, in the order in which guides lead there. The ticket is for one more try.
+// The modes that open for a newcomer, in the order of their guides. The letter comes with tickets for more
+// attempts.
 static const struct Opening {
     GameFeatureType feature;
     Guide guide;
     uint16_t ticket;
     const char* letter;
-    uint8_t needs = 0;  // a house
+    uint8_t needs = 0;  // a building that the mode needs
 } openings[] = {
     {FeatureDefensiveBattle, Guide::DefensiveBattle, 56,
      "The whole valley talks of your town, dear, and that makes it stronger. Even the Grumbles want to see "
@@ -141,8 +142,8 @@ bool isBelowFirstMode(Account& newcomer) {
     return int32_t(newcomer.get<Profile>().battlePower()) < opensAt(openings[0]);
 }
 
-// He becomes strong enough for what is next, and the letter names what he is led to first: that may have waited for him
-// since yesterday. Whoever knows everything hears that somebody will come, as on every day.
+// The letter names the first open mode whose guide the player hasn't seen; it may have been open for some
+// time. If he has seen all guides, it announces the goblin, who comes every day.
 void unlockNextMode(Account& newcomer) {
     const auto power = int32_t(newcomer.get<Profile>().battlePower());
     const auto first = [&](auto isIt) {

@@ -1,4 +1,4 @@
-// How strong the whole valley thinks somebody is.
+// A player's battle power, and the features that it opens.
 #pragma once
 
 #include "Classes/Logic/Player/Player_Power.h"
@@ -6,12 +6,12 @@
 
 namespace sample {
 
-// They talk of him, and that opens what comes next, which a letter names: however slowly he builds, something new
-// begins.
+// Gives a newcomer the battle power that he lacks for the next mode, and sends him a letter that names a
+// mode. So he always finds something new, however slowly he builds.
 void unlockNextMode(Account& newcomer);
-bool isBelowFirstMode(Account& newcomer);  // he is too weak for the first of it
+bool isBelowFirstMode(Account& newcomer);  // his battle power is too low even for the first mode
 
-// What that has opened for him stays open, though he has grown weaker since.
+// Whether the player has this battle power, or once had it: what it has opened stays open if he gets weaker.
 bool hasReached(Account& me, int64_t power);
 template <GameFeatureType Feature>
 bool hasOpened(Account& me) {

@@ -1,4 +1,5 @@
-// Best of three: a season a week, five neighbours to challenge at a time, and matches of up to three rounds.
+// Best of three: matches of up to three rounds against simulated players, of whom five are offered at a time.
+// A season lasts a week.
 #include <algorithm>
 #include <array>
 #include <set>
@@ -25,17 +26,17 @@ struct Best3Season {
     int64_t day = -1;
     uint32_t score = 0, reward = 0;
     uint8_t battles = 0, refreshes = 0;
-    uint32_t first = 0;               // who is offered next
-    std::map<int32_t, int32_t> team;  // line-up and place, and the hero there
-    bool played = false;              // on that day
+    uint32_t first = 0;               // where the five offered opponents begin
+    std::map<int32_t, int32_t> team;  // hero ids, by 10 * line-up + position
+    bool played = false;              // on `day`
     auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team, played); }
 };
 
-// What runs at the moment isn't remembered.
+// The running match, which isn't saved.
 struct Best3Match {
     int64_t opponent = 0;
-    BestOfThree::Match told{};  // what his game goes by
-    std::vector<uint8_t> won;   // each round
+    BestOfThree::Match told{};  // the records that the client was sent
+    std::vector<uint8_t> won;   // whether he has won, for each round
     auto fields() { return std::tuple<>(); }
 };
 
@@ -70,7 +71,8 @@ Best3Season& seasonOf(Account& me) {
     const int64_t day = today();
     if (mine.day == day) return mine;
     if (mine.day < 0) mine.day = day;
-    // A day on which he has played pays by his place. A new season begins with half of what the last one has brought.
+    // Each day with a match pays by the player's rank. A new season begins with half the score of the last
+    // one.
     for (; mine.day < day && mine.score; ++mine.day) {
         const auto level = uint8_t(tables().GetBest3Level(mine.score));
         if (std::exchange(mine.played, false))
@@ -152,7 +154,8 @@ Best3Lineups lineupsOf(Account& me) {
     return lineups;
 }
 
-// False when somebody is missing or has one of his family with him, or a line-up is empty.
+// Stores the line-ups. False if one of them is empty or too long, a hero isn't the player's, or two heroes
+// are of one family.
 bool keep(Account& me, const Best3Lineups& lineups) {
     std::set<int> families;
     std::map<int32_t, int32_t> team;
@@ -188,7 +191,7 @@ void sendLineups(Account& me) {  // 2805
     me.send(m);
 }
 
-// Neighbours come with three heroes to a round, about as strong as the challenger's.
+// A simulated player has three heroes in each round, about as strong as the challenger's.
 Best3Lineups lineupsOfOpponent(Account& me, int64_t user) {
     constexpr uint16_t kinds[] = {201, 211, 241, 311, 441, 481, 491, 731, 1081};
     constexpr uint8_t firstId = 101, places[] = {2, 4, 6};
@@ -220,7 +223,7 @@ void sendOpponentLineups(Account& me, const MSG_REQUEST_BEST3_OPPONENT_LINEUP& r
 
 void beginRound(Account& me) {
     Best3Match& match = me.get<Best3Match>();
-    const auto opponent = match.opponent;  // the match goes on
+    const auto opponent = match.opponent;  // `setOutToWatch` clears it
     setOutToWatch(me);
     match.opponent = opponent;
     Siege& siege = me.get<Siege>();
@@ -278,7 +281,7 @@ void end(Account& me) {
     me.send(next);
 }
 
-// As the servers see this round.
+// Whether the player wins the current round when the server plays it.
 bool beatsAll(Account& me) {
     const Best3Match& match = me.get<Best3Match>();
     const size_t round = match.won.size();
@@ -300,7 +303,7 @@ bool finish(Account& me, const BattleEnd& how) {
     return true;
 }
 
-// --- The rest
+// --- New opponents, rewards and tickets
 
 void refresh(Account& me) {  // 2811
     enum : uint8_t { done = 0, enough = 2 };
@@ -335,7 +338,7 @@ void playAgain(Account& me, int times) {
 }  // namespace
 
 UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed) {
-    constexpr int longest = 200;  // his clock ends it earlier
+    constexpr int longest = 200;  // more than the client's time limit
     const auto side = [=, &match](bool own) {
         return [=, &match](const SceneStage& stage) {
             return BestOfThree::fightersIn(match, round, own, stage);

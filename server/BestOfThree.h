@@ -1,5 +1,4 @@
-// Rounds of best of three are fought here once more: one that the player's game has won counts only if it was won here,
-// too.
+// Plays rounds of best of three on the server. A round counts as won only if the player wins it here, too.
 #pragma once
 
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
@@ -7,7 +6,7 @@
 
 namespace sample {
 
-// `match` is what his game was told. Rounds count from 1.
+// `match` holds the records that the client was sent. Rounds count from 1.
 UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed);
 
 }  // namespace sample

@@ -1,4 +1,4 @@
-// Builders: who of them is free, what their works cost, and what they leave behind.
+// Builds, upgrades, evolves and removes buildings: prices, conditions, and free builders.
 #include <algorithm>
 #include <tuple>
 
@@ -23,12 +23,12 @@ const T_BuildLvlInfo* levelRow(uint8_t baseId, int level) {
     return tables().GetBuildLvlInfo(baseId, uint8_t(level));
 }
 
-// --- What it costs, and whether it is allowed
+// --- Prices and conditions
 
 struct Price {
     Money money;
     int64_t amount;
-    uint16_t item = 0;  // paid in these
+    uint16_t item = 0;  // not 0: the price is this item, not `money`
 };
 
 Price priceOf(const T_BuildLvlInfo& level) {
@@ -38,7 +38,7 @@ Price priceOf(const T_BuildLvlInfo& level) {
     return {Coins, level.UpgradeItemNum, level.UpgradeItemId};
 }
 
-// Pets help where something stands already, and only with coins and dew.
+// Pets make upgrades cheaper and shorter. New buildings, and prices in sparks or items, stay as they are.
 Price priceOf(Account& me, const T_BuildLvlInfo& level, int number) {
     Price price = priceOf(level);
     if (number > 1 && !price.item && price.money != Sparks)
@@ -72,7 +72,7 @@ bool isRoomForOneMore(const Town& town, uint8_t baseId) {
     const T_BuildLvlInfo* lamp = levelRow(Houses::GreatLamp, levelOfLamp(town));
     if (!lamp) return false;
     const auto most = lamp->BuildingNum.find(baseId);
-    // Evolved towers count as what they were.
+    // An evolved tower counts as the kind that it was before.
     const auto stand = std::ranges::count_if(town.buildings, [=](const Building& building) {
         const T_BuildInfo* kind = rowOf(building.baseId);
         return building.baseId == baseId || (kind && kind->DependBaseId == baseId);
@@ -80,7 +80,8 @@ bool isRoomForOneMore(const Town& town, uint8_t baseId) {
     return most != lamp->BuildingNum.end() && stand < most->second;
 }
 
-// A house stands where its walls begin; its road lies around them, and nobody builds on that either.
+// The square of cells that a building occupies. It includes the path around its walls, where nothing else can
+// be built; `x` and `y` of a building are where the walls begin.
 struct Ground {
     int x, y, length;
 };
@@ -111,7 +112,7 @@ void begin(Account& me, Building& building, double byTheTables, bool removes) {
     me.get<Town>().jobs.push_back({building.id, ends, removes});
 }
 
-// Nobody works on traps later on: a new one is as good as the lamp allows.
+// Traps can't be upgraded, so a new trap gets the highest level that the Great Lamp allows.
 void setTrap(Account& me, Building& trap) {
     int level = levelOfLamp(me.get<Town>());
     while (level > 1 && !levelRow(trap.baseId, level)) --level;
@@ -134,7 +135,7 @@ void finish(Account& me, const Town::Job job) {
     Building* building = town.find(job.building);
     if (!building) return endJobs(me, job.building);
     if (!job.removes) return complete(me, *building);
-    // Something always lies under what grew wild.
+    // Clearing away what grows wild always yields sparks.
     const int found = isA(*building, HouseType::Wild) ? 2 : 0;
     endJobs(me, job.building);
     town.remove(job.building);
@@ -148,7 +149,8 @@ HouseType typeOf(Account& me, const Town::Job& job) {
     return row ? typeOf(*row) : HouseType::Town;
 }
 
-// As the game shows it: nothing for the last minutes of a house, and pedlars have prices of their own.
+// Returns how many sparks finish a job now, as the client shows it. The last minutes of a building are free,
+// and goblins' tents have prices of their own.
 int sparksFor(Account& me, const Town::Job& job) {
     const int32_t left = secondsUntil(job.ends);
     return typeOf(me, job) == HouseType::Tent ? tables().GoblinTimeExchange(left)
@@ -161,7 +163,7 @@ void finishWork(Account& me) {
         if (now() >= job.ends) finish(me, job);
 }
 
-// --- What the player wants
+// --- Requests of the player
 
 void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     Town& town = me.get<Town>();
@@ -182,7 +184,7 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeOf(me, *level, number));
 }
 
-void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: half of the price comes back
+void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: pays half of the price back
     Town& town = me.get<Town>();
     Building* building = town.find(m.value);
     const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),
@@ -211,7 +213,7 @@ void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
             !take(me, m.item, m.count))
             continue;
         job.ends -= ms(double(row->Data) * m.count * Minute);
-        building->workTime = std::max(secondsUntil(job.ends), 1);  // nobody begins anew before he is done
+        building->workTime = std::max(secondsUntil(job.ends), 1);  // 0 would mean that no work goes on
         return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, m.building, building->workTime});
     }
 }
@@ -233,8 +235,8 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     Building* building = me.get<Town>().find(m.building);
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
     if (!level) return;
-    const bool wild = isA(*building, HouseType::Wild);  // all else goes at once, and for nothing
-    // Houses stay: somebody lives there.
+    const bool wild = isA(*building, HouseType::Wild);  // all else is removed at once, and free of charge
+    // Buildings in which people live can't be removed.
     if (!wild && !isA(*building, HouseType::Ornament) && !isA(*building, HouseType::Trap)) return;
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;

@@ -1,4 +1,5 @@
-// Small things outside the game that pay once: the server believes that they were done.
+// One-time rewards for small tasks outside of the game. The server can't check such tasks, and trusts the
+// client.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
@@ -11,7 +12,7 @@ namespace {
 constexpr int Tasks = 16, BringBackFriends = 11;
 
 struct SmallRewards {
-    uint32_t mask = 0;  // what was done; above that, what was taken
+    uint32_t mask = 0;  // a bit for each task done; `Tasks` bits higher: reward taken
 };
 
 void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {

@@ -1,5 +1,5 @@
-// The heroes' championship: a season a week, on one ground after the other. The neighbours have line-ups,
-// too, and the server plays every match itself, by the game's own rules, before it says how it has ended.
+// The heroes' championship: a season lasts a week, and the map changes with it. Opponents are simulated
+// players. The server plays the whole match by the game's own rules before it sends the result.
 #include <algorithm>
 #include <numeric>
 
@@ -27,17 +27,17 @@ uint8_t groundNow() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
 struct Contest {
     int64_t week = -1, day = -1;
-    int32_t points = 0;  // of the segments' table; 0: hasn't fought yet
+    int32_t points = 0;  // the player's row in the table of segments; 0: he hasn't fought yet
     int32_t reward = 0;
     uint8_t attempts = 0, purchases = 0;
     std::array<uint8_t, 3> bought{};
-    bool fought = false;  // today
+    bool fought = false;  // on `day`
     auto fields() { return std::tie(week, day, points, reward, attempts, purchases, bought, fought); }
 };
 
-// What runs at the moment isn't remembered.
+// The running search or match, which isn't saved.
 struct Match {
-    double found = 0;  // when somebody will be; 0: nobody looks
+    double found = 0;  // when an opponent will be found; 0: no search
     double over = 0;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING record{};
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT report{};
@@ -48,7 +48,7 @@ Contest& contestOf(Account& me) {
     Contest& contest = me.get<Contest>();
     const int64_t day = today();
     if (contest.day == day) return contest;
-    // Whoever fought yesterday is paid today, also when a season has ended with it.
+    // A day with a match is paid when the next day begins, also if its season has ended.
     const ChampionshipSegment* segment = tables().GetChampionshipSegmentItem(contest.points);
     if (std::exchange(contest.fought, false) && segment) contest.reward += segment->Value;
     if (contest.week != week()) contest = {.week = week(), .reward = contest.reward};
@@ -59,7 +59,7 @@ Contest& contestOf(Account& me) {
     return contest;
 }
 
-// --- What everybody may use
+// --- The heroes, talents and verses from which all players choose
 
 enum Kind { Heroes, Talents, Inscriptions };
 const int32_t (&rulesOf(Kind kind))[3] {
@@ -79,7 +79,7 @@ std::vector<uint16_t> pool(Kind kind) {
     return found;
 }
 
-// Without those that still have to be bought.
+// Returns the pool without the entries that the player still has to buy.
 std::vector<uint16_t> openPool(Kind kind, int bought) {
     std::vector<uint16_t> open = pool(kind);
     open.resize(open.size() - std::min<size_t>(open.size(), size_t(std::max(rulesOf(kind)[1] - bought, 0))));
@@ -88,7 +88,7 @@ std::vector<uint16_t> openPool(Kind kind, int bought) {
 
 // --- Ranks
 
-// Neighbours and clubs have theirs by their places in the valley.
+// Points of the simulated players and guilds, by their place in the ranking.
 int32_t pointsAt(size_t place) { return std::max(6 - int32_t(place), 1); }
 
 std::vector<std::pair<std::string, int32_t>> ranks(Account& me, bool ofClubs) {
@@ -192,7 +192,8 @@ void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // 365
 
 // --- A match
 
-// Levels and the rest are the server's.
+// Checks a line-up, and sets the levels of its heroes, which the client can't choose. False: it isn't
+// allowed.
 bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
     if (!ground || !side.count || side.count > std::min<size_t>(ground->HeroNum, std::size(side.heroes)))
@@ -244,7 +245,8 @@ HeroChampionshipUserInfo lineupOf(const PlayerStart& neighbour, size_t place) {
     return side;
 }
 
-// Whoever has about as many points as the player.
+// Returns the place of an opponent who has about as many points as the player. `chance` chooses among
+// several.
 size_t opponentFor(const Contest& contest, uint32_t chance) {
     std::vector<size_t> places(World::neighbours().size());
     std::iota(places.begin(), places.end(), size_t(0));
@@ -293,7 +295,7 @@ int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
 void beginMatch(Account& me) {
     Match& match = me.get<Match>();
     Contest& contest = contestOf(me);
-    // While he waited, another season may have begun, on another ground.
+    // During the search another season may have begun, with another map.
     if (!enrol(match.record.second, contest.bought))
         return me.send(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{{}, LineupIsWrong, 0});
     match.record.second.segment = contest.points;

@@ -1,4 +1,4 @@
-// Chat: to everybody, on the notice board, in clubs and teams, and private. The sample neighbours answer.
+// Chat: with all players, on the notice board, in guilds and teams, and private. Simulated players reply.
 #include <algorithm>
 #include <map>
 
@@ -45,7 +45,7 @@ struct Walls {
     Wall& of(int32_t channel) { return channel == Chat::World ? world : board; }
 };
 
-// The last lines of each club. Opening the chat sends a member what he missed within a day.
+// The last lines of each guild. When a member opens the chat, he is sent what he missed within a day.
 struct ClubTalk {  // in World::sharedData()
     struct Entry {
         int64_t number = 0;
@@ -58,7 +58,7 @@ struct ClubTalk {  // in World::sharedData()
     auto fields() { return std::tie(byClub, last); }
 };
 
-// How far the player has read, and the neighbours' answers that are due.
+// How far the player has read, and the replies of simulated players that are due.
 struct Talks {
     int64_t readWorld = 0, readBoard = 0, heardInClub = 0;
     struct Reply {
@@ -124,13 +124,14 @@ Walls::Walls(Account& valley) {
         const std::string post = "#" + std::to_string(3'400'000 + i);
         hang(board, lineOf(neighbour(valley.world, uint32_t(i)), post));
     }
-    Account& seeker = *valley.world.find(FirstVillager + 60);  // who is in no club
+    Account& seeker = *valley.world.find(FirstVillager + 60);  // a player without a guild
     hang(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
 }
 
-// --- Heroes who are shown
+// --- Heroes that are shown with a line
 
-// A line's text as a number: the id of a shown hero, or the kind of a club's news. It may lack its final 0.
+// Returns a line's text as a number: the id of a shown hero, or the kind of a guild's news. The text may lack
+// its final 0.
 int numberIn(const char (&said)[64]) { return std::atoi(text(said).c_str()); }
 
 SOCIAL_HEROINFO snapshotOf(const HeroSpec& hero) {
@@ -163,7 +164,7 @@ void show(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOC
     to.send(MSG_RESP_SOCIAL_CHAT_HEROINFO{{}, shareId, scope, 0, owner, hero, {}});
 }
 
-// --- What the player says
+// --- Lines of the player
 
 // Limits posts on the notice board, which are free and push out older ones.
 struct Posts : RateLimit {};
@@ -186,7 +187,8 @@ void sayToAll(Account& me, const Chat& m) {
     me.send(answer);
 }
 
-// Club news are kept as lines without a sender: `text` is the kind, `name` the player, `target` the amount.
+// Makes a line for the client out of a guild's news, which are stored as lines without a sender: `text` is
+// the kind, `name` the player, `target` the amount.
 MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
     constexpr uint32_t title = 36139, won = 992764, place = 992765;
     static const std::map<int, uint32_t> texts = {{News::Joined, 36042},        {News::Left, 36043},
@@ -256,7 +258,7 @@ void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HE
     });
 }
 
-// Goes to everybody in the team's room, the sender included.
+// Sends a line to everybody in the team's room, including the sender. A simulated player replies.
 void sayInRoom(Account& me, const Chat& m) {
     const TeamRoom* room = teamRoomOf(me, m.channel == Chat::TeamDefend);
     if (!room) return;
@@ -296,7 +298,7 @@ void hearAlone(Account& me) {
         if (!isIn(me.get<Friends>().blocked, said.line.sender)) tellAlone(me, said);
 }
 
-// Goes to all players. The club pays for it, so only its managers may send it.
+// Sends a guild's call for members to all players. The guild pays for it, so only its managers may send it.
 void callForMembers(Account& me, Chat m) {
     Club* club = clubOf(me);
     const int32_t price = tables().guildCosts().InviteMoney;
@@ -352,7 +354,8 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     if (m.count) me.send(m);
 }
 
-// Rate limits, so that nobody floods other clients. A long voice clip may pass at once; lines are typed by hand.
+// Rate limits, so that no player floods other clients. A long voice clip may pass at once; lines are typed by
+// hand.
 struct Voice : RateLimit {};
 bool hasBreath(Account& me) {
     constexpr double pieceInterval = 50;
@@ -364,7 +367,7 @@ bool mayWrite(Account& me) {
     return me.get<Pen>().allows(lineInterval, 30);
 }
 
-// Neighbours answer voice messages in writing.
+// Sends a voice message to one player or to the guild. Simulated players reply to private ones in writing.
 void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
     MSG_REQUEST_VOICECHAT m = request;
     m.sender = me.userId;
@@ -380,7 +383,7 @@ void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
         for (const ClubMember& member : club->members) sendTo(member.userId);
 }
 
-// Goes to everybody in the room but the speaker.
+// Sends a voice message to everybody in the team's room but the speaker.
 void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // 1052
     const TeamRoom* room = teamRoomOf(me, m.channel == VoiceChannel::TeamDefend);
     if (!room) return;
@@ -390,7 +393,7 @@ void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // 1052
     tellRoom(me.world, *room, heard, me.userId);
 }
 
-// --- What the neighbours say
+// --- Lines of simulated players
 
 void chatter(Account& me) {
     Talks& talks = me.get<Talks>();

@@ -1,4 +1,4 @@
-// What the tables ask for raising guardians, fates and clothes: several things at once.
+// Pays prices of several things at once, as tables have them for guardians, fates and skins.
 #pragma once
 
 #include <span>
@@ -8,7 +8,8 @@
 
 namespace sample {
 
-// Takes all of it, or nothing. Sparks stand in for missing coins, or for missing dew, as the game offers.
+// Takes all costs, or nothing and returns false. Sparks replace missing coins or missing dew, as the client
+// offers.
 bool payAll(Account& me, std::span<const Goods> costs);
 
 }  // namespace sample

@@ -1,4 +1,5 @@
-// What a player does: achievements, the first week and the fair count it, and the Notice Board looks on.
+// Counts what a player does, for achievements, the first week and the fair. The tasks of the Notice Board are
+// informed, too.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +20,7 @@ enum class Deed : uint16_t {
     LeagueBattle,
     BossFight,
     TeamDungeon,
-    // These are numbered as the board's tasks.
+    // These have the numbers of the tasks on the Notice Board.
     Stage = 101,
     Raid = 103,
     NewHero = 118,
@@ -27,6 +28,6 @@ enum class Deed : uint16_t {
     Night = 108,
 };
 void did(Account& me, Deed deed, int count = 1);
-int done(Account& me, Deed deed);  // so often
+int done(Account& me, Deed deed);  // how often
 
 }  // namespace sample

@@ -1,4 +1,4 @@
-// The Grumbles at the hedge: whom they bring each night, whether the town has held, and what they drop.
+// Nights on which Grumbles attack the player's town: the attackers, the result, and the loot.
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
@@ -26,14 +26,14 @@ constexpr int Refill = Hour, NightsALevel = Defence::NightsALevel, Nights = 40;
 constexpr uint16_t MostAttempts = 3;
 
 struct Hedge {
-    // Who has lived on the hill for long knows the first nights.
+    // An account that starts at a higher level has already won the first nights.
     explicit Hedge(Account& owner) : cleared(owner.begins.level >= 10 ? 7 : 0) {}
     uint16_t cleared;
     uint16_t attempts = MostAttempts;
     double nextAttempt = 0;
-    uint16_t battle = 0;                 // that is fought, or comes next in this run; 0: none
-    uint16_t box = 0;                    // whose box hasn't been opened
-    std::map<uint16_t, uint32_t> times;  // the best, in milliseconds
+    uint16_t battle = 0;                 // the night that is fought, or follows in this run; 0: none
+    uint16_t box = 0;                    // the night whose box can be opened; 0: none
+    std::map<uint16_t, uint32_t> times;  // best time by night, in milliseconds
     auto fields() { return std::tie(cleared, attempts, nextAttempt, battle, times); }
 };
 
@@ -72,19 +72,20 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
     me.send(MSG_RESP_INSTANCE_START{{}, !may});
 }
 
-// --- Who comes
+// --- The attackers
 
 void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     const Hedge& hedge = me.get<Hedge>();
     const std::shared_ptr<ServerBattle> town = me.get<Raid>().again;
-    // The next night of a run goes without another attempt.
+    // `hedge.battle` is the night for which `begin` took an attempt, or a later one of the same run, which is
+    // free.
     if (!hedge.battle || request.battle != hedge.battle || !town) return;
     const int night = request.battle;
     tellAttempts(me);
     Siege& siege = me.get<Siege>();
     siege.begin();
 
-    // Small ones lead them, and in the last night of a level a big one.
+    // Small Grumbles lead the waves. In the last night of a level a large one leads the last wave.
     constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
     constexpr uint8_t firstHero = 201;
     const int last = night / 15;
@@ -104,7 +105,8 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     for (int wave = 0; wave < waves; ++wave) {
         const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
         const auto trained = uint8_t(std::min(1 + night / 5, 10));
-        // None who shoot: the last of them would stand out of the defenders' sight until dawn.
+        // No soldiers who shoot: the last of them would stay out of the defenders' sight until the night
+        // ends.
         MSG_RESP_INSTANCE_SOLDIER m{
             {}, 0, uint8_t(wave), wave + 1 < waves, 1, {{1, trained, first}, {3, trained, second}}};
         if (second) ++m.count;
@@ -118,7 +120,7 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     });
 }
 
-// --- How it has ended
+// --- The result
 
 bool finish(Account& me, const BattleEnd& how) {
     Hedge& hedge = me.get<Hedge>();
@@ -126,7 +128,7 @@ bool finish(Account& me, const BattleEnd& how) {
     const uint16_t night = hedge.battle;
     MSG_RESP_INSTANCE_STATUS m{};
     const Siege& siege = me.get<Siege>();
-    m.won = siege.came && siege.heroes.empty();  // without their leaders they run at dawn
+    m.won = siege.came && siege.heroes.empty();  // without their leaders the soldiers flee
     m.box = m.won;
     hedge.box = m.won ? night : 0;
     hedge.battle = m.won && night % NightsALevel ? uint16_t(night + 1) : uint16_t(0);
@@ -137,7 +139,7 @@ bool finish(Account& me, const BattleEnd& how) {
         uint32_t& best = hedge.times[night];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         did(me, Deed::Night);
-        tellAttempts(me);  // the next level may be open now
+        tellAttempts(me);  // it may have opened the next level
     }
     me.send(m);
     return true;
@@ -145,7 +147,7 @@ bool finish(Account& me, const BattleEnd& how) {
 
 enum Loot : int32_t { Coin = 0, Drops = 1, Lessons = 2, Souvenirs = 3, Things = 9 };
 
-// Of that kind, in all nights of the level, as the game promises.
+// Returns the loot of one kind for a whole level of nights, as the client shows it.
 int32_t lootOf(int night, Loot kind) {
     int32_t sum = 0;
     for (const Goods& loot : Defence::rewards(Defence::firstNightOf(night)))
@@ -165,7 +167,7 @@ void payThings(Account& me, int night) {
         if (loot.type == Things) put(me, uint16_t(loot.id), loot.amount);
 }
 
-// Dew and lessons night after night; the rest when the level is held.
+// Pays dew and hero experience for each night; for the last one of a level keepsakes, coins and items.
 void openBox(Account& me) {  // 1835
     const int night = std::exchange(me.get<Hedge>().box, uint16_t(0));
     if (!night) return;
@@ -199,7 +201,7 @@ void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
     me.send(m);
 }
 
-// --- The others
+// --- Ranks, and a letter for newcomers
 
 void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // 1838
     MSG_RESP_INSTANCE_RANK m{};
@@ -230,7 +232,7 @@ void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // 1838
     me.send(m);
 }
 
-// Whoever is new on the hill hears of the nights as soon as he could hold one.
+// Newcomers are sent a letter about the nights, once their battle power is enough for the first one.
 struct Warning {
     bool sent = false;
 };

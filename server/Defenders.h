@@ -1,4 +1,4 @@
-// Battles in which a town defends itself, and who of the attackers has fallen.
+// Battles in which the player's own town is attacked.
 #pragma once
 
 #include <span>
@@ -11,9 +11,9 @@
 namespace sample {
 
 struct Siege {
-    std::vector<uint16_t> heroes;  // who still stands, by the numbers they were sent with
+    std::vector<uint16_t> heroes;  // ids of the attacking heroes who are still alive
     int soldiers = 0;
-    bool came = false;  // who ends the battle before that hasn't won
+    bool came = false;  // whether they have come; ending the battle earlier isn't a victory
     auto fields() { return std::tie(heroes, soldiers, came); }
 
     void begin() { *this = {.came = true}; }
@@ -21,14 +21,15 @@ struct Siege {
 };
 
 void loseAttacker(Account& me, bool hero, uint16_t id);
-// All who live at home fight, and the servers see who falls.
+// Begins a battle in the player's town. All his heroes there fight, and the server plays it, too.
 void defendHome(Account& me, E_Game_State mode);
 
-// How far he has come: the last night that he has held, and the highest level of the invaders.
+// Return the last night that the player has won (Defence.cpp), and the highest level of invading heroes that
+// he has beaten (HeroBattle.cpp).
 int nightsHeld(Account& me);
 int invadersBeaten(Account& me);
 
-// They share it, and the game hears how much each has now.
+// Divides experience among heroes, and sends the client their new totals.
 void teach(Account& me, std::span<const uint8_t> heroes, int experience);
 
 }  // namespace sample

@@ -1,4 +1,4 @@
-// Eggs: a few a day, and how they hatch.
+// Eggs: drawing a few each day, hatching them in nests, and opening them.
 #include "server/EggLoft.h"
 
 #include <cmath>
@@ -58,7 +58,7 @@ void allowDraws(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     if (now() < loft.tomorrow) return;
     const bool first = loft.tomorrow == 0;
-    loft.tomorrow = midnight();  // as the game counts them
+    loft.tomorrow = midnight();  // the client renews them then, too
     loft.draws = eggRules().Times[0];
     if (!first) tellEggs(me);
 }
@@ -66,7 +66,7 @@ void allowDraws(Account& me) {
 void hatch(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     const uint8_t before = loft.ready;
-    // One follows the other, also while nobody looks.
+    // Eggs hatch one after the other, also while the player is away.
     while (loft.isHatching() && now() >= loft.hatches) {
         ++loft.ready;
         breed(me, loft.hatches);
@@ -84,7 +84,7 @@ void layIn(Account& me, const MSG_REQUEST_VALUE& m) {
     tellNests(me);
 }
 
-// Eggs that aren't ready, and those that lie in no nest, take sparks.
+// Whether an egg can be opened. If it isn't ready, or is in no nest, that takes sparks.
 bool mayOpen(Account& me, int type, int slot, bool withSparks) {
     const EggLoft& loft = me.get<EggLoft>();
     const bool inNest = slot >= 0;
@@ -126,7 +126,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
         m.pets[m.count++] = {litters[type - 1][loft.draw() % 4], 1};
     const auto hatched = Message::entries(m.pets, m.count);
     if (m.count > 1 && std::ranges::all_of(hatched, [](const auto& pet) { return pet.id == owl; }))
-        m.pets[0].id = snail;  // three of a kind are no surprise
+        m.pets[0].id = snail;  // a litter never has only owls
     me.send(m, m.pets, m.count);
     for (const auto& pet : Message::entries(m.pets, m.count)) addPet(me, pet.id);
     if (inNest) tellNests(me);

@@ -11,7 +11,7 @@ struct PetHatching;
 namespace sample {
 
 using Pet = MSG_RESP_PETINFO_TEMP;
-constexpr int EggTypes = 3;  // from 1 on
+constexpr int EggTypes = 3;  // numbered from 1
 
 struct EggLoft {
     explicit EggLoft(Account& owner) {
@@ -24,13 +24,13 @@ struct EggLoft {
     uint16_t eggs[EggTypes] = {};
     uint16_t draws = 5;
     double tomorrow = 0;
-    // Those that are ready stand first.
+    // Types of the eggs in the nests. The first `ready` of them can be opened.
     std::vector<uint8_t> nests;
     uint8_t ready = 0;
-    double hatches = 0;  // the next one
+    double hatches = 0;  // when the next egg is ready
     uint8_t helpAsked = 0, helps = 0;
-    std::vector<int64_t> warmed;  // whose eggs he has warmed
-    uint32_t drawn = 0;           // of everything that comes by chance
+    std::vector<int64_t> warmed;  // simulated players whose eggs he has warmed
+    uint32_t drawn = 0;           // how often `draw` was called
     auto fields() {
         return std::tie(pets, eggs, draws, tomorrow, nests, ready, hatches, helpAsked, helps, warmed, drawn);
     }

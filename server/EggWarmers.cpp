@@ -1,4 +1,4 @@
-// Friends of a club keep each other's eggs warm: those that wait for it hatch sooner.
+// Members of a guild can warm each other's eggs, so that they hatch sooner.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -11,9 +11,9 @@ namespace sample {
 
 namespace {
 
-constexpr int64_t Warmth = 600;  // seconds that each saves
+constexpr int64_t Warmth = 600;  // seconds that each helper saves
 
-struct Warmers {  // players who have warmed the egg for which he has asked
+struct Warmers {  // the helpers for the egg for which he has asked last
     std::vector<int64_t> players;
     auto fields() { return std::tie(players); }
 };
@@ -66,7 +66,8 @@ void tellColdEggs(Account& me) {
 
 constexpr int64_t Anybody = 0;
 
-// Whoever comes home hears of a friend who waits for help; those who are there when somebody asks hear of him.
+// Tells a player of a guild member who needs help with an egg: at login of the first one, later of the one
+// who has just asked.
 void callForHelp(Account& me, int64_t whose) {
     for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
         if (whose != Anybody && whose != egg.userId) continue;
@@ -81,7 +82,7 @@ void callForHelp(Account& me, int64_t whose) {
     }
 }
 
-// All of the club see how warm they are by now.
+// Sends the other players of the guild how much help each egg has by now.
 void tellOthers(Account& me) {
     for (Account* player : me.world.players())
         if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
@@ -110,7 +111,7 @@ void askForHelp(Account& me) {  // 3418
         hasNeighbours |= isSimulated(member.userId);
         if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
     }
-    // The first neighbour is there at once.
+    // If the guild has simulated members, one of them helps at once.
     hasNeighbours ? beWarmed(me) : tellNests(me);
 }
 

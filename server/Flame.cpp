@@ -1,5 +1,6 @@
-// The clubs' flames. Heroes run from one to the other with a little fire; two of the valley's are always
-// after that of the player's club.
+// The guilds' flames. Players send heroes to steal fire from the flames of other guilds, and fight the
+// thieves who come to their own. At least two simulated thieves are always on their way to the flame of a
+// player's guild.
 #include "server/Flame.h"
 
 #include <algorithm>
@@ -21,7 +22,7 @@ namespace sample {
 namespace {
 
 constexpr double Period = ms(20 * Hour), RestsFor = ms(30 * Minute);
-constexpr uint16_t Highest = 100, ARound = 2;  // what a hero carries
+constexpr uint16_t Highest = 100, ARound = 2;  // `ARound`: what a hero can steal at once
 constexpr int Tries = 10;
 constexpr size_t Thieves = 2;
 
@@ -30,12 +31,12 @@ struct Runner {
     int32_t number;
     uint8_t hero;
     uint16_t kind, level;
-    int32_t club;  // whose fire he fetches
+    int32_t club;  // guild whose fire he steals
     double left, home;
 };
 struct ClubFlame {
     uint16_t value = 45;
-    std::vector<Runner> runners;  // who are after it
+    std::vector<Runner> runners;  // thieves who are on their way
     auto fields() { return std::tie(value, runners); }
 };
 struct ClubFlames {  // in World::sharedData()
@@ -43,8 +44,8 @@ struct ClubFlames {  // in World::sharedData()
     int32_t numbers = 0;
     std::map<int32_t, ClubFlame> all;
     struct Helped {
-        uint16_t points;  // fires fetched, thieves stopped
-        uint32_t last;    // when, since 1970
+        uint16_t points;  // fires stolen, and thieves stopped
+        uint32_t last;    // time of the last one, since 1970
     };
     std::map<int64_t, Helped> records;
     auto fields() { return std::tie(ends, numbers, all, records); }
@@ -53,21 +54,21 @@ struct FlameTries {
     uint8_t grabs = 0, defences = 0;
     double grabsBack = 0, defencesBack = 0;
     bool rewardWaits = false;
-    uint16_t rewardValue = 0;  // as high as the flame was
-    int32_t stops = 0;         // the number of the thief whom he fights
-    double until = 0;          // before then nobody else may
-    double beaten = 0;         // when he has won at the earliest; 0: he can't
-    int32_t club = 0;          // his last one; 0: he was in none yet
-    double since = 0;          // when he has changed to it
+    uint16_t rewardValue = 0;  // value of the flame when its period ended
+    int32_t stops = 0;         // number of the thief whom he fights; 0: none
+    double until = 0;          // until then no other member can fight this thief
+    double beaten = 0;         // earliest time of his victory; 0: he can't win
+    int32_t club = 0;          // his last guild; 0: he was in none yet
+    double since = 0;          // when he joined it
 };
 
-// Whose fire his game shows, or has shown last, with his heroes on their way there.
+// The guild whose flame the client shows, or has shown last, with the player's heroes on their way there.
 struct WatchedFlame {
     uint32_t club = 0;
     auto fields() { return std::tie(); }
 };
 
-// In older books it burned up to 1000.
+// Older saved data has values up to 1000.
 void keepBelowHighest(uint16_t& value) { value = std::min(value, Highest); }
 
 ClubFlames& flames(World& world) { return world.sharedData().get<ClubFlames>(); }
@@ -100,7 +101,7 @@ void praise(World& world, int64_t userId, double when) {
     record = {uint16_t(record.points + 1), uint32_t(when / 1'000)};
 }
 
-// --- What members hear
+// --- What members are sent
 
 void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
     const Club* club = clubOf(me);
@@ -108,7 +109,7 @@ void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
     const FlameTries& mine = me.get<FlameTries>();
     MSG_RESP_FLAME_INFO m{};
     m.userId = me.userId;
-    // Until then nobody of his could go.
+    // Without a hero of the required level the player can't take part today.
     if (bestHero(me) < Flame::LeastLevel) m.opensIn = uint32_t(secondsUntil(midnight()));
     m.left = secondsUntil(flames(me.world).ends);
     m.rank = rankOf(me.world, club->id);
@@ -139,7 +140,7 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     me.send(m);
 }
 
-// A fighter, grown up, and not under way.
+// Whether a hero can be sent: he fights, has the required level, and isn't on his way already.
 bool isFree(Account& me, const Hero& hero) {
     const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     const auto isUnderWay = [&](const Runner& runner) {
@@ -170,7 +171,7 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     me.send(m);
 }
 
-// He has come home, or somebody has stopped him.
+// After a hero was stopped or has returned: updates the list of his owner if he looks at that flame.
 void tellOwner(World& world, const Runner& runner) {
     Account* owner = world.find(runner.userId);
     const auto club = uint32_t(runner.club);
@@ -215,7 +216,7 @@ void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // 2410
     me.send(m);
 }
 
-// Whoever looks at the flame sees it change.
+// Sends the flame and its thieves to the guild's members.
 void tellFlame(World& world, const Club& club) {
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId); account && account->online) {
@@ -224,7 +225,7 @@ void tellFlame(World& world, const Club& club) {
         }
 }
 
-// --- A hero goes for some
+// --- Stealing fire
 
 void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
     enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
@@ -250,9 +251,9 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
     me.send(m);
 }
 
-// --- A thief is caught, or not
+// --- Stopping thieves
 
-// Who fights him right now, if anybody does.
+// Returns the state of the player who is fighting this thief; null: none is.
 const FlameTries* guardAgainst(World& world, int32_t thief) {
     for (Account* player : world.players())
         if (const FlameTries& tries = player->get<FlameTries>();
@@ -261,7 +262,8 @@ const FlameTries* guardAgainst(World& world, int32_t thief) {
     return nullptr;
 }
 
-// Nobody does anything there once both have come: so it is known from the beginning who wins, and when.
+// Plays the fight in advance. Players can't act during it, so the winner and the duration are known from the
+// beginning.
 void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
     constexpr double getsThere = ms(Minute), fastest = 4;
     FlameTries& mine = me.get<FlameTries>();
@@ -270,7 +272,8 @@ void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
     mine.beaten = end.winner > 0 ? now() + 1'000 * end.seconds / fastest : 0;
 }
 
-// What a player's hero has learned, and who goes along. His level is that of the day when he set out.
+// Adds what a player's hero has learned and wears, and his pet. His level stays that of the time when he set
+// out.
 void describe(MSG_RESP_FLAME_DEFEND& m, const HeroSpec& thief) {
     m.skillLevel = uint16_t(thief.skillLevel);
     m.talent = thief.talent;
@@ -305,7 +308,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     if (!m.result) {
         if (!mine.defences++) mine.defencesBack = now() + RestsFor;
         setOutToWatch(me);
-        me.get<Raid>().since = 0;  // nobody there has anything to lose of which his game could tell
+        me.get<Raid>().since = 0;  // so that the client can't report losses or loot
         mine.stops = thief->number;
         m.ownHero = int32_t(request.hero);
         m.enemyHero = 1;
@@ -373,7 +376,7 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
     me.send(m);
 }
 
-// --- The others, and time
+// --- Simulated thieves, and the end of a period
 
 void arrive(World& world, ClubFlame& from, const Runner& runner) {
     const uint16_t carried = std::min(from.value, ARound);
@@ -382,11 +385,11 @@ void arrive(World& world, ClubFlame& from, const Runner& runner) {
         uint16_t& value = flameOf(world, home->id).value;
         value = std::min<uint16_t>(uint16_t(value + carried), Highest);
     }
-    praise(world, runner.userId, runner.home);  // the servers may have slept since then
+    praise(world, runner.userId, runner.home);  // not now(): the servers may have been stopped since
 }
 
-// Somebody of another club. Every second one is a match for the best of all who guard and beats the others;
-// the rest are matches for one of the best five.
+// Sends a simulated thief from another guild. Every second one is nearly as strong as the player's best hero,
+// the others as one of his best five.
 void sendThief(Account& me, const Club& club) {
     constexpr int weaker = 2;
     constexpr size_t best = 5;
@@ -415,8 +418,8 @@ void followClub(Account& me, const Club* club) {
     if (const int32_t before = std::exchange(mine.club, id); before && before != id) mine.since = now();
 }
 
-// Who hasn't fetched his last reward keeps the better one. Whoever has come from another club meanwhile has kept this
-// flame only since then.
+// Ends a period: the members are rewarded for the value of their flame. If the last reward wasn't taken, the
+// higher one remains. Who has joined during the period gets a part, by the time since then.
 void endPeriod(World& world) {
     for (Account* player : world.players())
         if (const Club* club = clubOf(*player)) {
@@ -432,7 +435,7 @@ void endPeriod(World& world) {
     for (const Club& club : clubs(world).all) tellClub(world, club, news);
 }
 
-// Who is being beaten doesn't get there meanwhile.
+// Whether a hero has arrived. He hasn't while a guard fights him who is going to win.
 bool isHome(World& world, const Runner& runner) {
     if (now() < runner.home) return false;
     const FlameTries* guard = guardAgainst(world, runner.number);
@@ -443,7 +446,7 @@ void work(Account& me) {
     const Club* club = clubOf(me);
     followClub(me, club);
     if (!club) return;
-    // Whoever came home before the end still counts.
+    // Heroes arrive before the period ends, so that their fire still counts.
     for (const Club& other : clubs(me.world).all) {
         ClubFlame& flame = flameOf(me.world, other.id);
         const auto home = std::ranges::stable_partition(
@@ -471,7 +474,7 @@ void work(Account& me) {
 }  // namespace
 
 UnseenFight flameFight(Account& guard, const MSG_RESP_FLAME_DEFEND& fight, uint32_t seed) {
-    constexpr int longest = 200;  // his clock ends it earlier
+    constexpr int longest = 200;  // more than the client's time limit
     const auto stand = [](HeroSpec hero, E_Game_Camp_State camp) {
         return [=](const SceneStage& stage) mutable {
             if (const auto at = SceneBattleBridge::flamePlace(camp, stage))
@@ -506,7 +509,7 @@ void InstallFlame() {
             std::erase_if(flame.runners,
                           [&](const Runner& r) { return r.userId == me.userId && r.hero == hero; });
     });
-    // Whoever comes home has left his fight, and so has whoever sets out to another.
+    // A login ends a fight against a thief, and so does setting out to another battle.
     whenSettingOut([](Account& me) { me.get<FlameTries>().stops = 0; });
     whileAway([](Account& me) {
         me.get<FlameTries>().stops = 0;

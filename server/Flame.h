@@ -1,4 +1,4 @@
-// Whoever stops a thief fights him here once more: a victory counts only if it was won here, too.
+// Plays fights against flame thieves on the server. A victory counts only if the player wins here, too.
 #pragma once
 
 #include "server/UnseenFight.h"
@@ -9,7 +9,7 @@ namespace sample {
 
 class Account;
 
-// `fight` is what the guard's game was told.
+// `fight` is the record that the guard's client was sent.
 UnseenFight flameFight(Account& guard, const MSG_RESP_FLAME_DEFEND& fight, uint32_t seed);
 
 }  // namespace sample

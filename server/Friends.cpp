@@ -22,7 +22,7 @@ constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;
 
 struct Presence {
     double seen = 0;
-    auto fields() { return std::tie(); }  // nothing of it outlives the servers
+    auto fields() { return std::tie(); }  // isn't saved
 };
 
 void erase(std::vector<int64_t>& list, int64_t userId) { std::erase(list, userId); }
@@ -66,7 +66,8 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded)
     }
 }
 
-// When he was here last. Who hasn't played yet has been seen about, too.
+// Returns when a player was last online, in seconds since 1970. For simulated players, and for those who
+// haven't played yet, the time is made up.
 uint32_t lastSeen(Account& user) {
     const int64_t minute = user.get<Grudges>().lastMinute;
     const bool plays = !isSimulated(user.userId) && minute;
@@ -93,7 +94,8 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
 
 void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // 1208
     if (request.first != StatusOfListed) {
-        // A visitor sees the flag that he was told, and somebody may have joined another club since.
+        // The client shows friends' guild banners as it was sent them, so friends who have changed their
+        // guild are sent again.
         Friends& mine = me.get<Friends>();
         std::vector<int64_t> changed;
         for (int64_t userId : mine.friends)
@@ -119,7 +121,7 @@ void tellPeople(Account& me, Number<MSG_RESP_RECENTCONTACT> id, const Users& use
     me.send(m);
 }
 
-// --- Friends and foes
+// --- Friends and blocked players
 
 void tellApplications(Account& me) {
     MSG_RESP_GETAPPLYFRDLIST m{};
@@ -140,12 +142,12 @@ void befriend(Account& me, Account& other) {
     for (auto [one, with] : {std::pair(&me, &other), {&other, &me}}) {
         tellFriends(*one, {with->userId}, true);
         tellStatus(*one, one->get<Friends>().friends);
-        // Both may have asked.
+        // Each may have applied to the other.
         if (std::erase(one->get<Friends>().applicants, with->userId)) tellApplications(*one);
     }
 }
 
-// Each of them hears that the other one is gone.
+// Ends a friendship, and tells both clients.
 void part(Account& me, Account& other) {
     for (auto [one, from] : {std::pair(&me, &other), {&other, &me}}) {
         MSG_RESP_ADDFRIENDEX m{};
@@ -274,7 +276,7 @@ void turnDial(Account& me) {  // 1238
 
 void sendHeart(Account& me, Account& to) {
     add(today(me).sentTo, to.userId);
-    if (isSimulated(to.userId))  // who is polite
+    if (isSimulated(to.userId))  // simulated friends send one back
         return me.get<Friends>().hearts.push_back({to.userId, now() + seconds(HeartComesAfter)});
     add(today(to).waiting, me.userId);
     tellStatus(to, to.get<Friends>().friends);
@@ -309,9 +311,9 @@ void operate(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // 1236
     if (request.operation == FriendLoveOperate::SendToAll) tellStatus(me, mine.friends);
 }
 
-// --- Time passes
+// --- Answers and hearts that are due
 
-// Whose time has come.
+// Removes the visits that are due, and returns their players.
 std::vector<int64_t> due(std::vector<Friends::Visit>& visits) {
     std::vector<int64_t> users;
     std::erase_if(visits, [&](const Friends::Visit& visit) {

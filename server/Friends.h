@@ -1,4 +1,4 @@
-// Who is whose friend in the valley, who is at home, and the hearts that they send each other.
+// Friends, applications and blocked players, who is online, and the hearts that friends send each other.
 #pragma once
 
 #include <map>
@@ -14,25 +14,27 @@ struct Friends {
         int64_t userId = 0;
         double when = 0;
     };
-    std::vector<Visit> pendingAnswers;  // whom the player has asked, and who will answer then
-    std::vector<Visit> hearts;          // that are on their way to him
-    // Today; a heart that waits stays.
+    std::vector<Visit> pendingAnswers;  // simulated players who answer his request at `when`
+    std::vector<Visit> hearts;          // hearts that he is sent at `when`
+    // Hearts of today. Those in `waiting` are kept over midnight.
     std::vector<int64_t> sentTo, waiting, collectedFrom;
     int64_t day = 0;
     uint8_t points = 0, rerolls = 0, turns = 0;
-    std::map<int64_t, int32_t> flags;  // of their clubs, as his game was told
+    std::map<int64_t, int32_t> flags;  // banners of friends' guilds, as last sent to the client
     auto fields() {
         return std::tie(friends, blocked, applicants, pendingAnswers, hearts, sentTo, waiting, collectedFrom,
                         day, points, rerolls, turns);
     }
 };
 
-// Neighbours come and go; some are always out when one looks for them.
+// Whether a player is online. Of three simulated players two always are, and one never is.
 bool isOnline(const Account& who);
-// Another player's game has ended, and nobody need wait for him: a lost link would be back by now.
+// Whether a player has left for good: a lost connection would have resumed by now, so others needn't wait for
+// him.
 bool isGone(Account& who);
 bool isIn(const std::vector<int64_t>& list, int64_t userId);
-// To a team, a club or a friendship: nobody is asked by whom he has blocked, nor all the time.
+// Whether one player may invite another to a team, a guild or a friendship. He may not if he is blocked, or
+// has done it too often.
 bool mayAsk(Account& me, Account& other);
 
 }  // namespace sample

@@ -5,7 +5,7 @@
 
 namespace sample {
 
-// Where each language of the list has its texts.
+// The file with the texts of each language.
 static const std::map<uint32_t, std::string>& files() {
     static const std::map<uint32_t, std::string> all = [] {
         std::map<uint32_t, std::string> found;

@@ -1,4 +1,4 @@
-// What the game says in each of its languages, for servers that have to say it themselves.
+// The game's texts in all languages, for records that contain texts.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ constexpr uint32_t English = 2;  // in the language list
 
 bool isSpoken(uint32_t language);
 const std::map<uint32_t, std::string>& gameTexts(uint32_t language);
-// In English where the language has none.
+// Returns the English text if the language doesn't have this one.
 std::string_view gameText(uint32_t language, uint32_t id);
 
 }  // namespace sample

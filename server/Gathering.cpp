@@ -13,7 +13,7 @@ namespace sample {
 
 namespace {
 
-void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays
+void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays in the building
     produce(me);
     Building* building = me.get<Town>().find(m.value);
     if (!building || !(isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::DewPress))) return;
@@ -32,7 +32,7 @@ struct GiftBags {
 // Each gift bag of the shop is sold once.
 void buyGiftBag(Account& me, int32_t bag) {
     constexpr int bags = 9;
-    constexpr int bagsOfDew = 5;  // the parcel has coins and time
+    constexpr int bagsOfDew = 5;  // the parcel has no dew
     uint8_t& sold = me.get<GiftBags>().sold;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(bags);
     if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;

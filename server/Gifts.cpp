@@ -1,4 +1,4 @@
-// Gift bags: a page of each kind.
+// The gifts of the store, with a page for each kind.
 #include "server/Gifts.h"
 
 #include "Classes/Data/RewardKinds.h"
@@ -14,13 +14,13 @@ namespace {
 using Offer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
 struct Sold {
-    std::map<uint16_t, uint8_t> times;  // by task
-    uint32_t sparks = 0;                // that were paid for
+    std::map<uint16_t, uint8_t> times;  // how often each gift was bought, by task
+    uint32_t sparks = 0;                // bought so far
     auto fields() { return std::tie(times, sparks); }
 };
 
 struct Week {
-    uint8_t mornings = 0;  // paid for, and still to come
+    uint8_t mornings = 0;  // daily rewards that are still to come
 };
 
 constexpr GiftReward item(uint16_t id, int32_t count) { return {count, id, RewardItem, 0}; }
@@ -28,7 +28,7 @@ constexpr GiftReward some(uint8_t kind, int32_t amount) { return {amount, 0, kin
 
 struct Page {
     uint8_t mark, hot;
-    uint32_t seconds;  // until it begins anew
+    uint32_t seconds;  // length of its countdown, which then starts anew
     const char *title, *text;
 };
 constexpr Page pages[] = {
@@ -124,7 +124,7 @@ const Gift* find(uint16_t task) {
     return gift == std::end(gifts) ? nullptr : gift;
 }
 
-// False when there is nothing more to be had.
+// Gives the player a gift. False: he can't have it again.
 bool hand(Account& me, const Gift& gift) {
     if (taskOf(me, gift).taken) return false;
     ++me.get<Sold>().times[gift.task];

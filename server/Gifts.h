@@ -5,14 +5,14 @@
 
 namespace sample {
 
-// False when the product is no gift, or the player has it already: nothing may be charged then.
+// Sells a gift. False: `product` isn't one, or the player has it already; then nothing may be charged.
 bool sellGift(Account& buyer, int product);
-// The same for packs that are on offer for some hours.
+// Sells a pack that is on offer for some hours. False: as for gifts.
 bool sellLimitedPack(Account& buyer, int product);
-// What one of them brings on each of seven mornings, however late they come.
+// The weekly gift also brings a reward on each of the seven next days. Days without a login aren't lost.
 bool hasWeeklyPack(Account& me);
 void giveWeeklyReward(Account& me);
-// Sparks that were paid for bring presents, too.
+// Counts sparks that a player has bought, since some gifts are for them.
 void countBoughtSparks(Account& buyer, int sparks);
 
 }  // namespace sample

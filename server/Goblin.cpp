@@ -1,4 +1,5 @@
-// Pedlars put up their tents.
+// Goblins, whom players know as pedlars. A player gives one a place for his tent, and there he produces what
+// he has offered.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -11,7 +12,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Things = 9;  // what an offer gives; below: coins, dew
+constexpr int Things = 9;  // offers of this type give items; of type 1 coins, else dew
 
 struct Pedlars {
     struct Pedlar {
@@ -25,10 +26,11 @@ struct Pedlars {
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
 };
 
-// Nobody has invited him yet.
+// Whether the goblin has no tent in the town.
 bool isFree(const Pedlars::Pedlar& pedlar) { return pedlar.building < 0; }
 
-// Whose tent was given up is free again, whatever has been built there since.
+// Returns the goblins. If a tent was removed, its goblin has none any more, even if another building has its
+// id now.
 std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
     auto& visitors = me.get<Pedlars>().visitors;
     for (Pedlars::Pedlar& pedlar : visitors)
@@ -38,7 +40,7 @@ std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
     return visitors;
 }
 
-// On the hill, and not in a house.
+// Whether a tent can be placed there: on the hill, and not over another building.
 bool standsFree(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
     const Building wanted{.x = x, .y = y, .baseId = tent};
     return isOnHill(tent, x, y) && std::ranges::none_of(me.get<Town>().buildings, [&](const Building& house) {
@@ -46,8 +48,8 @@ bool standsFree(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
            });
 }
 
-// Within the hour somebody takes the place of each who has left. Those whom nobody has invited stay until
-// midnight: before, the game would go on showing what they have offered first.
+// Replaces each goblin who has left, within an hour, and sends the list. Goblins without a tent stay until
+// midnight: if they changed earlier, the client would still show their first offer.
 void comeAndGo(Account& me) {
     Pedlars& pedlars = me.get<Pedlars>();
     if (pedlars.nextCome != 0 && now() >= pedlars.nextCome) {
@@ -60,7 +62,7 @@ void comeAndGo(Account& me) {
         pedlars.nextCome = 0;
     }
     if (pedlars.nextCome == 0) pedlars.nextCome = std::min(now() + ms(Hour), midnight());
-    // Nobody comes to whom the game wouldn't let him speak.
+    // With less battle power the client doesn't let players talk to goblins, so none comes.
     constexpr uint32_t firstPower = 7'000;
     const bool come = me.get<Profile>().battlePower() >= firstPower;
     MSG_RESP_GOBLIN_EVENT_INFO m{{}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
@@ -88,7 +90,7 @@ void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 
     me.send(m);
 }
 
-// What a pedlar has made, once, or twice for sparks. He takes his tent down then.
+// Gives the player what a goblin has produced, or twice as much for sparks, and removes his tent.
 void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
     const int32_t id = request.building;
     const int times = request.multiplier == 2 ? 2 : 1;
@@ -101,7 +103,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
         pedlar == visitors.end() ? nullptr : tables().GetGoblinEventInfo(pedlar->offer);
     if (!tent || !offer || tent->workTime > 0 || (times == 2 && !pay(me, Sparks, offer->DoubleCash)))
         return me.send(m);
-    // He makes more for somebody of rank.
+    // Players of higher rank get more.
     const T_NobilityInfo* rank =
         tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
     const auto made = [&](double amount) {

@@ -1,4 +1,4 @@
-// The guides that the player has been through, as his game tells.
+// The guides that the player has finished, as his client reports them.
 #pragma once
 
 #include "Classes/Logic/Guide/Guides.h"

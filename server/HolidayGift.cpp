@@ -1,4 +1,4 @@
-// Presents that wait in the town for a while.
+// Presents that the player can take in his town for a limited time.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/HolidayGiftMessages.h"
 #include "server/Feature.h"

@@ -1,4 +1,4 @@
-// Paint for houses: pots for a first coat, more of them for the next.
+// Skins for buildings, which are bought and upgraded with paint pots.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
@@ -12,8 +12,8 @@ namespace sample {
 namespace {
 
 struct HouseSkins {
-    std::map<uint16_t, uint16_t> owned, worn;  // levels: by skin, and by kind of house
-    uint16_t mark = 0, side = 0;               // of the chosen talent
+    std::map<uint16_t, uint16_t> owned, worn;  // ids of levels: by skin, and by kind of building
+    uint16_t mark = 0, side = 0;               // mark and side of the chosen talent
     auto fields() { return std::tie(owned, worn, mark, side); }
 };
 
