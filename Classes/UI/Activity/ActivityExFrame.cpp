@@ -67,7 +67,7 @@ void ActivityExFrame::_initUI() {
         if (canvas->GetControl("Btn")) onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);
     }
 
-    // The long text and the notices are longer than their room.
+    // The long text and the notices don't fit into their canvases, so they scroll.
     auto* info = get<D_Canvas>(Content + "InfoCanvas");
     auto* label = info->Find<D_Label>("Label");
     m_info = QZScrollLabel::create(label);
@@ -177,7 +177,7 @@ void ActivityExFrame::selectMark(int mark) {
     reflashRed();
 }
 
-// --- What is chosen
+// --- The chosen entry
 
 bool ActivityExFrame::isChosen(int mark) const {
     return IsShow() && mark >= 0 && activities->isSelected(ActivityEntry, uint8_t(mark));
@@ -211,7 +211,7 @@ void ActivityExFrame::reflashSel(bool reset) {
 void ActivityExFrame::reflashGame(bool reset) {
     const int mark = activities->selectedMark, kind = kindOfActivity(mark);
     if (kind >= ActivityKinds) return;
-    m_beginsAnew |= reset;  // once its records are there
+    m_beginsAnew |= reset;  // kept until the game's record has arrived
     ActivityPanel& panel = *m_panels[kind];
     const auto caption = panel.caption(mark);
     const bool ready = caption && (kind == TreasureActivity || activities->content(mark));
@@ -227,7 +227,7 @@ void ActivityExFrame::reflashGame(bool reset) {
     reflashTimes();
 }
 
-// Out of a game's second page first.
+// If a game shows its second page, returns to its first page instead of closing.
 void ActivityExFrame::onBackKey() {
     D_Control* back = get(Content + "BackImg");
     back->IsVisibleEx() ? tapOn(back) : FormBase::onBackKey();
@@ -238,7 +238,7 @@ void ActivityExFrame::showBack(bool shown) { show(Content + "BackImg", shown); }
 void ActivityExFrame::showInfoButton(bool shown) { show(Content + "InfoImg", shown); }
 D_Canvas* ActivityExFrame::canvasOf(ActivityKind kind) const { return m_panels[kind]->canvas(); }
 
-// All about a game, in place of its card.
+// Shows the long text about a game in place of its card, or hides it.
 void ActivityExFrame::showInfo(bool shown) {
     const std::string* content = activities->content(activities->selectedMark);
     if (shown && !content) return;
@@ -304,7 +304,7 @@ void ActivityExFrame::end(int mark) {
     Close();
 }
 
-// --- What is on
+// --- Messages with the current events
 
 void ActivityExFrame::Server_RespAcInfo(const MSG_RESP_AC_INFO& m) {
     constexpr double connectSeconds = 3, readSeconds = 4;
@@ -316,7 +316,7 @@ void ActivityExFrame::Server_RespAcInfo(const MSG_RESP_AC_INFO& m) {
     } else if (isNew) {
         activities->forgetNotices();
         fetch({address, connectSeconds, readSeconds}, [this, address](const HttpResponse& response) {
-            // Meanwhile another one may have taken its place.
+            // The server may have sent another address meanwhile.
             if (response.ok() && address == activities->document) readDocument(response.body);
         });
     }

@@ -1,5 +1,5 @@
-// The page of events: what the server announces, notices and games; other features have tabs of their own. Some games
-// are played right here, see ActivityPanels.h.
+// The page of events: notices and games that the server announces, and tabs that open screens of other
+// features. Some games are played on this page, see ActivityPanels.h.
 #pragma once
 
 #include <memory>
@@ -16,10 +16,10 @@ class D_ListBox;
 class D_ScrollView;
 class QZScrollLabel;
 
-// The tabs that lead to other features' screens; their front doors say where to.
+// The tabs that open screens of other features, which set them with `ActivityExFrame::lead`.
 enum ActivityLinkTab { WellTab = 2, SlotsTab = 3 };
 struct ActivityLink {
-    uint32_t name = 0;  // a text
+    uint32_t name = 0;  // the id of a text
     std::string screen = {};
     std::function<bool()> hasNews = {};
 };
@@ -29,7 +29,7 @@ public:
     static ActivityExFrame* Instance() { return single<ActivityExFrame>(); }
     static void lead(ActivityLinkTab tab, ActivityLink to);
 
-    void Show() override;  // begins anew
+    void Show() override;  // deletes the old data and requests it again
     void Close(bool animated = false) override;
     void Refresh() override;
     void onBackKey() override;
@@ -37,9 +37,9 @@ public:
     void refreshLinkTabs();
 
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
-    void end(int mark);             // a game is over
-    void recordChanged(int mark);   // redraws what is chosen
-    bool isChosen(int mark) const;  // a game that is shown
+    void end(int mark);             // closes the page, since this game is over
+    void recordChanged(int mark);   // redraws this game if it is chosen
+    bool isChosen(int mark) const;  // whether this game is shown
     void fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived = {});
 
     void Server_RespAcInfo(const MSG_RESP_AC_INFO& message);
@@ -47,7 +47,7 @@ public:
     void Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message);
     void Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& message);
 
-    // For its panels.
+    // Called by the panels of the games.
     D_Canvas* canvasOf(ActivityKind kind) const;
     void setTitle(const std::string& title);
     void showBack(bool shown);
@@ -80,8 +80,8 @@ private:
     void noticeClick();
 
     TabStrip m_tabs;
-    int m_types[2] = {-1, -1};  // of the first two
-    bool m_beginsAnew = false;  // the chosen game, with its first page
+    int m_types[2] = {-1, -1};  // the entry types of the first two tabs; -1: none
+    bool m_beginsAnew = false;  // the chosen game opens with its first page
     D_ListBox* m_entries = nullptr;
     engine::Ptr<QZScrollLabel> m_info;
     engine::Ptr<D_ScrollView> m_notice;

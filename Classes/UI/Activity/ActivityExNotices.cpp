@@ -1,4 +1,5 @@
-// The page's notices: what their document says, in text and pictures, and what the button below them does.
+// The notices on the page of events: reads their document, shows their texts and pictures, and handles the
+// button below them.
 #include <algorithm>
 
 #include "Classes/Data/ShopConfig.h"
@@ -15,7 +16,7 @@ namespace {
 
 const std::string Content = "RightCanvas.ContentCanvas.";
 
-// One text and one picture, in their order: of two of a kind the second counts.
+// Returns the first two parts. Of two texts or two pictures, only the second.
 std::vector<ActivityNotice::Part> shownParts(const ActivityNotice& notice) {
     constexpr size_t most = 2;
     std::vector<ActivityNotice::Part> shown;
@@ -28,7 +29,7 @@ std::vector<ActivityNotice::Part> shownParts(const ActivityNotice& notice) {
     return shown;
 }
 
-// How high the words are.
+// Sets the text, and returns its height.
 float write(D_Label& label, const std::string& text) {
     constexpr float least = 30;
     label.SetText(text, true);

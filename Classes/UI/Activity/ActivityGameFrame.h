@@ -1,5 +1,6 @@
-// What the games of a season share: each belongs to a mark of the events' page, costs coins or sparks, runs for
-// a while and leads back to the page. Their layouts begin as base/activity.xml does.
+// The base of event games with a screen of their own. A game is known by its mark on the page of events,
+// costs coins or sparks, and ends after some time; its back button opens that page. The layouts inherit
+// base/activity.xml.
 #pragma once
 
 #include <optional>
@@ -9,23 +10,24 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
-// "2h5m"; days and minutes while there are days.
+// The time that is left, such as "2h 5m 10s"; from one day on without the seconds.
 std::string activityTime(double seconds);
-// A price in the coins of the games; true when there are enough.
+// Shows a price in event coins. Returns whether the player has enough.
 bool showCoinPrice(D_Canvas* canvas, int price);
-// A ticket brings coins; without one the player hears so.
+// Uses a ticket, which gives event coins. Without a ticket, it shows a message.
 void useFairTicket();
 
 class ActivityGameFrame : public FormBase {
 public:
-    // Of the page of events.
+    // Opens the game with this mark, unless `mayOpen` returns false.
     void Show(int mark);
     void Show() override { Show(m_mark); }
     void ShowFor(const ScreenTarget& target) override;
-    // Once more, with what is known by now.
+    // Opens the game again, with its current data.
     void ShowFrame() override;
     void Close(bool animated = false) override;
-    // A list or the coins have changed; its record is new.
+    // `Reflash` is called when a list or the coins have changed, `recordCame` when the game's record has
+    // arrived.
     void Reflash();
     virtual void recordCame() { Reflash(); }
     void Update();  // once a second
@@ -40,23 +42,25 @@ protected:
 
     virtual bool mayOpen() const { return true; }
     bool isOver() const { return activities->GetAcTime(m_mark) <= 0; }
-    // All of the game, at every opening; and what coins and records change meanwhile.
+    // `begin` prepares the game each time it opens; `refresh` shows what depends on coins and records.
     virtual void begin() = 0;
     virtual void refresh() = 0;
     virtual void tick() {}               // every second
-    virtual bool isRunning() const = 0;  // so that the time is shown
+    virtual bool isRunning() const = 0;  // whether the time that is left is shown
 
-    // An answer with the result of all games: the game may be over, or its mail box full…
+    // A result with which the server refuses a request, and the text that is shown for it.
     struct Refusal {
         uint8_t result;
-        uint32_t text;  // 0: the game has vanished
+        uint32_t text;  // 0: the game no longer exists, so its screen closes
     };
-    // True when the answer is for the game that is shown, and all went well.
+    // Handles the result of an answer: shows refusals, and closes the screen if the game is over. True if the
+    // request has succeeded and belongs to this game.
     bool answered(uint8_t mark, uint8_t result, uint8_t seen, std::initializer_list<Refusal> refusals);
 
-    // Says so when there aren't enough coins.
+    // Returns whether there are enough coins. If not, it shows a message.
     bool canPay(int price) const;
-    // "Item_1", "Item_2", …, as many as there are.
+    // Shows rewards in the cells `path` + "1", `path` + "2", … `room` is the number of cells; those without a
+    // reward are hidden.
     void showCells(const std::string& path, std::span<const AC_Reward_Info> rewards, size_t room);
 
     Effects m_shine;
@@ -67,12 +71,12 @@ private:
     int m_mark = -1;
 };
 
-// With the record of the game.
+// A game screen that can read and change its game's record.
 template <class Info>
 class ActivityGame : public ActivityGameFrame {
 protected:
     using ActivityGameFrame::ActivityGameFrame;
-    // An empty one when the record has gone.
+    // The game's record; an empty one if none has arrived.
     Info info() const { return activities->get<Info>(mark()).value_or(Info{}); }
     template <class Change>
     void change(Change change) {

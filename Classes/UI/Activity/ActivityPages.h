@@ -1,4 +1,4 @@
-// What the games share that are played right on the events' page. Each stands in a file of its own.
+// Shared by the games that are played on the page of events itself. Each has a file of its own.
 #pragma once
 
 #include "Classes/Data/TextTables.h"
@@ -15,7 +15,7 @@ void InstallFreeLottery();
 
 inline ActivityExFrame& page() { return *ActivityExFrame::Instance(); }
 
-// Title and text of a record that has them; what a turn costs, if it costs coins.
+// Reads title and text from a game's record, and the price of a turn if the record has one.
 template <class Info>
 std::optional<ActivityPanel::Caption> captionOf(int mark) {
     const auto info = activities->get<Info>(mark);
@@ -26,7 +26,7 @@ std::optional<ActivityPanel::Caption> captionOf(int mark) {
     return caption;
 }
 
-// "Reward_1", "Reward_2", …
+// Shows rewards in the cells "Reward_1", "Reward_2", …
 inline void showList(D_Canvas* cells, std::span<const AC_Reward_Info> rewards) {
     showRewards(cells, goodsOf(rewards), &page());
 }
@@ -42,7 +42,7 @@ public:
     void back() override { turn(false); }
 
 protected:
-    virtual void fill(int mark) = 0;  // the second page, whenever it opens
+    virtual void fill(int mark) = 0;  // fills the second page, each time it opens
     virtual uint32_t title() const = 0;
     void begin() { turn(false); }
     void turn(bool second) {

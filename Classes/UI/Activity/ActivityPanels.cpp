@@ -25,7 +25,7 @@ namespace {
 
 enum : uint32_t { TextSpinsLeft = 1903, TextEggsLeft = 1909, TextSquaresLeft = 1911 };
 
-// --- A card with a way in
+// --- Games with a screen of their own
 
 class CardPanel : public ActivityPanel {
 public:
@@ -64,7 +64,7 @@ ActivityGameFrame* screen() {
     return Screen::Instance();
 }
 
-// --- Errands of heroes
+// --- Errands: tasks with a hero's picture
 
 class HeroPanel : public ActivityPanel {
     using Info = MSG_RESP_AC_TAG_HERO_INFO;
@@ -138,7 +138,7 @@ void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
                            goodsOf(Message::entries(won, count))));
 }
 
-// --- Kinds
+// --- The panel of each game
 
 struct Kind {
     const char* canvas;

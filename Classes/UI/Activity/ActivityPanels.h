@@ -1,4 +1,5 @@
-// The games of the events' page: most are a card with a way in, three are played right there.
+// The panels of the games on the page of events. Most are a card with a button that opens the game's own
+// screen; three games are played in their panels.
 #pragma once
 
 #include <memory>
@@ -18,15 +19,15 @@ public:
         std::string title, about;
         int price = 0;  // in coins
     };
-    // Nothing until its records are there.
+    // Nothing until the game's records have arrived.
     virtual std::optional<Caption> caption(int mark) const = 0;
     virtual void attach(ActivityExFrame&, D_Canvas* canvas) { m_canvas = canvas; }
     virtual void setText() {}
-    // Chosen anew, it begins with its first page.
+    // With `reset`, the game begins with its first page.
     virtual void show(int mark, const Caption& caption, bool reset) = 0;
     virtual void tick(int) {}
-    virtual void back() {}                    // from its second page
-    virtual bool open(int) { return false; }  // the game's own screen
+    virtual void back() {}                    // returns from the game's second page to its first
+    virtual bool open(int) { return false; }  // opens the game's own screen; false if nothing opens
 
     D_Canvas* canvas() const { return m_canvas; }
     static std::unique_ptr<ActivityPanel> create(ActivityKind kind);

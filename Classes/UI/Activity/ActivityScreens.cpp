@@ -1,4 +1,4 @@
-// Where the events of a season join the game: their messages, screens and payments.
+// Installs the events of a season: their messages, screens and payments.
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -26,7 +26,7 @@ const std::vector<ActivityGameFrame*>& games() {
     return all;
 }
 
-// What comes next in a game: a free draw, another discount.
+// Seconds until a game's next free draw, free discount or new draws; nothing if it has none.
 template <class Info>
 std::optional<uint32_t> nextIn(const Info& info) {
     if constexpr (requires { info.hasFree; }) {
@@ -52,13 +52,13 @@ void respInfo(const Info& info) {
         if (game->IsShow() && game->mark() == info.mark) game->recordCame();
 }
 
-// Kept whole beside the game's record.
+// Stores a message that belongs to a game, beside the game's record.
 template <class Record>
 void respExtra(const Record& record) {
     if (activities->keep(record)) page().recordChanged(record.mark);
 }
 
-// Each page has its text under a number of its own.
+// Stores the long texts of the games. Each game sends them with a message number of its own.
 template <class Content>
 void hearTexts(std::initializer_list<Number<Content>> ids) {
     for (Number<Content> id : ids)

@@ -22,7 +22,7 @@ constexpr int PrizeEffect = 170, SignEffect = 169;
 
 enum : uint32_t { TextTitle = 993753, TextPrice = 1905, TextEach = 1907, TextAll = 1908 };
 
-// Null for a prize that is still far away.
+// Null for a prize that the record doesn't list yet.
 BingoPrize* prizeOf(Info& info, int number) {
     const int count = std::min<int>(info.prizeCount, Prizes);
     BingoPrize* end = info.prizes + count;
@@ -35,7 +35,7 @@ bool isSigned(const Info& info, int square) {
     return std::ranges::count(Message::entries(info.cells, info.signedCount), square) > 0;
 }
 
-// It wants to be taken.
+// Swings the picture of a prize that can be taken.
 void swing(Node* node) {
     node->setAnchor({0.5f, 0.4f});
     node->run(RepeatForever::create(
@@ -43,7 +43,7 @@ void swing(Node* node) {
                           RotateBy::create(0.06f, -30), RotateBy::create(0.03f, 15), Delay::create(1.2f)})));
 }
 
-// Each in its own time.
+// Makes the face on a square pulse, with random pauses so that the squares don't move together.
 void breathe(Node* node) {
     const auto between = [](int low, int high) { return float(randomBetweenInt(low, high)) / 100; };
     node->run(RepeatForever::create(
@@ -129,7 +129,7 @@ void BingoFrame::showSquares(int fresh) {
         canvas->SetTouchEnable(!done);
         if (!done) {
             star->setVisible(false);
-            if (fresh && smile->isVisible()) continue;  // it goes on as it was
+            if (fresh && smile->isVisible()) continue;  // its animation continues
             smile->stopActions();
             smile->setScale(1);
             smile->setVisible(true);
@@ -187,7 +187,7 @@ void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
 void BingoFrame::prizeClick(int number) {
     Info record = info();
     const BingoPrize* prize = prizeOf(record, number);
-    if (prize && !prize->taken) {  // or he is led to his full letter box
+    if (prize && !prize->taken) {  // if the mailbox is full, it opens instead
         if (playerMail->ChecktGoodsEmailCount()) RequestAcBingoGain(uint8_t(mark()), uint8_t(number));
         return;
     }

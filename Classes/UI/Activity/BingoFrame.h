@@ -1,4 +1,4 @@
-// Bingo: sixteen squares to sign, each for a few coins, and prizes round them for whoever fills a line.
+// Bingo: sixteen squares that the player signs for coins, and around them the prizes for full lines.
 #pragma once
 
 #include "Classes/UI/Activity/ActivityGameFrame.h"
@@ -10,7 +10,7 @@ public:
 
     void Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& message);
     void Server_RespAcBingoGain(const MSG_RESP_AC_BINGO_GAIN& message);
-    void recordCame() override;  // the card may be a new one
+    void recordCame() override;  // a new card is shown from the start
     void Close(bool animated = false) override;
 
 protected:
@@ -21,7 +21,8 @@ protected:
 
 private:
     void showPrizes();
-    // The fresh one turns its face.
+    // Shows which squares are signed. `fresh` is the number of a square that was just signed and turns over;
+    // 0: none.
     void showSquares(int fresh);
     void prizeClick(int prize);
 

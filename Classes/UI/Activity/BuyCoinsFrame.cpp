@@ -7,7 +7,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-constexpr int AboveScreens = -3;  // priority
+constexpr int AboveScreens = -3;  // touch priority
 constexpr int Handful = 10;
 enum : uint32_t { TextQuestion = 41378, TextHandful = 121002 };
 }  // namespace

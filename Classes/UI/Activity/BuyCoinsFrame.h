@@ -1,4 +1,4 @@
-// Coins for the slot machine, for sparks.
+// Sells coins for the slot machine, which cost sparks.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -1,5 +1,5 @@
-// Where small rewards wait: tasks, the days of the sign-in, advice, and what was missed. Each page belongs to
-// a feature, which adds it from its front door:
+// The screen with small rewards: tasks, the days of the sign-in, advice, and what was missed. Each page
+// belongs to a feature, whose install function adds it:
 //     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
 #pragma once
 
@@ -11,7 +11,7 @@
 #include "Classes/UI/Common/RewardFlights.h"
 
 enum E_CashRewardFrameTab { TaskListTab = 1, SignInTab = 2, GrowthGuideTab = 3, RecoveryTab = 4 };
-// Parts of the page of advice, as its table numbers them.
+// Groups on the page of advice, by their ids in the table.
 enum E_GrowthGroup { ReadyNow = 4, ForBeginners = 5 };
 
 class CashRewardFrame;
@@ -19,13 +19,13 @@ class CashRewardFrame;
 class RewardPage {
 public:
     virtual ~RewardPage() = default;
-    virtual void attach(CashRewardFrame& screen) = 0;  // once
-    virtual void screenOpens(bool /*anew*/) {}         // on whatever page; or it comes back
-    virtual void open() {}                             // the player turned to it
-    virtual void choose(int /*part*/) {}               // of the page
+    virtual void attach(CashRewardFrame& screen) = 0;  // called once
+    virtual void screenOpens(bool /*anew*/) {}  // for every page; `anew` is false when the screen returns
+    virtual void open() {}                      // the player has opened this page
+    virtual void choose(int /*part*/) {}        // opens a part of the page
     virtual void refresh() = 0;
     virtual void update() {}                   // once a second
-    virtual int waiting() const { return 0; }  // rewards
+    virtual int waiting() const { return 0; }  // the number of rewards that can be taken
     virtual bool hasNews() const { return waiting() > 0; }
 };
 
@@ -34,7 +34,7 @@ public:
     CashRewardFrame() : FormBase("CashReward.xml") {}
     static CashRewardFrame* Instance() { return single<CashRewardFrame>(); }
     static void add(E_CashRewardFrameTab tab, std::unique_ptr<RewardPage> page);
-    static int waiting();  // rewards on all pages
+    static int waiting();  // the number of rewards on all pages
 
     void Show() override { Show(TaskListTab); }
     void Show(int tab);
@@ -43,12 +43,12 @@ public:
     void Refresh() override;
     void Close(bool animated = false) override;
     void Update(float seconds);
-    void DealReqSign();   // a missed day is being paid for: its button rests until the answer
-    void NeedSignInfo();  // the sign-in has to be asked for again
+    void DealReqSign();   // opens again after the player has paid for a missed day
+    void NeedSignInfo();  // requests the sign-in again if its page is open
     bool isOn(E_CashRewardFrameTab tab) const { return IsShow() && m_tab == tab; }
 
-    // For the pages.
-    RewardFlights flights;  // of what is taken there
+    // Used by the pages.
+    RewardFlights flights;  // for the rewards that the player takes
     using BaseFrame::enable;
     using BaseFrame::setPicture;
     using BaseFrame::setText;

@@ -43,7 +43,7 @@ enum : uint32_t { TextInviteAgain = 34149, TextInvite = 34150, TextInvitation = 
 enum { TaskWithoutReward = 10, TaskTwice = 13 };
 
 constexpr int TaskShare = 28, RewardSound = 6;
-// Editions that differ from the others.
+// The ids of editions that show other tasks.
 constexpr uint32_t OtherOfferWall = 4071153305, Videos = 4071183305, NoInvitations = 4071153315,
                    OfferWallOnly = 4071183309;
 constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, OfferWallOnly};
@@ -70,16 +70,16 @@ bool isShown(int kind, CashRewards::Status status) {
     }
 }
 
-// There is nothing left for the player to do.
+// True for tasks that count as done without a tap of the player.
 bool isDoneAnyway(int kind) {
     return isSimplifiedChinese() ? kind == RateInStore
                                  : kind == LinkAccount && AuthManager::Instance()->isBound;
 }
 
-// These lead to what pays by itself.
+// True for tasks whose button opens something that pays its own rewards.
 bool paysElsewhere(int kind) { return kind == OfferWall || kind == SeeEvents || kind == OtherGames; }
 
-// How goals number what they pay.
+// Types of rewards in the table of goals.
 constexpr int Thing = 6, SeveralThings = 7;
 Goods rewardOf(const TaskLevelInfo& goal) {
     constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
@@ -119,7 +119,7 @@ void CashRewardList::refresh() {
     m_firstToTake = -1;
     refillInPlace(m_list, [this] {
         m_list->RemoveAll();
-        // What is on comes first, whatever its number.
+        // The task that opens the current events comes first, whatever its number.
         addCashReward(SeeEvents);
         addTasksOfTheDay();
         for (int kind = 0; kind < TaskCount; ++kind)
@@ -130,7 +130,7 @@ void CashRewardList::refresh() {
     if (std::exchange(m_opens, false)) scrollTo(m_list, std::max(m_firstToTake, 0));
 }
 
-// Some goals pay more for a while.
+// Shows how long some goals still pay more than usual.
 void CashRewardList::update() {
     constexpr uint32_t day = 86'400;
     for (auto [item, goal] : m_limited) {
@@ -210,7 +210,7 @@ void CashRewardList::addTasksOfTheDay() {
     }
 }
 
-// --- Goals that nobody hears of before
+// --- Hidden goals
 
 void CashRewardList::addHiddenGoals() {
     constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37};
@@ -253,7 +253,7 @@ void CashRewardList::addHiddenGoals() {
     }
 }
 
-// All that a goal pays while it pays more.
+// Lists all that a goal pays during the time in which it pays more.
 void CashRewardList::showRebate(uint8_t goal) {
     const auto* rebate = playerAchievements->GetRebateachievementInfo(goal);
     if (!rebate) return;
@@ -266,7 +266,7 @@ void CashRewardList::showRebate(uint8_t goal) {
 
 void CashRewardList::takeGoal(uint8_t id) {
     const AchievementTask* task = playerAchievements->GetAchievementTask(id);
-    // Only the partner's edition shares.
+    // An unfinished task of this kind asks the player to share, which only works in the partner's edition.
     if (id == TaskShare && task && !task->isClaimable()) return;
     const TaskLevelInfo* level = task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
     if (!level) return;
@@ -309,7 +309,7 @@ void CashRewardList::addCashReward(int kind) {
 }
 
 void CashRewardList::take(int kind, CashRewards::Status status) {
-    // The servers may not have heard of it.
+    // The server may not know yet that this task is done.
     if (isDoneAnyway(kind) && cashRewards->GetRewardStatus(kind) == CashRewards::Open)
         cashRewards->CompletedCashReward(kind);
     if (status == CashRewards::Done && !paysElsewhere(kind) && kind != VideoOffers &&
@@ -319,7 +319,7 @@ void CashRewardList::take(int kind, CashRewards::Status status) {
 }
 
 void CashRewardList::openOutsideTask(int kind) {
-    constexpr int accounts = 1;  // tab
+    constexpr int accounts = 1;  // a tab of `SettingFrame`
     auto* platform = PlatformImpl::getInstance();
     const int64_t user = ownId();
     const auto report = [kind] { cashRewards->CompletedCashReward(kind); };

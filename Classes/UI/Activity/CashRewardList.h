@@ -1,5 +1,5 @@
-// The first page: the tasks of the day, small things outside the game that bring sparks once, and goals that
-// nobody hears of before.
+// The first page: the tasks of the day, small tasks outside the game that bring sparks once, and hidden
+// goals, which aren't listed among the achievements.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -37,7 +37,7 @@ private:
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
-    bool m_opens = false;                                  // and begins at what can be taken
-    int m_firstToTake = -1;                                // row; -1: none
+    bool m_opens = false;    // the page has just opened: the list scrolls to `m_firstToTake`
+    int m_firstToTake = -1;  // the first row whose reward can be taken; -1: none
     std::vector<std::pair<D_Canvas*, uint8_t>> m_limited;  // rows of goals that pay more for a while
 };

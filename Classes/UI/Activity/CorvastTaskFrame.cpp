@@ -19,7 +19,7 @@ enum : uint32_t { TextTitle = 34388, TextOpen = 34391, TextDone = 34392, TextRew
 constexpr int GoSound = 10;
 
 struct CorvastTask {
-    int kind;  // of achievement
+    int kind;  // of the achievement
     uint32_t name;
     uint32_t about = 0;  // of its first level
 };
@@ -52,7 +52,7 @@ bool isActive() {
     return active;
 }
 
-// The first whose reward the player doesn't have yet.
+// The first task whose reward the player hasn't taken yet; null: none.
 const CorvastTask* current() {
     if (!isActive()) return nullptr;
     for (const CorvastTask& task : tasks()) {

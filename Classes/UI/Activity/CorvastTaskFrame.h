@@ -1,4 +1,5 @@
-// On phones of one maker its own application sends players here, for tasks that are achievements of the game.
+// Tasks for players who come from another application, which one phone maker installs. Each task is an
+// achievement of the game.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +13,7 @@ public:
     static CorvastTaskFrame* Instance() { return single<CorvastTaskFrame>(); }
 
     void Refresh() override;
-    // The application has seen that it is done.
+    // Called when that application reports that the current task is done.
     static void TaskCompleted();
 
 protected:

@@ -1,4 +1,5 @@
-// Three cards on the events' page: the player turns one, and earns what lies there by an errand.
+// The free lottery on the page of events: the player turns one of three cards, and has to do an errand for
+// its prize.
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
@@ -18,7 +19,7 @@ enum : uint32_t {
     TextOneCard = 1929,
     TextDrawn = 1931,
     TextChoose = 1932,
-    TextNow = 1933,  // the errands follow it by their numbers
+    TextNow = 1933,  // the text of an errand is this + the errand's number
     TextNewDraws = 1942,
     TextOneOf = 34936
 };
@@ -72,7 +73,7 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     if (reset)
         begin();
     else
-        endBreak(mark);  // that may have happened while he read about the game
+        endBreak(mark);  // the pause may have ended while the long text was shown
     const Info info = *activities->get<Info>(mark);
     auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
     enableButtons(main, true);
@@ -122,7 +123,8 @@ void FreeLotteryPanel::tick(int mark) {
     if (endBreak(mark)) page().recordChanged(mark);
 }
 
-// Whether it is over and he may draw again.
+// Hides the pause between two draws if it is over. Returns whether all draws were used, so that new ones
+// begin.
 bool FreeLotteryPanel::endBreak(int mark) {
     D_Control* rest = m_canvas->Find("MainCanvas.CDCanvas");
     if (activities->untilNext(mark) > 0 || !rest->isVisible()) return false;
@@ -142,7 +144,7 @@ void FreeLotteryPanel::turnCard(int card) {
     if (info->drawn < info->draws) RequestAcFreeLotteryGet(info->mark, uint8_t(card));
 }
 
-// Takes the prize, once the errand is done.
+// Takes the prize if the errand is done, else opens the screen where it can be done.
 void FreeLotteryPanel::goOn() {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info) return;
@@ -186,7 +188,7 @@ void FreeLotteryPanel::gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m) {
     });
     const bool won = m.result == ActivityDone || m.result == Reply::AlsoDone;
     if (!won || card < 1 || card > Cards || !page().isChosen(m.mark)) return page().recordChanged(m.mark);
-    // The card stays open until its prize has gone.
+    // The card stays open until its prize has flown away.
     auto* main = page().canvasOf(FreeLotteryActivity)->Find<D_Canvas>("MainCanvas");
     enableButtons(main, false);
     page().fly({{main->Find(formatText("Item_%d", card)), goodsOf(m.prize)}},

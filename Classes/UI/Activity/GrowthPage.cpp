@@ -43,7 +43,7 @@ int power() { return int(GetMainPlayer()->GetBattlePower()); }
 
 const std::vector<T_GuideHelpTypeInfo>& groups() { return homeTables().GetGuideHelpTypes(); }
 
-// Whoever is stronger than the last entry with a condition has outgrown the beginners' group.
+// False once the player's battle power has reached what the last entry with a condition needs.
 bool isBeginner() {
     int32_t last = 0;
     for (const T_GuideHelpTypeInfo& group : groups())
@@ -70,7 +70,7 @@ std::vector<int> readyNow() {
 
 enum HeroDoor { Talents = 31359, Verses = 31736 };
 
-// Whom the door is about.
+// The hero whom an entry's screen shows; null if it shows none, or none fits.
 const Hero* heroFor(int name) {
     constexpr int starsForVerses = 5;
     const auto fights = [](const Hero& hero) { return hero.fights(); };
@@ -161,7 +161,7 @@ void GrowthPage::showGroup(int wanted) {
             if (suits(entry) && !std::count(ready.begin(), ready.end(), entry.CommentID))
                 shown.emplace_back(&entry, false);
     }
-    if (shown != std::exchange(m_shown, shown)) m_tip.hide();  // its row may stand elsewhere now
+    if (shown != std::exchange(m_shown, shown)) m_tip.hide();  // its row may have moved
     buildInPlace(m_list, int(shown.size()));
     for (int i = 0; i < m_list->Count(); ++i)
         showEntry(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), *shown[size_t(i)].first,
@@ -170,7 +170,7 @@ void GrowthPage::showGroup(int wanted) {
 
 void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady) {
     if (showGuideEntry(item, entry, m_screen, [this, &entry] { go(entry); })) showTries(item, entry);
-    // By the same name the guide leads to his lessons.
+    // `HelpFrame` uses the same id for an entry named "Skill". Here the entry is about talents.
     const bool isTalents = entry.CommentID == Talents;
     if (isTalents) item->SetText("LabelName", Texts::Talent);
     item->SetText("TipLabel", isReady ? GetTextInfo(uint32_t(entry.CommentID3)) : "");
@@ -210,7 +210,7 @@ void GrowthPage::showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const {
     item->SetText("NumCanvas.Num", isState ? "" : std::to_string(left));
 }
 
-// Something there can still be done today.
+// Whether something in this group can still be done today.
 bool GrowthPage::isMarked(const T_GuideHelpTypeInfo& group) const {
     if (group.ID == ReadyNow) return !readyNow().empty();
     return group.ID != ForBeginners &&
@@ -229,7 +229,7 @@ bool GrowthPage::hasNews() const {
 
 void GrowthPage::go(const T_GuideHelpInfo& entry) {
     m_tip.hide();
-    // The guide to the heroes' table lets him choose.
+    // A running guide lets the player choose the hero himself.
     const bool guided =
         entry.CommentID == HeroPromotion && StepManager::Instance()->IsRunning(Guide::HeroDevour);
     const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);

@@ -1,5 +1,5 @@
-// What makes the player stronger now: things to do in groups, one of them made up from what is ready this
-// very moment. Features say when theirs are:
+// The page of advice: groups of things that make the player stronger. One group lists what can be done at
+// this moment; features set the conditions for it:
 //     GrowthPage::readyWhen(GrowthPage::FreePet, [] { return playerPets->hasFreeDraw(); });
 #pragma once
 
@@ -14,7 +14,7 @@ struct T_GuideHelpTypeInfo;
 
 class GrowthPage : public RewardPage {
 public:
-    // By the names of their entries, in the order in which they are shown.
+    // Entries of that group in the order in which they are shown, by the ids of their names.
     enum Ready : int {
         HeroPromotion = 31358,
         HeroAwakening = 31782,
@@ -49,5 +49,5 @@ private:
     GuideTip m_tip;
     int m_group = 1;
     std::vector<std::pair<const T_GuideHelpInfo*, bool>> m_shown;  // true: ready
-    std::map<int, int> m_tries;                                    // left, by the entry's name
+    std::map<int, int> m_tries;  // tries that are left, by the id of the entry's name
 };

@@ -51,7 +51,7 @@ void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen)
 
 std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     constexpr int weeklyTries = 8;
-    // Tickets bring more than that.
+    // With tickets, players can have used more tries than that.
     const auto left = [](int most, int used) { return std::max(most - used, 0); };
     return {{Texts::FogRoad, m.dungeons},
             {10011, m.races},
@@ -65,12 +65,12 @@ std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
 bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,
                     std::function<void()> go) {
     constexpr uint32_t textTries = 34170, textGo = 37217;
-    // Its own words already head the page on which it stands.
+    // This entry's name is also the title of its page, so another name is shown.
     const bool isBoard = entry.CommentID == Texts::ThingsToDo;
     item->SetText("LabelName", isBoard ? uint32_t(TextNoticeBoard) : uint32_t(entry.CommentID));
     item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
     showAwards(item, entry, screen);
-    // With nothing below it, a name stands in the middle of its row.
+    // Without awards below it, the name is in the middle of its row.
     constexpr float top = 8;
     D_Control* name = item->Find("LabelName");
     const float above = float(item->Height() - name->Height());

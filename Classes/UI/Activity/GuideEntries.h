@@ -1,5 +1,5 @@
-// What there is to do, as the guide and the page of advice list it: a picture, what may be found there, how
-// much battle power it wants, how many tries are left, and the way there.
+// Shows an entry of `HelpFrame` or `GrowthPage`: a picture, what can be won, the battle power that it needs,
+// the tries that are left, and a button that opens its screen.
 #pragma once
 
 #include <functional>
@@ -12,18 +12,18 @@ class D_Canvas;
 class D_Control;
 struct T_GuideHelpInfo;
 
-// Tries left, by the entry's name.
+// The tries that are left, by the id of the entry's name.
 std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m);
 
-// Whether he is strong enough; if so, his tries may be counted there.
+// Fills an entry. Returns whether the player has enough battle power; if so, the caller may show his tries.
 bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,
                     std::function<void()> go);
 
-// The words behind an entry's picture.
+// The bubble with a text about an entry, which a tap on its picture opens.
 class GuideTip {
 public:
     void attach(D_Canvas* bubble) { m_bubble = bubble; }
-    // Shows them beside the picture, or hides them if they were shown there.
+    // Shows the text beside the picture, or hides it if it is already shown.
     void toggle(D_Control* picture, uint32_t text);
     void hide();
 

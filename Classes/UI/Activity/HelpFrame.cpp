@@ -17,15 +17,15 @@ namespace {
 
 enum : uint32_t { TextHelp = 991512, TextGetStronger = 34829 };
 
-constexpr int HelpWasOpened = 179;  // task
-constexpr int HandToHelp = 1;       // what points the way here has done its work
+constexpr int HelpWasOpened = 179;  // the id of a task
+constexpr int HandToHelp = 1;       // the tip in the town that points to this screen
 
-// What waits for the player, and what makes him stronger, which the rewards have on a page of that name, too.
+// The two pages. `GrowthPage` has the same title as the second.
 enum Page { ThingsToDo, GetStronger };
 constexpr uint32_t titles[] = {Texts::ThingsToDo, TextGetStronger};
 Page pageOf(int group) { return group == ReadyNow || group == ForBeginners ? ThingsToDo : GetStronger; }
 
-// Who is shown where an entry leads to a hero.
+// The hero whom an entry's screen shows: the last one who can fight; 0: none.
 uint32_t fighter() {
     uint32_t last = 0;
     for (const auto& [id, hero] : ownHeroes())

@@ -1,5 +1,5 @@
-// The guide through the game's features: on its two pages groups at the left, and of the chosen one the
-// entries at the right, each with its awards and a button that leads there.
+// The guide to the game's features. Each of its two pages lists groups at the left, and at the right the
+// entries of the chosen group, with their awards and a button that opens their screen.
 #pragma once
 
 #include <map>
@@ -18,7 +18,7 @@ public:
     void Show() override;
     void ShowType(uint8_t group);
     void ShowFor(const ScreenTarget& target) override;
-    // How many attempts are left today.
+    // The server has sent how many attempts are left today.
     void Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message);
 
 protected:
@@ -34,6 +34,6 @@ private:
     D_ListBox *m_menu = nullptr, *m_list = nullptr;
     TabStrip m_tabs;
     GuideTip m_tip;
-    std::map<int, int> m_attempts;  // by entry name
+    std::map<int, int> m_attempts;  // by the id of the entry's name
     std::vector<D_Canvas*> m_counts;
 };

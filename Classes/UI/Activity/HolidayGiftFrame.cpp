@@ -81,7 +81,7 @@ void HolidayGiftFrame::Close(bool animated) {
     FormBase::Close(animated);
 }
 
-// Into the button from which it came.
+// Shrinks the window into its icon in the town, and closes it.
 void HolidayGiftFrame::_closeClickEvt(D_Control*) {
     constexpr float seconds = 0.4f;
     m_flights.stop();
@@ -121,7 +121,7 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     holidayGifts->chooseAfter(m.gift);
     if (m.result == Reply::Gone) say(Texts::Over);
     if (!isShown) return;
-    enable("GoBtn", false);  // until the next one is shown
+    enable("GoBtn", false);  // until the next gift is shown
     m_flights.start(this, flights, [this] { goOn(); });
 }
 

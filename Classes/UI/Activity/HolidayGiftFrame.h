@@ -1,5 +1,5 @@
-// A present for the holiday, with what is in it. Closed, it slips back into the town's button, and the next one
-// is there.
+// Shows a holiday gift and what is in it. When it closes, it shrinks into its icon in the town, which then
+// offers the next gift.
 #pragma once
 
 #include "Classes/Logic/Activity/HolidayGifts.h"
@@ -27,7 +27,7 @@ protected:
 
 private:
     void showTime();
-    void goOn();  // to the next one, if there is one
+    void goOn();  // shows the next gift, or closes if there is none
 
     D_ListBox* m_rewards = nullptr;
     RewardFlights m_flights;

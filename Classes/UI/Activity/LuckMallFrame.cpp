@@ -35,7 +35,7 @@ std::span<const AC_LuckMallGoods> goodsOf(const Info& info) {
     return Message::entries(info.goods, info.count);
 }
 
-// In its own currency; red when it is too much.
+// Shows a price in the currency of the good; red if the player has too little.
 bool showGoodPrice(D_Canvas* canvas, const AC_LuckMallGoods& good, int price) {
     return good.currency == AC_LuckMallGoods::Credits ? showPrice(canvas, {RewardCredits, 0, price})
                                                       : showCoinPrice(canvas, price);
@@ -182,7 +182,7 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
     if (!IsShow() || m.mark != mark()) return;
     if (m.result != ActivityDone) return;
     m_flights.stop();
-    if (m.newGoods == 1) get("LeftCanvas.Btn")->markAsNew();  // nobody has seen these goods yet
+    if (m.newGoods == 1) get("LeftCanvas.Btn")->markAsNew();  // ignores a tap for the old goods
     if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);
     Reflash();
 }
@@ -201,7 +201,7 @@ void LuckMallFrame::offer(int index) {
     m_offer.show();
 }
 
-// Goods are asked for by their place, where something else may lie by now.
+// The server is sent only the slot of a good, in which there may be another good by now.
 bool LuckMallFrame::isStillOffered() const {
     const Info record = info();
     return std::ranges::any_of(goodsOf(record), [&](const AC_LuckMallGoods& good) {
@@ -210,7 +210,8 @@ bool LuckMallFrame::isStillOffered() const {
     });
 }
 
-// Whoever is about to pay for what has gone sees the new goods instead.
+// If the player is just being asked to pay for a good that has changed, closes the question and shows the new
+// goods.
 void LuckMallFrame::withdrawQuestion() {
     PayAlertFrame* question = PayAlertFrame::Instance();
     if (!question->IsShow() || question->GetPayAction() != PayLuckyMall || isStillOffered()) return;

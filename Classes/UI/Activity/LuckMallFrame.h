@@ -1,4 +1,5 @@
-// The lucky mall: six goods, all reduced by the same luck, which may be tried anew.
+// The lucky mall: six goods with the same random discount. The player can draw another discount, and request
+// other goods.
 #pragma once
 
 #include "Classes/Net/RequestLock.h"
@@ -13,7 +14,7 @@ public:
     static int priceOf(const AC_LuckMallGoods& good, int discount);
     void Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& message);
     void Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& message);
-    void DoRequestAcLuckMallReflash();  // other goods
+    void DoRequestAcLuckMallReflash();  // requests other goods
     void Close(bool animated = false) override;
 
 protected:
@@ -32,13 +33,13 @@ private:
     void newGoods();
     void offer(int index);
     void buy();
-    // What the player was asked about, at the price that he was told.
+    // Whether the chosen good can still be bought at the price that the player has seen.
     bool isStillOffered() const;
     void withdrawQuestion();
 
     InnerPop m_offer;
     AC_LuckMallGoods m_offered{};
-    int m_price = 0;  // that he was told
+    int m_price = 0;  // the price that the player has seen
     Effects m_digits;
     RequestLock m_lock{[this] { enableButtons(!m_lock.isTaken()); }};
 };

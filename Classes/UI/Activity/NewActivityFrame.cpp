@@ -36,14 +36,14 @@ enum : uint32_t {
 };
 enum { NoDoor = 0, ToShop = 1, ToPage = 2 };
 enum { Words = 1, Pictures = 2 };
-constexpr int Thing = 7;  // among the pictures
+constexpr int Thing = 7;  // a picture of this kind shows an item
 
 bool isOn(uint32_t start, uint32_t end) {
     const int64_t now = GetMainPlayer()->GetServerTime();
     return !start || !end || (now >= start && now <= end);
 }
 
-// The page knows the player by his key.
+// Adds the player's key to an address, by which the web page knows him.
 std::string withKey(const std::string& address) {
     return address + (address.find('?') == std::string::npos ? "?" : "&") +
            "signed_key=" + AuthManager::Instance()->GetAccessKey();
@@ -61,7 +61,7 @@ void showChosen(D_ListBox* list, int32_t activity) {
 
 }  // namespace
 
-// --- Short ones
+// --- Short announcements
 
 void NewActivityFrame::_initUI() {
     FormBase::_initUI();
@@ -118,7 +118,7 @@ void NewActivityFrame::_onClick() {
     PlatformImpl::getInstance()->OpenGrowserSkip(withKey(info->Url));
 }
 
-// --- Long ones
+// --- Long announcements
 
 void NewActivityExFrame::_initUI() {
     FormBase::_initUI();
@@ -164,7 +164,7 @@ void NewActivityExFrame::_selItem(int32_t activity) {
     showButtons(*info);
 }
 
-// In one row around the middle; when there are very many, they become smaller.
+// Shows the buttons in a row, centred; if they don't fit, they become smaller.
 void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
     constexpr float between = 10;
     auto* row = get<D_Canvas>("CanvasInfo.CanvasContent.CanvasBtn");
@@ -193,7 +193,7 @@ void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
     }
 }
 
-// Pictures stand in rows, as many in each as there is room for.
+// Adds a paragraph, or pictures in rows of `inRow`.
 void NewActivityExFrame::addBlock(const T_ActivityContent& block) {
     constexpr size_t inRow = 6;
     const size_t rows = block.Type == Pictures ? (block.Icons.size() + inRow - 1) / inRow : 1;
@@ -238,7 +238,7 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
             if (!player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
             for (const auto& [id, hero] : player->GetHeroList())
                 if (hero->fights() &&
-                    !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // which chooses for itself
+                    !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // there the player chooses
                     return Screens::show("HeroFrame", {.hero = uint32_t(hero->GetID())});
             return Screens::show("HeroFrame");
         case Dungeons: return Screens::show("DungenMainFrame");

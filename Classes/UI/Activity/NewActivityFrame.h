@@ -1,5 +1,5 @@
-// What the maker's event service announces: a list of what is on now, and the chosen one with the door that
-// leads to it.
+// Announcements of the maker's event service: a list of current events, and the chosen one with a button that
+// opens its page or the shop.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -27,7 +27,7 @@ private:
     int32_t m_activity = -1;
 };
 
-// The same for longer announcements: paragraphs, pictures and several doors.
+// Longer announcements, with paragraphs, pictures and several buttons.
 class NewActivityExFrame : public FormBase {
 public:
     NewActivityExFrame() : FormBase("NewActivityEx.xml") {}
@@ -45,6 +45,6 @@ private:
     void _onClick(const T_ActivityButton& button);
 
     D_ListBox *m_list = nullptr, *m_blocks = nullptr;
-    std::vector<D_Control*> m_buttons;  // made so far
+    std::vector<D_Control*> m_buttons;  // reused for every announcement
     int32_t m_activity = -1;
 };

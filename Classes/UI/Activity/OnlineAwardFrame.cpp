@@ -19,7 +19,7 @@ namespace {
 
 enum : uint32_t { TextNotYet = 31683 };
 
-// The step that comes next. How long it still takes is first known when somebody has asked for it.
+// The next reward. How long it takes is unknown until the server has answered a first request.
 struct Stay {
     uint8_t step = 0;
     float secondsLeft = 0;
@@ -39,7 +39,7 @@ void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
     City::refresh();
 }
 
-// Only the partner's edition has it.
+// The icon in the town, which only the partner's edition shows.
 CityIcon icon() {
     return {.shown = IsVelmoraVersion() && GetOnlineAwardInfo(stay->step),
             .time = stay->isReady() ? "" : FormateDateTime(int(stay->secondsLeft)),

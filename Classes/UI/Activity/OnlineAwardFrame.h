@@ -1,4 +1,4 @@
-// What staying for a while has brought.
+// Shows a reward for staying in the game for a while.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

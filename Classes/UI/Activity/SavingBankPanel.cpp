@@ -1,4 +1,5 @@
-// The savings bank of the events' page: it fills while the player spends, and is then bought.
+// The savings bank on the page of events: it fills while the player spends, and he can then buy what is in
+// it.
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
@@ -118,7 +119,7 @@ void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {
     page().recordChanged(m.mark);
     if (!page().isChosen(m.mark) || (m.result != ActivityDone && m.result != Reply::AlsoDone)) return;
     auto* main = page().canvasOf(SavingBankActivity)->Find<D_Canvas>("MainCanvas");
-    main->Find("Btn")->markAsNew();  // the next one costs money
+    main->Find("Btn")->markAsNew();  // ignores a tap for the old bank, since the next one costs money
     page().fly(
         flightsFrom(main->Find<D_Canvas>("Rewards"), goodsOf(Message::entries(m.gained, m.gainedCount))));
 }

@@ -68,7 +68,7 @@ std::string pictureOf(const Info& info, uint8_t symbol) {
     return formatText("ui/res/SlotMachine/gem_%d.png", found == symbols.end() ? 0 : found->picture);
 }
 
-// -1 when no row has these symbols.
+// The row of the prize for these symbols; -1: none.
 int prizeFor(const Info& info, const uint8_t (&symbols)[3]) {
     const auto prizes = Message::entries(info.prizes, info.prizeCount);
     for (int i = int(prizes.size()) - 1; i >= 0; --i)
@@ -94,7 +94,7 @@ void SlotMachineFrame::_initUI() {
     });
     onClick("HelpBtn", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpSlotMachine); });
     onClick(Main + "GoBtn", [this] { pull(); });
-    // A finger that drags it down has slipped off what only a tap presses.
+    // The lever can be tapped or dragged down. A drag leaves the control, so that it doesn't count as a tap.
     get(Main + "GoBtn")->AppendEvent(EvtReleasedOutside, bind(this, [this](D_Control* lever) {
                                          if (isPulledDown(*lever) &&
                                              !LastTap::isRepeatSince(lever->shownSince()))
@@ -152,7 +152,7 @@ void SlotMachineFrame::updateUI() {
     get(Main + "GoBtn")->SetTouchEnable(info);
     enable(Main + "BuyBtn", isOpen);
     show("LeftCanvas.TipLabel", !isOpen);
-    setText("LeftCanvas.TipLabel", info ? GetTextInfo(Texts::ClosedNow) : "…");  // nobody has answered yet
+    setText("LeftCanvas.TipLabel", info ? GetTextInfo(Texts::ClosedNow) : "…");  // no answer yet
     m_prizes->setVisible(isOpen);
     show(Main + "ThemeImg", info && info->theme);
     show(Main + "NumCanvas", info);
@@ -194,7 +194,7 @@ void SlotMachineFrame::Update(double seconds) {
     hasShut ? Reflash() : showTime();
 }
 
-// The last row is for whoever hits nothing.
+// The last row shows what a pull brings that wins none of the prizes.
 void SlotMachineFrame::showPrizes() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info || !info->isOpen) return;
@@ -280,7 +280,7 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     AudioManager::Instance()->PlayEffect(PullSound);
     if (prize >= 0) AudioManager::Instance()->PlayEffect(WonSound);
     rollReels();
-    get(Main + "GoBtn")->SetTouchEnable(false);  // until they stand still
+    get(Main + "GoBtn")->SetTouchEnable(false);  // until the reels stop
     const int pulled =
         m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
     if (pulled < 0) stopReels(answer, prize);
@@ -374,7 +374,7 @@ void InstallSlotMachine() {
         RequestSlotMachineBuyCoins(coins);
         return true;
     };
-    // Who finds them too dear may want fewer.
+    // If the player doesn't pay, he can choose another number of coins.
     buyCoins.back = [](const PaidArgs&) {
         SlotMachineFrame::Instance()->ShowFrame();
         BuyCoinsFrame::Instance()->ShowFrame();

@@ -1,4 +1,5 @@
-// The slot machine: three reels, a lever, the row of prizes, and a box for whoever pulls often.
+// The slot machine: three reels, a lever, the list of prizes, and a box that the player gets after many
+// pulls.
 #pragma once
 
 #include <array>
@@ -41,7 +42,7 @@ private:
     void boxClick();
     void showPulls(int gained);
     void rollReels();
-    void showReels();  // what the last pull has drawn
+    void showReels();  // shows the symbols of the last pull
     void stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize);
 
     D_ListBox* m_prizes = nullptr;

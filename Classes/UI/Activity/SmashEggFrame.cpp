@@ -113,7 +113,7 @@ void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN&
     crack(kind, goodsOf(Message::entries(m.rewards, m.count)));
 }
 
-// The shell bursts, what was in it flies away, and others are laid.
+// Shows how the chosen egg bursts and its prizes fly away, and then new eggs.
 void SmashEggFrame::crack(int kind, const std::vector<Goods>& won) {
     constexpr float burstSeconds = 0.36f, restSeconds = 0.5f;
     const int egg = std::exchange(m_chosen, 0);

@@ -1,4 +1,4 @@
-// Three eggs, one of which the player smashes. Sometimes they are special ones.
+// Three eggs, one of which the player smashes. Sometimes they are special eggs.
 #pragma once
 
 #include "Classes/Net/RequestLock.h"
@@ -25,6 +25,6 @@ private:
     void enableEggs(bool on);
     void crack(int kind, const std::vector<Goods>& won);
 
-    int m_chosen = 0;  // until its answer; 0: none
+    int m_chosen = 0;  // the egg whose answer is awaited; 0: none
     RequestLock m_lock{[this] { enableEggs(!m_lock.isTaken()); }};
 };

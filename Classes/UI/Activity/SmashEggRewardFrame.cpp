@@ -12,7 +12,7 @@ namespace {
 enum : uint32_t { TextAllGoods = 1924, TextGoodsTakeTurns = 1925, TextSomePrizesAreRare = 34786 };
 
 constexpr size_t InRow = 8;
-constexpr uint8_t Rare = 1;  // a reward's mark
+constexpr uint8_t Rare = 1;  // the `mark` of a rare reward
 constexpr struct {
     uint32_t title, tip;
 } texts[] = {{Texts::AllPrizes, TextSomePrizesAreRare}, {TextAllGoods, TextGoodsTakeTurns}};

@@ -1,4 +1,4 @@
-// All that a game of luck may bring. The game comes back when the list closes.
+// Lists all that an event game may bring. When the list closes, the game opens again.
 #pragma once
 
 #include <span>

@@ -22,7 +22,7 @@ enum : uint32_t { TextTitle = 993755, TextTip = 34932 };
 
 MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(); }
 
-// The same once more, by the prices that were shown.
+// Draws again at the prices that were shown. With too few sparks, it offers to get more and returns false.
 bool drawAgain(const Info& info, int count) {
     const int price = count == 10 ? info.priceOfTen : info.price;
     if (ownCredit() < price) {

@@ -1,4 +1,4 @@
-// A chest from which things are drawn for sparks, one or ten at a time; now and then one is free.
+// A chest with prizes that are drawn for sparks, one or ten at a time. Now and then a draw is free.
 #pragma once
 
 #include "Classes/UI/Activity/ActivityGameFrame.h"

@@ -40,7 +40,7 @@ const Info::Reached* reachedBox(const Info& info, int spins) {
     return nullptr;
 }
 
-// It asks to be opened.
+// Wobbles a box that can be opened.
 void wobble(Node* node) {
     node->run(RepeatForever::create(Sequence::create(
         {Delay::create(0.4f), ScaleTo::create(0.08f, 1.2f, 0.95f), ScaleTo::create(0.05f, 0.95f, 1.2f),
@@ -134,7 +134,7 @@ void TruntableFrame::showBoxes() {
         m_boxShine.add(BoxEffect, box);
         wobble(image);
     }
-    // Each box stands in the middle of its part of the bar.
+    // Each box is in the middle of its part of the bar.
     auto* bar = get<D_Progress>("RewardCanvas.RewardBkg");
     bar->SetMaximum(2 * Boxes);
     const bool isLast = reachedCount && size_t(reachedCount) == std::min(all.size(), size_t(Boxes));
@@ -183,7 +183,7 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
         return;
     }
     m_hits.clear();
-    // The light would look for ever for a cell that there isn't.
+    // Cells that don't exist are skipped, since the light would never find them.
     for (uint8_t hit : Message::entries(m.cells, m.count))
         if (hit >= 1 && hit <= Cells) ++m_hits[hit - 1];
     activities->setCoins(m.coins);
@@ -201,7 +201,7 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
 }
 
 void TruntableFrame::startSpin() {
-    enableSpins(false);  // until the light rests
+    enableSpins(false);  // until the light stops
     m_interval = 1;
     m_growth = 0.008;
     m_frames = -1;
@@ -231,7 +231,8 @@ void TruntableFrame::LoadFrame() {
     if (m_hits.empty()) endSpin();
 }
 
-// Takes what was won there, once the light is slow enough. -1: a new turn begins.
+// Moves the light to a cell. Once it is slow enough to stop, the prize of a won cell is marked. -1: removes
+// all marks for a new turn.
 void TruntableFrame::highlight(int index) {
     if (index < 0) {
         m_won.clear();

@@ -1,5 +1,5 @@
-// The turntable: a light runs round twenty prizes, slows down and stops at what was won. Many turns fill a row of
-// boxes.
+// The turntable: a light runs around twenty prizes, slows down, and stops at what was won. The player gets
+// boxes after certain numbers of turns.
 #pragma once
 
 #include <map>
@@ -32,14 +32,14 @@ private:
     void highlight(int index);
     void endSpin();
     void enableSpins(bool on);
-    std::vector<AC_Reward_Info> boxes() const;  // by the turns that they take
+    std::vector<AC_Reward_Info> boxes() const;  // sorted by the turns that they need
     void showBoxes();
     void boxClick(int box);
 
-    std::map<int, int> m_hits;            // still to come: by cell, how often
-    std::map<int, int> m_won;             // already shown
-    int m_index = -1;                     // of the light; -1: it rests
-    double m_interval = 1, m_growth = 0;  // in frames
+    std::map<int, int> m_hits;            // prizes that aren't shown yet: cell and how often
+    std::map<int, int> m_won;             // prizes that are shown: cell and how often
+    int m_index = -1;                     // the light's cell; -1: no turn is running
+    double m_interval = 1, m_growth = 0;  // frames that the light stays in a cell; how many more in the next
     int m_frames = -1, m_laps = 0;
     bool m_stops = false;
     Effects m_boxShine;
