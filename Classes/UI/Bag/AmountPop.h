@@ -1,4 +1,4 @@
-// The part of the bag that asks how many: to sell, to use, or to open.
+// The bag's small window that asks how many pieces of an item to sell, use or open.
 #pragma once
 
 #include <cstdint>
@@ -28,5 +28,5 @@ private:
     CountStepper m_stepper;
     Mode m_mode = Sell;
     uint16_t m_item = 0;
-    int m_perPiece = 0;  // of a resource; 0 when it gives something else
+    int m_perPiece = 0;  // how much of a resource one piece gives; 0: it gives something else
 };

@@ -50,7 +50,7 @@ void AutoOpenGiftPopFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     m_gift = m.gift;
     m_left = m.left;
     enable("PopFrame.StopBtn");
-    // Nothing more follows an answer that comes after the end.
+    // If the opening has ended meanwhile, this is the last answer: all of its rewards are listed at once.
     addRows(playerItemGifts->autoOpening ? RowsAtOnce : MostRows);
     updateInfo();
 }
@@ -72,7 +72,7 @@ void AutoOpenGiftPopFrame::addRows(int most) {
     fitRows();
 }
 
-// As high as what came so far.
+// Makes the window as high as the rows in the list need.
 void AutoOpenGiftPopFrame::fitRows() {
     const D_Canvas* one = m_list->GetTemplate();
     if (!one) return;
@@ -112,7 +112,7 @@ void AutoOpenGiftPopFrame::updateInfo() {
 
 void AutoOpenGiftPopFrame::_stopClick() {
     if (!playerItemGifts->autoOpening) return Close();
-    // What is being opened still comes.
+    // The rewards of the last request are still on their way, so the button waits for them.
     if (playerItemGifts->IsGiftAwaited()) {
         enable("PopFrame.StopBtn", false);
         Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_mayStopAgain), StopPause);

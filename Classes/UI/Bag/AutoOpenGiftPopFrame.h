@@ -34,5 +34,5 @@ private:
     UpperPart m_upper;
     std::vector<Goods> m_rewards;  // not listed yet
     uint16_t m_gift = 0, m_left = 0;
-    float m_wait = 0;  // until the next are opened
+    float m_wait = 0;  // seconds until the next gifts are opened
 };

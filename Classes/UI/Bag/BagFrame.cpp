@@ -52,14 +52,14 @@ enum : uint32_t {
 };
 constexpr uint32_t tabTexts[] = {Texts::All, TextThings, TextParcels, Texts::Verses, Texts::Heroes};
 
-// Each kind has sorts of its own.
+// The first and last subgroup of each tab.
 struct Sorts {
     int first, last;
 };
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
 constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
 
-// Why its button is grey; 0 for one that isn't.
+// The text that explains why the button of an item is grey; 0: it isn't.
 uint32_t whyNotHere(const T_ItemInfo& item) {
     if (item.GroupType == InscriptionGroup || item.shop_unsing_limit == UseIt) return 0;
     if (item.shop_unsing_limit == NoAction)
@@ -231,7 +231,7 @@ std::vector<ItemInfo> BagFrame::calcOneTypeItem(int tab, int sort) const {
                                             (sort == allSorts(tab) || row->SType == sort));
         if (fits) found.push_back(item);
     }
-    // Things without a kind stand last.
+    // Items without a kind are listed last.
     auto rank = [](ItemInfo item) {
         const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id);
         const int32_t kind = row ? row->ItemType : -1;
@@ -296,12 +296,12 @@ void BagFrame::select(uint16_t item) {
             auto* cell = m_list->Data(row)->Find<D_ItemCanvas>(formatText(Cell, int(i)));
             if (cell->getTag() <= EmptyCell) continue;
             cell->SetSelect(cell->getTag() == item);
-            if (cell->getTag() == before) cell->Find("PointCanvas")->setVisible(false);  // he has seen it
+            if (cell->getTag() == before) cell->Find("PointCanvas")->setVisible(false);  // no longer new
         }
     showDetails();
 }
 
-// What was used up makes way for the thing before it.
+// If the selected item is used up, selects the last item of the kinds before it.
 void BagFrame::keepSelection() {
     if (!m_selected || CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
     const T_ItemInfo* gone = itemTables().GetItemDBInfo(m_selected);
@@ -314,7 +314,7 @@ void BagFrame::keepSelection() {
 
 void BagFrame::_moreCellsClick(D_Control*) { CItemMgr::Instance()->ReqUnLockItemGrid(this); }
 
-// --- What is new
+// --- New items
 
 void BagFrame::showNew() {
     playerItemUse->bagIsSeen();
@@ -337,7 +337,7 @@ void BagFrame::forgetNew() {
     m_tabs[m_tab]->Find("NumCanvas")->setVisible(false);
 }
 
-// --- The chosen thing
+// --- The selected item
 
 void BagFrame::showDetails() {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_selected);

@@ -1,4 +1,4 @@
-// The player's bag: everything in it or one kind, what a thing is good for, and what can be done with it.
+// The player's bag: all items or one kind, what an item is good for, and what can be done with it.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -9,7 +9,7 @@ class D_ItemCanvas;
 class D_ListBox;
 struct T_ItemInfo;
 
-// Tabs; the kinds follow the items' logic types.
+// The tabs, from `BagThings` on in the order of the items' logic types.
 enum E_BagFrameTab { BagNever = -2, BagAll = -1, BagThings = 1, BagParcels, BagInscriptions, BagKeepsakes };
 
 class BagFrame : public FormBase {
@@ -19,9 +19,9 @@ public:
 
     void Show() override { newShow(); }
     void ShowFrame() override;
-    void goShow();  // with everything
+    void goShow();  // opens the tab with all items
     void ShowFor(const ScreenTarget&) override { goShow(); }
-    void newShow();  // as it was left, with the items of now
+    void newShow();  // opens as the player left it, with the current items
     void UpdateGrid();
     void RespAddItemGrid();
 
@@ -31,7 +31,7 @@ protected:
     void _setText() override;
 
 private:
-    // A sort of a kind's things, or all of them: kind x 1000.
+    // `sort` is a subgroup of the tab's items; tab * 1000: all of them.
     void changeTab(int tab, int sort);
     void updateTab();
     void list();
@@ -61,6 +61,6 @@ private:
     AmountPop m_amount;
     int m_tab = BagNever, m_sort = 0;
     uint16_t m_selected = 0;
-    std::vector<ItemInfo> m_items;  // as they are listed
+    std::vector<ItemInfo> m_items;  // in the order of the list
     bool m_keepPlace = false;
 };

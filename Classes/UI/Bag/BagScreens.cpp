@@ -31,7 +31,7 @@ void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
 }
 
 void installQuestions() {
-    // OK says how often the item that helps can be used.
+    // The OK button shows how often the player can use the item that helps.
     const auto showUses = [=](int question, uint16_t item, uint32_t label) {
         Alerts::shown(question, [=](const AlertArgs&) {
             if (int uses = playerItemUse->CanUseItem(item))
@@ -57,7 +57,7 @@ void InstallBag() {
         playerNotices->tell([=] { ItemInfoAlertFrame::Instance()->RespUseItemInfo(m); });
     });
     ItemNews::giftOpened.listen(showGift);
-    // The reward brings the shop back.
+    // The window with the reward opens the shop again.
     ItemNews::drawn.listen([](auto& m) {
         Screens::close("ItemShopFrame", false);
         GetRewardFrame::Instance()->GoShowItemLottery(m);

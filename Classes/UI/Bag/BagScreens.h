@@ -1,4 +1,4 @@
-// The screens of the bag and of rewards, as the player's items call them.
+// All screens of the bag and of rewards, in one header for the code that uses items.
 #pragma once
 
 #include "Classes/UI/Bag/AutoOpenGiftPopFrame.h"

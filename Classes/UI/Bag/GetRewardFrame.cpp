@@ -43,13 +43,13 @@ using namespace engine;
 
 namespace {
 constexpr int BoxSound = 1041, PrizeSound = 1042;
-constexpr int AboveScreens = -3;  // priority
+constexpr int AboveScreens = -3;  // touch priority
 constexpr int BoxEffect = 13, OpenEffect = 38;
 constexpr size_t MostCells = 10;
 constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, Between = 0.2f, FlightSeconds = 0.22f;
 enum : uint32_t { TextNext = 42073, TextMore = 42084, TextOpenMore = 34612 };
 
-// Fewer things stand closer together: each between two of the ten places.
+// Positions for up to six rewards: each is in the middle between two of the ten cells.
 struct Place {
     size_t a, b;
 };
@@ -61,7 +61,7 @@ const std::vector<Place> places[] = {{},
                                      {{0, 1}, {2, 2}, {3, 4}, {6, 6}, {8, 8}},
                                      {{0, 1}, {2, 2}, {3, 4}, {5, 6}, {7, 7}, {8, 9}}};
 
-// The better, the more it shines.
+// The effects behind a reward: the better it is, the more.
 std::vector<int> shineOf(const Goods& reward) {
     enum { None = -1, Fine, Precious };
     int rank = None;
@@ -85,7 +85,7 @@ void backToBag() {
     if (GameLogic::Instance()->GetState() == StateMainCity) BagFrame::Instance()->newShow();
 }
 
-// One draw, or ten.
+// Requests another draw, or ten. With too few sparks, it offers to get more and returns false.
 bool drawAgain(bool ten) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
     if (ownCredit() < itemTables().drawPrice(ten)) {
@@ -125,7 +125,7 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
     m_bShade = true;
 }
 
-// --- What is won
+// --- Collecting the rewards
 
 void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     CItemMgr* bag = CItemMgr::Instance();
@@ -138,7 +138,7 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
         return;
     }
     Won won{.rewards = rewardsOf(m), .after = backToBag};
-    // Parcels have a picture without their lid; anything else stays as it is.
+    // The usual pictures show a surprise parcel, closed and open. Other gifts have a single picture.
     const std::string opened = iconOf(m.gift);
     if (!opened.empty() && opened != iconOf(SurpriseParcel)) won.box = won.opened = opened;
     if (m.gift && m.left && !playerItemUse->CheckUseItemValid(m.gift)) {
@@ -199,7 +199,7 @@ void GetRewardFrame::GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY&
 
 void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
     const T_DungenGroup* row = dungeonTables().GetDungenGroup(valley);
-    std::map<uint16_t, int32_t> sums;  // by their kind there
+    std::map<uint16_t, int32_t> sums;  // by their kind in the table
     for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
         for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;
     constexpr int kinds[] = {RewardKeepsakes, RewardHonor, RewardCredits};
@@ -227,7 +227,7 @@ void GetRewardFrame::present(Won won) {
     if (m_state == Landed) offerMore();
 }
 
-// --- Showing it
+// --- Showing the rewards
 
 void GetRewardFrame::_initUI() {
     BaseFrame::_initUI();
@@ -237,7 +237,7 @@ void GetRewardFrame::_initUI() {
     find(m_hero, "AllItem.HeroCanvas");
     onClick("ExitBtn", [this] { leave(); });
     onClick("AgainBtn", [this] {
-        // It may close this window, and what was won with it.
+        // `again` may close this window, which clears `m_won`.
         const auto again = m_won.again;
         const bool pays = m_won.price;
         if (again && (pays ? m_buys.ask(again) : again())) m_state = Idle;
@@ -283,7 +283,7 @@ void GetRewardFrame::openBox() {
     m_box->stopActions();
     m_box->setScale(0.3f);
     m_shine.add(BoxEffect, m_box);
-    // It jumps up, waits a moment, and makes room for what was in it.
+    // The box grows, waits a moment, and becomes smaller to leave space for the rewards.
     const float size = m_won.bigBox ? 1.2f : 1;
     m_box->run(Sequence::create(
         {ScaleTo::create(FlightSeconds, size * 1.2f), ScaleTo::create(FlightSeconds, size),
@@ -295,7 +295,7 @@ void GetRewardFrame::openBox() {
          }))}));
 }
 
-// A hero who has come alone steps on a stage, as those do whom the bell has called.
+// Fills a cell with a reward. A hero who is the only reward is shown on a stage, as after recruiting.
 D_Canvas* GetRewardFrame::fill(size_t place) {
     const Goods& reward = m_won.rewards[place];
     const T_HeroInfo* hero = m_won.rewards.size() == 1 && reward.type == RewardHero
@@ -320,13 +320,12 @@ void GetRewardFrame::_launch(float) {
     const size_t i = m_launched++;
     const Goods reward = m_won.rewards[i];
     D_Canvas* cell = fill(i);
-    // A few are what the player looks at, so they are large.
+    // Up to `few` rewards are shown larger.
     constexpr size_t few = 5;
     const float size = cell != m_hero && count <= few ? 150 / 112.f : 1;
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
-    const Point home =
-        cell == m_hero ? m_heroHome.at() : (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
-    cell->SetScaleFixed(size);  // also after a tap
+    const Point home = cell == m_hero ? m_heroHome.at() : (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
+    cell->SetScaleFixed(size);  // stays so after a tap
     cell->setScale(0.3f);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});
@@ -348,7 +347,7 @@ void GetRewardFrame::allLanded() {
     offerMore();
 }
 
-// The next reward, one more of the same, or nothing but to leave.
+// Shows the buttons: for the next rewards, for one more of the same, or only to leave.
 void GetRewardFrame::offerMore() {
     const bool waits = !m_waiting.empty(), again = !waits && m_won.again;
     constexpr float besideTheOther = 110;
@@ -385,6 +384,6 @@ void GetRewardFrame::Close(bool animated) {
     m_waiting.clear();
     m_won = {};
     BaseFrame::Close(animated);
-    // Nothing is in front any more: news and guides have waited for that.
+    // News and guides, which have waited for this window, can go on.
     FrameManager::Instance()->Forget(this);
 }

@@ -1,5 +1,5 @@
-// Presents what was won: a box opens, and what was in it flies out, one thing after the other. Further
-// rewards wait for their turn.
+// Presents rewards: a box opens, and they fly out one after the other. Rewards that arrive meanwhile are
+// shown next.
 //     GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, item, 3}}, .after = [] { … }});
 #pragma once
 
@@ -19,16 +19,16 @@ struct MSG_RESP_ITEMLOTTERY;
 struct MSG_RESP_SPECIALITEMLOTTERY;
 
 struct Won {
-    std::vector<Goods> rewards;  // ten are shown
+    std::vector<Goods> rewards;  // at most ten are shown
     std::string box = "ui/res/bag/box.png", opened = "ui/res/bag/box_open.png";
     bool bigBox = false;
-    std::function<void()> after = {};  // once the player has seen all of it
-    // One more of the same: what the button says, its price in sparks, and what it does. False: nothing came
-    // of it, and the button stays alive.
+    std::function<void()> after = {};  // called when the player closes the window
+    // A button for one more of the same: its text, its price in sparks, and what it does. `again` returns
+    // false if it has requested nothing; then the button can be tapped again.
     std::string more = {};
     int price = 0;
     std::function<bool()> again = {};
-    bool grows = false;  // with what was in the next parcel, until the box is open
+    bool grows = false;  // the contents of further parcels are added until the box opens
 };
 
 class GetRewardFrame : public BaseFrame {
@@ -37,17 +37,18 @@ public:
     static GetRewardFrame* Instance() { return single<GetRewardFrame>(); }
 
     void Show(Won won);
-    // Parcels that have just come into the bag. All that is in them comes out together; those in which a hero sits,
-    // who wants a bed, are opened when the player says so.
+    // Opens parcels that have just come into the bag, and shows the contents of all together. Parcels with a
+    // hero, who needs a free place, are shown closed: the player opens them with a button.
     void ShowParcels(std::vector<ItemInfo> parcels);
-    // One that lies in the bag, without the bag. False: it can't be opened, and he has read why.
+    // Opens a parcel that is in the bag, without showing the bag. False if it can't be opened; then a message
+    // says why.
     bool open(ItemInfo parcel);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
     void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
-    // For the stars of a valley: the gifts from one place in its list to another.
+    // Shows the gifts for the stars of a valley, from index `first` to `last` of its list.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
-    // What was asked for once more has been answered, or refused.
+    // Called when the request of the "again" button was answered or refused.
     void ResetBuyBtn() { m_buys.release(); }
 
     void Close(bool animated = false) override;
@@ -72,15 +73,15 @@ private:
 
     std::deque<Won> m_waiting;
     Won m_won;
-    std::vector<ItemInfo> m_unpacked;  // parcels whose contents are on their way, and how many more come after them
+    std::vector<ItemInfo> m_unpacked;  // parcels whose contents are awaited, and how many are still closed
     enum { Idle, Flying, Landed } m_state = Idle;
     size_t m_launched = 0;
-    int m_idle = 0;  // ticks since the last one flew
+    int m_idle = 0;  // ticks since the last reward flew out
     std::vector<D_Canvas*> m_cells;
     std::vector<LayoutPosition> m_homes;
     LayoutPosition m_heroHome;
     Effects m_shine, m_stage;
     RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
     D_Canvas *m_area = nullptr, *m_box = nullptr;
-    D_Canvas* m_hero = nullptr;  // where one stands who has come alone
+    D_Canvas* m_hero = nullptr;  // shows a hero who is the only reward
 };

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int AboveScreens = -3;  // priority
+constexpr int AboveScreens = -3;  // touch priority
 constexpr int MostFromGuild = 9999;
 enum : uint32_t { TextTooPoor = 34496 };
 

@@ -1,4 +1,4 @@
-// Buys several of one good, for receipts or for the player's pledges to his club.
+// Asks how many of a good to buy: for receipts, or for pledges in the guild's shop.
 #pragma once
 
 #include "Classes/Data/RewardKinds.h"
@@ -10,9 +10,9 @@ public:
     ItemBatchBuyPopFrame();
     static ItemBatchBuyPopFrame* Instance() { return single<ItemBatchBuyPopFrame>(); }
 
-    // From Best3Shop or GuildShop, with so many to begin with.
+    // Opens for a good of `Best3Shop` or `GuildShop`. `count` is chosen at first.
     void BuyItem(int shop, uint16_t item, uint16_t count);
-    // How the club's shop is asked: its own feature says so.
+    // Sets the function that buys from the guild's shop.
     static void onGuildShop(std::function<void(uint16_t item, int count)> buy);
 
 protected:
@@ -27,9 +27,9 @@ private:
     struct Offer {
         int price = 0;  // of one purchase
         E_RewardType currency{};
-        int64_t held = 0;   // of the currency
-        int allowed = 0;    // purchases, by the shop's limit or the room in the bag
-        int mostItems = 0;  // that anybody can have
+        int64_t held = 0;   // how much of the currency the player has
+        int allowed = 0;    // how often he can buy, by the shop's limit or the space in the bag
+        int mostItems = 0;  // how many pieces a player can have
     };
     Offer offer() const;
     void showTotal();

@@ -32,7 +32,7 @@ enum : uint32_t {
     TextSoldForRedInk = 42126,
     TextSnackLost = 122001
 };
-// By what a thing is sold for.
+// The texts after a sale, by the resource that the item is sold for.
 constexpr uint32_t sold[] = {0,
                              TextSoldForCoins,
                              TextSoldForDew,
@@ -79,7 +79,7 @@ void ItemInfoAlertFrame::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
         tip->SetText(formatText(GetTextInfo(text), int64_t(item->SellValue) * m.item.count));
         offerMore(false, 0);
     } else if (m.result == Used || m.result == UsedToo) {
-        // The new count comes a moment later.
+        // The bag's count changes only after this message.
         const int left = CItemMgr::Instance()->GetItemNumByID(m_item) - m.item.count;
         const bool more = left >= 1 && playerItemUse->CheckUseItemValid(m_item) == 0;
         tip->SetText(more && isWasted(*item) ? formatText(GetTextInfo(TextSnackLost), left)
@@ -107,7 +107,7 @@ void ItemInfoAlertFrame::_moreClick() {
 
 void ItemInfoAlertFrame::_doClose() {
     FormBase::_doClose();
-    // Unless another screen takes its place.
+    // Returns to the previous screen, unless another one takes the place of this window.
     if (!std::exchange(m_item, 0) || g_bDoShowFrame) return;
     if (BaseFrame* from = m_from.get())
         from->ShowFrame();

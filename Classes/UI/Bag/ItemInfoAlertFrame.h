@@ -1,4 +1,4 @@
-// What the use or the sale of an item has brought, and one more of it.
+// Shows what the use or sale of an item has brought, with a button to use another one.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -22,5 +22,5 @@ private:
     void _moreClick();
 
     uint16_t m_item = 0;
-    engine::Weak<BaseFrame> m_from;  // where it was used
+    engine::Weak<BaseFrame> m_from;  // the screen where the item was used
 };

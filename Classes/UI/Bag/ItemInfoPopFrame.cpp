@@ -25,7 +25,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AboveScreens = -3;  // priority
+constexpr int AboveScreens = -3;  // touch priority
 constexpr size_t InRow = 5;
 enum : uint32_t { TextTooPoor = 34496, TextTooLittleMerit = 42077 };
 
@@ -122,7 +122,7 @@ void ItemInfoPopFrame::showItem(uint16_t id, int number) {
     fit();
 }
 
-// Lower when little is said of it, and there is nothing to tap.
+// Makes the window lower if the text is short, and there is neither a button nor a list.
 void ItemInfoPopFrame::fit() {
     constexpr float whole = 380, aboveText = 164, belowText = 34, most = 160;
     const bool full = get("CanvasList")->isVisible() || get("CanvasInfo.ViewCanvs")->isVisible() ||

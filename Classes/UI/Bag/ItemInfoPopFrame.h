@@ -1,5 +1,5 @@
-// What an item is, with its price where it is for sale; or what lies in a gift. Shown wherever its picture is
-// tapped.
+// Describes an item, with its price if it is for sale, or lists the contents of a gift. Opens by a tap on a
+// picture of the item.
 #pragma once
 
 #include <functional>
@@ -14,13 +14,13 @@ struct T_Gift;
 
 enum E_ItemInfoPopFrame {
     ItemInfoOwned = 1,
-    ItemInfoGift = 2,       // its contents, if it may be looked into
+    ItemInfoGift = 2,       // the contents of a gift, if players may see them
     ItemInfoPropsShop = 3,  // values: shop, slot
 };
 
-// How to read a list.
+// The text above a list.
 enum ItemInfoTip : uint32_t {
-    ItemInfoContents = 34787,  // all of it is there
+    ItemInfoContents = 34787,  // the gift contains all of it
     ItemInfoOneOf = 34936,
     ItemInfoOfDay = 34821,
 };
@@ -30,9 +30,9 @@ public:
     ItemInfoPopFrame();
     static ItemInfoPopFrame* Instance() { return single<ItemInfoPopFrame>(); }
 
-    // The number stands beside the picture, from 1 on.
+    // `number` is shown beside the picture if it is at least 1.
     void Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values);
-    // With a button that sells it for that much. It closes first, and buys when the player has enough.
+    // Adds a button with the price. A tap closes the window, and calls `buy` if the player has enough.
     void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
     void Show(const std::vector<Goods>& rewards, ItemInfoTip tip = ItemInfoContents);
 

@@ -13,7 +13,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr int AboveScreens = -3;  // priority
+constexpr int AboveScreens = -3;  // touch priority
 enum : uint32_t { TextTooMany = 34937 };
 }  // namespace
 

@@ -1,4 +1,4 @@
-// How many of an item to use, where a screen offers it: tickets for more tries, mostly.
+// Asks how many of an item to use, for other screens than the bag. Most items are tickets for more tries.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -6,7 +6,7 @@
 
 enum E_UseType {
     UsePlainly = 0,
-    UseForDungeons = 1,  // no more than there are tries missing
+    UseForDungeons = 1,  // no more than can be filled up
 };
 
 class ItemUsePopFrame : public BaseFrame {

@@ -1,4 +1,4 @@
-// What lies in gifts, as everybody else names it.
+// Lists the contents of gifts as `Goods`, which all screens can show.
 #pragma once
 
 #include <vector>

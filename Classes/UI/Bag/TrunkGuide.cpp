@@ -1,4 +1,4 @@
-// To the first hero who has come in a trunk: whoever has never opened one doesn't know that somebody sits in it.
+// The guide to the first trunk in the bag, since new players don't know that there is a hero in it.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -31,6 +31,6 @@ void InstallTrunkGuide() {
                             return GuideTurn::end();
                         }}},
          .begins = begins});
-    constexpr bool beforeOthers = true;  // he has been knocking all night
+    constexpr bool beforeOthers = true;
     offerAtHome(TrunkGuide, beforeOthers);
 }
