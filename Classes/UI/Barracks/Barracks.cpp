@@ -1,4 +1,4 @@
-// The front door of the barracks and the Drill School.
+// Installs the screens of the Drill Yards, which are called barracks in code, and of the Drill School.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -45,7 +45,7 @@ void InstallBarracks() {
     auto* school = TrainingFrame::Instance();
     SoldierNews::queueChanged.listen([=] { barracks->Refresh(); });
     SoldierNews::squadChanged.listen(
-        [](int32_t id) { BuildUpgradeFrame::Instance()->Reflash(id); });  // it lists them
+        [](int32_t id) { BuildUpgradeFrame::Instance()->Reflash(id); });  // it lists the soldiers
     SoldierNews::levelsChanged.listen([=] { school->Refresh(); });
     PlayerHub::onRefreshUI([=](float seconds) {
         barracks->Update(seconds);

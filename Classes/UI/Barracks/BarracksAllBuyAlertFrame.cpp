@@ -53,7 +53,7 @@ bool BarracksAllBuyAlertFrame::isCanShow() {
         const Training::Queue* queue =
             building->isA(HouseKind::DrillYard) ? training.GetBuildSoldierList(id) : nullptr;
         if (!queue) continue;
-        // Those for whom there is no room stay in the queue, and nobody pays for them.
+        // Soldiers for whom the barracks have no space stay in the queue, and cost nothing.
         int room = Training::capacity(id) - training.trainedSpace(id);
         if (room < spaceOf(queue->front())) continue;
         m_barracks.emplace_back().barracks = uint16_t(id);

@@ -1,4 +1,5 @@
-// Everybody is in training: whoever can't wait has all barracks finish at once.
+// Opens after the player has ordered lost soldiers again: he can finish the training in all barracks at once,
+// for sparks.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,7 @@ public:
     BarracksAllBuyAlertFrame() : FormBase("BarracksAllAlert.xml") {}
     static BarracksAllBuyAlertFrame* Instance() { return single<BarracksAllBuyAlertFrame>(); }
 
-    // Looks at all barracks. False when there is nothing to hurry.
+    // Collects the barracks whose training can be finished, and the price. False if there are none.
     bool isCanShow();
     int price() const { return m_price; }
     const std::vector<SoldierBatchCreate>& batch() const { return m_barracks; }

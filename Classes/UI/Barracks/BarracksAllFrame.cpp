@@ -35,7 +35,7 @@ enum : uint32_t {
     TextNobodyLost = 992548
 };
 
-// Who takes most room stands first.
+// The kinds of soldiers, sorted by the space that they need: the largest first.
 std::vector<int> byRoom(const std::map<int, int>& kinds) {
     std::vector<int> sorted;
     for (auto [soldier, count] : kinds) sorted.push_back(soldier);
@@ -138,7 +138,7 @@ void BarracksAllFrame::showChosen() {
 }
 
 void BarracksAllFrame::showOffered() {
-    // They stay while their numbers change: a finger may rest on one.
+    // The cards stay while only their numbers change, since a finger may be held on one of them.
     if (m_cards->Count() != int(m_lostCounts.size())) buildInPlace(m_cards, int(m_lostCounts.size()));
     int place = 0;
     for (auto [kind, count] : m_lostCounts) {

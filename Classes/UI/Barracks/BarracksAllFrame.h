@@ -1,4 +1,4 @@
-// After a battle: the fallen of all barracks, to be trained again with a few taps.
+// Lists the soldiers whom all barracks have lost in battles, to train them again with a few taps.
 #pragma once
 
 #include <map>
@@ -17,8 +17,8 @@ public:
     static BarracksAllFrame* Instance() { return single<BarracksAllFrame>(); }
 
     void ShowFor(const ScreenTarget&) override { Show(); }
-    void RefreshShow();  // the barracks say otherwise: everything anew
-    // What was chosen, for the barracks from which they were lost.
+    void RefreshShow();  // the server has refused the order: shows the current losses, nothing chosen
+    // The chosen soldiers, grouped by the barracks that have lost them.
     std::vector<SoldierBatchCreate> batch() const;
 
 protected:
@@ -38,10 +38,10 @@ private:
     void _btnBuyAllClick();
     void enable(const std::string& button, bool on);
     int left(int soldier) const;
-    int price() const;  // of all who are chosen
+    int price() const;  // of all chosen soldiers
 
     D_ListBox *m_chosen = nullptr, *m_cards = nullptr;
     std::vector<LostSquad> m_lost;
-    std::map<int, int> m_lostCounts, m_chosenCounts;  // how many of each
-    bool m_held = false;                              // a finger that rests on a card has chosen already
+    std::map<int, int> m_lostCounts, m_chosenCounts;  // numbers by kind of soldier
+    bool m_held = false;  // a held finger has chosen soldiers, so its release is no tap
 };

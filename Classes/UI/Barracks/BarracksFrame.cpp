@@ -200,7 +200,7 @@ void BarracksFrame::markCards() {
 
 // --- Ordering
 
-// Places for which nobody has been ordered yet.
+// The space for which no soldiers have been ordered yet.
 int BarracksFrame::freeSpace() const {
     return Training::capacity(m_barracks) - playerTraining->queuedSpace(m_barracks) -
            playerTraining->trainedSpace(m_barracks);
@@ -225,7 +225,7 @@ void BarracksFrame::pay(int soldier, int count) {
 
 void BarracksFrame::_createSoldierClick(int soldier) {
     if (!_checkCreateSoldier(soldier)) return;
-    // While a guide shows the way, one tap fills the yard.
+    // While a guide is running, one tap orders enough soldiers to fill the yard.
     const int space = std::max<int>(soldierKind(soldier)->Space, 1);
     pay(soldier, StepManager::Instance()->IsRunning() ? std::max(freeSpace() / space, 1) : 1);
 }
@@ -235,8 +235,8 @@ void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
     _createSoldierClick(card->getTag());
 }
 
-// A resting finger stops at the last free place: who waits for one keeps all others from being hurried. Whoever wants
-// that begins anew.
+// A held finger orders soldiers until the yard is full: a soldier without space would keep the whole queue
+// from being finished for sparks. To order more, the player lifts his finger and taps again.
 void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
     if (m_filled) return;
     const int space = soldierKind(card->getTag())->Space, before = m_free;
@@ -268,7 +268,7 @@ void BarracksFrame::_btnNextClick(D_Control*) {
     _initData();
 }
 
-// --- A closer look
+// --- The page about a kind
 
 void BarracksFrame::_btnInfoSoldierClick(D_Control* button) {
     if (!StepManager::Instance()->IsRunning()) ShowSoldier(button->getTag());
@@ -276,7 +276,7 @@ void BarracksFrame::_btnInfoSoldierClick(D_Control* button) {
 
 void BarracksFrame::ShowSoldier(int soldier) {
     if (!IsShow() || !soldierKind(soldier)) return;
-    constexpr int SoldierWasLookedAt = 178;  // task
+    constexpr int SoldierWasLookedAt = 178;  // the id of a task
     showPage(true);
     RequesCompleteActiveTask(SoldierWasLookedAt);
     if (!m_page.show(soldier)) return;

@@ -1,4 +1,4 @@
-// One barracks: who is being trained, who can be, and a closer look at each kind.
+// One Drill Yard: the soldiers in training, the kinds that can be trained, and a page about each kind.
 #pragma once
 
 #include "Classes/UI/Barracks/SoldierPage.h"
@@ -46,10 +46,10 @@ private:
     void _btnClick(D_Control*);
 
     int32_t m_barracks = 0;
-    std::string m_title;  // of the list
+    std::string m_title;  // the title of the page with the list
     D_ListBox *m_queue = nullptr, *m_cards = nullptr;
     SoldierPage m_page;
-    bool m_held = false;  // a finger that rests on a card has ordered already
-    bool m_filled = false;  // the yard with them
+    bool m_held = false;    // a held finger has ordered soldiers, so its release is no tap
+    bool m_filled = false;  // the held finger has filled the yard
     int m_free = 0;
 };

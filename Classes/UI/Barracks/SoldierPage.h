@@ -1,5 +1,5 @@
-// A closer look at a kind of soldiers: what he can, whom he likes to fight, and how he fares against each
-// armour. The barracks show it, and the drill yard where he learns more.
+// The page about a kind of soldier: his values, his favourite targets, and how strong he is against each
+// armour. `BarracksFrame` and `TrainingFrame` show it.
 //
 //     <Canvas Name="CanvasInfo" X="20" Y="16" W="920" H="594" Style="base/soldier_page.xml"/>
 //     <Canvas Name="CanvasPop" … Style="base/hint.xml"/>
@@ -20,7 +20,7 @@ class SoldierPage {
 public:
     void attach(BaseFrame* frame);
     void setText();
-    // With what the next level adds, if there is one to show. False for an unknown kind.
+    // Shows a kind of soldier, and what the level `next` adds if it isn't null. False for an unknown kind.
     bool show(int soldier, const T_SoldierLvlInfo* next = nullptr);
     void hide();
     void hideHint();
@@ -32,5 +32,5 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas *m_page = nullptr, *m_hint = nullptr;
     D_ListBox* m_rows = nullptr;
-    const T_SoldierInfo* m_kind = nullptr;  // the one that is shown
+    const T_SoldierInfo* m_kind = nullptr;  // the kind that is shown
 };

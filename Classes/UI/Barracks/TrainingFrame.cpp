@@ -132,7 +132,7 @@ void TrainingFrame::Refresh() {
     if (m_soldier >= 0) _reflashSoldierInfo();
 }
 
-// --- One of them
+// --- One kind
 
 void TrainingFrame::ShowSoldierInfo(int soldier) {
     if (!IsShow() || !soldierKind(soldier)) return;

@@ -1,4 +1,4 @@
-// The drill yard, where a kind of soldiers learns to be better.
+// The Drill School, in which one kind of soldier at a time reaches its next level.
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@ public:
     static TrainingFrame* Instance() { return single<TrainingFrame>(); }
 
     void Show() override;
-    void Refresh() override;  // a kind has begun to learn, or knows it now
+    void Refresh() override;  // called when a kind has begun or ended its lesson
     void Update(float seconds);
     void ShowSoldierInfo(int soldier);
 
@@ -33,6 +33,6 @@ private:
 
     std::map<int, D_Canvas*> m_cards;
     SoldierPage m_page;
-    int m_soldier = -1;  // who is looked at
+    int m_soldier = -1;  // the kind whose page is open; -1: none
     Effects m_news;
 };

@@ -1,4 +1,4 @@
-// The first soldiers learn something, in the Drill School.
+// Guides the player through his first lesson for soldiers, in the Drill School.
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
@@ -17,14 +17,14 @@ void addSchoolGuide() {
     enum { Asks = 2, Waits = 4, Over = 6 };
     const auto knows = [] { return player().GetSoldierLevel(cook) > 1; };
     const auto learns = [] { return player().soldierUpgrade.soldier == cook; };
-    // For nothing but its price: whoever is shown how isn't asked.
+    // Pays the price without a question, since the guide tells the player to do it.
     const auto pay = [](int action, std::vector<int64_t> values) {
         return [=] {
             PaidActions::action(action).run({.values = values});
             return GuideTurn::stay();
         };
     };
-    // He may have begun before, or even be done with it.
+    // Skips steps if the player has already begun the lesson, or even ended it.
     const auto unlessBegun = [=](GuideAction act) {
         return [=] { return knows() ? GuideTurn::to(Over) : learns() ? GuideTurn::to(Waits) : act(); };
     };
