@@ -22,7 +22,7 @@ using namespace engine;
 bool g_bDoShowFrame = false;
 
 namespace {
-// A question stays in front of whatever opens while it is asked, and its shade comes along.
+// If a question stays open in front of the new screen, the shade has to be between them: shows it again.
 void liftShade(const BaseFrame* newcomer) {
     ShadeFrame* shade = ShadeFrame::Instance();
     if (newcomer == shade || !shade->IsShow()) return;
@@ -40,7 +40,7 @@ void liftShade(const BaseFrame* newcomer) {
 
 BaseFrame::BaseFrame(std::string layoutFile)
     : m_strLayoutFile(std::move(layoutFile)), m_nLang(g_Lang), m_bFontTTF(g_IsFontTTF) {
-    D_UI::Instance();  // made before the first screen, it outlives the last one
+    D_UI::Instance();  // created before the first screen, so that it outlives the last one
 }
 
 BaseFrame::~BaseFrame() {
@@ -51,12 +51,12 @@ BaseFrame::~BaseFrame() {
 }
 
 D_Canvas* BaseFrame::root() const {
-    // Before the layout is loaded all controls are stand-ins.
+    // Until the layout is loaded, an empty control takes all calls.
     static Ptr<D_Canvas> nothing = makeControl<D_Canvas>(0.f, 0.f);
     return m_pFrame ? m_pFrame->GetRoot() : nothing.get();
 }
 
-// --- Life
+// --- Opening and closing
 
 void BaseFrame::_init() {
     if (m_bInited) return;
@@ -77,8 +77,8 @@ void BaseFrame::_initUI() {
         if (D_Control* control = m_pFrame->GetControl(image)) control->SetReleaseTexture(false);
 }
 
-// A damaged file costs its own screen and no other: all its controls are stand-ins, and a tap closes what
-// would lock the game behind an invisible window.
+// In place of a damaged layout file: all controls are empty ones, and a tap closes the screen, which would
+// otherwise be invisible and block the game.
 D_Frame* BaseFrame::emptyFrame() const {
     engine::log("screen without layout: %s", m_strLayoutFile.c_str());
     const Size screen = D_UI::Instance()->GetScreenSize();
@@ -123,7 +123,8 @@ void BaseFrame::comeBack() {
     FrameManager* manager = FrameManager::Instance();
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
     m_bShow = true;
-    // Still shrinking away, it needs nothing more, unless all have been closed together.
+    // While its closing animation runs, the screen is still attached, unless all screens were closed
+    // together.
     const auto& shown = manager->GetShownFrames();
     if (!m_pFrame->IsVisible() || std::find(shown.begin(), shown.end(), this) == shown.end()) {
         manager->AppendShowFrame(this);
@@ -149,10 +150,10 @@ void BaseFrame::onBackKey() {
 }
 
 void BaseFrame::Close(bool) {
-    // Notices and guides wait until nothing is in front.
+    // Notices and guides wait until no window is in front: they are checked again.
     if (m_bShow && !g_bDoShowFrame && FrameManager::Instance()->GetCurPopFrame() == this)
         g_bDoCheckNotify = true;
-    // The shade goes with its window. Pop-ups of a FormBase have let it fade by now.
+    // The shade closes with its window. For a FormBase, it has faded out by now.
     const bool wasOpen = std::exchange(m_bShow, false);
     if (wasOpen && m_bShade && m_bMutex && !FrameManager::Instance()->isWindowOpen(this))
         ShadeFrame::Instance()->Close();
@@ -187,7 +188,7 @@ void onTap(D_Control* control, Ref* owner, std::function<void()> tapped, int sou
     control->AppendEvent(EvtClick, bind(owner, [tapped = std::move(tapped)](D_Control*) { tapped(); }));
 }
 
-// --- Services
+// --- Helpers
 
 void BaseFrame::Center() {
     if (m_pFrame) m_pFrame->Center();
@@ -210,7 +211,7 @@ void BaseFrame::_reflashFont() {
 
 void BaseFrame::_IconClick(D_Control* icon) {
     int resource = icon->getTag();
-    // Those whose layout names their resource need no number from the screen.
+    // If the tag is no resource, the icon's layout names it.
     const auto* named = dynamic_cast<const D_ResImage*>(icon);
     if (named && !itemTables().GetPlayerResInfo(uint8_t(resource))) resource = named->GetResID();
     SetPopFrame(Screens::get("ResTipInfoPopFrame"));

@@ -1,4 +1,4 @@
-// What every screen, pop-up and overlay is: an object bound to one layout file, which is loaded when it is
+// The base of every screen, pop-up and overlay: an object with one layout file, which is loaded when it is
 // first shown.
 //
 //     class GoblinFrame : public FormBase {
@@ -18,8 +18,8 @@
 //         D_ListBox* m_reward;
 //     };
 //
-// Its feature's front door adds it by name, Screens::add("GoblinFrame", …), so that game states can open and
-// close it, and a test can look for missing controls.
+// The feature's install function adds it by name, Screens::add("GoblinFrame", …), so that game states can
+// open and close it, and a test can look for missing controls.
 #pragma once
 
 #include <cstdint>
@@ -31,10 +31,11 @@
 
 struct ScreenTarget;
 
-// What a click sounds like.
+// The sound of a click.
 enum ClickSound { Silent = 0, Tap = 158 };
 
-// onClick for the pieces that screens are made of. Nothing happens once the owner is gone.
+// Does what `BaseFrame::onClick` does, for helper classes that aren't screens. Once `owner` is deleted, taps
+// do nothing.
 void onTap(D_Control* control, engine::Ref* owner, std::function<void()> tapped, int sound = Tap);
 
 extern bool g_bDoShowFrame;  // the frame manager is closing screens to make room for another
@@ -45,24 +46,25 @@ public:
 
     // Shows the screen and refreshes its data.
     virtual void Show();
-    // Opens it on a page, for a building, a hero…: what "go there" buttons ask for.
+    // Opens the screen on a page, or for a building or hero, as "Go there" buttons request it.
     virtual void ShowFor(const ScreenTarget&) { Show(); }
     virtual void Close(bool animated = false);
-    // As its arrow back does, or else its cross: they know where he came from, and what to ask first.
+    // Taps the arrow back, or else the close button: their handlers know which screen to return to, and what
+    // to ask first.
     virtual void onBackKey();
     virtual bool IsShow() const { return m_pFrame && m_bShow; }
     // An exclusive screen closes the other exclusive ones when it opens.
     virtual bool IsMutex() const { return m_bMutex; }
-    // Once a frame while shown: the place to load what needn't be there at once.
+    // Called in every frame while the screen is shown, to load what isn't needed at once.
     virtual void LoadFrame() {}
-    // Shows the screen again as it was, without refreshing its data.
+    // Shows the screen again as it was. Only a `Refreshable` screen refreshes its data.
     virtual void ShowFrame();
     virtual void ScreenOffsetChanged(int, int) {}
 
-    // When a mode is entered on top of this state, its screens close and come back afterwards, the main one
-    // first. Overlays and the mode's own screens say that they stay.
+    // When the player enters another mode, the open screens close, and open again when he returns. True for
+    // those that stay open: overlays, and the screens of the new mode.
     virtual bool IsNoNeedToStore(int) const { return false; }
-    virtual int GetFrameRecoverOrder() const { return 2; }  // 0 main screens, 1 chat
+    virtual int GetFrameRecoverOrder() const { return 2; }  // order of opening; 0: main screens, 1: chat
 
     // A pop frame is attached to another screen and closes with it.
     bool IsPopFrame();
@@ -75,7 +77,8 @@ public:
     void Center();
     void SetEnabled(bool enabled);
     D_Frame* layout() const { return m_pFrame; }
-    // The control at the path, or a stand-in for one that the layout lacks. To keep it, use find.
+    // The control at the path. If the layout lacks it, an empty control takes the calls. To store the
+    // pointer, use `find`.
     template <class T = D_Control>
     T* get(const std::string& path) const {
         return root()->Find<T>(path);
@@ -91,33 +94,35 @@ protected:
         return screen;
     }
 
-    // Find controls and bind handlers, once; read the model, at every Show; set texts, at first and after a
-    // change of language. Call the base first.
+    // `_initUI` finds controls and binds handlers, once. `_initData` reads the model, at every `Show`.
+    // `_setText` sets texts, at first and after a change of language. Call the base first.
     virtual void _initUI();
     virtual void _initData() {}
     virtual void _setText();
 
-    // The control at the path. One that the layout lacks is named in the log, and a stand-in takes its calls.
+    // Stores the control at the path. If the layout lacks it, the log names it, and an empty control takes
+    // the calls.
     template <class T>
     void find(T*& control, const std::string& path) {
         control = root()->Find<T>(path);
         if (!control->getParent()) m_standIns.emplace_back(control);
     }
-    // Null, without a word, when the layout does without it.
+    // The control at the path, or null if the layout may lack it: the log doesn't name it.
     template <class T = D_Control>
     T* optional(const std::string& path) const {
         return m_pFrame ? dynamic_cast<T*>(m_pFrame->GetControl(path)) : nullptr;
     }
-    // By path, as D_Canvas has them for the cells of lists: a layout may lack the control.
+    // These change controls by path, as D_Canvas does for the cells of lists. If the layout lacks a control,
+    // nothing happens.
     void setText(const std::string& path, const std::string& text) { root()->SetText(path, text); }
     void setText(const std::string& path, uint32_t textId) { root()->SetText(path, textId); }
     void setPicture(const std::string& path, const std::string& file) { root()->SetPicture(path, file); }
     void show(const std::string& path, bool shown = true) { root()->Show(path, shown); }
-    // Off: grey, and deaf to touches.
+    // A disabled control is grey, and ignores touches.
     void enable(const std::string& path, bool on = true) { root()->Enable(path, on); }
 
-    // Also switches the control's touch on. In a list only a tap counts, not the drag that moves the list.
-    // The sound is Tap, Silent or a number of the sound table.
+    // Binds a handler for taps, and lets the control take touches. In a list only a tap counts, not the drag
+    // that scrolls it. The sound is Tap, Silent or a number of the sound table.
     template <class C>
     void onClick(const std::string& path, void (C::*handler)(D_Control*), int sound = Tap) {
         onClick(root()->Find(path), handler, sound);
@@ -133,17 +138,17 @@ protected:
         onTap(root()->Find(path), this, std::move(tapped), sound);
     }
 
-    // Between the two, controls only remember their pictures.
+    // Between these two calls, controls only store which pictures they show; `_endShow` loads them.
     void _beginShow();
     void _endShow();
     void _reflashFont();
-    // For icons whose tag is a kind of resource: explains it.
+    // For icons whose tag is a kind of resource: opens a text about it.
     void _IconClick(D_Control* icon);
-    // For screens that make room for a cut-out: moves what the layout binds to one of the edges.
+    // Moves a control that the layout binds to one of the edges away from the camera cut-out.
     void _screenOffsetChangedControl(D_Control* control, int left, int right);
 
     void comeBack();
-    void attach();  // to the layer, in front of what is there
+    void attach();  // shows the layout, in front of other screens
 
     D_Frame* m_pFrame = nullptr;
     std::string m_strLayoutFile;
@@ -151,7 +156,7 @@ protected:
     bool m_bMutex = false;
     bool m_bShade = false;
     bool m_bShow = false;
-    int64_t m_nShowUserId = 0;  // who played when it was last shown
+    int64_t m_nShowUserId = 0;  // the player at the time when it was last shown
 
 private:
     void _init();

@@ -16,18 +16,18 @@ static bool isLargeWindowOpen() {
     constexpr float large = 0.65f;  // of the screen's height; questions are lower
     const float least = large * D_UI::Instance()->GetScreenSize().height;
     return std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), [least](BaseFrame* frame) {
-        const D_Frame* layout = frame->layout();  // in sight until it has shrunk away
+        const D_Frame* layout = frame->layout();  // visible until its closing animation ends
         return layout && layout->IsVisible() && frame->IsShade() && frame->IsMutex() &&
                !frame->IsPopFrame() && float(layout->Height()) >= least;
     });
 }
 
 void hideBehindWindows(D_Control& part, std::function<bool()> stays) {
-    // The part's own schedules end whenever its screen closes.
+    // The control's own schedules would end whenever its screen closes.
     Scheduler::schedule(bind(&part, [&part, stays, hidden = false](float) mutable {
         const bool hides =
             isLargeWindowOpen() && !StepManager::Instance()->IsRunning() && !(stays && stays());
         if (hides == std::exchange(hidden, hides)) return;
-        part.setMask(hides ? Node::create() : nullptr);  // shows nothing, or everything
+        part.setMask(hides ? Node::create() : nullptr);  // an empty mask shows nothing, no mask everything
     }));
 }

@@ -1,11 +1,11 @@
-// Names and numbers cut by a window's edge look broken: what stands at the edges of a map is out of sight while a
-// large window is open.
+// Hides the controls at the edges of a map while a large window is open: names and numbers that its edge cuts
+// off look broken.
 #pragma once
 
 #include <functional>
 
 class D_Control;
 
-// From now on. It stays where it is, for guides that point at it and for all that counts in it.
-// In sight all the same as long as `stays` says so.
+// Hides a control from now on whenever a large window is open, unless `stays` returns true. Only its picture
+// disappears: guides can still point at it, and counters in it go on.
 void hideBehindWindows(D_Control& part, std::function<bool()> stays = {});

@@ -6,7 +6,7 @@
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
-// While a button is held: the higher the number, the faster it falls.
+// How much a held minus button takes each time: the higher the number, the more.
 int stride(int count) { return count <= 100 ? 5 : count <= 500 ? 20 : 50; }
 constexpr int HeldMore = 10;
 }  // namespace

@@ -1,4 +1,4 @@
-// Buttons that choose how many: one less, one more, or all. Held down, they hurry.
+// Buttons that choose a number: one less, one more, or the maximum. While they are held, it changes faster.
 //
 //     m_amount.init(this, get<D_Canvas>("CanvasCount"), [this] { showPrice(m_amount.count()); });
 //     m_amount.start(most);
@@ -12,15 +12,16 @@ class D_Canvas;
 
 class CountStepper {
 public:
-    // The buttons stand in the canvas as "minusBtn", "plusBtn" and, if it likes, "tomaxBtn"; a "CountLabel"
-    // shows the number.
+    // The canvas contains "minusBtn" and "plusBtn", and perhaps "tomaxBtn" for the maximum and a "CountLabel"
+    // that shows the number.
     void init(engine::Ref* owner, D_Canvas* canvas, std::function<void()> changed);
-    // While a button is held: always so many. Else the higher the number, the faster.
+    // By how much a held button changes the number each time. By default it adds 10, and takes more the
+    // higher the number is.
     void setHoldStep(int step) { setHoldStep(step, step); }
     void setHoldStep(int more, int less) { m_heldMore = more, m_heldLess = less; }
-    // In place of all, the last button adds so many.
+    // The last button adds `step` instead of choosing the maximum.
     void leapBy(int step) { m_leap = step; }
-    // From the least to the most.
+    // Sets the limits, and chooses `least`.
     void start(int most, int least = 1);
     void set(int count);
     int count() const { return m_count; }

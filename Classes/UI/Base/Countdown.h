@@ -1,4 +1,4 @@
-// A time that runs out in a label.
+// Counts down the time that is left, in a label.
 //
 //     m_left.attach(get<D_Label>("TimeLabel"));
 //     m_left.start(seconds, [this] { Refresh(); });
@@ -18,9 +18,10 @@ class Countdown : public engine::Ref {
 public:
     ~Countdown() override;
 
-    // Another form, or words around it: [](int64_t left) { return formatText(GetTextInfo(…), …); }
+    // `form` makes the label's text: [](int64_t left) { return formatText(GetTextInfo(…), …); }
     void attach(D_Label* label, std::function<std::string(int64_t left)> form = remainingTime);
-    // Starts again from there. The label is visible while the time runs.
+    // Starts to count down from `seconds`. The label is visible while the time runs; `over` is called at its
+    // end.
     void start(int64_t seconds, std::function<void()> over = {});
     void stop();
     int64_t left() const;
@@ -31,5 +32,5 @@ private:
     D_Label* m_label = nullptr;
     std::function<std::string(int64_t)> m_form;
     std::function<void()> m_over;
-    double m_end = 0;  // of the engine's clock; 0: doesn't run
+    double m_end = 0;  // the end, in milliseconds of the engine's clock; 0: not running
 };

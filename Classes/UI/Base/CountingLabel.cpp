@@ -55,7 +55,7 @@ void CountingLabel::throb(bool on) {
     constexpr float seconds = 0.3f, larger = 1.1f;
     m_label->stopActions();
     m_label->setScale(1);
-    // What ends at the edge of its plate grows away from it.
+    // Numbers that are aligned to the right grow to the left, so that they stay inside their frame.
     if (m_label->GetHorizontalAlignment() == AlignRight) m_label->setAnchor({1, 0.5f});
     if (on)
         m_label->run(RepeatForever::create(

@@ -1,4 +1,4 @@
-// A number that runs to its new value in about a second, and throbs on the way.
+// A number that counts up or down to its new value in about a second, and pulses meanwhile.
 #pragma once
 
 #include <functional>
@@ -11,11 +11,11 @@ class CountingLabel : public engine::Ref {
 public:
     ~CountingLabel() override;
 
-    // Also called with every value on the way, for the bar beside the number.
+    // `shown` is called with every value on the way, for example to fill a bar beside the number.
     void attach(D_Label* label, std::function<void(int value)> shown = {});
-    // The value shown is kept in the label's tag.
+    // The value shown is stored in the label's tag.
     int value() const;
-    void set(int value);  // at once, wherever it was running to
+    void set(int value);  // at once; stops the counting
     void runTo(int target, std::function<void()> arrived = {});
     void stop();
     bool isRunning() const { return m_step != 0; }

@@ -6,8 +6,8 @@
 using namespace engine;
 
 void avoidCutOut(D_Control* control, int left, int right) {
-    // The layout's place is the one without a cut-out: only the difference to the last offset moves the
-    // control.
+    // The layout gives the position without a cut-out. The control may have been moved before, so only the
+    // difference to its last offset is added.
     const int wanted = control->geometry.ipx == 1 ? left : control->geometry.ipx == 2 ? -right : 0;
     if (wanted != control->geometry.offset) {
         const Point place = control->getPosition();

@@ -1,10 +1,10 @@
-// A cut-out in the screen, where the camera sits: what layouts bind to an edge by Ipx gives way to it.
+// Moves controls out of the camera cut-out of the screen: those that layouts bind to an edge by Ipx.
 #pragma once
 
 class D_Control;
 class D_Frame;
 
-// The control, and what a container as wide as the screen holds.
+// Moves a control, and what is in it if it is as wide as the screen.
 void avoidCutOut(D_Control* control, int left, int right);
-// Every one of a screen's controls, for the cut-out that the phone has told of.
+// Moves all controls of a screen, for the cut-out that the phone has reported.
 void makeRoomForCutOut(D_Frame* layout);

@@ -1,5 +1,5 @@
-// A panel behind the far edge of the screen, the right one unless one reads towards the left, of which only a tab is
-// seen until it slides in. Its layout holds "Panel" with "Panel.CanvasTip", the tab.
+// A panel beyond the right edge of the screen, in Arabic the left one. Only its tab is visible until it
+// slides in. Its layout contains "Panel", and in it the tab, "CanvasTip".
 #pragma once
 
 #include "Classes/Platform/base/Screens.h"
@@ -18,7 +18,7 @@ protected:
     void _initUI() override;
     void _initData() override;
     virtual void tipClick() { DoExpand(!m_expanded); }
-    virtual void slides(bool) {}  // in, or out again
+    virtual void slides(bool) {}  // called when the panel slides in (true) or out
 
 private:
     float place() const;

@@ -1,4 +1,4 @@
-// The interface effects of a screen. What is still running stops with the object that started it.
+// The interface effects of a screen. They stop when this object is deleted.
 //
 //     m_glow.play(33, m_card);     another glow takes the place of this one
 //     m_stars.add(17, cell); …     several at once
@@ -24,11 +24,11 @@ public:
         stop();
         add(effect, on, std::move(ended));
     }
-    // The handle, for what else UIEffectPlayer does with an effect; -1 for one that there isn't.
+    // Returns a handle for `UIEffectPlayer`; -1 if there is no such effect.
     int add(int effect, engine::Node* on, std::function<void(int handle)> ended = {});
     int add(int effect, engine::Node* on, const EffectOptions& around);
     int add(int effect, engine::Node* on, const std::function<void(int)>& ended, const EffectOptions& around);
-    // None of them reports its end.
+    // Stops all effects, without calling their `ended`.
     void stop();
     bool isPlaying() const;
 

@@ -6,8 +6,8 @@
 #include "engine/base/FormatText.h"
 
 std::string defaultFace(int64_t userId) {
-    constexpr int Family = 10;    // as many ids share one figure; the first has one star
-    enum { Lamp = 1, Wind = 3 };  // guides and Grumbles are of no folk
+    constexpr int Family = 10;    // each hero has this many ids; the first is the one with one star
+    enum { Lamp = 1, Wind = 3 };  // other races are guides and Grumbles
     std::vector<const char*> faces;
     for (const auto [id, hero] : heroTables().heroes())
         if (id % Family == 1 && hero->Race >= Lamp && hero->Race <= Wind && !hero->UnFight && !hero->Awake)

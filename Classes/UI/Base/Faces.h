@@ -1,4 +1,4 @@
-// Pictures that tell who somebody is.
+// Pictures of players, heroes and pets.
 #pragma once
 
 #include <cstdint>
@@ -6,9 +6,9 @@
 
 struct T_HeroInfo;
 
-// Whoever has none of his own wears a hero's, and always the same one.
+// The picture of a player who has none: a hero's, and always the same for that player.
 std::string defaultFace(int64_t userId);
-// Empty for a hero who isn't awakened.
+// The sign for a hero's stage of awakening; empty if he isn't awakened.
 std::string GetHeroAwakeResources(int stage);
-// A picture that there is for common and for precious pets: a pattern with their number.
+// Fills a pattern for a file name: 1 for common pets, 2 for precious ones.
 std::string petPicture(const char* pattern, const T_HeroInfo& pet);

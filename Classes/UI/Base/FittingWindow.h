@@ -1,4 +1,4 @@
-// A window whose list is as high as its rows: drawn for as many as it can show, it is lower when there are fewer.
+// Makes a window lower if its list has fewer rows than fit into the layout.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class D_Frame;
 
 class FittingWindow {
 public:
-    // main: the canvas below the title; what is named stands at its lower edge.
+    // `main`: the canvas below the title. `atLowerEdge`: the controls in it that stay at its lower edge.
     void attach(D_Frame* layout, const std::string& main, const std::vector<std::string>& atLowerEdge,
                 const D_ListBox* list);
     void fit();  // after the list has been built

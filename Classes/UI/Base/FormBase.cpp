@@ -19,15 +19,17 @@ FiniteAction* pulse(float scale) {
     return Sequence::create({there, there->reverse()});
 }
 
-// An exclusive window leaves only such as present something, and are no windows themselves.
+// Whether `other` stays open behind the window. Behind an exclusive one, only screens that aren't exclusive
+// stay.
 bool staysBehind(BaseFrame& window, BaseFrame* other) {
     if (other == &window || !other->IsShow()) return false;
     return window.IsMutex() ? other->IsShade() && !other->IsMutex() && !other->IsPopFrame()
                             : dynamic_cast<FormBase*>(other) || other->IsShade();
 }
 
-// The shade lies beneath the windows that stay open behind this one. So it brings its own, and takes every
-// touch before them: the rows of a list come before whatever else lies as deep.
+// The common shade is below the windows that stay open. If there are any, this window gets a shade of its
+// own, and takes touches before all of them. The difference of priorities is large, since rows of lists get
+// touches before other controls of the same window.
 void coverOthers(BaseFrame& window) {
     if (window.IsPopFrame() || !window.layout()) return;
     D_Frame* layout = window.layout();
@@ -39,7 +41,7 @@ void coverOthers(BaseFrame& window) {
     layout->SetEvtPriority(covers ? before : asAllWindows);
     auto* shade = static_cast<D_Image*>(layout->GetControl("Cover"));
     if (!shade && covers) {
-        constexpr float beyondItsEdges = 1.2f;  // the window jumps when it opens and closes
+        constexpr float beyondItsEdges = 1.2f;  // larger, since the window bounces
         const Size screen = D_UI::Instance()->GetScreenSize();
         const float width = screen.width * beyondItsEdges, height = screen.height * beyondItsEdges;
         auto* image = makeControl<D_Image>(width, height);
@@ -56,7 +58,7 @@ void coverOthers(BaseFrame& window) {
     }
     if (!shade) return;
     shade->setVisible(covers);
-    shade->setOpacity(window.IsMutex() ? 0 : 255);  // beneath an exclusive one it is dark already
+    shade->setOpacity(window.IsMutex() ? 0 : 255);  // behind an exclusive window it is already dark
 }
 }  // namespace
 
@@ -88,7 +90,7 @@ void FormBase::SetTitle(const std::string& title) {
 void FormBase::Show() {
     if (IsShow()) return;
     if (m_pFrame && m_pFrame->IsVisible()) {
-        // It was still shrinking away.
+        // The window was still being closed by its animation.
         m_pFrame->GetRoot()->stopActions();
         ShadeFrame::Instance()->Close();
         BaseFrame::Close(false);
@@ -117,14 +119,15 @@ void FormBase::ShowFrame() {
 void FormBase::Close(bool animated) {
     if (!IsShow()) return;
     animated = animated && m_bCloseAnim && !StepManager::Instance()->IsRunning();
-    m_bShow = false;  // before others look whether a window is in front of them
+    m_bShow = false;  // before other code checks whether a window is in front
     FrameManager::Instance()->CloseFrame(this, animated);
     if (!m_pFrame->IsVisible()) return;
     D_Canvas* root = m_pFrame->GetRoot();
     root->stopActions();
     if (animated) {
         root->setScale(1);
-        // It has shrunk away long after the others that were closed with it.
+        // Windows that are closed together open no others. This one closes only after its animation, so it
+        // has to remember this.
         const bool together = FrameManager::Instance()->IsClosingAll();
         const auto end = [this, together] {
             together ? FrameManager::Instance()->closeTogether([this] { _doClose(); }) : _doClose();

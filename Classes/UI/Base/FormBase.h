@@ -1,4 +1,5 @@
-// A pop-up window: stands on the shade, bounces when it opens and has a title and a close button.
+// A pop-up window with a title and a close button. The game behind it is darkened, and it bounces when it
+// opens.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -13,17 +14,17 @@ public:
     void SetTitle(const std::string& title);
 
 protected:
-    // Centred and exclusive, as nearly all windows are.
+    // By default centred and exclusive, as nearly all windows are.
     explicit FormBase(std::string layoutFile, bool center = true, bool mutex = true);
 
     void _initUI() override;
     virtual void _closeClickEvt(D_Control* control);
     virtual void _doClose();
-    // Back to the window in whose place this one stands: it comes back as it was.
+    // Closes this window, and opens `m_caller` again as it was.
     void closeToCaller(bool animated = false);
 
-    engine::Weak<BaseFrame> m_caller;  // that window, if there is one
-    D_Label* m_pTitleLabel = nullptr;  // may be missing, like the next
+    engine::Weak<BaseFrame> m_caller;  // the window that this one has replaced; may be null
+    D_Label* m_pTitleLabel = nullptr;  // null if the layout lacks it, as the next one
     D_Control* m_pCloseImg = nullptr;
     bool m_bCloseAnim = true;
 
@@ -31,5 +32,5 @@ private:
     void bounce();
 };
 
-// The little jump of what opens.
+// Plays the bounce of a window that opens.
 void playBounce(engine::Node* node);

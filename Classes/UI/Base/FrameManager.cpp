@@ -15,16 +15,16 @@ using namespace engine;
 
 namespace {
 
-// Pop-ups in their own right, whatever their flags say.
+// Screens that count as pop-ups although they have no shade.
 constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "ActivityExFrame",
                                   "AnnounceFrame",        "HeroFateHomeFrame", "HeroFateMapFrame",
                                   "WorldBossFrame",       "GetRewardFrame",    "PetGetFrame",
                                   "Pet_GashaponFrame",    "HolidayGiftFrame",  "TerritoryResultFrame"};
 
-// No pop-ups, but the back key closes them as their own buttons do.
+// Screens that aren't pop-ups, but which the back key closes as their own buttons do.
 constexpr const char* closable[] = {"CampDungeonFrame", "FormationAlertFrame"};
 
-// Made while the game loads, so that the first player to open one doesn't wait.
+// Created while the game loads, so that they open without a delay.
 constexpr const char* globalScreens[] = {"BattleFrame",
                                          "VisitFrame",
                                          "DefendsiveBattleWatchFrame",
@@ -47,16 +47,18 @@ constexpr const char* globalScreens[] = {"BattleFrame",
                                          "NobilityUpLevelFrame",
                                          "TerritoryFormationFrame"};
 
-// What fades by itself lies in front of everything, and outlives it.
+// Short messages, which fade by themselves: they are in front of all screens, and stay when these close.
 constexpr const char* Toasts = "MsgInfoFrame";
 BaseFrame* toasts() { return Screens::get(Toasts); }
 
-// Their menus fold when another screen opens, and their tips are looked at again when a window closes.
+// Screens over a map. Their menus fold when another screen opens, and their tips are updated when a window
+// closes.
 constexpr const char* headUpDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_MainFrame"};
 
 }  // namespace
 
-// What the guide points at is as it was when the question has been answered.
+// True for a question during a guide: the menus stay as they are, since the guide may point at them after the
+// answer.
 static bool waitsForAnswer(const BaseFrame* question) {
     return isGuided() && question == Screens::get("ExitFrame");
 }
@@ -64,7 +66,7 @@ static bool waitsForAnswer(const BaseFrame* question) {
 HeadUpDisplay* headUpDisplay(const char* name) { return dynamic_cast<HeadUpDisplay*>(Screens::get(name)); }
 
 FrameManager* FrameManager::Instance() {
-    // Never destroyed: screens say goodbye to it when the program ends.
+    // Never destroyed, since screens use it in their destructors when the program ends.
     static auto* manager = new FrameManager;
     return manager;
 }
@@ -85,7 +87,7 @@ bool FrameManager::_loadFitInfo(int width, int height) {
     if (!root.has("DefaultFolder")) return false;
     std::string folder = root.text("DefaultFolder");
     for (Row fit : root) {
-        // Only the exact shape counts.
+        // Only the exact aspect ratio counts.
         if (!fit.has("Folder") || height * fit.i32("W") != width * fit.i32("H")) continue;
         folder = fit.text("Folder");
         break;
@@ -107,7 +109,7 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
     if (frame->IsMutex() && !pop) {
         for (BaseFrame* other : std::vector(m_shown)) {
             if (!other->IsMutex()) continue;
-            // Closing one may have taken others along.
+            // Closing a screen may have closed others with it.
             if (!std::erase(m_shown, other)) continue;
             if (other->IsShow()) other->Close(false);
         }
@@ -116,13 +118,13 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
     std::erase(m_shown, frame);
     m_shown.push_back(frame);
 
-    // The screen's layout comes on top right after this, so that the shade lies directly beneath it.
-    // Beneath a window that stays open it stays, too.
+    // The screen's layout is added right after this, so that the shade is directly below it. If another
+    // window stays open, the shade stays below that one.
     if (frame->IsShade() && !pop && (frame->IsMutex() || !isWindowOpen(frame))) {
         shade->Close();
         if (frame->IsMutex()) shade->Show();
     }
-    // What only passes by closes no menu.
+    // Short messages close no menu.
     const bool toast = frame == toasts() || frame == Screens::get("BattlePowerAddFrame");
     if (!pop && !toast) m_pCurFrame = frame;
     if (toast || waitsForAnswer(frame)) return;
@@ -200,7 +202,8 @@ bool FrameManager::IsShowPop() {
 }
 
 void FrameManager::LoadFrameData() {
-    // By index: what a screen loads may show or close others, and this happens in every frame.
+    // By index, since `LoadFrame` may open or close screens, and a copy of the list in every frame would be
+    // wasteful.
     for (size_t i = 0; i < m_shown.size(); ++i)
         if (m_shown[i]->IsShow()) m_shown[i]->LoadFrame();
 }
@@ -222,7 +225,7 @@ void FrameManager::LangChange() {
     if (Screens::isShown(Toasts)) reopen(toasts());
 }
 
-// --- Staged creation
+// --- Creating screens in stages
 
 bool FrameManager::LoadGameUI(int& stage) {
     if (stage > 6) return false;

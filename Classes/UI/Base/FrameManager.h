@@ -1,4 +1,4 @@
-// Knows which screens are shown, which one is in front, and which belong to which game state.
+// Manages all screens: which are shown, which one is in front, and which belong to which game state.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ class D_Frame;
 class FormBase;
 class HeadUpDisplay;
 
-// Null for a screen that is none.
+// The screen with this name; null if it isn't a `HeadUpDisplay`.
 HeadUpDisplay* headUpDisplay(const char* screen);
 
 class FrameManager : public engine::Ref {
@@ -22,46 +22,48 @@ public:
 
     // Chooses the folder of layout files for the window's shape.
     void Init();
-    // Every layout's name follows this folder, which ends in "/".
+    // The folder with all layout files; ends in "/".
     const std::string& folder() const;
     bool _loadFitInfo(int width, int height);
 
     D_Frame* CreateFrame(const std::string& layout);
 
-    // A screen is being shown: it may close others first, and brings the shade.
+    // Called when a screen is about to be shown: an exclusive one closes others, and the shade is placed
+    // below it.
     void AppendShowFrame(BaseFrame* frame);
     void CloseFrame(FormBase* frame, bool animated);
     void CloseAllFrame();
     bool IsClosingAll() const { return m_bClosingAll; }
-    // Whatever this closes brings nobody back.
+    // While `close` runs, no screen can open, so that the closed ones don't open others again.
     void closeTogether(const std::function<void()>& close);
     void Forget(BaseFrame* frame);
 
-    // Guides, notices and automatic pop-ups wait while one is shown.
+    // Whether a pop-up is shown. Guides, notices and automatic pop-ups wait until none is.
     bool IsShowPop();
-    // For screens that count as a pop-up only now and then.
+    // For screens that only sometimes count as a pop-up.
     void addPopTest(std::function<bool()> test) { m_popTests.push_back(std::move(test)); }
     // The pop-up that the player is busy with, or null.
     BaseFrame* GetCurPopFrame();
-    // What lies in front of everything else and can be closed, or null.
+    // The front screen that the back key can close, or null.
     BaseFrame* GetFrontFrame() const;
     // The last screen shown that is neither a pop frame nor the toasts; or null.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
-    // All that were shown since the last CloseAllFrame, closed ones too, in the order in which they came.
+    // All screens that were shown since the last CloseAllFrame, also those closed by now, in the order in
+    // which they opened.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }
 
-    // Last thing in every frame: shown screens load what they put off.
+    // Called at the end of every frame: calls `LoadFrame` of all shown screens.
     void LoadFrameData();
     void ScreenOffsetChanged(int left, int right);
     // One stage of creating the global screens; true when done. The counter starts at 0.
     bool LoadGameUI(int& stage);
     void LangChange();
-    // Another one than this, which the shade parts from the game.
+    // Whether an exclusive window with a shade is open, other than `besides`.
     bool isWindowOpen(const BaseFrame* besides) const;
 
     // Opens and closes the screens that belong to a game state (GameStateScreens.cpp).
     void SetGameState(int state);
-    // What a feature does on entering a state beyond the table: onState(11, [] {
+    // Adds what a feature does when the game enters a state: onState(11, [] {
     // ArenaFrame::Instance()->Show(2); });
     void onState(int state, std::function<void()> enter) { m_onState[state] = std::move(enter); }
 

@@ -1,4 +1,4 @@
-// Which screens close and open when the game enters a state. Features add what needs more than a name through
+// Closes and opens screens when the game enters a state. For everything else, features use
 // FrameManager::onState.
 #include "Classes/UI/Base/GameStateScreens.h"
 
@@ -14,12 +14,12 @@
 namespace {
 
 enum Flags {
-    CityDisplay = 1,  // the main city's display leaves
-    PropRoom = 2,     // and the spell kitchen
+    CityDisplay = 1,  // closes the main city's screen
+    PropRoom = 2,     // closes the spell kitchen
     Shade = 4,
-    Dial = 8,        // the friendship dial
-    CloseAll = 16,   // every window
-    PowerGain = 32,  // a rise of the battle power that waited is shown now
+    Dial = 8,        // closes the friendship dial
+    CloseAll = 16,   // closes every window
+    PowerGain = 32,  // shows a rise of the battle power that had to wait
     Common = CityDisplay | PropRoom | Shade | Dial,
     Apart = CityDisplay | Shade | Dial,
 };
@@ -27,7 +27,7 @@ enum Flags {
 struct Row {
     std::vector<int> states;
     int flags = 0;
-    std::vector<const char*> leave;  // the rest of what closes
+    std::vector<const char*> leave;  // other screens that close
     const char* show = nullptr;
 };
 
@@ -168,7 +168,7 @@ const Row* rowOf(int state) {
     return nullptr;
 }
 
-// By the entrance through which a visit or raid began.
+// The screens that open after a visit or raid, by the entrance through which it began.
 const std::map<int, std::vector<const char*>> entrances = {
     {EntranceMail, {"EmailFrame"}},
     {EntranceRanks, {"RankFrame"}},
@@ -208,7 +208,7 @@ void FrameManager::SetGameState(int state) {
     if (state == StateMainCity) returnToCity();
 }
 
-// Back from elsewhere, the player finds the screen again from which he left.
+// Opens the screens again from which the player had left the town.
 void FrameManager::returnToCity() {
     switch (GameLogic::Instance()->GetPreviousState()) {
         case StateVisit:

@@ -1,35 +1,35 @@
-// What only screens know about the game states: which of them open and close with a state stands in the .cpp,
-// and here how the screen over a battle looks in each mode. Add your column, and fill it there.
+// How the battle screen looks in each game state. To add a property, add it to `BattleLook`, and set it in
+// the .cpp, which also lists the screens that open and close with a state.
 #pragma once
 
 #include <cstdint>
 
-// What the screen says about the other side.
+// What the battle screen shows about the opponent.
 enum class EnemyShown : uint8_t {
     Nothing,
     Name,
-    Prize,   // and what a victory brings: the league's honour and points
-    Stores,  // and what lies there to be taken
+    Prize,   // the name, and what a victory brings: the league's honour and points
+    Stores,  // the name, and what can be robbed
 };
 
 enum class SpellsShown : uint8_t { None, Own, Guild, WorldBoss };
 
 struct BattleLook {
-    bool beginsAtOnce = false;  // all fight by themselves: nobody deploys
+    bool beginsAtOnce = false;  // all units fight from the start: the player sends none
     bool fast = false;          // may be speeded up while it runs
     bool ownStores = true;
     EnemyShown enemy = EnemyShown::Stores;
-    bool defeatCosts = true;  // honour, by the player's rank
-    bool damage = true;       // percent and stars
-    bool robs = true;         // what is taken comes home
-    bool soldiers = true;     // beside the heroes
+    bool defeatCosts = true;  // a defeat costs honour, depending on the player's rank
+    bool damage = true;       // shows the damage in percent, and the stars
+    bool robs = true;         // shows what the player robs
+    bool soldiers = true;     // the player can send soldiers, not only heroes
     SpellsShown spells = SpellsShown::Own;
-    bool bosses = false;         // a bar for each
-    bool freshHeroes = false;    // only those who haven't fallen today may go
-    bool reported = false;       // also when nobody was sent in
-    bool advises = false;        // after a defeat: ways to grow stronger
-    const char* home = nullptr;  // the screen that the player finds when he leaves
+    bool bosses = false;         // shows a health bar for each boss
+    bool freshHeroes = false;    // `BattleHub::heroCheck` decides which heroes may fight
+    bool reported = false;       // waits for a report even if the player has sent no unit
+    bool advises = false;        // shows ways to get stronger after a defeat
+    const char* home = nullptr;  // the screen that opens when the player leaves the battle
 };
 
-// That of a raid for states that have nothing of their own.
+// The look of a raid for unknown states.
 const BattleLook& battleLook(int state);

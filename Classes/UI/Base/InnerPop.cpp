@@ -7,7 +7,7 @@ using namespace engine;
 namespace {
 
 std::vector<InnerPop*>& shownPops() {
-    static auto* pops = new std::vector<InnerPop*>;  // outlives the screens that never end
+    static auto* pops = new std::vector<InnerPop*>;  // never destroyed, since screens use it until the end
     return *pops;
 }
 
@@ -34,7 +34,7 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
     m_canvas = frame->get<D_Canvas>(canvas);
     if (!shade.empty()) {
         m_shade = frame->get(shade);
-        // Others may lie over the same shade, which is hidden before they hear of the tap.
+        // Several pop-ups can use the same shade; only the one that is shown reacts.
         const auto beside = [this] {
             if (isShown()) hide();
         };
@@ -54,7 +54,7 @@ void InnerPop::show() {
     playBounce(m_canvas);
 }
 
-// Lists are asked about a touch before everything else.
+// Disables the lists below the pop-up, since lists get touches before all other controls.
 void InnerPop::rest(D_Canvas* window) {
     if (!window || window == m_canvas) return;
     for (D_Control* control : window->controls()) {

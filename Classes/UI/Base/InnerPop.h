@@ -15,7 +15,7 @@ class BaseFrame;
 class D_Canvas;
 class D_Control;
 
-// Like its neighbours, it does nothing until it is attached: news can come for a screen that was never open.
+// Before `attach`, all calls do nothing: messages can arrive for a screen that was never open.
 class InnerPop {
 public:
     InnerPop() = default;
@@ -23,16 +23,16 @@ public:
     InnerPop(const InnerPop&) = delete;
     InnerPop& operator=(const InnerPop&) = delete;
 
-    // A window that opens anew has none, whatever was open when it closed.
+    // Hides all pop-ups of a window. Called whenever it opens.
     static void hideAll(const D_Canvas* window);
-    // The one in front; false without any.
+    // Hides the front pop-up of a window; false if there is none.
     static bool hideLast(const D_Canvas* window);
 
-    // Both hidden at first. The shade, if there is one, takes all touches beside the pop-up, and the lists
-    // below it rest; a "CloseImg" in the pop-up closes it, too.
+    // Hides both at first. The shade, if there is one, takes all touches beside the pop-up, and the lists
+    // below it are disabled. A "CloseImg" in the pop-up closes it, too.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade = {});
     void show();
-    // Under a control of the same window, or above it where the window ends.
+    // Shows the pop-up below a control of the same window, or above it if there is no space.
     void showBelow(const D_Control* control);
     void hide();
     bool isShown() const;

@@ -1,4 +1,5 @@
-// All lists of a screen that shows itself anew: they stand again where they stood, however each was filled.
+// Keeps the scroll positions of all lists of a screen while it is refreshed: the destructor restores them,
+// however each list was filled.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// What lies over what on the screen, beside the order in which windows were opened.
+// Z orders of windows that stay in front of others, whichever opened last.
 #pragma once
 
-constexpr int AboveOtherWindows = 101;  // a question, or what was just won
+constexpr int AboveOtherWindows = 101;  // for questions and rewards

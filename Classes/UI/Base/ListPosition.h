@@ -1,25 +1,25 @@
-// Where a list stands: while somebody reads it and it is filled anew, and when one row matters most.
+// Keeps the scroll position of a list that is filled again, and scrolls to a row.
 #pragma once
 
 #include <algorithm>
 
 #include "Classes/Widgets/D_ListBox.h"
 
-// What another row at the end moves those that are there: offsets are counted from the last one, and in a line of cards
-// from the left.
+// How far another row at the end moves the others: scroll offsets are measured from the last row, in a
+// horizontal list from the left.
 inline engine::Point rowOffset(const D_ListBox* list) {
     const engine::Size row = list->Count() ? list->Data(0)->getContentSize() : engine::Size();
     if (list->GetDirection()) return {0, -row.height};
     return {list->table()->GetHFillOrder() == FillRightLeft ? -row.width : 0, 0};
 }
 
-// As far as enough rows follow to fill the view.
+// Limits a scroll offset, so that rows fill the view.
 inline engine::Point withinRows(const D_ListBox* list, engine::Point offset) {
     const engine::Point least = list->table()->minOffset(), most = list->table()->maxOffset();
     return {std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)};
 }
 
-// A new last row. Whoever reads the last ones goes along, and nobody else is pulled away from his.
+// Adds a row at the end. If the last rows are in view, the list scrolls to the new one, else it doesn't move.
 inline D_Canvas* appendInPlace(D_ListBox* list) {
     const engine::Point offset = list->Count() ? list->GetViewOffset() : engine::Point();
     D_Canvas* row = list->Append(true);
@@ -28,14 +28,15 @@ inline D_Canvas* appendInPlace(D_ListBox* list) {
     return row;
 }
 
-// What stands at the top of the view stays there, however many rows have come or gone below.
+// Builds a list again, with `rows` rows. The row at the top of the view stays there, however many are added
+// or removed below.
 inline void buildInPlace(D_ListBox* list, int rows) {
     const int before = list->Count();
     const engine::Point offset = list->GetViewOffset() + rowOffset(list) * float(rows - before);
     list->Build(rows, before > 0, offset);
 }
 
-// The same for a list that is emptied and gets its rows one by one.
+// Does the same for a list that `fill` empties and fills row by row.
 template <class Fill>
 void refillInPlace(D_ListBox* list, Fill fill) {
     const int before = list->Count();
@@ -45,7 +46,7 @@ void refillInPlace(D_ListBox* list, Fill fill) {
     list->AdjustViewOffset(withinRows(list, offset + rowOffset(list) * float(list->Count() - before)));
 }
 
-// The row at the edge of the view, clear of the shade there.
+// Scrolls a row to the beginning of the view, but not under the shadow at the list's edge.
 inline void scrollTo(D_ListBox* list, int row, bool animated = false) {
     const engine::Point before = list->GetViewOffset();
     list->AdjustViewAtIndex(row);

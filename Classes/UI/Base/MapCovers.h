@@ -1,4 +1,4 @@
-// What a screen lays over a map: whoever stands below it isn't seen.
+// The parts of a screen that cover the map, and the units below them.
 #pragma once
 
 #include <vector>
@@ -10,10 +10,10 @@ class D_Frame;
 
 namespace MapCovers {
 
-engine::Rect placeOf(const D_Control& control);  // in the window
-// Everything on it that has a ground of its own or takes touches, as long as it can be seen.
+engine::Rect placeOf(const D_Control& control);  // in window coordinates
+// All visible controls that have a background or take touches.
 std::vector<engine::Rect> of(const D_Frame& layout);
-// Where the camera sits.
+// The edges of the screen that the camera cut-out takes.
 std::vector<engine::Rect> cutOut();
 
 }  // namespace MapCovers

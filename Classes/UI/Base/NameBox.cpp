@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int RecordBytes = 31;  // and a zero
+constexpr int RecordBytes = 31;  // the servers store a name in 32 bytes, with a final zero
 
 int bytesOfALetter() {
     switch (g_Lang) {

@@ -1,4 +1,4 @@
-// Where a player or a club gets its name: he can only type what the servers keep of it, and is promised no more.
+// The input of a player's or guild's name. It accepts only names that fit into the servers' records.
 #pragma once
 
 #include <string>
@@ -6,6 +6,6 @@
 class D_EditBox;
 
 void limitName(D_EditBox* box, int letters);
-bool isName(const std::string& typed);  // that somebody can see
-// "Up to so many letters", of his language.
+bool isName(const std::string& typed);  // whether it has more than spaces
+// The text "Up to n letters". In languages whose letters need more bytes, n may be less than `letters`.
 std::string nameHint(int letters);

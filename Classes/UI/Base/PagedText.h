@@ -6,13 +6,13 @@
 
 class PagedText : public engine::Ref {
 public:
-    // The arrows are found beside the label.
+    // Label and arrows are controls of `canvas`; `name` is the new text's name.
     void attach(D_Canvas* canvas, const std::string& label, const std::string& name, const std::string& up,
                 const std::string& down);
     void SetText(const std::string& text);
 
 private:
-    engine::Ptr<D_Label> m_model;  // its place and alignment are those of the language
+    engine::Ptr<D_Label> m_model;  // the layout's label; its position and alignment depend on the language
     engine::Ptr<QZScrollLabel> m_text;
     engine::Ptr<D_Control> m_up, m_down;
 };

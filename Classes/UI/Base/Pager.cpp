@@ -42,7 +42,7 @@ void Pager::answered(int page, int pages) {
     m_pages = std::max(pages, 1);
     m_page = std::clamp(page, 0, m_pages - 1);
     refresh();
-    // Nobody stands there any more: the others are on the last page.
+    // The requested page is empty by now, so the last page is requested instead.
     if (pages > 0 && page >= pages) ask(m_page);
 }
 
@@ -61,7 +61,7 @@ void Pager::refresh() {
     for (const char* button : {"NextBtn", "LastBtn"})
         m_buttons->Enable(button, turns || m_page + 1 < m_pages);
     if (m_typed) {
-        // In grey, so that what is typed takes its place.
+        // The page number is shown as a grey hint, which disappears when the player types.
         m_typed->SetText("");
         m_typed->SetTip(m_pages ? std::to_string(m_page + 1) : "");
     }

@@ -1,4 +1,4 @@
-// Turns the pages of a list that the server keeps, and asks for one at a time.
+// Turns the pages of a list that the server stores, and requests one page at a time.
 //
 //     <Canvas Name="PageCanvas" … W="420" H="64" Style="base/pager.xml"/>
 //     m_pager.attach(this, get<D_Canvas>("PageCanvas"), [this](int page) { RequestRank(page); });
@@ -19,22 +19,23 @@ class D_EditBox;
 class Pager {
 public:
     void attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int page)> request);
-    // Kept within the list, once it is known how long that is. Nothing happens while an answer is on its way.
+    // Requests a page, the last one at most if the number of pages is known. While an answer is awaited, it
+    // does nothing.
     void ask(int page);
-    // The server chooses: for rankings, the page on which the player stands. Requests page -1.
+    // Requests page -1: the server sends the page of a ranking on which the player is.
     void requestOwnPage();
     void answered(int page, int pages);
-    // Whenever the screen opens again.
+    // Forgets page and answers. Called whenever the screen opens again.
     void forget();
-    // Nothing was asked after all: the page stays, and others can be asked for.
+    // Called if `request` has sent nothing: the page stays, and others can be requested.
     void stay();
-    // A list that changes all the time: its ends can be asked for again.
+    // Lets the arrows work on the first and last page, too, for lists that change all the time.
     void keepArrowsEnabled() { m_keepsTurning = true; }
 
     int page() const { return m_page; }
     int pages() const { return m_pages; }  // 0 until the first answer
     bool isPending() const { return m_lock.isTaken(); }
-    // From 1 on.
+    // The rank in a row of this page; the first is 1.
     int rank(int row, int rowsAPage = 10) const { return m_page * rowsAPage + row + 1; }
 
 private:

@@ -29,7 +29,7 @@ void placeFromStart(D_Control* control, float distance) {
 }
 
 float xFromStart(const D_Control* control, float distance) {
-    if (!IsArial() || !control->GetCanvas()) return distance;  // without a canvas: a stand-in
+    if (!IsArial() || !control->GetCanvas()) return distance;  // no canvas: not in the layout
     return control->GetCanvas()->getContentSize().width - control->getContentSize().width - distance;
 }
 

@@ -1,4 +1,5 @@
-// For what goes on where a text ends: a number behind its title, a sign behind a name.
+// Places controls beside texts, such as a number after a title. "After" and "before" follow the direction in
+// which the player's language is read.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -6,24 +7,23 @@
 class D_Control;
 class D_Label;
 
-// In the direction in which the player reads: behind a text's last letter, or behind a picture. The gap is in
-// units of layouts.
+// Places `control` after the last letter of a text, or after a picture. `gap` is in units of layouts.
 void placeBehind(D_Control* before, D_Control* control, float gap);
 
-// Before a text that stands in the middle of its room: from so far in front of its first letter.
+// Places `control` before a centred text, so that it begins `distance` before the first letter.
 void placeBefore(D_Label* text, D_Control* control, float distance);
 
-// So far from the side of its canvas at which the player begins to read, in units of layouts.
+// Places a control at this distance from the side of its canvas where reading begins, in units of layouts.
 void placeFromStart(D_Control* control, float distance);
 
-// For a row of controls that code sets up: the X of one so many pixels from that side.
+// The X position of a control at this distance from that side, in pixels.
 float xFromStart(const D_Control* control, float distance);
 
-// A way in the direction in which the player reads.
+// Turns a distance in reading direction into one along the X axis: negative in Arabic.
 float onwards(float way);
 
-// Where the layout has put a control that its screen moves, remembered in _initUI. Should the player choose a
-// language that is read the other way, it turns with the layout.
+// The position that the layout gives to a control which code moves. Create it in `_initUI`. If the player
+// changes to a language that is read in the other direction, the position is mirrored, as the layout is.
 class LayoutPosition {
 public:
     LayoutPosition() = default;
@@ -35,6 +35,6 @@ public:
 
 private:
     engine::Point m_place;
-    float m_otherX = 0;  // from the other side of its canvas
+    float m_otherX = 0;  // X if the layout is mirrored
     bool m_rightToLeft = false;
 };

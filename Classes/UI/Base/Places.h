@@ -1,15 +1,15 @@
-// Where a control lies for others: for what flies to it, points at it or stands over it.
+// Positions of controls on the screen, for what flies to them, points at them or is placed over them.
 #pragma once
 
 #include "engine/scene/Node.h"
 
-// On the screen.
+// The middle of a node, in screen coordinates.
 inline engine::Point middleOf(const engine::Node* node) {
     const engine::Size size = node->getContentSize();
     return node->toWorld({size.width / 2, size.height / 2});
 }
 
-// The position that brings a node to a place of the screen. One that the layout lacks stays where it is.
+// The position that moves a node to a point of the screen. A control that the layout lacks stays where it is.
 inline engine::Point positionAt(const engine::Node* node, engine::Point onScreen) {
     return node->getParent() ? node->getParent()->toLocal(onScreen) : node->getPosition();
 }

@@ -1,5 +1,5 @@
-// A screen with the player's resource bar: coins and dew with their stores, sparks, ribbons, and a panel of
-// the rest.
+// A screen with the player's resource bar: coins and dew with their stores, sparks, ribbons, and a panel with
+// all others.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -10,17 +10,17 @@ class D_Label;
 
 class PlayerInfoFrame : public BaseFrame {
 public:
-    // After a value of the player changed; animated, the number runs there.
+    // Called after a value of the player has changed. If `animated`, the number counts to the new one.
     virtual void UpdatePlayerInfoData(int type, bool animated);
     void UpdateResInfo();
     void ShowRes(bool show);
-    // The way to the shop shows while a store is less than half full.
+    // Shows the button that opens the shop while a store is less than half full.
     void SetShowGoldVisible();
 
 protected:
     using BaseFrame::BaseFrame;
     void _initUI() override;
-    // For screens that have their own in place of the bar: canvases of coins and dew.
+    // For screens without the common bar: the paths of their own canvases for coins and dew.
     void bindStores(const std::string& money, const std::string& crystal);
     void _initData() override;
 

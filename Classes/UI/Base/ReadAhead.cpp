@@ -22,7 +22,7 @@ void readAhead(engine::Node* node) {
 
 }  // namespace
 
-// What is hidden has let go of its children.
+// Hidden canvases have no child nodes, but `controls` still lists them.
 void readAhead(const D_Canvas& part) {
     preload({part.GetBackgoundImgType(), part.GetBackgroundFile()});
     for (D_Control* control : part.controls())
@@ -33,6 +33,6 @@ void readAhead(const D_Canvas& part) {
 }
 
 void readAhead(BaseFrame* screen) {
-    screen->IsPopFrame();  // makes it
+    screen->IsPopFrame();  // creates the layout
     if (screen->layout()) readAhead(screen->layout()->GetRoot());
 }

@@ -1,10 +1,10 @@
-// Pictures of a screen that will open soon are read while there is time for it.
+// Loads the pictures of a screen that will open soon, while there is time for it.
 #pragma once
 
 class BaseFrame;
 class D_Canvas;
 
-// Makes the screen if nobody has yet, and expects what its layout shows at first.
+// Creates the screen if it doesn't exist yet, and preloads the pictures that its layout shows at first.
 void readAhead(BaseFrame* screen);
-// What a hidden part of it will show.
+// Preloads the pictures of a hidden part of a screen.
 void readAhead(const D_Canvas& part);

@@ -1,5 +1,5 @@
-// A screen with news, which pass by while it lies behind another. Whichever way it comes back, it shows what is
-// true by then:
+// A screen that shows changing data. While it is behind another screen, it misses changes, so it is refreshed
+// whenever it comes back:
 //     class SoupFrame : public FormBase, public Refreshable {
 //     public:
 //         void Refresh() override;
@@ -7,7 +7,8 @@
 
 class Refreshable {
 public:
-    // What is true now. The player keeps his tab, his page and his row. The news call it, too.
+    // Shows the current data. The tab, the page and the scroll position stay. Also called when the data
+    // change.
     virtual void Refresh() = 0;
 
 protected:

@@ -43,7 +43,7 @@ void ShadeFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// One that was taken for the next question waits for it.
+// Removes the picture if it is shown. One that was taken for the next question stays.
 void ShadeFrame::forgetPicture() {
     if (!m_picture || !m_picture->getParent()) return;
     m_picture->remove();
@@ -52,7 +52,7 @@ void ShadeFrame::forgetPicture() {
 
 void ShadeFrame::keepInSight() {
     m_picture = nullptr;
-    if (FrameManager::Instance()->IsClosingAll()) return;  // no question comes up
+    if (FrameManager::Instance()->IsClosingAll()) return;  // no question will open
     const Size screen = D_UI::Instance()->GetScreenSize();
     for (const BaseFrame* window : FrameManager::Instance()->GetShownFrames()) {
         const bool isQuestion = window->layout() && window->layout()->GetRoot()->getZ() > 0;
@@ -65,5 +65,5 @@ void ShadeFrame::keepInSight() {
     }
 }
 
-// Beside a pop-up there is nothing to touch; only the chat's emoji go away.
+// A tap beside a pop-up only closes the chat's emoji.
 void ShadeFrame::_btnClick(D_Control*) { Screens::close("EmojiWorldFrame", false); }

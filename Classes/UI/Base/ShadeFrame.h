@@ -12,10 +12,10 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // Before a question that closes the other windows: what it asks about stays in sight, as a picture.
+    // Called before a question that closes the other windows: a picture of them stays visible behind it.
     void keepInSight();
     bool showsWindow() const { return m_picture && m_picture->getParent(); }
-    // Away within 0.1 s, or at once.
+    // Closes within 0.1 s, or at once.
     void Vanish(bool animated);
 
 private:

@@ -25,7 +25,7 @@ namespace {
 
 using namespace Houses;
 
-// What a door may ask for beyond its row. Each says what is missing.
+// Further conditions of shortcuts. If one isn't met, it shows a message.
 bool monstersCome() {
     if (!g_bMonsterAtk) say(g_strMonsterTime);
     return g_bMonsterAtk;
@@ -46,29 +46,29 @@ bool racesRun() {
     return run;
 }
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
-// Team games begin with an empty screen and no other battle on its way.
+// Team games can't begin while another battle is requested. A message that would cover them is closed.
 bool isFreeForTeams() {
     Screens::close("BattlePowerAddFrame", false);
     return !GetMainPlayer()->GetBattleRequest();
 }
 
 struct Terms {
-    int tab = 0;  // where the door doesn't know better
+    int tab = 0;  // if set, replaces the caller's tab
     int kind = 0;
-    bool closes = false;       // what it stands on
-    bool closesFirst = false;  // for a menu of the town, which folds whenever a window closes
-    uint16_t building = 0;     // of the player's, at least of level 1
+    bool closes = false;       // closes the screen with the button
+    bool closesFirst = false;  // closes that screen first, since the town's menus fold when a window closes
+    uint16_t building = 0;     // the player must have built it
     bool guild = false;
-    bool name = false;           // the player has one already
-    bool (*goesOn)() = nullptr;  // at this hour; at a closed door nobody is told to come back stronger
-    int feature = 0;             // is open
+    bool name = false;           // the player must have a name
+    bool (*goesOn)() = nullptr;  // whether it is open now; checked before `feature` and `power`
+    int feature = 0;             // the feature must be unlocked
     uint32_t power = 0;
     bool (*also)() = nullptr;
 };
 struct Way {
     Door door;
     int number;
-    const char* to;  // a screen, or a place that a feature has named
+    const char* to;  // a screen, or a name that a feature has given to `Shortcuts::on`
     Terms asks = {};
 };
 
@@ -92,7 +92,7 @@ constexpr Way ways[] = {
     {Door::City, MoreMultiPve, "MultiBattleFrame", {.feature = FeatureMultiPve}},
     {Door::City, MorePeakLevel, "HeroPeakLevelFrame", {.also = peakIsNear}},
 
-    // --- Under a chosen house
+    // --- Buttons of a selected building
     {Door::House, BtnHeroIn, "HeroTowerFrame"},
     {Door::House, BtnGuild, "MyConsortiaFrame"},
     {Door::House, BtnGuildDomain, "Player::GoToConsortiaDomain"},
@@ -129,7 +129,7 @@ constexpr Way ways[] = {
     {Door::HouseMain, 14, "BagFrame"},
     {Door::HouseMain, 15, "PetFrame"},
 
-    // --- Out of the bag
+    // --- Items in the bag
     {Door::Bag, 0, "HeroSelectFrame"},
     {Door::Bag, 1, "HeroSelectFrame", {.tab = 1}},
     {Door::Bag, 17, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
@@ -163,7 +163,7 @@ constexpr Way ways[] = {
     {Door::Bag, 74, "SoulArmsSkillFrame::ShowOwn"},
     {Door::Bag, 75, "MultiBattleFrame", {.tab = 1, .closes = true}},
     {Door::Bag, 76, "LeagueFrame", {.closes = true, .building = ContestGreen, .feature = FeatureLeague}},
-    {Door::Bag, 78, "HeroFrame_Recruit", {.tab = -1, .closes = true}},  // where calling cards count
+    {Door::Bag, 78, "HeroFrame_Recruit", {.tab = -1, .closes = true}},  // the tab for calling cards
     {Door::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},
     {Door::Bag, 80, "FestivalFrame", {.closes = true}},
     {Door::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},
@@ -171,7 +171,7 @@ constexpr Way ways[] = {
     {Door::Bag, 85, "ShopFrame", {.kind = 164}},
     {Door::Bag, 86, "ShopFrame", {.kind = 165}},
 
-    // --- The guide
+    // --- The guide to the game's features
     {Door::Help, 31358, "HeroFrame"},
     {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = CallingBell}},
     {Door::Help, Texts::Talent, "HeroTalentRefreshFrame"},
@@ -282,7 +282,7 @@ constexpr Way ways[] = {
     {Door::Daily, 176, "NobilityFrame"},
     {Door::Daily, 179, "HelpFrame"},
 
-    // --- What makes the player stronger
+    // --- Advice how to get stronger
     {Door::Growth, 2025, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},
     {Door::Growth,
      10011,
@@ -344,7 +344,7 @@ constexpr Way ways[] = {
 const Way* find(Door door, int number) {
     for (const Way& way : ways)
         if (way.door == door && way.number == number) return &way;
-    // The guide leads to whatever makes the player stronger, too.
+    // The guide has the shortcuts of the advice, too.
     return door == Door::Help ? find(Door::Growth, number) : nullptr;
 }
 
@@ -358,7 +358,7 @@ bool isBuilt(const Way& way) { return !*way.to || places().count(way.to) || Scre
 bool hasHouse(const Way& way) { return !way.asks.building || GetMainPlayer()->IsBuilt(way.asks.building); }
 bool hasGuild(const Way& way) { return !way.asks.guild || GetMainPlayer()->GetConsortiaMySelf().guildId > 0; }
 
-// Says what is missing.
+// Whether the player meets all conditions. If not, a message says what is missing.
 bool admits(const Way& way) {
     Player* player = GetMainPlayer();
     if (!hasHouse(way)) return say(whyNoHouse(way.asks.building)), false;
@@ -373,7 +373,7 @@ bool admits(const Way& way) {
 
 }  // namespace
 
-// Whoever has been sent there by a task wants to do it: the shop opens at the house that he lacks.
+// If a task needs a building that the player lacks, opens the shop at this building.
 static void leadToShop(const Way& way, BaseFrame* from) {
     constexpr Door tasks[] = {Door::RewardTask, Door::SevenDays, Door::FreeLottery, Door::Daily};
     if (!std::ranges::count(tasks, way.door) || hasHouse(way) || !mayBuild(way.asks.building)) return;

@@ -15,12 +15,12 @@
 class BaseFrame;
 class D_Canvas;
 
-// How far below a tab's top its label stands.
+// The distance from a tab's upper edge to its label, which depends on whether it is selected.
 struct TabLook {
     float selected = 75, other = 75;
     float first = 0, second = 0;  // in place of them, for tabs with a second line, "Label_1"
 };
-// For screens that turn their pages in their own way.
+// Draws a tab as selected or not, for screens that turn their pages without a `TabStrip`.
 void showTab(D_Canvas* tab, bool selected, TabLook look = {});
 
 class TabStrip {
@@ -29,7 +29,7 @@ public:
     void attach(BaseFrame* frame, const std::vector<std::string>& tabs,
                 const std::vector<std::string>& pages = {});
     void setLook(TabLook look) { m_look = look; }
-    // In place of select. Also called for the tab that is selected already.
+    // `tapped` is called instead of `select`, also for the tab that is already selected.
     void onChoose(std::function<void(int tab)> tapped) { m_tapped = std::move(tapped); }
     void select(int tab);
     int selected() const { return m_selected; }

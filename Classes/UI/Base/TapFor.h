@@ -1,14 +1,14 @@
-// For what is filled again and again, with every second or every piece of news:
+// Binds taps on controls that are refreshed again and again, every second or with every message:
 //
 //     onTapFor(thief.id, row->Find("StopCanvs"), this, [this, thief] { stop(thief); });
 //
-// It is bound anew only when it stands for something else than before, so that a finger that lies on it still
-// taps.
+// A control is only bound again if it shows something else than before, so that a tap counts even if the
+// control is refreshed while the finger is on it.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
 
-// True when that is new; what the control did before is forgotten then.
+// True if the control is to show something else than before. Then its old handlers are removed.
 inline bool rebindFor(D_Control* control, int64_t what) {
     const std::vector<int> parts{int(what), int(what >> 32)};
     if (control->GetData() == parts) return false;

@@ -11,7 +11,7 @@ using namespace engine;
 void tapOn(D_Control* tapped) {
     const Ptr<D_Control> control = tapped;
     const auto finger = Ptr<Touch>::adopt(new Touch(LastTap::NoFinger, middleOf(control)));
-    // A list tells taps from drags.
+    // Lists have to get the touch as well, since they decide whether it is a tap or a drag.
     std::vector<Ptr<D_TableView>> lists;
     for (Node* node = control->getParent(); node; node = node->getParent())
         if (auto* list = dynamic_cast<D_TableView*>(node); list && list->touchBegan(finger))

@@ -1,4 +1,4 @@
-// As if the player had tapped a control: the lists around it see the finger, too.
+// Does what a tap of the player would do; the lists around the control get the touch, too.
 #pragma once
 
 class D_Control;

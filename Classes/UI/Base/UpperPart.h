@@ -1,4 +1,5 @@
-// For windows that are lower when they have less to show: whatever stands above comes down with their upper edge.
+// For windows that become lower if they show less: moves their controls down with the upper edge, except
+// those at the lower edge.
 //
 //     m_upper.attach(root, {"OkBtn"});        in _initUI; these stay at the lower edge
 //     m_upper.lower(missingRows * RowHeight);  in units of layouts
@@ -16,5 +17,5 @@ public:
     void lower(float by);
 
 private:
-    std::vector<std::pair<engine::Ptr<D_Control>, float>> m_controls;  // with their resting heights
+    std::vector<std::pair<engine::Ptr<D_Control>, float>> m_controls;  // with their Y positions in the layout
 };

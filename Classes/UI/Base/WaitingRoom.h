@@ -1,5 +1,5 @@
-// A screen where others wait for the player: whoever closes it has left them. What is asked meanwhile opens in front
-// of it, and closes nothing:
+// A screen in which other players wait, such as a team's room. If it closed, the player would leave them. So
+// questions open in front of it, and don't close it:
 //     class TeamFrame : public FormBase, public WaitingRoom {
 #pragma once
 
