@@ -1,4 +1,4 @@
-// The screens of battles on bases: the one over the battle, and its result.
+// Installs the screens of battles on bases: the one over the battle, and the report.
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
@@ -19,7 +19,7 @@
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "engine/base/MainThread.h"
 
-// Where nobody deploys, the player may as well look.
+// Moves the camera to the fighting in battles that the player only watches.
 static void follow(float seconds) {
     static FightCamera camera;
     const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
@@ -40,7 +40,8 @@ static std::vector<engine::Rect> boardsOverBattle() {
     for (const BaseFrame* screen : FrameManager::Instance()->GetShownFrames())
         if (screen->IsShow() && dynamic_cast<const BattleScreen*>(screen))
             add(MapCovers::of(*screen->layout()));
-    // The stars come when somebody has been sent, and the map doesn't move then.
+    // The panel with the stars appears only once a unit was sent, and the map doesn't move then. So its area
+    // counts as covered from the start.
     const BattleFrame* battle = BattleFrame::Instance();
     if (battle->IsShow() && battleLook(GameLogic::Instance()->GetState()).damage)
         boards.push_back(MapCovers::placeOf(*battle->get("CanvasDamage")));
@@ -50,10 +51,10 @@ static std::vector<engine::Rect> boardsOverBattle() {
 void InstallBattleScreens() {
     FightCamera::boards = boardsOverBattle;
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo&) { FightCamera::beginSoon(); });
-    // In a frame of its own: the one before has let the curtain fall.
+    // In the next frame, since the loading screen opens in this one.
     Battles::battleRequested.listen(
         [] { engine::runOnMainThread([] { BattleFrame::Instance()->preload(); }); });
-    // What spells look like is read behind the loading screen, not while the first raid begins.
+    // Reads how spells look while the loading screen is shown, not when the first raid begins.
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateLoading) MagicPlayer::GetInstance();
     });

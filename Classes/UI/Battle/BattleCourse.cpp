@@ -41,7 +41,7 @@ void BattleTimer::hide() {
     }
 }
 
-// --- The pace
+// --- The speed
 
 void BattleSpeed::attach(D_Control* button) {
     m_button = button;
@@ -73,7 +73,7 @@ void BattleSpeed::click(D_Control*) {
 // --- The phases
 
 static std::vector<BattleCourse*>& courses() {
-    static auto* all = new std::vector<BattleCourse*>;  // outlives every screen
+    static auto* all = new std::vector<BattleCourse*>;  // never destroyed, since screens use it until the end
     return *all;
 }
 
@@ -146,13 +146,13 @@ void BattleCourse::enter(int phase) {
     if (now && now->tip)
         if (D_Label* tip = m_tip) tip->SetTextId(now->tip);
     if (!now) return;
-    // A sign without a clock says nothing, unless the phase has words of its own.
+    // The panel of the clock is only shown if there is a clock or a text on it.
     showSign(now->timed || now->tip);
     now->timed ? show() : m_timer.hide();
     if (now->begins) now->begins();
 }
 
-// Without it the button beside it stands in the middle.
+// Shows or hides the panel of the clock. Without it, the button beside it is centred.
 void BattleCourse::showSign(bool visible) {
     if (Node* sign = m_sign) sign->setVisible(visible);
     D_Control* end = m_end;

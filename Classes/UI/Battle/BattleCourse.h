@@ -1,4 +1,4 @@
-// How a battle goes by on its screen: the players get ready, fight against the clock, and wait for the
+// The phases of a battle on its screen: the players get ready, fight against the clock, and wait for the
 // result.
 //
 //     BattleCourse m_course{{{.id = Prepare, .seconds = 1.5f, .then = bind(&Mine::startNext)},
@@ -9,8 +9,8 @@
 //     m_course.enter(Prepare);         // in _initData
 //     m_course.update(seconds);        // in Update
 //
-// Its controls bear the names that all these screens use: CanvasTime with LabelTime, LabelTime_1 and
-// LabelTip, and BtnSpeed with its Label. A screen may do without any of them.
+// The layouts of all these screens use the same names: CanvasTime with LabelTime, LabelTime_1 and LabelTip,
+// and BtnSpeed with its Label. Any of them may be missing.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@
 
 class D_Frame;
 
-// What is left, and the last three seconds as a number that grows and fades.
+// Shows the time that is left, and the last three seconds as a number that grows and fades.
 class BattleTimer {
 public:
     void attach(D_Label* time, D_Label* last) { m_time = time, m_last = last; }
@@ -33,11 +33,11 @@ private:
     engine::Weak<D_Label> m_time, m_last;
 };
 
-// Once, twice, four times as fast.
+// The button for the speed of a battle: once, twice or four times as fast.
 class BattleSpeed : public engine::Ref {
 public:
     void attach(D_Control* button);
-    // Who goes faster: the stage, unless told otherwise.
+    // Sets the speed. If it is empty, `Stage::SetSpeedUp` does.
     std::function<void(int factor)> apply;
     void set(int factor);
     void show(bool visible);
@@ -51,14 +51,14 @@ private:
 };
 
 struct BattlePhase {
-    int id;                   // as its mode numbers them
-    float seconds = 0;        // 0: until somebody ends it
+    int id;                   // the mode's own number for this phase
+    float seconds = 0;        // 0: until another phase is entered
     uint32_t tip = 0;         // text over the clock
-    bool timed = true;        // the clock is seen
-    bool fights = false;      // may be speeded up
-    bool lastSeconds = true;  // are counted large
+    bool timed = true;        // shows the clock
+    bool fights = false;      // the player may speed it up
+    bool lastSeconds = true;  // shows the last three seconds large
     std::function<void()> begins{};
-    std::function<void()> then{};  // the time is up
+    std::function<void()> then{};  // called when the time is up
 };
 
 enum BattleRounding { NearestSecond, WholeSeconds };
@@ -74,15 +74,15 @@ public:
     static constexpr int NotBegun = -1;
 
     void attach(const D_Frame& layout);
-    // Clocks, trays and buttons of all fights give way to the report of how it has ended, until reset.
+    // Hides all clocks, unit strips and buttons of battles while a report shows the result, until `reset`.
     static void hideForReport(const D_Canvas* report);
-    // Nothing when it stands there already. In a phase without a row the clock stands still.
+    // Begins a phase, unless it is already running. In a phase that isn't listed, the clock stops.
     void enter(int phase);
-    void reset();  // before the first phase, at plain speed
+    void reset();  // back to the time before the first phase, at normal speed
     int phase() const { return m_phase; }
     float left() const { return m_secondsLeft; }
     void set(float seconds) { m_secondsLeft = seconds, show(); }
-    // Where the server allots the battle's steps, the last second lasts until they are used up.
+    // Counts down. If the number of the battle's steps is limited, the last second lasts until all have run.
     void update(float seconds);
 
     engine::Ptr<BattleSpeed> speed = engine::Ptr<BattleSpeed>::adopt(new BattleSpeed);

@@ -1,5 +1,5 @@
-// What some modes add to the battle screen: bosses with bars of their own, the guild's buffs, and spells that
-// somebody else than the player casts.
+// What some modes add to the battle screen: health bars for bosses, the guild's buffs, and an announcement of
+// spells that the mode gives to the player.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
@@ -44,7 +44,7 @@ void BattleFrame::_initBossCanvas() {
         auto* portrait = optional<D_Image>(bossPath(i) + ".ImgSoldier");
         if (row && portrait) portrait->SetImage(row->Icon_s);
     }
-    // The leader of the legion rises again and again: how often he has fallen.
+    // The world boss's legion has a leader who revives again and again: shows how often.
     constexpr uint32_t title = 36236;
     show("CanvasWorldBoss", look.spells == SpellsShown::WorldBoss);
     if (auto* label = optional<D_Label>("CanvasWorldBoss.TitleLabel")) label->SetTextId(title);
@@ -88,11 +88,11 @@ void BattleFrame::_autoUseConsortiaBuff() {
     }
 }
 
-// --- Somebody else's spell is announced
+// --- Announcing a spell that the mode gives
 
 void BattleFrame::_playBossMagic(int spell, int level) {
     constexpr float appears = 0.5f, stays = 2;
-    constexpr int tick = 10;  // nothing has been won: the words stay readable
+    constexpr int tick = 10;  // a small effect, so that the text stays readable
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic");
     if (!row || !image || level < 1 || size_t(level) > row->Levels.size()) return;

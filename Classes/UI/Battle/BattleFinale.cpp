@@ -36,7 +36,7 @@ int lightOf(const BattleFinale::Ending& ending) {
                                                        : lost;
 }
 
-// Later, if the report is still there.
+// Plays an effect after `after` seconds, if the control is still visible then.
 void playOn(Effects& effects, int effect, D_Control* on, float after) {
     if (after <= 0) return void(effects.add(effect, on));
     on->run(Sequence::create(Delay::create(after), Call::create(bind(on, [&effects, effect, on] {
@@ -44,7 +44,7 @@ void playOn(Effects& effects, int effect, D_Control* on, float after) {
                              }))));
 }
 
-// One after the other, each with a stroke.
+// Shows a star with a sound. The stars appear one after the other, by their `number`.
 void strike(Effects& effects, D_Control* star, int number, float after) {
     constexpr int sound = 2;
     constexpr float each = 0.3f;
@@ -95,7 +95,7 @@ void BattleFinale::show(Effects& effects, D_Canvas* head, const Ending& ending, 
 void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits) {
     BattleCourse::hideForReport(head);
     const Node* room = head->getParent();
-    if (!room) return;  // the layout has no head
+    if (!room) return;  // the layout lacks the head
     const float edge = uiScaled(22), between = uiScaled(12), underHead = uiScaled(8),
                 overExits = uiScaled(22);
     std::vector<D_Control*> rows;

@@ -1,5 +1,5 @@
-// How a battle ends on the screen that tells of it. All reports look alike: a head with a ribbon (base/ending.xml),
-// one pane below it, then the way out.
+// Shows how a battle has ended. All reports have the same parts: a head with a ribbon (base/ending.xml), one
+// pane below it, and buttons to leave.
 //
 //     BattleFinale::show(m_shine, get<D_Canvas>("Head"), {.won = won});
 //     BattleFinale::gather(get<D_Canvas>("Head"), get<D_Canvas>("Pane"), {get("ExitBtn")});
@@ -15,7 +15,7 @@ class Effects;
 
 namespace BattleFinale {
 
-// What shines behind the ribbon, by its number among the effects.
+// The light behind the ribbon, by the number of its effect.
 enum Light {
     RaidLight = 8,
     FriendLight = 48,
@@ -28,22 +28,21 @@ enum Light {
 struct Ending {
     bool won = false;
     Light light = RaidLight;
-    int stars = 3;                      // of three; who has defended himself wins none
-    bool hurt = false;                  // a Grumble seldom falls at once, and every blow counts
-    std::optional<std::string> word{};  // on the ribbon; else the usual one
-    float after = 0;                    // seconds: the field has it to itself first
+    int stars = 3;                      // up to three; none are shown after a defeat
+    bool hurt = false;                  // the boss lives, but was damaged, which is shown as a success
+    std::optional<std::string> word{};  // the text on the ribbon; without it the usual one
+    float after = 0;                    // seconds until the effects begin, if the report appears later
 };
 
-// The head, the music, and whoever is left on the ground cheers.
+// Shows the head, and plays the music. If the battle's map is still open, the winners cheer.
 void show(Effects& effects, D_Canvas* head, const Ending& ending, bool repeatsMusic = false);
-// Without music and cheers, for a report that comes back from another window.
+// Shows only the head, for a report that opens again after another window.
 void shine(Effects& effects, D_Canvas* head, const Ending& ending);
 
-// The pane becomes as high as those of its rows that say something, and head, pane and exits stand in the middle of
-// the screen.
+// Makes the pane as high as its rows that aren't empty, and centres head, pane and exits on the screen.
 void gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits);
 
-// After a defeat: the page with ways to get stronger, at those that are open already.
+// After a defeat: opens the page with ways to get stronger, on the group of those that are possible now.
 void openAdvice();
 
 }  // namespace BattleFinale

@@ -29,7 +29,7 @@ using namespace engine;
 namespace {
 
 constexpr float PrepareSeconds = 30, BattleSeconds = 180;
-constexpr float Patience = 15;  // whoever fights in a team waits for the slowest
+constexpr float Patience = 15;  // seconds to wait for a result, which the slowest player of a team delays
 constexpr int StepsASecond = 30;
 
 enum : uint32_t {
@@ -45,7 +45,7 @@ enum : uint32_t {
     TextLampOrMore = 990611
 };
 
-// Replays have a course of their own, after those of E_BattleStatus.
+// The phases of replays, numbered after those of E_BattleStatus.
 enum { ReplayWaits = 5, ReplayRuns = 6 };
 
 const BattleLook& look() { return battleLook(GameLogic::Instance()->GetState()); }
@@ -188,13 +188,14 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
         case BattleRuns:
             m_begun = true;
             GetMainPlayer()->Beginbattle();
-            // The fight may begin by itself, under a finger that comes down for another town: it sends nobody there.
+            // The fight may begin by itself just before the player taps this button. It stays for a moment,
+            // so that his tap sends no unit to the map below it.
             m_next->run(Sequence::create(Delay::create(DoubleTap), Call::create(bind(m_next, [](Node* next) {
                                              next->setVisible(false);
                                          }))));
             m_damage->setVisible(look().damage);
             useHeldBuffs();
-            // What it asked about doesn't count any more.
+            // Its question, such as whether to pay for another opponent, makes no sense any more.
             Screens::close("PayAlertFrame", false);
             return;
         case BattleFinishes:
@@ -270,13 +271,13 @@ void BattleFrame::endClick() {
     const bool begun = m_begun;
     SetStatus(BattleFinishes);
     if (!unanswered && (begun || look().reported)) return;
-    // Nothing has happened, or nobody says what.
+    // Nothing has happened, or the server doesn't send a result.
     m_course.enter(BattleEnded);
     defender().ResetAll();
     goHome();
 }
 
-// The server may pick another opponent, for coins; in the league, five times a day.
+// Shows the button for another opponent: for coins, or in the league five times a day.
 void BattleFrame::_updateReflashCanvas() {
     const bool league = g_BattleType == BattleLeague;
     const int searches = prize().searches;
@@ -300,7 +301,7 @@ void BattleFrame::nextOpponent() {
     player->AttackPlayer(Player::Anybody, from, false);
 }
 
-// --- What the defender has, and loses
+// --- The defender's resources
 
 void BattleFrame::_initRightTop() {
     const EnemyShown enemy = look().enemy;
@@ -329,13 +330,13 @@ void BattleFrame::_initRightTop() {
     showHonor();
 }
 
-// Whom the player has picked himself brings none.
+// Opponents whom the player has chosen himself bring no ribbons.
 void BattleFrame::showHonor() {
     setText("CanvasRightTop.HonorCanvas.LabelNum",
             std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
 }
 
-// What a defeat costs, by the player's place in the races.
+// Shows how many ribbons a defeat costs, by the player's rank on the Contest Green.
 void BattleFrame::showDefeat() {
     const int cost = honorAtStake(playerRacing->rank, GetMainPlayer()->GetBattlePower(),
                                   defender().GetBattlePower(), g_BattleType == BattlePlayer);
@@ -376,7 +377,7 @@ void BattleFrame::UpdateRob() {
     if (money <= 0 && crystal <= 0) return;
     if (!SceneBattleInterface::Instance()->GetSceneBattleMode())
         RequesGetbattleResource(robbed.money, robbed.crystal);
-    // What doesn't fit at home is lost.
+    // What doesn't fit into the player's stores is lost.
     const auto fitting = [this](int amount, int room, int& broughtHome, int& leftBehind) {
         const int gained = int(int64_t(amount) * (100 + m_plunderBonus) / 100);
         const int fits = std::min(gained, std::max(room, 0));
@@ -402,7 +403,7 @@ void BattleFrame::FinishingAttack() {
     CheckBattle(true);
     UpdateRob();
     _updateBossCanvas();
-    // The battle has ended by itself; nobody else ends it now.
+    // The battle has ended by itself, so the screen doesn't have to end it.
     if (GetStatus() == BattleRuns) m_course.enter(BattleFinishes);
 }
 
@@ -417,8 +418,8 @@ void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
     showNextStar();
 }
 
-// Whoever is about to end a fight sees how little is missing, and what the lamp is worth: a star, but none before
-// half of the town lies in ruins. In the fog there are no lamps.
+// Shows how little damage is missing for the next star, before the player ends the battle. Destroying the
+// Great Lamp gives a star, but none before half of the town is destroyed. Dungeons have no lamp.
 void BattleFrame::showNextStar() {
     constexpr int near = 10;
     const int missing = m_stars < std::size(PercentForStar) ? PercentForStar[m_stars] - m_percent : 0;

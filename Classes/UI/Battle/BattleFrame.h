@@ -1,7 +1,6 @@
-// The screen over every battle on a base: the clock, how much lies in ruins, what there is to be had; below,
-// whom the player can still send. It leads him from a look around (30 s) through the battle (180 s) to its
-// end. The strips of soldiers, heroes and spells stand in BattleStrips.cpp, their way onto the map in
-// BattleLanding.cpp.
+// The screen over every battle on a base: the clock, the damage, and what can be won; below, what the player
+// can still send. He may look around for 30 s, then the battle lasts 180 s. BattleStrips.cpp shows the strips
+// of soldiers, heroes and spells, and BattleLanding.cpp brings them onto the map.
 #pragma once
 
 #include <map>
@@ -20,22 +19,22 @@ enum E_BattleFrame_SelecteType { SelectSoldier = 0, SelectHero = 1, SelectMagic 
 
 class BattleFrame : public PlayerInfoFrame, public BattleScreen {
 public:
-    // Modes with a screen of their own add to it.
+    // For modes whose own screen extends this one.
     explicit BattleFrame(std::string layout = "Battle.xml");
     static BattleFrame* Instance() { return single<BattleFrame>(); }
 
     void Close(bool animated = false) override;
     E_BattleStatus GetStatus() const override;
     void SetStatus(E_BattleStatus status);
-    // Once a second; every frame while it goes fast.
+    // Called once a second, and in every frame while the battle is speeded up.
     void Update(float seconds);
-    // On the way to a battle: what it will show first is read meanwhile.
+    // Preloads what the battle shows first, while the loading screen is open.
     void preload();
-    // The attack is off.
+    // Closes the screen without a report, to look for another opponent.
     void endBattle();
     void BattleReplayBegin() override;
 
-    // --- What the battle tells
+    // --- Called by the battle
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
     void RequestFinishBattle() override;
     void UpdatePlayerStorage(int type) override;
@@ -43,31 +42,32 @@ public:
     void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
     void UpdateRob();
-    int damage() const { return m_percent; }  // percent that lie in ruins
-    // What was robbed, and what of it found no room at home.
+    int damage() const { return m_percent; }  // percent of the town that is destroyed
+    // What was robbed: as much as fitted into the player's stores, and the rest, which is lost.
     struct Loot {
         int money = 0, crystal = 0;
     };
     Loot broughtHome() const { return m_broughtHome; }
     Loot leftBehind() const { return m_leftBehind; }
 
-    // --- The strips
+    // --- The strips of units and spells
     void InitBattleHero(const std::vector<Hero*>& heroes);
-    // What was sent, -1 for nobody. The point may be moved.
+    // Sends the chosen unit or spell. Returns its `E_BattleFrame_SelecteType`; -1: nothing was sent. The
+    // point may be moved.
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
     void SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) override;
     void MagicPlayBegin(int spell, int level);
     void MagicPlayEnd();
-    void _initConsortiaBuff();  // those of the guild have changed
+    void _initConsortiaBuff();  // called when the guild's buffs have changed
 
 protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
 
-    // --- What a mode may do in its own way
-    virtual void useHeldBuffs() { _autoUseConsortiaBuff(); }  // the fight begins
+    // --- What modes can override
+    virtual void useHeldBuffs() { _autoUseConsortiaBuff(); }  // called when the fight begins
     virtual void report(const MSG_RESP_FINISHBATTLE& result);
     virtual void goHome();
     bool hasBegun() const { return m_begun; }
@@ -113,10 +113,10 @@ private:
     void clearSelection();
     void _stripClick(D_Control* control);
     static bool isBarred(D_Canvas* item);
-    void spend(D_Canvas* item);  // grey, and nobody is chosen
+    void spend(D_Canvas* item);  // marks the item as used, and deselects it
     void spendSpell(D_Canvas* item);
     D_Canvas* heroItem(uint32_t hero) const;
-    D_Canvas* spellItem(uint16_t skill) const;  // that casts it
+    D_Canvas* spellItem(uint16_t skill) const;  // the item of the spell with this skill
     void coolDown(int group, int except, float seconds, bool runs);
     void _coolDownCallBack(D_Control* timer);
     void InitHeroHp(uint32_t hero, int hp);
@@ -127,19 +127,20 @@ private:
     bool mayLand(engine::Point& at);
     bool sendSoldier(uint16_t kind, engine::Point at);
     bool sendHero(uint32_t id, engine::Point at);
-    const Hero* waitingHero(uint32_t id) const;  // null once he has gone
-    // Whatever the strips say.
+    const Hero* waitingHero(uint32_t id) const;  // null once the hero was sent
+    // Puts a unit on the map, even if the strips don't offer it.
     bool land(uint16_t soldier, engine::Point at);
     bool land(const Hero& hero, engine::Point at);
     bool sendMagic(uint16_t spell, engine::Point at);
     bool sendBossMagic(uint16_t spell);
-    void castMagic(uint16_t spell, engine::Point at);  // and it leaves the strip
+    void castMagic(uint16_t spell, engine::Point at);  // casts it, and removes it from the strip
     void castAgain(uint16_t skill, engine::Point at);
-    // Why a hero may not go where only fresh ones may. The league and the World Boss answer it.
+    // Why the mode doesn't allow a hero. Only the league and the World Boss check this.
     enum { MayGo = 0, EnoughHaveGone = 1, FamilyHasGone = 2 };
     static int whyNot(uint32_t hero);
-    bool checkSendHero(uint32_t hero);  // says why he may not
-    // Who has been sent since the last time; every ten seconds, or now.
+    bool checkSendHero(uint32_t hero);  // if the hero may not go, a message says why
+    // Reports to the server which soldiers were sent since the last report: every ten seconds, or at once if
+    // `force` is set.
     void CheckBattle(bool force);
 
     BattleCourse m_course;
@@ -148,7 +149,7 @@ private:
     bool m_begun = false;
     uint8_t m_percent = 0, m_stars = 0;
     float m_time = 0, m_lastReport = 0;  // seconds of battle
-    int m_plunderBonus = 0;              // percent, from the guild's buffs
+    int m_plunderBonus = 0;              // more loot from the guild's buffs, in percent
     Loot m_broughtHome, m_leftBehind;
 
     D_Canvas *m_next = nullptr, *m_damage = nullptr;
@@ -159,7 +160,7 @@ private:
     D_ListBox *m_soldierList = nullptr, *m_magicList = nullptr;
     Choice m_choice;
     std::map<uint16_t, int> m_soldiersLeft;
-    std::map<uint16_t, uint16_t> m_deployed;  // since the last report
+    std::map<uint16_t, uint16_t> m_deployed;  // soldiers sent since the last report
     std::vector<uint32_t> m_heroesLeft;
-    std::map<uint16_t, int> m_magicLeft;  // their levels
+    std::map<uint16_t, int> m_magicLeft;  // the levels of the spells that are left
 };

@@ -1,5 +1,5 @@
-// How those whom the player has chosen in a strip get into the battle: he taps the map, or a recorded battle is
-// fought again. Whoever may not go hears why from here.
+// Brings the units and spells of the strips into the battle, when the player taps the map, or when a recorded
+// battle is repeated. If something isn't allowed, a message says why.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
@@ -27,7 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr float ReportEvery = 10;    // seconds of battle
-constexpr float OverlaySeconds = 2;  // where nobody may land
+constexpr float OverlaySeconds = 2;  // shows where no unit may land
 constexpr uint32_t TextNotHere = 34058, TextFamily = 44210, TextEnough = 44211;
 
 BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
@@ -36,7 +36,7 @@ const BattleLook& look() { return battleLook(gameState()); }
 
 }  // namespace
 
-// --- One tap: who is chosen goes
+// --- Taps on the map
 
 bool BattleFrame::Deploy(battle::Point& at) {
     if (!IsShow() || look().beginsAtOnce) return false;
@@ -62,7 +62,8 @@ int BattleFrame::SendSoldier(float& x, float& y) {
     return sent ? kind : nobody;
 }
 
-// The server has to hear of the fight before it hears of what is used in it.
+// Begins the fight, if the player is still looking around. The server has to know of the fight before units
+// and spells are used in it.
 void BattleFrame::beginFight() {
     if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
 }
@@ -88,8 +89,8 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     if (left > 0) return true;
     spend(item);
     _autoSelectNext();
-    // Whoever taps for each soldier doesn't count them: the taps after the last one were meant for soldiers, too, and
-    // a hero goes only once.
+    // Players who tap once for each soldier don't count them. The taps after the last soldier mustn't send
+    // the next unit, above all not a hero, who can be sent only once.
     scene()->ignoreTaps(m_choice.kind == SelectHero ? ReactionTime : DoubleTap);
     return true;
 }
@@ -139,7 +140,7 @@ bool BattleFrame::land(const Hero& hero, Point at) {
             if (figure) scene()->map()->RemoveNodeByData(figure);
         return false;
     }
-    // Of those on the Fog Road the server keeps no account.
+    // In practice battles on the Fog Road, the server doesn't count the heroes.
     const bool onTheRoad = gameState() == StateDungeon;
     if (!onTheRoad || defender().GetUserId() != 0) player->BattleLayHero(id);
     std::erase(m_heroesLeft, id);
@@ -171,7 +172,8 @@ bool BattleFrame::sendBossMagic(uint16_t spell) {
 void BattleFrame::castMagic(uint16_t spell, Point at) {
     const int level = m_magicLeft.extract(spell).mapped();
     if (D_Canvas* item = m_choice.item) spendSpell(item);
-    // They wait from now on; how long is seen once it begins to work.
+    // The other spells of the group have to wait from now on. How long is shown once this spell begins to
+    // work.
     if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) coolDown(row->Coexist, spell, 0, false);
     MagicPlayer::GetInstance()->AddMagic(spell, level, at);
     if (!m_magicLeft.empty()) return;
@@ -179,7 +181,7 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
     _autoSelectNext();
 }
 
-// --- A recorded battle is fought again
+// --- Repeating a recorded battle
 
 void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) {
     if (!IsShow() || isReplay()) return;
@@ -191,7 +193,8 @@ void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) 
     if (kind == ClientOperation::SpellCast) castAgain(id, {at.x, at.y});
 }
 
-// The guild's buffs aren't among them: they work from the start of this fight, too.
+// Casts a recorded spell. The guild's buffs have no item in the strip, since they work from the start of this
+// battle, too.
 void BattleFrame::castAgain(uint16_t skill, Point at) {
     D_Canvas* item = spellItem(skill);
     if (!item) return;
@@ -200,7 +203,7 @@ void BattleFrame::castAgain(uint16_t skill, Point at) {
     m_choice.kind == SelectMagic ? sendMagic(spell, at) : sendBossMagic(spell);
 }
 
-// --- What the server hears
+// --- Reports to the server
 
 void BattleFrame::CheckBattle(bool force) {
     if (!force && m_time - m_lastReport < ReportEvery) return;

@@ -1,5 +1,5 @@
-// Where everything stands in the report: a box as high as what it says, under the ribbon and between the lists of
-// the fallen.
+// Arranges the battle report: a box as high as its contents, below the ribbon and between the lists of the
+// fallen units.
 #include <algorithm>
 #include <array>
 
@@ -13,7 +13,7 @@
 
 using namespace engine;
 
-// What was won or lost, and nothing else.
+// Returns the cells of all resources that were won or lost, and hides the others.
 std::vector<D_Control*> BattleReportFrame::resources() {
     constexpr float noted = 32, alone = 20;  // an amount with a note below it, and without
     std::vector<D_Control*> shown;
@@ -32,7 +32,7 @@ std::vector<D_Control*> BattleReportFrame::resources() {
     return shown;
 }
 
-// Cards side by side, in two rows when there are more of them.
+// Places the cells side by side, at most `inRow` in a row, and makes them as large as fits.
 void BattleReportFrame::arrangeResources() {
     constexpr float starsAndShare = 88, largest = 1.15f, gap = 8, margin = 12;
     constexpr size_t inRow = 4;
@@ -53,7 +53,7 @@ void BattleReportFrame::arrangeResources() {
         const Size size = shown[i]->getContentSize();
         const size_t row = i / columns, here = std::min(columns, shown.size() - row * columns);
         const float fromMiddle = (float(i % columns) - float(here - 1) / 2) * width;
-        // From its middle.
+        // Cells are scaled around their middle, so their positions are those of the middle, too.
         shown[i]->setScale(scale);
         shown[i]->setPosition(
             float(area->Width()) / 2 + (IsArial() ? -fromMiddle : fromMiddle) - size.width / 2,
@@ -62,7 +62,7 @@ void BattleReportFrame::arrangeResources() {
     placeAdditions(scale);
 }
 
-// What pets and spells have added stands on the edge of what it belongs to.
+// Places the amounts that pets and spells have added at the corner of the cell to which they belong.
 void BattleReportFrame::placeAdditions(float scale) {
     constexpr float inside = 8;
     for (auto [label, canvas] :
@@ -78,7 +78,7 @@ void BattleReportFrame::placeAdditions(float scale) {
     }
 }
 
-// As high as what it says: the ribbon and all below it come down by what is spare.
+// Makes the box lower by `spare`, and moves the ribbon down with its upper edge. `lift` moves everything up.
 void BattleReportFrame::fitBox(float spare, float lift) {
     constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20, exitFoot = 40;
     D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
@@ -93,13 +93,14 @@ void BattleReportFrame::fitBox(float spare, float lift) {
     get("HeroAddExpBtnCanvs")->setPositionY(uiScaled(exitFoot) + lift);
 }
 
-// Where nothing could be won, a few lines say it all, in the middle of the screen.
+// For battles that bring nothing: makes the box only `height` high, and centres it on the screen.
 void BattleReportFrame::fitLines(float height) {
     const float spare = float(get("CanvasCenter")->Height()) - uiScaled(height);
     fitBox(spare, spare / 2);
 }
 
-// From below, once the winners have been seen. What a guide points at is there at once.
+// Moves the report up from below after `after` seconds, when the player has seen the winners cheer. Not
+// called during guides, which point at the report at once.
 void BattleReportFrame::comeUp(float after) {
     constexpr float seconds = 0.35f;
     D_Canvas* all = layout()->GetRoot();
@@ -107,7 +108,7 @@ void BattleReportFrame::comeUp(float after) {
     all->setPositionY(-all->getContentSize().height);
     all->run(Sequence::create({Delay::create(after), Call::create(bind(all, [all] { all->markAsNew(); })),
                                SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
-    // The night falls everywhere at once; it is high enough for the whole way.
+    // The dark background fades in. It is so high that it covers the screen during the whole movement.
     auto* night = get<D_Image>("Night");
     night->setOpacity(0);
     night->run(Sequence::create({Delay::create(after), FadeIn::create(seconds)}));

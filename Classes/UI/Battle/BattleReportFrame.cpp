@@ -45,7 +45,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
+constexpr int64_t StrongerGuide = 1 << 25;  // once it is finished, a defeat offers ways to get stronger
 
 enum : uint32_t {
     TextDungeonWon = 31225,
@@ -71,7 +71,7 @@ bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 bool isPractice() {
     return state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
 }
-// Of the box in battles that bring nothing; 0 in all others.
+// The height of the box after battles that bring nothing; 0 after all others.
 float heightWithoutGains(bool leaguePays) {
     switch (state().state) {
         case StateGuildBoss: return 150;
@@ -81,7 +81,7 @@ float heightWithoutGains(bool leaguePays) {
     }
 }
 
-// What was fought for stands in the head of the box, on a page for each kind of battle.
+// The head of the box has a page for each kind of battle.
 enum Title { NoTitle, SweepTitle, DungeonTitle, BossTitle, RaidTitle, LeagueTitle };
 std::string pageOf(Title title) { return formatText("CanvasCenter.CanvasTitle_%d", int(title)); }
 Title titleOf(const GameStateInfo& battle) {
@@ -168,7 +168,7 @@ void BattleReportFrame::_initData() {
     if (now == StateDungeon || swept) limitedPacks->holdPopUp();
 }
 
-// The partner's players can show a victory around.
+// In the partner's edition, players can share a victory.
 void BattleReportFrame::showExits(int stars, bool offersAdvice) {
     m_stars = stars;
     const bool shares = IsVelmoraVersion() && stars > 0;
@@ -186,7 +186,7 @@ void BattleReportFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// By hero: another of his kind may have stayed at home.
+// `gains` is by hero id, since another hero of the same kind may have stayed at home.
 void BattleReportFrame::setHeroAddExpMap(const std::map<uint16_t, int32_t>& gains) {
     m_gains.set({gains.begin(), gains.end()});
 }
@@ -197,7 +197,8 @@ void BattleReportFrame::showAmount(const char* canvas, const std::string& text) 
     setText(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
 }
 
-// They are what dungeons are fought for. What the pets have found stands beside them, or alone.
+// Shows the keepsakes that were won, with a pulsing picture, since they are the main reward of dungeons. What
+// pets have found is shown beside them, or alone.
 void BattleReportFrame::showHeroClips(int count, int ofPets) {
     constexpr float beat = 0.5f, swells = 1.2f;
     showBonus("CanvasHeroClip", "(+%d)", count > 0 ? ofPets : 0);
@@ -215,12 +216,12 @@ void BattleReportFrame::showNote(const char* canvas, const char* label, const st
     ::showNote(get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", canvas)), label, note);
 }
 
-// What the pets have added.
+// Shows what the pets have added.
 void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonus) {
     showNote(canvas, "LabelNumAdd", bonus > 0 ? formatText(form, bonus) : "");
 }
 
-// Lessons and ribbons are paid for what lies in ruins.
+// Experience and ribbons depend on the damage: shows its percentage beside them, unless it is 100.
 void BattleReportFrame::showShare(const MSG_RESP_FINISHBATTLE& result, int percent) {
     const std::string share = percent < 100 ? formatText(GetTextInfo(TextShare), percent) : "";
     if (result.experience > 0) showNote("CanvasExp", "LabelNumAdd", share);
@@ -274,7 +275,8 @@ void BattleReportFrame::showGains(const MSG_RESP_FINISHBATTLE& result) {
     showNoRoom(get<D_Canvas>("CanvasCenter.CanvasRes.CanvasCrystal"), leftBehind.crystal);
 }
 
-// There is no enemy to name, and the heroes were only lent: they learn nothing.
+// After a practice battle, hides the enemy's name, as there is none, and the experience: the heroes were only
+// lent.
 void BattleReportFrame::showPractice(bool practises, int stars) {
     const std::string page = pageOf(DungeonTitle);
     setText(page + ".LabelPractised", practises && stars ? GetTextInfo(TextPractised) : "");
@@ -284,7 +286,7 @@ void BattleReportFrame::showPractice(bool practises, int stars) {
     for (const char* usual : {".LabelContent", ".LabelResult"}) setText(page + usual, "");
 }
 
-// On the ribbon. A Grumble's and the league's stand below, over what was won.
+// Whether the title page has its own text on the ribbon. The titles for bosses and the league are below it.
 bool BattleReportFrame::hasOwnTitle() const {
     return std::ranges::any_of(std::array{SweepTitle, DungeonTitle, RaidTitle}, [this](Title page) {
         const auto* title = optional<D_Label>(pageOf(page) + ".LabelTitle");
@@ -292,7 +294,7 @@ bool BattleReportFrame::hasOwnTitle() const {
     });
 }
 
-// What was fought for, or how far it went.
+// Shows what was won, or how much was destroyed.
 void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
     const bool won = stars > 0;
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
@@ -315,7 +317,7 @@ void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
                            amountText(DungePlayer::Instance()->GetBossAttackHP())));
     }
     fill(RaidTitle, won ? GetTextInfo(praise(stars)) : "", enemy, !won);
-    // Who has lost there may still bring a ribbon home, and wants to know how far he came.
+    // In the league, players may win ribbons even if they lose, and want to see the damage.
     const bool leaguePrize = won && leaguePays;
     fill(LeagueTitle, leaguePrize ? GetTextInfo(TextLeague) : "", leaguePrize ? "" : enemy, !leaguePrize);
     show("CanvasCenter.Unwon", !won && !friendly && state().state != StateGuildBoss);
@@ -381,10 +383,10 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     }
 }
 
-// --- Whom both sides have lost
+// --- The units that both sides have lost
 
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
-    // In the mail it is the player who has defended himself.
+    // In a mail, the player was the defender.
     int more = listFallen(units, m_left, m_right, m_isMail);
     if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
     const auto lists = {get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")};
@@ -397,7 +399,7 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
     }
 }
 
-// --- The way back
+// --- Leaving the report
 
 void BattleReportFrame::_btnClick(D_Control* control) {
     if (control == optional("CleanCanvs.CleanBtn") || control == optional("CleanCanvs.CleanFreeBtn")) {

@@ -1,5 +1,5 @@
-// How a battle has ended: stars or the damage done, what was won, and whom both sides have used. The same
-// page shows the mail about a raid on the player's own town.
+// The report of a battle: stars or the damage done, what was won, and what both sides have lost. It also
+// shows the mail about a raid on the player's own town.
 #pragma once
 
 #include <functional>
@@ -24,16 +24,17 @@ public:
     static BattleReportFrame* Instance() { return single<BattleReportFrame>(); }
 
     void Show(const MSG_RESP_FINISHBATTLE& result);
-    // Of a raid on the player's own town, from the mail box, to which it leads back.
+    // Shows a raid on the player's own town, from a mail. Leaving it opens the mailbox again.
     void Show(const MSG_RESP_READEMAIL& report);
     void Close(bool animated = false) override;
-    // What heroes have learned in it, by their kind.
+    // Sets the experience that heroes have gained in the battle, by hero id.
     void setHeroAddExpMap(const std::map<uint16_t, int32_t>& gains);
-    // Won without a fight; `again` asks for the next time, at the price that the button shows.
+    // Shows a dungeon that was won without a fight. `again` does the same once more, at the price on the
+    // button.
     void ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
                               std::function<void()> again);
 
-    // After a report in the city: the music of the home hill, in the look that it wears.
+    // Plays the music of the home hill, which depends on its skin. Called after a report in the town.
     static void _playBackground();
 
 protected:
@@ -46,7 +47,7 @@ private:
     void _btnClick(D_Control* control);
     void leave();
     void backToMail();
-    // The field has it to itself for so many seconds first.
+    // `after`: seconds until the report appears.
     void showResult(bool won, int stars, float after = 0);
     void showExits(int stars, bool offersAdvice);
     bool hasOwnTitle() const;
@@ -72,8 +73,8 @@ private:
 
     D_ListBox *m_left = nullptr, *m_right = nullptr;
     bool m_isMail = false;
-    int m_stars = 0;  // that can be shown around
+    int m_stars = 0;  // stars that the player can share
     HeroGains m_gains;
     Effects m_effects;
-    std::function<void()> m_sweepAgain;  // empty: a battle was fought
+    std::function<void()> m_sweepAgain;  // empty after a battle that was fought
 };

@@ -1,5 +1,5 @@
-// Whom the player can still send into a battle: a card for each kind of soldier, hero and spell. How they get
-// onto the map stands in BattleLanding.cpp.
+// The strips of the battle screen: an item for each kind of soldier, hero and spell that the player can still
+// send. BattleLanding.cpp brings them onto the map.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
@@ -40,7 +40,7 @@ BattleScene* field() { return SceneManager::GetInstance()->FindScene<BattleScene
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
 
-// The kind of an item stands in its portrait's tag.
+// The kind of an item is stored in the tag of its portrait.
 D_Image* portraitOf(D_Canvas* item) {
     D_Image* soldier = dynamic_cast<D_Image*>(item->GetControl("ImgSoldier"));
     return soldier ? soldier : item->Find<D_Image>("ImgMagic");
@@ -50,7 +50,7 @@ E_BattleFrame_SelecteType kindOf(D_Canvas* item) {
 }
 D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
 
-// As many items are in sight at once.
+// The number of items that are visible at once.
 int roomIn(const D_ListBox* strip) { return strip->Width() / std::max(strip->GetTemplate()->Width(), 1); }
 
 void choose(D_Canvas* item, bool chosen) {
@@ -72,7 +72,7 @@ void grey(D_Canvas* item) {
     if (auto* background = dynamic_cast<D_Image*>(item->GetControl("ImgBkg"))) background->SetGray(true);
 }
 
-// Who fights is as hale as before: only his card has another rim.
+// Marks a hero who fights. His portrait isn't greyed, since he is alive; only the frame around it changes.
 void markFighting(D_Canvas* item) {
     item->SetTouchEnable(false);
     item->Find("ImgFights")->setVisible(true);
@@ -212,7 +212,7 @@ void BattleFrame::_initMagic() {
     if (shown == SpellsShown::Own) _initConsortiaBuff();
 }
 
-// --- The choice
+// --- The selection
 
 void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
@@ -220,7 +220,7 @@ void BattleFrame::_stripClick(D_Control* control) {
     SelectItem(item);
     field()->acceptTaps();
     if (m_choice.kind != SelectBossMagic) return;
-    // It needs no place.
+    // Spells that the mode gives are cast at once, since they need no position.
     float x = 0, y = 0;
     SendSoldier(x, y);
 }
@@ -248,12 +248,13 @@ void BattleFrame::_autoSelectNext() {
     clearSelection();
 }
 
-// One of his family has gone: he can't be chosen. Whether enough have gone he hears when he lands.
+// True if another hero of his family was sent: then he can't be selected. If enough heroes were sent, he can,
+// and the player sees the reason when he taps the map.
 bool BattleFrame::isBarred(D_Canvas* item) {
     return kindOf(item) == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone;
 }
 
-// The strip may be longer than its place.
+// Scrolls to an item if the strip is longer than the screen.
 void BattleFrame::bringIntoView(int index) {
     constexpr float seconds = 0.2f;
     D_TableView* strip = m_soldierList->table();
@@ -264,14 +265,14 @@ void BattleFrame::bringIntoView(int index) {
     if (to != at) strip->moveContentOffset({to, 0}, seconds);
 }
 
-// A finger that still rests on the field was meant for these, and sends nobody who comes next.
+// Marks an item as used. A finger that is still on the map is ignored, so that it doesn't send the next unit.
 void BattleFrame::spend(D_Canvas* item) {
     kindOf(item) == SelectHero ? markFighting(item) : grey(item);
     clearSelection();
     field()->ignoreFinger();
 }
 
-// Its place stays empty: the others don't move under a finger that is on its way to them.
+// Marks a spell as used. Its slot stays empty, so that the others don't move just when the player taps them.
 void BattleFrame::spendSpell(D_Canvas* item) {
     item->setTag(Filler);
     spend(item);
@@ -334,7 +335,8 @@ D_Canvas* BattleFrame::heroItem(uint32_t hero) const {
 void BattleFrame::InitHeroHp(uint32_t hero, int hp) { ModifyHeroHp(hero, hp, hp); }
 
 void BattleFrame::ModifyHeroHp(uint32_t hero, int maximum, int current) {
-    // Those who still wait aren't meant: the defender's heroes have numbers, too.
+    // If the hero still waits in the strip, the message is about another one: the defender's heroes may have
+    // the same ids.
     D_Canvas* item = IsShow() ? heroItem(hero) : nullptr;
     if (!item || item->IsTouchEnable()) return;
     auto* health = item->Find<D_ProgressEx>("ProgressHp");
@@ -349,13 +351,14 @@ void BattleFrame::showFallen(D_Canvas* item) {
     for (const char* past : {"ProgressHp", "ImgFights"}) item->Find(past)->setVisible(false);
 }
 
-// In a strip that is longer than its place he makes room for those who can still go.
+// Shows that a hero has died. If the strip is longer than the screen, his item moves behind those of the
+// heroes who can still be sent.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
     if (!item) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;
-    // In a team's battle the servers have numbered his heroes anew.
+    // In team battles, the server gives heroes other ids, so that the player's own list can't be used.
     const bool last = index == m_soldierList->Count() - 1;
     if (look().beginsAtOnce || last || m_soldierList->Count() <= roomIn(m_soldierList))
         return showFallen(item);
@@ -363,7 +366,7 @@ void BattleFrame::HeroDead(uint32_t id) {
     if (!hero || !hero->GetHeroInfo()) return;
     D_Canvas* chosen = m_choice.item;
     m_soldierList->Remove(index);
-    // Fillers stand behind; the fallen take their places.
+    // Removes the fillers at the end, since dead heroes are placed there.
     for (int i = m_soldierList->Count() - 1; i >= 0 && itemAt(m_soldierList, i)->getTag() == Filler; --i)
         m_soldierList->Remove(i);
     D_Canvas* fallen = addItem(int(id), SelectHero, hero->GetHeroInfo()->Icon_s);

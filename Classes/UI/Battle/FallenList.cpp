@@ -51,7 +51,7 @@ const T_SoldierInfo* soldierOf(const Unit& unit) {
     return heroOf(unit) ? nullptr : soldierTables().GetSoldierInfo(uint16_t(unit.id));
 }
 
-// The other side's soldiers wear red, as on the field.
+// The opponent's soldiers are red, as on the map.
 std::string inRed(const std::string& icon) {
     const size_t end = icon.rfind("_s.");
     const std::string red = end == icon.npos ? "" : icon.substr(0, end) + "_foe" + icon.substr(end + 2);
@@ -69,7 +69,7 @@ void fill(D_Canvas* item, const Unit& unit, bool foe = false) {
     for (const char* part : {"ImgDead", "Foot"}) item->Show(part);
 }
 
-// Two stand side by side; one who is alone stands in the middle.
+// Adds a cell for a unit: two are side by side, a single one is in the middle.
 D_Canvas* nextPlace(D_ListBox* list) {
     D_Canvas* row = list->Count() ? list->Data(list->Count() - 1) : nullptr;
     if (row && !row->Find("Fallen_2")->isVisible()) {
@@ -116,7 +116,7 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
     }
 }
 
-// With the air below it.
+// The height of a panel's title, with the space below it.
 static float titleOf(const D_Canvas& panel) {
     constexpr float air = 8;
     const D_Control* title = panel.GetControl("LabelTitle");
@@ -138,7 +138,7 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
         const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
         const float title = titleOf(*panel), bottom = uiScaled(foot);
         const auto heightFor = [=](int rows) { return title + float(rows) * row + bottom; };
-        // All begin at one height, and end where nobody else has fallen.
+        // All lists begin at the same height, and end below their last row.
         const float top = std::max((high + low + std::max(high - low, heightFor(most))) / 2,
                                    heightFor(most) + 2 * bottom),
                     height = heightFor(std::clamp(rowsOf(panel), 1, most)), spare = whole - height;
@@ -184,7 +184,7 @@ void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const st
     }
 }
 
-// What is seen of the row stands in the middle of its panel, however long it is.
+// Fills the row, and centres its visible part in its panel.
 static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {
     std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
     std::ranges::stable_partition(fallen, heroOf);
@@ -206,7 +206,7 @@ static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {
         const float words = nobody->getFontContentSize().width, room = nobody->getContentSize().width;
         cover(nobody->getPositionX() + (IsArial() ? room - words : 0), words);
     }
-    if (const D_Canvas* pane = row->GetCanvas())  // without one: a stand-in
+    if (const D_Canvas* pane = row->GetCanvas())  // null if the layout lacks the row
         row->setPositionX((pane->getContentSize().width - left - right) / 2);
 }
 

@@ -1,5 +1,5 @@
-// Whom both sides have lost, as the servers write it down: "id,count#id,count;…" for the defender, the
-// attacker, his spells and his guild's buffs. Each looks like base/fallen.xml.
+// Lists the units that both sides have lost. The servers send "id,count#id,count;…" for the defender, the
+// attacker, his spells and his guild's buffs. An entry has the layout base/fallen.xml.
 #pragma once
 
 #include <cstdint>
@@ -12,24 +12,27 @@ class D_Canvas;
 class D_Control;
 class D_ListBox;
 
-// The titles over both lists, in panels of base/fallen_list.xml.
+// Sets the titles of both lists, which are panels of base/fallen_list.xml.
 void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
 
-// Also on a long phone the fallen of both sides stand beside the result.
+// Moves the lists close to the result, from which they are far away on long phones.
 void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
-// Each as high as its own rows, beside the middle of the result. Call it once they have been listed.
+// Makes each list as high as its rows, and places it beside the middle of the result. Call it once they are
+// filled.
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result);
 
-// By how many percent the buffs have raised the loot.
+// Fills both lists. Returns by how many percent the guild's buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender = false);
 
-// A whole line-up, by kind with their levels: whoever has fallen is grey.
+// Lists a whole line-up: the kinds of heroes with their levels. Heroes who aren't in `standing` have fallen,
+// and are grey.
 void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const std::set<uint16_t>& standing);
 
-// Whom the player has lost as the defender, the heroes first, in a row of base/own_losses.xml; it stands in the middle
-// of its panel.
+// Shows the units that the player has lost as the defender, heroes first, in a row of base/own_losses.xml,
+// which is centred in its panel.
 void showLosses(const std::string& units, D_Canvas* row);
-// And in the battle that ends, where no server writes it down. A sweep costs nobody.
+// Shows what the player has lost in the battle that just ends, for which the server sends no list. A sweep
+// costs no units.
 void showOwnLosses(D_Canvas* row, bool swept = false);
 void listOwnLosses(D_ListBox* list);

@@ -23,9 +23,9 @@ T* part(D_Control* canvas, const char* name) {
     return whole ? dynamic_cast<T*>(whole->GetControl(name)) : nullptr;
 }
 
-// Whether the player has raised the guardian of any folk. Those whom the guide lends him bring one along.
+// Whether the player has woken a guardian of any race. During the guide to the Folk paths, he always has one.
 bool isActive(int state) {
-    if (state == StateChampionship) return heroCampTables().championshipOfCamps() > 0;  // everybody has one
+    if (state == StateChampionship) return heroCampTables().championshipOfCamps() > 0;  // all have one
     if (StepManager::Instance()->IsRunning(Guide::CampDungeon)) return true;
     const Player* player = GetMainPlayer();
     return player->GetProtectorLvl(1) || player->GetProtectorLvl(2) || player->GetProtectorLvl(3);
@@ -72,7 +72,7 @@ void GuardianPanel::setRage(int value) {
     auto* rage = part<D_ProgressEx>(m_canvas, "Info.Pro");
     if (!rage) return;
     rage->SetContentValue(value);
-    rage->setVisible(value > 0);  // an empty bar beside a guardian looks like somebody's lost health
+    rage->setVisible(value > 0);  // an empty bar would look like lost health
 }
 
 void GuardianPanel::calls() {

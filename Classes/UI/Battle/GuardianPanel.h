@@ -1,6 +1,5 @@
-// The guardian whom a line-up of one folk brings along: his picture and level, and in a battle how full his
-// rage is. Greyed while the player has none. The canvas holds ImgBkg and Info with Img, Num and, in battles,
-// Pro.
+// The guardian who joins a line-up of a single race: his picture and level, and in battles his rage. Grey
+// while the player has none. The canvas contains ImgBkg and Info with Img, Num and, in battles, Pro.
 #pragma once
 
 #include <vector>
@@ -13,16 +12,16 @@ class Hero;
 class GuardianPanel {
 public:
     void attach(D_Control* canvas);  // once, in _initUI
-    // `state` is the game state whose battle it is.
+    // `state` is the game state of the battle.
     void show(const std::vector<const Hero*>& heroes, int state);
     void setVisible(bool visible);
 
 private:
-    D_Control* shownInfo() const;  // null while he isn't there to be seen
+    D_Control* shownInfo() const;  // null while the guardian isn't shown
     void setRage(int value);
     void calls();
 
     engine::Weak<D_Control> m_canvas;
-    int m_effect = 0;  // of his folk
+    int m_effect = 0;  // the effect of his race
     Effects m_call;
 };

@@ -26,7 +26,7 @@ constexpr size_t InARow = 4;
 
 bool isGrown(const Hero& hero) { return int(hero.GetLvl()) >= hero.GetHeroInfo()->MaxLvl; }
 
-// The precious ones first, and among them whoever can rise now.
+// Sorts by quality; in each, heroes who can be promoted now are first, and fully grown ones last.
 bool SortAddExpHero(const Hero* a, const Hero* b) {
     const auto rank = [](const Hero* hero) {
         const bool rises = hero->IsCanPromotion();
@@ -55,7 +55,7 @@ std::vector<const Hero*> HeroGains::learners() const {
     return heroes;
 }
 
-// Grey: nobody has learned anything.
+// The picture is grey if no hero has gained experience.
 void HeroGains::show(int experience, int bonus) {
     const int all = int(float(experience) * (1 + float(bonus) / 100));
     m_share = m_gains.empty() || all <= 0 ? 0 : all / int(m_gains.size());
@@ -116,7 +116,7 @@ void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
     canvas.Find<D_Image>("HeroImg")->SetImage(kind.Icon_s);
     canvas.Find<D_Label>("LvlLabel")->SetText(levelText(hero.GetLvl()));
     const int gain = m_gains.at(uint32_t(hero.GetID()));
-    // Who can learn no more as he is has had his share all the same.
+    // A hero who can't gain more at his present stage is shown with his whole share all the same.
     const bool full = hero.IsCanPromotion() || isGrown(hero);
     canvas.Find<D_Label>("AddLabel")->SetText(formatText("+%d", full ? std::max(gain, m_share) : gain));
 

@@ -1,5 +1,6 @@
-// What heroes have learned in a battle, a sweep or a defence: a portrait that says whether somebody can rise
-// now, and the list that it opens. A row of the list holds four cells of base/hero_gain.xml.
+// The experience that heroes have gained in a battle, a sweep or a defence: a button whose picture shows
+// whether a hero can be promoted now, and the list that it opens. A row of the list has four cells of
+// base/hero_gain.xml.
 //
 //     m_gains.attach(this, {.button = "BtnHeroAddExp", .panel = "AddHeroExpDetail", …});   in _initUI
 //     m_gains.set(experience by hero);
@@ -25,8 +26,8 @@ public:
     };
     void attach(BaseFrame* frame, Controls controls);
     void set(std::map<uint32_t, int32_t> gains) { m_gains = std::move(gains); }
-    void show(int experience, int bonus = 0);  // of the pets, in percent
-    // The button and the report's exits stand in one row, those of them that are shown.
+    void show(int experience, int bonus = 0);  // `bonus`: what pets add, in percent
+    // Places the button and those exits of the report that are visible in one row.
     void arrangeExits(const std::vector<const char*>& exits);
     void close();
 
@@ -38,7 +39,7 @@ private:
     BaseFrame* m_frame = nullptr;
     Controls m_controls;
     D_ListBox* m_list = nullptr;
-    std::map<uint32_t, int32_t> m_gains;  // by hero
+    std::map<uint32_t, int32_t> m_gains;  // by hero id
     int m_share = 0;
     Effects m_glow;
 };

@@ -1,13 +1,14 @@
-// What was won, as every report of a battle shows it: a picture, how much, and below it what there is to say.
+// What was won, for all reports of battles: a picture, the amount, and a note below it.
 #pragma once
 
 #include <string>
 
 class D_Canvas;
 
-// Below the amount.
+// Shows the note below the amount; an empty one is hidden.
 void showNote(D_Canvas* cell, const char* label, const std::string& note);
-// What was there, too, and would have been his with larger stores.
+// Shows how much more the player would have won with larger stores.
 void showNoRoom(D_Canvas* cell, int leftBehind);
-// Both in a row, where the amount makes room for the note; hidden where there was nothing.
+// Shows the amount and this note. The amount moves up if there is a note, and the cell is hidden if both are
+// 0.
 void showLoot(D_Canvas* cell, int amount, int leftBehind);

@@ -27,7 +27,7 @@ void VisitFrame::_initData() {
     for (int type :
          {MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged, CreditChanged, HonorChanged})
         UpdatePlayerInfoData(type, false);
-    // Only the partner's players praise towns.
+    // Players can praise towns only in the partner's edition.
     const bool partner = IsVelmoraVersion();
     const ChoosePlayer* host = ChoosePlayer::Instance();
     show("NameLabel", !partner);

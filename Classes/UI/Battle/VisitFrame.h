@@ -1,5 +1,5 @@
-// Over somebody else's town, while the player looks around there: whose it is, what the player has, and the
-// way home.
+// The screen over another player's town, which the player visits: the owner's name, the player's own
+// resources, and the button to return home.
 #pragma once
 
 #include "Classes/UI/Base/PlayerInfoFrame.h"

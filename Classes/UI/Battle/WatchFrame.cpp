@@ -71,7 +71,8 @@ void WatchFrame::prepare() {
 }
 
 bool WatchFrame::mayEnd() const {
-    // Attackers who aren't there after the look around, and an answer that takes so long, may never come.
+    // The player can also leave if the attackers or the server's answer haven't arrived in time, since they
+    // may never come.
     const bool waits =
         status() == WatchPrepare || status() == WatchWaitingStatus || status() == WatchWaitReward;
     return status() == WatchBattle || (waits && m_course.left() <= 0);
@@ -112,7 +113,7 @@ void WatchFrame::BattleBegin(int attackers) {
     if (!isPlaying()) return;
     m_attackersLeft = attackers;
     auto* name = get<D_Label>("LabelBattleBegin");
-    // It is read in its full colour, and then leaves at once.
+    // The battle's name stays fully visible long enough to be read, and then fades quickly.
     constexpr float read = 1.7f, leaves = 0.3f;
     name->stopActions();
     name->StopFadeOut();

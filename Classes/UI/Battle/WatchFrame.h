@@ -1,5 +1,5 @@
-// The screen over a battle in which the player's own town defends itself, and he watches: a moment to look
-// around, the battle against the clock, the server's word, and what it has brought.
+// The screen over a battle in which the player's own town is attacked, and he only watches. The phases: a
+// moment to look around, the battle against the clock, the server's result, and the rewards.
 #pragma once
 
 #include "Classes/Battle/BattleHub.h"
@@ -10,7 +10,7 @@
 enum E_DefensiveBattleStatus {
     WatchPrepare = 0,
     WatchBattle = 1,
-    WatchWaitingStatus = 2,  // for the server's word
+    WatchWaitingStatus = 2,  // for the server's result
     WatchWaitReward = 3,
     WatchBattleDelay = 4,
     WatchReward = 5,
@@ -19,9 +19,9 @@ enum E_DefensiveBattleStatus {
 
 class WatchFrame : public PlayerInfoFrame, public BattleScreen {
 public:
-    // Once a second, and every frame while it goes fast.
+    // Called once a second, and in every frame while the battle is speeded up.
     void Update(float seconds);
-    // True: it ends now. False: home.
+    // `now`: ends the battle. Else returns to the town.
     void EndBattle(bool now);
     virtual void ReturnHome();
 
@@ -40,17 +40,17 @@ protected:
     void _setText() override;
     void _initData() override;
 
-    bool isPlaying() const;  // shown, and its battle is the one that is played
+    bool isPlaying() const;  // whether the screen is shown, and its battle is being played
     void SetStatus(E_DefensiveBattleStatus status);
-    // Again from a moment to look around.
+    // Begins with the moment to look around, for the first battle or another one.
     void prepare();
-    void finish();  // nobody fights any more, and the report follows
+    void finish();  // stops the battle, before the report opens
 
     virtual std::string battleName() const = 0;
     virtual void callAttackers() = 0;
     virtual void BattleDelayEnd() = 0;
     virtual void ShowRewardDone() = 0;
-    virtual bool hears(int state) const { return state == m_state; }  // of whose dead the server has to know
+    virtual bool hears(int state) const { return state == m_state; }  // whether dead attackers are reported
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
@@ -61,5 +61,5 @@ private:
 
     E_Game_State m_state;
     int m_attackersLeft = 0;
-    bool m_owesFinish = false;  // the link was down when it should have ended
+    bool m_owesFinish = false;  // the connection was lost when the battle should have ended
 };
