@@ -40,7 +40,7 @@ Best3BattleFrame::Best3BattleFrame()
                  .begins = [this] { begin(); },
                  .then = [this] { endRound(); }},
                 {.id = RoundEnded, .seconds = RoundPause, .timed = false, .then = [this] { nextRound(); }},
-                // The result may be lost.
+                // If no result arrives, the player can leave.
                 {.id = MatchEnded,
                  .seconds = Patience,
                  .timed = false,
@@ -122,7 +122,7 @@ void Best3BattleFrame::begin() {
     m_guardian.show(DungePlayer::Instance()->ownFighters(), StateBestOfThree);
 }
 
-// The time is up.
+// Ends the round, since its time is up.
 void Best3BattleFrame::endRound() {
     enter(RoundEnded);
     m_course.set(_checkBattleEnd() ? LastPause : RoundPause);
@@ -135,7 +135,7 @@ void Best3BattleFrame::Update(float seconds) {
     if (IsShow()) m_course.update(seconds);
 }
 
-// --- What the server says
+// --- Results from the server
 
 bool Best3BattleFrame::_checkBattleEnd() const {
     return m_isOver || m_round == 2 || (m_round == 1 && m_won[0] == m_won[1]);
@@ -167,7 +167,7 @@ void Best3BattleFrame::ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
 
 void Best3BattleFrame::nextRound() {
     constexpr int rounds = 3;
-    // The server hasn't said yet how this one has ended.
+    // The server hasn't sent the result of this round yet.
     if (!m_next && !m_isOver) return enable("CanvasCenter.BtnEndBattle");
     if (_checkBattleEnd()) {
         enter(MatchEnded);

@@ -1,5 +1,5 @@
-// Over a match of best of three: both sides walk in, fight against the clock, and a cup flies to whoever has won
-// the round; until somebody has two.
+// The screen over a match of best of three. In each round both sides enter and fight against the clock, and a
+// cup flies to the winner. The first with two cups wins the match.
 #pragma once
 
 #include <optional>
@@ -20,7 +20,7 @@ public:
     int round() const { return m_round; }  // from 0
     void Update(float seconds);
     void Close(bool animated = false) override;
-    // A round has been won, and there will be another; or the whole match.
+    // The server has sent the result of a round that another one follows, or the result of the whole match.
     void ShowBattleRoundReport(const MSG_RESP_BEST3_BATTLE_ROUND& m);
     void ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m);
 
@@ -42,12 +42,12 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    int m_side = 0;  // that comes next
+    int m_side = 0;  // the side that enters next
     int m_round = 0;
-    std::array<uint8_t, 3> m_won{};  // by the player, each round
+    std::array<uint8_t, 3> m_won{};  // whether the player has won each round
     std::optional<MSG_RESP_BEST3_BATTLE_ROUND> m_next;
-    bool m_isOver = false;  // the result is there, and waits for the cup
+    bool m_isOver = false;  // the result has arrived, and is shown after the cup
     MSG_RESP_BEST3_BATTLE_RESULT m_result{};
-    uint32_t m_score = 0, m_receipts = 0;  // before the result
+    uint32_t m_score = 0, m_receipts = 0;  // before the match
     Effects m_cups, m_flight;
 };

@@ -75,7 +75,7 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
     BattleFinale::show(m_result, head, {.won = won, .light = BattleFinale::PointsLight}, true);
 }
 
-// Two rounds stand in the middle, three as they are laid out.
+// Shows the rounds. If there were only two, they are centred.
 void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result) {
     const bool three = result.won[0] != result.won[1];
     for (int i = 0; i < 3; ++i) {
@@ -125,6 +125,6 @@ void Best3BattleReportFrame::_doClose() {
 void Best3BattleReportFrame::leave() {
     Close();
     Best3BattleFrame::Instance()->Close();
-    Battles::home();  // where the season is shown again
+    Battles::home();  // opens the screen of the season again
     DungePlayer::Instance()->ResetAll();
 }

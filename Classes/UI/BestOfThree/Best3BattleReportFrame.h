@@ -1,4 +1,5 @@
-// How a match of best of three has ended: its rounds, what it has brought, and the level that was reached.
+// Shows how a match of best of three has ended: its rounds, what it has brought, and the level that was
+// reached.
 #pragma once
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
@@ -11,9 +12,9 @@ public:
     Best3BattleReportFrame() : FormBase("Best3BattleReport.xml") {}
     static Best3BattleReportFrame* Instance() { return single<Best3BattleReportFrame>(); }
 
-    // Both as they were before the match.
+    // `receipts` and `score` are the player's values before the match.
     void Show(uint32_t receipts, uint32_t score, const MSG_RESP_BEST3_BATTLE_RESULT& result);
-    void leave();  // and the battle, too
+    void leave();  // closes the report and the battle
 
 protected:
     void _initUI() override;
@@ -26,6 +27,6 @@ private:
     void showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result);
     void showLevel(uint32_t before, uint32_t after);
 
-    std::array<LayoutPosition, 3> m_places;  // of the rounds, as they are laid out
+    std::array<LayoutPosition, 3> m_places;  // positions of the rounds in the layout
     Effects m_result, m_levels;
 };

@@ -34,7 +34,7 @@ enum : uint32_t {
     TextSeason = 34481,
     TextScore = 34484
 };
-constexpr uint16_t SomeFace = 441;  // for somebody whom this version doesn't know
+constexpr uint16_t SomeFace = 441;  // for heroes whom this version doesn't know
 constexpr int WaitingEffect = 23, BadgeEffect = 33, HighBadgeEffect = 38;
 constexpr float RefreshPause = 3;
 const std::string Left = "CanvasMain.CanvsTop.CanvasLeft.", Right = "CanvasMain.CanvsTop.CanvasRight.",
@@ -123,7 +123,7 @@ void Best3RacingFrame::_changeTab(E_Best3RacingFrameTab tab) {
     _hidePopUI();
     if (tab == Levels) return _initIntroUI();
     if (tab == Home) {
-        m_cooldown = 0;  // after the season no second passes that would end it
+        m_cooldown = 0;  // `Update` doesn't count it down after the season
         _updateRacingInfo();
         return _updateOpponentInfo();
     }

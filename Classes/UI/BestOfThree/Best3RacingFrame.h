@@ -1,5 +1,5 @@
-// The home of best of three: the season and the player's level in it, whom he can challenge, the ranking of his
-// level with what it pays, and all levels.
+// The main screen of best of three: the season and the player's level in it, the opponents whom he can
+// challenge, the ranking of his level with its rewards, and a list of all levels.
 #pragma once
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
@@ -14,7 +14,7 @@ class Best3RacingFrame : public FormBase {
 public:
     Best3RacingFrame() : FormBase("Best3Racing.xml") {}
     static Best3RacingFrame* Instance() { return single<Best3RacingFrame>(); }
-    // To come back to from the line-ups; null before the player has been here.
+    // The screen to which the line-ups return; null if it was never open.
     static Best3RacingFrame* ifLoaded() { return Instance()->layout() ? Instance() : nullptr; }
 
     void Show() override;
@@ -49,7 +49,7 @@ private:
     AttemptBars m_battles;
     Pager m_pager;
     MSG_RESP_BEST3_RANKING m_ranking{};
-    int64_t m_looked = 0;  // whose line-ups are shown
-    float m_cooldown = 0;  // seconds until there can be other opponents
+    int64_t m_looked = 0;  // the opponent whose line-ups are shown
+    float m_cooldown = 0;  // seconds until the player can request other opponents
     Effects m_badge, m_reward;
 };

@@ -63,7 +63,7 @@ void Best3TeamFrame::_initUI() {
         m_cards[i]->setTag(int(i));
         m_cards[i]->setVisible(true);
         m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { edited(); });
-        // Who was chosen for another card waits until there is room.
+        // If the front line-up is full, the chosen hero stays chosen until there is space.
         m_grids[i].chosen = [this] { return isFull() ? 0 : std::exchange(m_chosen, 0); };
         m_grids[i].picked = [this] { _refreshListBoxHero(); };
         onClick(orderCard(i), [this, i] { tapOrder(i); });
@@ -117,7 +117,7 @@ void Best3TeamFrame::_initData() {
 
 void Best3TeamFrame::Refresh() {
     if (!IsShow()) return;
-    // The answer to a save may come when he has already placed somebody else.
+    // The answer to a save may arrive after the player has placed other heroes.
     const HeroLineups edited = m_teams, saved = m_saved;
     _formatTeamLineUp();
     if (m_saved == saved && !m_setsOut)
@@ -174,7 +174,7 @@ void Best3TeamFrame::edited() { showFront(); }
 
 bool Best3TeamFrame::isFull() const { return m_grids[front()].heroes().size() >= Best3Lineup::Most; }
 
-// No family fights twice, in whatever round.
+// Greys all heroes whose family is already in one of the line-ups, since it can fight only once in a match.
 void Best3TeamFrame::_refreshListBoxHero() {
     std::set<int> families;
     for (const LineupGrid& grid : m_grids)
@@ -205,7 +205,7 @@ void Best3TeamFrame::roundViewEndRotate() {
     if (IsShow() && m_tab == Lineups) showFront();
 }
 
-// --- Keeping them
+// --- Saving the line-ups
 
 bool Best3TeamFrame::IsHeroNull() const {
     const bool empty = std::any_of(m_teams.begin(), m_teams.end(), CHeroTeamMgr::IsTeamEmpty);
@@ -271,7 +271,8 @@ void Best3TeamFrame::layOutOrder() {
 }
 
 void Best3TeamFrame::resetOrder() {
-    // Whoever taps on hasn't seen that he was refused.
+    // The server has refused the match. A player who keeps tapping hasn't seen this yet, so these taps don't
+    // count.
     if (std::exchange(m_setsOut, false)) get("OrderCanvas.BtnCanvas")->markAsNew();
     m_order.fill(NoRound);
     m_given = 0;
@@ -292,7 +293,7 @@ void Best3TeamFrame::_doSetOrder(size_t card) {
     setText(orderCard(card) + ".LabelOrder", std::to_string(m_given));
 }
 
-// The heroes jump to it.
+// Shows that a line-up has got its place in the order: its heroes jump.
 void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()> then) {
     constexpr float jump = 0.12f, land = 0.08f, cheers = 1;
     D_Control* button = get(orderCard(card));
@@ -321,7 +322,7 @@ void Best3TeamFrame::tapOrder(size_t card) {
     animateOrder(last, lastWaits);
 }
 
-// Whoever has no place yet takes the next one; the match begins once they stand ready.
+// Gives the remaining line-ups the next places, and begins the match after their animation.
 void Best3TeamFrame::startMatch() {
     constexpr int lastRound = 2;
     for (const char* button : {"BtnReset", "BtnAttack"})

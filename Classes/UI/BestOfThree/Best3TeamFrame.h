@@ -1,5 +1,5 @@
-// The player's three line-ups for best of three, on a carousel whose front one is edited; and before a match the
-// order in which they fight.
+// The player's three line-ups for best of three, on a carousel: he can edit the front one. Before a match, he
+// chooses here the order in which they fight.
 #pragma once
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -18,20 +18,20 @@ public:
     Best3TeamFrame() : FormBase("Best3Team.xml") {}
     static Best3TeamFrame* Instance() { return single<Best3TeamFrame>(); }
 
-    // Leads back to the parent, if there is one. The opponent is for the order.
+    // Closing it opens `caller` again, unless that is null. `opponent` is only needed for the order.
     void Show(E_Best3TeamFrameTab tab, FormBase* caller, int64_t opponent);
     void Show() override { Show(Lineups, nullptr, 0); }
-    // What he has placed stays, unless the line-ups have changed elsewhere; an order that was turned down can be
-    // given again.
+    // Keeps the heroes whom the player has placed, unless the line-ups have changed elsewhere. If the server
+    // has refused the order, it can be chosen again.
     void Refresh() override;
     void Update();  // once a second
     void Close(bool animated = false) override;
 
-    // --- What the question before leaving asks for
+    // --- Called by the question that opens before the player leaves
     void SaveFormation();
     void BackFrame();
 
-    size_t front() const;  // of the three cards
+    size_t front() const;  // the index of the front card
     D_Canvas* card(size_t lineup) const { return m_cards[lineup]; }
     bool isTurning() const { return m_ring->ring()->isBusy(); }
 
@@ -51,7 +51,7 @@ private:
     void showFront();
     void _refreshListBoxHero();
     void edited();
-    bool isFull() const;  // the front one
+    bool isFull() const;  // whether the front line-up is full
     bool IsHeroNull() const;
     void _commitLineup();
 
@@ -76,6 +76,6 @@ private:
     uint32_t m_chosen = 0;         // the hero who is about to be placed
     std::array<int, 3> m_order{};  // the round of each card
     int m_given = 0;
-    bool m_setsOut = false;  // until somebody has answered, or nobody will
+    bool m_setsOut = false;  // a match was requested, and the answer hasn't arrived yet
     Effects m_light, m_numbers;
 };

@@ -1,4 +1,4 @@
-// To best of three, its line-ups and its season.
+// The guides to best of three, its line-ups and its season.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -42,7 +42,7 @@ void InstallBestOfThreeGuides() {
                             return BestOfThree::Instance()->GoToBest3Racing() ? GuideTurn::show()
                                                                               : GuideTurn::end();
                         }},
-                   // They have something to say themselves.
+                   // These screens have guides of their own.
                    {.when = [] { return Screens::isShown(Season) || Screens::isShown(Teams); },
                     .act = end()}},
          .begins = [] {
