@@ -53,7 +53,7 @@ void CampBattleFrame::updateCampBossCanvas() {
     if (row) setPicture("CanvasHeldBuff.ImgMagic", row->ImageIcon);
 }
 
-// It works from the first moment on.
+// Casts the guardian's pep talk, which works from the beginning of the battle.
 void CampBattleFrame::useHeldBuffs() {
     constexpr uint32_t spellUsed = 6;
     const uint32_t buff = isBoss() ? playerCamp->seasonInfo().buff : 0;

@@ -1,5 +1,5 @@
-// Over the battles under the Folk Moot, where heroes go alone: what a floor pays the first time, or the boss and
-// the word that a guardian has with the player's people.
+// The screen over battles on the Folk paths, in which only heroes fight. It shows the reward for the first
+// victory on a floor, or against the boss the guardian's pep talk, which is a spell.
 #pragma once
 
 #include "Classes/Net/NetCenter/CampMessages.h"
@@ -11,7 +11,7 @@ public:
     static CampBattleFrame* Instance() { return single<CampBattleFrame>(); }
 
     void ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result);
-    // To the steps, and from the boss to his page.
+    // Returns to the Folk paths, and after the boss also to his page.
     static void leave();
 
 protected:

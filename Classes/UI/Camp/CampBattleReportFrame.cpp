@@ -45,7 +45,7 @@ D_Canvas* CampBattleReportFrame::end(const char* pane, const BattleFinale::Endin
 }
 
 void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
-    constexpr int everything = 3;  // stars
+    constexpr int everything = 3;  // the stars of a complete victory
     const uint16_t flag = Player::GetWinFlag(result.result);
     const bool won = flag >> 8 == everything;
     open(false);
@@ -72,13 +72,13 @@ void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE
     const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
     open(true);
     const DungePlayer& boss = *DungePlayer::Instance();
-    // The first scratch counts, too.
+    // Rounded up, so that any damage counts.
     const int64_t most = std::max(boss.GetBossMaxHP(), 1);
     const int taken = int((int64_t(boss.GetBossAttackHP()) * 100 + most - 1) / most);
     for (const char* pane : {"CanvasBossWin", "CanvasLost"})
         setText(pane + std::string(".LabelContent"), engine::formatText(GetTextInfo(TextDamage), taken));
     if (paid) {
-        // Whatever was taken off him pays, and he may still stand.
+        // Any damage is rewarded, even if the boss is still alive.
         showBossGifts(get<D_Canvas>("CanvasBossWin.Gifts"), Message::entries(result.gifts, result.count),
                       this);
         centerRewards(get<D_Canvas>("CanvasBossWin.Gifts"));

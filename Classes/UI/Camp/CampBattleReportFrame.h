@@ -1,5 +1,5 @@
-// How a battle under the Folk Moot has ended: on the steps whom both sides have lost and what the floor has
-// paid, at the boss what he has left behind.
+// The report of a battle on the Folk paths: for a floor the losses of both sides and the reward, for the boss
+// the damage and the gifts for it.
 #pragma once
 
 #include "Classes/Net/NetCenter/BattleMessages.h"

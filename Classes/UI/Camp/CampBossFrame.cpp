@@ -119,7 +119,7 @@ void CampBossFrame::Update(float) {
     setText("PodiumCanvs.time", settles ? left : std::string());
 }
 
-// --- While he can be fought
+// --- While the boss can be fought
 
 void CampBossFrame::showInfo() {
     const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(season().race);
@@ -194,7 +194,7 @@ void CampBossFrame::showBossInfo() {
     m_story.SetText(GetTextInfo(uint32_t(row->TextId)));
 }
 
-// --- What the buttons do
+// --- Buttons
 
 void CampBossFrame::openTeam() {
     m_about.hide();
@@ -230,7 +230,7 @@ void CampBossFrame::openBuff() {
     open(CampPopFrame::BuyBuff, 0);
 }
 
-// --- While the season is settled
+// --- Between two seasons
 
 void CampBossFrame::showPodium() {
     const MSG_RESP_FRONT_RANK* best = playerRacing->GetFrontRank(FrontCampBoss);

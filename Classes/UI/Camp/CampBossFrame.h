@@ -1,5 +1,5 @@
-// The boss under the Folk Moot: who is strong against him, whom the player sends, and how long he stays awake.
-// Between two seasons the page shows the best three.
+// The boss below the Folk Moot: which race and heroes are strong against him, the player's team, and how long
+// he can still be fought. Between two seasons the page shows the best three players.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -1,4 +1,5 @@
-// Up to six heroes for the boss, all of the folk that is strong against him. This device remembers them.
+// The player's team for the boss: up to six heroes, all of the race that is strong against him. It is stored
+// on this device.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

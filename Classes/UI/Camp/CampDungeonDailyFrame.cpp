@@ -49,7 +49,7 @@ void CampDungeonDailyFrame::_initData() {
     for (size_t i = 0; i < std::size(m_cells); ++i) {
         auto* cell = get<D_Canvas>(cellName(i));
         cell->setVisible(i < gifts.size());
-        // One or two stand in the middle.
+        // One or two rewards are centred.
         const float middle = (m_cells[0].x() + m_cells[2].x()) / 2,
                     step = (m_cells[1].x() - m_cells[0].x()) / 2;
         cell->setPositionX(gifts.size() == 1   ? middle

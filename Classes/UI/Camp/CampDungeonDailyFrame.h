@@ -1,4 +1,4 @@
-// What the guardians have put by since yesterday.
+// The daily rewards for the floors that the player has reached on the Folk paths.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -17,5 +17,5 @@ protected:
 private:
     void collect(int card);
 
-    LayoutPosition m_cells[4], m_buttons[2];  // where they stand in the layout
+    LayoutPosition m_cells[4], m_buttons[2];  // their positions in the layout
 };

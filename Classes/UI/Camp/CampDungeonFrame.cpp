@@ -29,7 +29,7 @@ enum : uint32_t { TextShut = 117049, TextAgain = 125623, TextBegin = 992203 };
 
 }  // namespace
 
-// Its windows open over it.
+// Not exclusive, so that it stays open behind its windows.
 CampDungeonFrame::CampDungeonFrame() : BaseFrame("CampDungeon.xml") {}
 
 void CampDungeonFrame::_initUI() {
@@ -91,7 +91,7 @@ void CampDungeonFrame::Update(float) {
     if (IsShow()) updateBossTime();
 }
 
-// --- Where he stands: two floors below and two above
+// --- The player's floor, with two below and two above it
 
 void CampDungeonFrame::updateFloorInfo() {
     constexpr const char* stairs[] = {"ui/res/Protector/type1.png", "ui/res/Protector/type1.png",
@@ -110,7 +110,7 @@ void CampDungeonFrame::updateFloorInfo() {
         for (const char* picture : {"Img", "ImgType"}) canvas->Find<D_Image>(picture)->SetGray(i > Middle);
         if (i == Middle) canvas->SetText("Name", row->GetName());
     }
-    show("FloorCanvas.Begin", current == 0);  // below the first one nobody sits
+    show("FloorCanvas.Begin", current == 0);  // floor 0 is the beginning, and has no guardian
     setText("AttackBtn.Label",
             playerCamp->IsCampDungeonFirstAttack(current) ? Texts::GoAndAttack : TextAgain);
 }

@@ -1,4 +1,5 @@
-// The steps down to the guardians: where the player stands, what waits above and below, and who comes along.
+// The main screen of the Folk paths: the player's floor and those around it, the reward, and which of his
+// line-ups is used.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

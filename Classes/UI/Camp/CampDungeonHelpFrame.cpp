@@ -35,7 +35,7 @@ void CampDungeonHelpFrame::_initData() {
     m_tabs.select(m_tabs.selected());
 }
 
-// From the lowest steps up; the last floor of three counts.
+// Lists groups of three floors, the last floors first. The last floor of a group has its rewards.
 void CampDungeonHelpFrame::fillGifts() {
     auto* list = get<D_ListBox>("CanvasReward.ListBox");
     const int floors = dungeonTables().lastCampDungeon();

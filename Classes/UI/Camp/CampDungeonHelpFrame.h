@@ -1,4 +1,4 @@
-// How the guardians' steps work, and what each third floor adds to the day's gifts.
+// Explains the Folk paths, and lists what each third floor adds to the daily rewards.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -6,7 +6,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr int AboveScreens = -3;  // priority
+constexpr int AboveScreens = -3;  // touch priority
 enum : uint32_t { TextFirst = 125625, TextDaily = 125626 };
 }  // namespace
 

@@ -1,4 +1,4 @@
-// What a floor gives: at once, and from then on every day.
+// Shows what a floor gives: at once, and from then on every day.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -8,7 +8,7 @@ public:
     CampDungeonRewardPopFrame();
     static CampDungeonRewardPopFrame* Instance() { return single<CampDungeonRewardPopFrame>(); }
 
-    // Nothing for a floor that there isn't.
+    // Does nothing if the floor doesn't exist.
     void Show(int floor);
 
 protected:

@@ -66,7 +66,7 @@ void CampDungeonTeamFrame::choose(int team) {
     showTeam();
 }
 
-// His group as it is now.
+// Stores the line-up, if it was changed.
 void CampDungeonTeamFrame::keep() {
     auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
     // Another player may have logged in while the window was closing.

@@ -1,4 +1,4 @@
-// Three groups of up to ten heroes for the guardians' steps; one of them goes.
+// Three line-ups of up to ten heroes for the Folk paths, one of which is used.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -22,7 +22,7 @@ namespace {
 enum : uint32_t { TextStepsBelow = 117575, TextChooseAndPlace = 117576 };
 
 using namespace Houses;
-constexpr int LandingColumn = 49, LandingRow = 75;  // where the first one lands
+constexpr int LandingColumn = 49, LandingRow = 75;  // the cell where the first hero lands
 
 void setOut() {
     std::vector<Hero*> guests;
@@ -43,7 +43,7 @@ void setOut() {
     CampTeams::setOut(0);
 }
 
-// It goes with the first one who lands there.
+// Shows a hand on that cell, until a unit is sent.
 void point() {
     constexpr int hand = 20103;
     constexpr float asLargeAsHeroes = 2;

@@ -1,4 +1,4 @@
-// The first way down to the guardians, with heroes who know it.
+// The guide to the Folk paths, which lends the player some heroes for his first battle there.
 #pragma once
 
 void addCampGuide();

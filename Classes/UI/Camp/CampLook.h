@@ -1,13 +1,13 @@
-// What the screens under the Folk Moot call and show alike.
+// Names and pictures for the screens of the Folk paths.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
-// The one who sits on a floor, by his folk.
+// The silhouette of a floor's guardian, by his race.
 const char* floorSilhouette(int folk);
 
-// The word that a guardian has with the player's people before they go to the boss: a spell.
+// The pep talk of a guardian, which helps the player's heroes against the boss: a spell.
 class CampBuff {
 public:
     explicit CampBuff(uint32_t spell) : m_spell(spell) {}

@@ -1,5 +1,5 @@
-// Small questions around the boss: which word of a guardian to buy, whether to give it back, and what the last
-// season has paid.
+// Small windows for the boss below the Folk Moot: buy a guardian's pep talk, give it back, or see what the
+// last season has paid.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -11,7 +11,7 @@ public:
     CampPopFrame();
     static CampPopFrame* Instance() { return single<CampPopFrame>(); }
 
-    // The buff's spell; 0 for the first that can be bought.
+    // `buff` is the spell of a pep talk; 0: the first that can be bought.
     void Show(E_CampPopFrameTab tab, int buff);
     void ShowFor(const ScreenTarget& target) override;
 

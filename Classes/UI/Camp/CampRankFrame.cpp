@@ -19,7 +19,7 @@ using engine::formatText;
 
 namespace {
 
-// What the icons of the steps explain.
+// The icons in a row of the ranking by floors, and the resources whose texts explain them.
 constexpr std::pair<const char*, int> icons[] = {{"FloorImg", 47}, {"TimeImg", 48}};
 constexpr RankType types[] = {RankCampDungeon, RankCampBoss};
 constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};
@@ -84,7 +84,8 @@ void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     showOwn();
 }
 
-// The steps: how far and how fast. The boss: what he has taken, how often he has fallen, and what it pays.
+// Fills a row. For the floors: how far the player has come, and how fast. For the boss: the damage, how often
+// he was defeated, and the reward.
 void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry) {
     if (m_tab == Dungeon) {
         row->SetText("PointsLabel", std::to_string(entry.second));

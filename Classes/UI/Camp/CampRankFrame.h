@@ -1,4 +1,4 @@
-// Who has climbed furthest down to the guardians, and who has hurt the boss most.
+// Two rankings: who has reached the highest floor of the Folk paths, and who has damaged the boss most.
 #pragma once
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -28,6 +28,6 @@ private:
 
     E_CampRankFrameTab m_tab = Dungeon;
     RankBoard m_boards[2];
-    int m_ownRank = 0;  // of the pages seen so far; 0: on none of them
+    int m_ownRank = 0;  // the player's rank, once a page with it has arrived; else 0
     MSG_RESP_RANKINFO::Entry m_own{};
 };

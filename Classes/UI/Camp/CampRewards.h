@@ -1,4 +1,4 @@
-// The gifts under the Folk Moot, in the cells that all screens share.
+// Shows the rewards of the Folk paths in the reward cells that all screens use.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@ inline void showCampGift(D_Canvas* cell, const Goods& listed, BaseFrame* frame) 
 }
 inline Goods goodsOf(const CampGift& gift) { return {gift.kind, gift.item, gift.amount}; }
 
-// All of them, in the cells "Reward_1", "Reward_2", …
+// Shows all rewards, in the cells "Reward_1", "Reward_2", …
 inline void showCampGifts(D_Canvas* cells, std::vector<Goods> listed, BaseFrame* frame) {
     for (Goods& gift : listed) gift = rewardOf(CampGiftKinds, gift);
     showRewards(cells, listed, frame);

@@ -1,4 +1,4 @@
-// The screens of the guardians' steps.
+// Installs the screens of the Folk paths.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
@@ -83,7 +83,7 @@ void InstallCampScreens() {
     listen();
     addBossIcon();
     addCampGuide();
-    // With a stamp that doubles the day's gifts.
+    // Collects the daily rewards, which a stamp doubles.
     Alerts::ok(AlertUseDoubleStamp, [](int stamp) {
         if (playerCamp->CheckGainDailyRewardValid(stamp)) playerCamp->GainDailyReward(stamp);
     });
