@@ -37,7 +37,7 @@ void InstallChampionshipScreens() {
                 home->Close();
                 return InterludeBattleFrame::Instance()->PlayStart();
             case ChampionshipNews::NobodyFound:
-                // There he sees how it stands.
+                // The main screen opens again, and shows the current state.
                 if (InterludeBattleFrame::Instance()->IsShow()) home->Show();
                 return InterludeBattleFrame::Instance()->PlayEnd();
         }

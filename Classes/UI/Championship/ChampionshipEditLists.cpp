@@ -1,5 +1,5 @@
-// The lists around the season's ground: heroes, talents and inscriptions below, the line-up at the right, and what
-// each of them is.
+// The lists around the season's map: heroes, talents and inscriptions below, the line-up at the right, and
+// texts about their entries.
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
@@ -129,7 +129,7 @@ void HeroChampionshipEditFrame::give(List of, int entry) {
     const bool isThere = usesLeft(of, gear) > 0;
     if (isThere) {
         m_fighters[size_t(m_equipped)].gear[of] = gear.id;
-        // Who isn't on the ground gives up what nobody else may have.
+        // If that was the last one of its kind, heroes who aren't in the line-up lose theirs.
         if (!usesLeft(of, gear))
             for (int i = 0; i < int(m_fighters.size()); ++i)
                 if (int& held = m_fighters[size_t(i)].gear[of]; held == gear.id && !m_team.contains(i))
@@ -187,7 +187,7 @@ void HeroChampionshipEditFrame::equip(List with, int place) {
     say(with == Talents ? TextChooseTalent : TextChooseInscription);
 }
 
-// --- What things are
+// --- Texts about heroes, talents and inscriptions
 
 void HeroChampionshipEditFrame::hideTips() {
     show("CanvasPopTip", false);
@@ -218,7 +218,7 @@ void HeroChampionshipEditFrame::showGearTip(const Gear& gear, D_Control* over) {
     tip->SetText("Label", gear.text);
     tip->setVisible(true);
     const engine::Node* in = tip->getParent();
-    if (!in) return;  // a stand-in
+    if (!in) return;  // the layout lacks it
     const float middle =
         in->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
     const float left = float(D_UI::Instance()->GetScreenOffsetL()),

@@ -1,4 +1,5 @@
-// The first way into the championship: a hero on the ground, a talent and an inscription for him.
+// The guide to the championship: the player places a hero on the map, and gives him a talent and an
+// inscription.
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -40,7 +41,7 @@ engine::Node* squareNode() {
     return square ? square->marker.get() : nullptr;
 }
 
-// Does it in the line-up, as long as that is open.
+// Calls `act` with the editor of the line-up. If that was closed, the guide ends.
 template <class Act>
 GuideAction inLineup(Act act) {
     return [act] {

@@ -23,7 +23,7 @@ enum : uint32_t { TextEnough = 101020, TextNoSegment = 117047, TextNoReport = 11
 constexpr float BetweenHeroes = 0.12f;
 const std::string Report = "CanvasReport.", Pane = Report + "Pane.";
 
-// Digits count from 10; 1000 is an empty place.
+// How the effect of the stars numbers digits: 10 is a 0; 1000 shows nothing.
 int digit(int n) { return 10 + n; }
 std::pair<int, int> twoDigits(int n) {
     return n < 10 ? std::pair(digit(n), 1000) : std::pair(digit(n / 10), digit(n % 10));
@@ -90,7 +90,7 @@ void HeroChampionshipBattleFrame::showSide(const char* canvas, const HeroChampio
     side->SetText("LvlLabel", segment ? uint32_t(segment->SegmentText) : TextNoSegment);
 }
 
-// --- How it goes by
+// --- The course of a match
 
 void HeroChampionshipBattleFrame::enter(int status) {
     m_course.enter(status);
@@ -132,16 +132,16 @@ void HeroChampionshipBattleFrame::leaveEarly() {
     SceneBattleProcessor::Instance()->EndBattle();
 }
 
-// --- How it has ended
+// --- The result
 
 void HeroChampionshipBattleFrame::RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT& message) {
     if (!IsShow() || GameLogic::Instance()->GetState() != StateChampionship) return;
     m_report = message;
     m_report.userId = GetMainPlayer()->GetUserId();
-    if (status() == Ended) showResult();  // who has seen enough was here before it
+    if (status() == Ended) showResult();  // the player has left before the report arrived
 }
 
-// Until the judges have counted, there is only a pane that says so.
+// Shows the result. Until the server's report has arrived, only a text that says so.
 void HeroChampionshipBattleFrame::showResult() {
     const bool won = m_report.result > 0;
     const ChampionshipSegment* now = arenaTables().GetChampionshipSegmentItem(m_report.segment);
@@ -163,7 +163,7 @@ void HeroChampionshipBattleFrame::showResult() {
     if (isKnown) showStars(before->StarNum, now->StarNum, won);
 }
 
-// How the stars jump in, stay or fall. The effect has a part for each digit.
+// Plays an effect in which the stars appear, stay or fall. It has a layer for each digit of their number.
 void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
     enum { Rises = 134, Shines = 135, Falls = 136, Lies = 137 };
     enum { OldNumber = 2308, NewNumber = 2309, LostNumber = 2315, LeftNumber = 2316, SameNumber = 2317 };

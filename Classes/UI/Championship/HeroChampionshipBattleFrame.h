@@ -1,5 +1,5 @@
-// Over a match of the championship: the heroes of both sides walk in, fight for three minutes at most, and
-// what that means for the player's stars.
+// The screen over a match of the championship: the heroes of both sides enter, and fight for three minutes at
+// most. Then it shows how many stars the player has won or lost.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
@@ -44,6 +44,6 @@ private:
     BattleCourse m_course;
     GuardianPanel m_guardian;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT m_report{};
-    int m_next = 0;  // side that comes next
+    int m_next = 0;  // the side that enters next
     Effects m_stars, m_light;
 };

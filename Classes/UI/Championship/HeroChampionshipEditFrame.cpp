@@ -141,7 +141,7 @@ size_t HeroChampionshipEditFrame::room() const {
     return std::min<size_t>(season ? season->HeroNum : 0, T_ChampionshipTeamInfo().entries.size());
 }
 
-// Whoever the season doesn't know, or has no place for, stays away.
+// Loads the saved line-up, but only heroes that this season offers and whose square is free.
 void HeroChampionshipEditFrame::loadTeam() {
     const T_ChampionshipTeamInfo saved = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
     const auto offers = [this](List list, int id) {
@@ -191,7 +191,7 @@ void HeroChampionshipEditFrame::back() {
     playerChampionship->ReturnHome();
 }
 
-// --- On the ground
+// --- On the map
 
 int HeroChampionshipEditFrame::onCell(int cell) const {
     const auto there =

@@ -1,5 +1,5 @@
-// Over the season's ground: who fights for the player, where each of them stands, and which talent and which
-// inscription he gets. All of it is the season's, and the last ones of each kind cost sparks.
+// The editor over the season's map. The player places heroes there, and gives each a talent and an
+// inscription. The season lends all of them; the last ones of each kind cost sparks.
 #pragma once
 
 #include <array>
@@ -20,18 +20,19 @@ public:
     HeroChampionshipEditFrame() : BaseFrame("HeroChampionshipEdit.xml") {}
     static HeroChampionshipEditFrame* Instance() { return single<HeroChampionshipEditFrame>(); }
 
-    // The ground was touched, beside all squares with none.
+    // The player has tapped the map; `square` is null beside all squares.
     void SendHero(engine::Point at, const CellTypeInfo* square);
     void SaveTeam();
     void RespHeroChampionshipBuyNum();
     void Close(bool animated = false) override;
 
-    // What the lists below and at the right do when an entry is tapped, counted from 0.
+    // The lists. `tapEntry` is called for a tap on an entry of the lists below, `equip` for one on the
+    // line-up at the right. Both count from 0.
     enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
     static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
                                                  "ui/res/frame/frame_posy.png"};
     void tapEntry(List list, int entry);
-    void equip(List with, int place);  // in the line-up
+    void equip(List with, int place);  // `place` is an entry of the line-up
 
 protected:
     void _initUI() override;
@@ -44,7 +45,7 @@ private:
         T_ChampionshipHero kind;
         int cell = Nowhere;
         std::array<int, 3> gear{};  // by list; 0: none
-        Hero* figure = nullptr;     // while he stands on the ground
+        Hero* figure = nullptr;     // while the hero is on the map
     };
     // A talent or an inscription.
     struct Gear {
@@ -63,7 +64,7 @@ private:
     void leave(int fighter);
     void place(int fighter);
     void pick(int fighter);
-    void touched();  // after each change
+    void touched();  // called after each change
     void back();
 
     // --- ChampionshipEditLists.cpp
@@ -82,8 +83,8 @@ private:
     std::vector<Fighter> m_fighters;
     std::array<std::vector<Gear>, 3> m_gear;  // by list; none for heroes
     std::set<int> m_team;
-    int m_chosenInList = Nobody;  // below
-    int m_chosenOnMap = Nobody;   // on the ground
+    int m_chosenInList = Nobody;  // the hero chosen in the list
+    int m_chosenOnMap = Nobody;   // the hero chosen on the map
     int m_equipped = Nobody;
     List m_list = Heroes;
     GuardianPanel m_guardian;

@@ -89,7 +89,7 @@ void HeroChampionshipFrame::_setText() {
     placeAmount("MaxDamageTitle", "GoldImg", "MaxDamage", -5);
 }
 
-// Behind its title, however long that is in this language.
+// Places an amount after its title, whose length depends on the language.
 void HeroChampionshipFrame::placeAmount(const std::string& title, const std::string& icon,
                                         const std::string& amount, float gap) {
     const std::string canvas = Main + "RewardCanvas.";
@@ -119,7 +119,7 @@ void HeroChampionshipFrame::_initData() {
 void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     if (!IsShow()) return;
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
-    // Where towers stand on its ground.
+    // The points of the map where towers are.
     const std::map<int, std::vector<int>> points = {{19, {}}, {20, {2, 5}}, {21, {1, 3, 4, 6}}};
     if (const auto season = points.find(info.map); season != points.end())
         for (int point = 1; point <= Points; ++point)
@@ -143,7 +143,8 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     showAttack();
 }
 
-// What waits has to be taken before the next match.
+// Shows a waiting reward. It has to be taken before the next match, so its button replaces the one for a
+// match.
 void HeroChampionshipFrame::showReward(int32_t waiting) {
     const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(model().info().segment);
     show(Attack, !waiting);
@@ -178,7 +179,7 @@ void HeroChampionshipFrame::RespHeroChampionshipBuyNum() {
     if (IsShow()) showAttack();
 }
 
-// --- The button into a match
+// --- The button for a match
 
 void HeroChampionshipFrame::showAttack() {
     enum Phase { Fights, Fixed, Over, Off };
@@ -225,7 +226,7 @@ void HeroChampionshipFrame::editLineup() {
     CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
 }
 
-// --- The best
+// --- The best players
 
 void HeroChampionshipFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page) {
     if (HeroChampionshipRankFrame::Instance()->IsShow())
@@ -248,6 +249,6 @@ void HeroChampionshipFrame::showBest(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page)
         row->SetText("Name", text(entries[i].name));
         showChampionshipSegment(row, entries[i].segment);
     }
-    // Room below the last one.
+    // An empty row leaves space below the last player.
     if (!entries.empty()) list->Append()->Show("ItemCanvs", false);
 }

@@ -1,5 +1,5 @@
-// The championship's own window: this season's ground, where the player and the best stand, and the ways to
-// his line-up and into a match.
+// The championship's main window: this season's map, the stars of the player and of the best, and the buttons
+// for his line-up and for a match.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -8,7 +8,7 @@
 class D_ListBox;
 struct MSG_RESP_CHAMPIONSHIP_RANKINFO;
 
-// The stars and the name of a segment, in the controls StarImg, PowerLabel and SegmentLabel.
+// Shows the stars and the name of a segment, in the controls StarImg, PowerLabel and SegmentLabel.
 void showChampionshipSegment(D_Canvas* canvas, int32_t segment);
 
 class HeroChampionshipFrame : public FormBase, public Refreshable {
@@ -21,7 +21,7 @@ public:
     void RespHeroChampionshipInfo();
     void RespHeroChampionshipBuyNum();
     void RespHeroChampionshipReward();
-    // The best, or the whole ranking when the player has asked for that.
+    // Shows the best players, or opens the whole ranking if the player has requested it.
     void RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& message);
 
 protected:

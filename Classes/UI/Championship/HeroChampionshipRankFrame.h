@@ -1,4 +1,4 @@
-// Where all players stand in the championship, and all clubs.
+// The rankings of all players and guilds in the championship.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
@@ -11,7 +11,7 @@ public:
     HeroChampionshipRankFrame() : FormBase("HeroChampionshipRank.xml") {}
     static HeroChampionshipRankFrame* Instance() { return single<HeroChampionshipRankFrame>(); }
 
-    // With the page that has just come. The caller comes back afterwards.
+    // Opens with the page that has just arrived. When the window closes, `caller` opens again.
     void Show(FormBase* caller, const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
     void RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
 

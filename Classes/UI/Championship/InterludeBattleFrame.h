@@ -1,4 +1,5 @@
-// While the server looks for somebody to fight: how long that has taken, and after a moment the way back.
+// Shown while the server looks for an opponent: the time that this has taken, and after a moment a button to
+// cancel.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -22,5 +23,5 @@ private:
 
     bool m_ends = false;
     float m_waited = 0, m_nextLogo = 0, m_nextText = 0;
-    int m_logo = 0, m_dots = 0;  // go on from one search to the next
+    int m_logo = 0, m_dots = 0;  // continue in the next search
 };
