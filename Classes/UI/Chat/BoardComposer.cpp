@@ -17,7 +17,7 @@ namespace {
 
 constexpr engine::Color3 Chosen{255, 255, 255}, Hint{150, 156, 190};
 
-// "#211#Otto": a text's number, and up to two things that stand in it.
+// Splits a post such as "#211#Otto": the id of a text, and up to two words that are filled into it.
 std::vector<std::string> partsOf(const std::string& post) {
     std::vector<std::string> parts;
     for (size_t at = 0; at < post.size() && post[at] == '#';) {

@@ -1,5 +1,5 @@
-// Posts on the notice board are chosen, not written: each is the number of a text and what stands in it, and
-// every reader sees it in his own language.
+// Posts on the notice board are chosen, not written. A post is the id of a text and what is filled into it,
+// so that every reader sees it in his own language.
 #pragma once
 
 #include <string>
@@ -11,16 +11,16 @@ enum BoardCategory { BoardTalk = 1, BoardSeeksGuild = 2, BoardSeeksMembers = 3 }
 
 namespace Board {
 
-// Of a post that somebody has sent; what is none stays as it is.
+// The text of a post that was received. What isn't a post stays as it is.
 std::string textOf(const std::string& post);
-int categoryOf(const std::string& post);  // 0: it is none
+int categoryOf(const std::string& post);  // 0: not a post
 
 }  // namespace Board
 
 class BoardComposer {
 public:
     void attach(D_Label* label) { m_label = label; }
-    // Another text than the last one.
+    // Chooses a random text of the category, other than the last one.
     void choose(BoardCategory category);
     void reset();
     const std::string& post() const { return m_post; }

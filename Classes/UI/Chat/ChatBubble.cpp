@@ -17,10 +17,11 @@ namespace {
 
 constexpr uint32_t TextMe = 13;
 constexpr Color3 OwnWords{59, 74, 24}, Words{52, 44, 74};
-// In design units.
+// In units of layouts.
 constexpr float Edge = 10, MuteButton = 50, Margin = 18, Gap = 10, Narrowest = 58;
 
-// As wide as the text; what is wider than the room takes two lines.
+// Makes the label as wide as its text, but not wider than `room`: then it gets several lines. Returns the
+// width.
 float fitText(D_Label* label, const std::string& text, float room) {
     const Size size = label->getContentSize();
     label->SetMultline(false);
@@ -33,20 +34,20 @@ float fitText(D_Label* label, const std::string& text, float room) {
     return std::min(width, room);
 }
 
-// Only our own pictures: the number comes from somebody else.
+// The number of an emoji; 0 if there is none with this number, which another player has sent.
 int emojiOf(const ChatBubble& bubble) {
     if (bubble.kind != ChatContent::Emoji) return 0;
     const int64_t number = parseNumber(bubble.text.c_str());
     return number >= 1 && number <= Emojis && std::to_string(number) == bubble.text ? int(number) : 0;
 }
 
-// All places count from the side at which the player begins to read; his own words stand at the other one.
+// Places a control at `x`, counted from the side where reading begins.
 void put(D_Canvas* row, D_Control* control, float x) {
     const float width = row->getContentSize().width;
     control->setPositionX(IsArial() ? width - x - control->getContentSize().width : x);
 }
 
-// What is said, and then what there is to tap.
+// Fills a bubble. Returns its visible controls: first the text or emoji, then what can be tapped.
 std::vector<D_Control*> fill(D_Canvas* row, const ChatBubble& bubble) {
     const T_HeroInfo* hero = bubble.hero.hero ? heroTables().GetHeroInfo(bubble.hero.hero) : nullptr;
     const int emoji = emojiOf(bubble);

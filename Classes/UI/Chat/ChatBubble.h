@@ -1,5 +1,5 @@
-// What somebody says, as a bubble with his name above it: words, a small picture, a hero whom he shows, or
-// his voice. The player's own stand at the right.
+// A message as a bubble with the sender's name above it: a text, an emoji, a hero whom he shows, or a voice
+// clip. The player's own messages are at the right, in Arabic at the left.
 //
 //     <Canvas Name="CanvasItem" … W="560" H="96" Style="base/chat_bubble.xml"/>
 //     showBubble(row->Find<D_Canvas>("CanvasItem"), {.name = "Otto Lid", .text = "Is that your sofa?"});
@@ -18,9 +18,9 @@ struct ChatBubble {
     bool own = false;
     ChatContent kind = ChatContent::Words;
     std::string text;
-    SOCIAL_HEROINFO hero{};  // nobody: 0
-    int voice = -1;          // or seconds
-    uint32_t time = 0;       // or the second of the day, for a clock beside the name
+    SOCIAL_HEROINFO hero{};  // its `hero` is 0 if none is shown
+    int voice = -1;          // the seconds of a voice clip; -1: none
+    uint32_t time = 0;       // the second of the day, shown beside the name; 0: none
 };
 
 // "ImgHero" and "CanvasVoice" are shown only when there is something to see or hear.

@@ -62,7 +62,7 @@ void ChatFrame::_initUI() {
     find(m_shade, "CanvasBk");
     find(m_bar, "Panel.CanvasFrame.CanvasTop");
     m_tipHeight = get("Panel.CanvasTip")->getPositionY();
-    hideBehindWindows(*get("Panel.CanvasTip"), [] { return chatRoom() != NoRoom; });  // a team talks there
+    hideBehindWindows(*get("Panel.CanvasTip"), [] { return chatRoom() != NoRoom; });  // teams need the chat
     onClick("CanvasBk", [this] { DoExpand(false); });
     onClick("Panel.CanvasTip", [this] {
         if (m_expanded || GetMainPlayer()->CheckName()) DoExpand(!m_expanded);
@@ -131,7 +131,7 @@ void ChatFrame::Close(bool animated) {
     m_panel->stopActions();
     m_unread[ChatRoom] = 0;
     m_expanded = false;
-    // What it has asked is answered by nobody any more.
+    // Closes the questions that the chat has opened, since nothing would follow an answer.
     if (PayItemAlertFrame::Instance()->IsShow()) PayItemAlertFrame::Instance()->Close();
     if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertMegaphone)
         AlertFrame::Instance()->Close();
@@ -150,7 +150,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     }
     if (open) {
         Screens::foldPanels();
-        Screens::close("InviteFriendFrame", true);  // it lies over a room, and would over the chat
+        Screens::close("InviteFriendFrame", true);  // it would cover the chat
     }
     m_expanded = open;
     hideMenus();
@@ -170,7 +170,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     refreshBadge();
 }
 
-// At the edge where the player begins to read.
+// The panel's X position, at the side where reading begins.
 float ChatFrame::place(bool open) {
     const D_UI& ui = *D_UI::Instance();
     const D_Control* tip = get("Panel.CanvasTip");
@@ -206,7 +206,7 @@ void ChatFrame::Clear() {
     refreshBadge();
 }
 
-// What was said to some people, and half written to them, isn't for the next ones.
+// Clears the page of a guild or room that the player has left, with what he was writing there.
 void ChatFrame::forget(int tab) {
     m_lines[size_t(tab)].clear();
     m_unread[size_t(tab)] = 0;
@@ -238,7 +238,8 @@ void ChatFrame::tapTab(int tab) {
 }
 
 void ChatFrame::setTab(int tab) {
-    // Also of the tab that was open when the panel was folded.
+    // Messages may have arrived on this tab while the panel was folded, so its count is also cleared if it
+    // was selected before.
     m_unread[size_t(tab)] = 0;
     if (tab == m_tab) return refreshTabs();
     m_tab = tab;
@@ -247,7 +248,7 @@ void ChatFrame::setTab(int tab) {
     for (int i = ChatWorld; i <= ChatBoard; ++i) m_lines[size_t(i)].list()->setVisible(i == tab);
     const bool everybody = tab == ChatWorld || tab == ChatBoard;
     m_voice.setMode(VoiceBar::Text);
-    m_voice.enableVoice(!everybody && !IsVelmoraVersion());  // the partner's players write
+    m_voice.enableVoice(!everybody && !IsVelmoraVersion());  // the partner's edition has no voice chat
     m_bar->Show("CanvasTypeVoice", tab != ChatWorld);
     for (int i = ChatWorld; i <= ChatRoom; ++i) edit(i)->setVisible(i == tab);
     m_bar->Show("CanvasEditChat.CanvasSocialChatChoose", tab == ChatBoard);
@@ -269,7 +270,7 @@ void ChatFrame::refreshTabs() {
     if (m_tab) m_tabs.select(positionOf(m_tab));
 }
 
-// The newest lines of the world or the board come only on request.
+// Requests the newest messages of the world or the board, which the server doesn't send by itself.
 void ChatFrame::fetch() {
     if (m_paused) return;
     if (m_tab == ChatWorld) RequestGetWorldChat(Chat1121::World);
@@ -287,7 +288,7 @@ void ChatFrame::Update(float seconds) {
     if (!layout()) return;
     if (IsShow() && m_expanded) fetch();
     refreshSend(seconds);
-    // Whoever has linked his town in order to write goes on where he was.
+    // If the player has linked his town in order to write, opens the page again on which he was.
     if (m_linksFor && mayWrite() && !Screens::isWindowOpen()) DoExpand(true, m_linksFor);
 }
 
@@ -325,7 +326,7 @@ void ChatFrame::initMenus() {
     m_person.attach(this, frame + "PersonMenu", frame + "MenuShade", EntranceChat,
                     [this] { DoExpand(false); });
     m_person.mayLeave = [] {
-        if (chatRoom()) say(TextLeaveRoom);  // he would miss the start
+        if (chatRoom()) say(TextLeaveRoom);  // he would miss the battle's start
         return !chatRoom();
     };
     m_categories.attach(this, frame + "CanvasMsgChoosePopMenu", frame + "MenuShade");

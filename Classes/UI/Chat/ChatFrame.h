@@ -1,5 +1,5 @@
-// The chat at the left edge: a tab that slides the panel in and out, with the world, the own guild, the
-// notice board, and the room where a team gathers.
+// The chat at the left edge: a tab that slides its panel in and out. The pages are the world, the player's
+// guild, the notice board, and the room in which his team gathers.
 #pragma once
 
 #include <array>
@@ -30,7 +30,8 @@ public:
     int GetFrameRecoverOrder() const override { return 1; }
     bool IsNoNeedToStore(int) const override { return true; }
 
-    // Without a tab: where something is unread, else the world.
+    // Without a tab, it opens the guild's page if there is something unread, else that of the team's room or
+    // of the world.
     void DoExpand(bool open, int tab = ChatNone);
     bool IsExpanded() override { return m_expanded; }
     void Fold() override { DoExpand(false); }
@@ -39,15 +40,16 @@ public:
     void leaveGuild();
 
     // --- Sending
-    // Says what is missing. The first line for the world is asked about.
-    static bool mayWrite();  // to anybody: his town is linked to an account
-    void link();             // leads there
+    // `CheckSend` shows what is missing if the player can't write. Before the first message to the world, it
+    // asks him whether to use a megaphone.
+    static bool mayWrite();  // the player's town is linked to an account, or needn't be
+    void link();             // opens the settings to link it
     bool CheckSend();
     void SendWorldChat();
     void DoSendChatCompleted();
     void ClearSocialLabelText() { m_composer.reset(); }
 
-    // --- What is said
+    // --- Messages that arrive
     void RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& message);
     void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);
     void Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& message);
@@ -112,11 +114,12 @@ private:
 
     bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
     int m_tab = ChatNone;
-    int m_linksFor = ChatNone;  // where he wanted to write, and has to link his town first
-    float m_tipHeight = 0;  // above the foot, outside rooms
+    int m_linksFor = ChatNone;  // the tab on which the player wants to write once his town is linked
+    float m_tipHeight = 0;      // position of the tab, except in a team's room
     std::array<int, 5> m_unread{};
-    // The next ones of the world and of the board: the servers can't know which of the last lines were still seen.
+    // For the world and for the board: the next answer may repeat messages, since the server doesn't know
+    // which ones are still shown.
     std::array<bool, 2> m_mayRepeat{};
-    std::pair<int, int32_t> m_room;  // whose talk its page has: what it is for, and its number
+    std::pair<int, int32_t> m_room;  // the room whose messages are shown: its kind and number
     std::array<CoolDown, 5> m_cooling;
 };

@@ -1,4 +1,4 @@
-// A hero whom somebody shows in the chat: what he can do, and what makes him better.
+// Shows a hero whom another player has sent in the chat: his abilities, and what makes him stronger.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -11,7 +11,7 @@ public:
     ChatHeroInfoFrame() : BaseFrame("ChatHeroInfo.xml") { m_bCenter = true; }
     static ChatHeroInfoFrame* Instance() { return single<ChatHeroInfoFrame>(); }
 
-    // Closes with the screen that shows him.
+    // `caller` is the screen with the chat; this window closes with it.
     void Show(const SOCIAL_HEROINFO& hero, BaseFrame* caller);
 
 protected:

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr size_t MostLines = 51, MostWithNews = 50;  // after news of a guild
+constexpr size_t MostLines = 51, MostWithNews = 50;  // after a guild's notice
 enum { Muted = 0, Heard = 1 };
 
 }  // namespace
@@ -29,7 +29,7 @@ void ChatLines::attach(BaseFrame* frame, const std::string& list, Taps taps) {
     m_taps = std::move(taps);
 }
 
-// Of what nobody will see any more, not even a row is made.
+// If more messages wait than the list can show, the oldest is dropped.
 void ChatLines::add(ChatLine line) {
     m_waiting.push_back(std::move(line));
     if (m_waiting.size() <= MostLines) return;
@@ -95,7 +95,8 @@ void ChatLines::fill(D_Canvas* item, const ChatLine& line) {
     onTap(row->Find("ImgMsg"), m_frame, [=, this] { toggleMute(row, line.sender); });
 }
 
-// In other rows of his the button may still show what was before: then a tap only corrects it.
+// Mutes a sender, or stops muting him. If another row has changed this and this button still shows the old
+// state, a tap only updates it.
 void ChatLines::toggleMute(D_Canvas* row, int64_t sender) {
     const bool isMuted = VoiceClips::muted().contains(sender);
     if (!isMuted) VoiceClips::muted().insert(sender);

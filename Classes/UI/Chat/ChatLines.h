@@ -1,5 +1,5 @@
-// One list of the chat: what has been said there lately. Whatever comes waits its turn, and a row is laid out
-// in each frame, so that many who talk at once don't slow the town.
+// One list of the chat, with its latest messages. New ones wait in a queue, from which one is laid out in
+// each frame, so that many messages at once don't slow the game down.
 #pragma once
 
 #include <deque>
@@ -13,11 +13,11 @@ class D_ListBox;
 struct ChatLine {
     int64_t sender = 0;
     ChatBubble bubble;
-    int32_t clip = 0;   // the number of his voice
-    std::string whole;  // of a text that is cut
+    int32_t clip = 0;   // the number of a voice clip
+    std::string whole;  // the whole text, if the bubble shows only its beginning
     bool seeksGuild = false;
 
-    // A notice instead: of the game, or of a guild, under its banner.
+    // Instead of a message: a notice of the game, or of a guild with its banner.
     std::string notice;
     bool isFromGuild = false;
     int banner = 0;
@@ -26,14 +26,14 @@ struct ChatLine {
 
 class ChatLines {
 public:
-    // What its rows do.
+    // What the rows call: for a tap on the sender, on the sign for a longer text, or on "Join".
     struct Taps {
         std::function<void(D_Canvas*row, const ChatLine&)> person, whole, join;
     };
     void attach(BaseFrame* frame, const std::string& list, Taps taps);
 
     void add(ChatLine line);
-    bool has(const ChatLine& line) const;  // said by the same one at the same time
+    bool has(const ChatLine& line) const;  // whether a message with the same sender, time and text is there
     void layOutOne();
     void removeOf(int64_t sender);
     void clear();
@@ -50,5 +50,5 @@ private:
     BaseFrame* m_frame = nullptr;
     D_ListBox* m_list = nullptr;
     Taps m_taps;
-    std::deque<ChatLine> m_lines, m_waiting;  // shown ones as in the list
+    std::deque<ChatLine> m_lines, m_waiting;  // `m_lines`: those shown, in the order of the list
 };

@@ -1,4 +1,4 @@
-// What comes in: lines, voices, and news of the club.
+// The messages that arrive for the chat: texts, voice clips, and news of the guild.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TextTables.h"
@@ -32,9 +32,9 @@ enum : uint32_t {
     TextTerritory = 101010,
     TextGiftWaits = 101031
 };
-constexpr size_t ShortText = 64;  // of a guild: what is longer is cut
+constexpr size_t ShortText = 64;  // longer texts in the guild's chat are cut
 
-// Nothing for what isn't worth a line.
+// The text for news of the guild; empty if they aren't shown in the chat.
 std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
     const std::string name = text(m.name);
     switch (int(m.kind)) {
@@ -42,7 +42,7 @@ std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
         case MSG_RESP_CONSORTIACHATBRO::Left: return formatText(GetTextInfo(TextHasLeft), name);
         case MSG_RESP_CONSORTIACHATBRO::Donated:
             return formatText(GetTextInfo(TextHasGivenKeepsakes), name, m.amount);
-        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
+        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // `m.name` is the former leader
             return formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
         case MSG_RESP_CONSORTIACHATBRO::BossOpened: return GetTextInfo(TextBossAwake);
         case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
@@ -136,9 +136,9 @@ void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
     sayInGuild(std::move(line));
 }
 
-// Whoever is shown there came before his line.
+// Adds a message to the guild's page. If it shows a hero, his record has arrived before it.
 void ChatFrame::sayInGuild(ChatLine line) {
-    if (Guild::record().guildId == NoGuild) return;  // he has just left it
+    if (Guild::record().guildId == NoGuild) return;  // the player has just left it
     ChatBubble& bubble = line.bubble;
     if (bubble.kind == ChatContent::Hero)
         if (const SOCIAL_HEROINFO* hero =
@@ -156,7 +156,7 @@ void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
 void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
     if (!layout()) return;
     const int tab = clip.channel == VoiceChannel::OwnGuild ? ChatGuild : ChatRoom;
-    // Of people whom he has left nobody hears anything.
+    // Clips from a guild or room that the player has left are dropped.
     if (tab == ChatGuild ? Guild::record().guildId == NoGuild : clip.channel != roomChannel())
         return voiceClips->forget(clip.index);
     if (tab == ChatRoom) enterRoom();

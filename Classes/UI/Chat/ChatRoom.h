@@ -1,4 +1,4 @@
-// Where a team gathers: its chat takes the place of the board.
+// The room in which the player's team gathers. In the chat, its page replaces the notice board.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// The front door of the chat's and the friends' screens.
+// Installs the screens of the chat and of friends.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Chat/Chat.h"
 #include "Classes/Logic/Friends/Friends.h"

@@ -1,4 +1,4 @@
-// What the player says, to whom, and what it takes.
+// Sends the player's messages, after checking whether he may write and can pay.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ItemFiles.h"
@@ -37,7 +37,7 @@ enum : uint32_t {
     TextLinkToWrite = 991932
 };
 
-// Seconds until the next line; 0: at once.
+// Seconds until the player can send another message; 0: at once.
 int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 0; }
 
 }  // namespace
@@ -123,10 +123,10 @@ void ChatFrame::sendPost() {
 
 void ChatFrame::DoSendChatCompleted() {
     m_cooling[size_t(m_tab)] = {coolDownOf(m_tab), 0};
-    // What is half written to the guild stays when a face is sent there.
+    // On the guild's page, an unfinished text stays when the player sends an emoji.
     if (m_tab == ChatBoard) m_composer.reset();
     if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
-    if (m_paused) setPaused(false);  // he wants to see what he has said
+    if (m_paused) setPaused(false);  // so that the player sees his message
     hideMenus();
     DoExpand(true, m_tab);
     refreshSend(0);
@@ -140,7 +140,8 @@ void ChatFrame::refreshSend(float seconds) {
     const int left = m_cooling[size_t(m_tab)].left();
     m_bar->Enable("CanvasSend", left < 1);
     m_bar->Enable("BtnEmoji", left < 1);
-    // Nobody types what he can't send. Speaking is for everybody.
+    // If the player may not write, a button to link his town covers the input. Voice clips are allowed for
+    // all.
     m_bar->Show("CanvasLink", !mayWrite() && !m_bar->Find("CanvasRecord")->isVisible());
     m_bar->SetText("CanvasSend.Label", left > 0 ? secondsText(left) : GetTextInfo(TextSend));
     m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Megaphone)));

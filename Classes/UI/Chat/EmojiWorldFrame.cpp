@@ -59,7 +59,7 @@ void EmojiWorldFrame::Show(D_Canvas* anchor, uint8_t channel, int64_t userId) {
     m_emojis->AdjustViewAtIndex(0);
 }
 
-// The anchor may still be on its way in.
+// Follows the anchor, which may still be sliding in.
 void EmojiWorldFrame::LoadFrame() {
     if (m_anchor) get("CanvasMain")->setPosition(layout()->GetRoot()->toLocal(m_anchor->toWorld({0, 0})));
 }
@@ -105,7 +105,7 @@ void EmojiWorldFrame::SendEmoji() {
     Close();
 }
 
-// The player sees at once what he has sent.
+// Sends the choice to a single player. The sender sees it at once, so a hero's record is stored here, too.
 void EmojiWorldFrame::sendPrivately(const std::string& text) {
     const Hero* hero = m_kind == ChatContent::Hero ? ownHero(uint32_t(m_selected->getTag())) : nullptr;
     if (hero)

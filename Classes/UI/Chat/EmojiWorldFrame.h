@@ -1,5 +1,4 @@
-// Small pictures and the player's heroes, to be sent in place of words. Opens over the bar in which one
-// writes.
+// Emojis and the player's heroes, which he can send in the chat. Opens above the bar for writing.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -11,7 +10,8 @@ public:
     EmojiWorldFrame() : BaseFrame("EmojiWorld.xml") {}
     static EmojiWorldFrame* Instance() { return single<EmojiWorldFrame>(); }
 
-    // Beside the anchor, which shows as long as it does. The user is for private talks.
+    // Opens where `anchor` is, which is visible as long as this window. `userId` is the receiver in private
+    // chats.
     void Show(D_Canvas* anchor, uint8_t channel, int64_t userId);
     void Close(bool animated = false) override;
     void LoadFrame() override;

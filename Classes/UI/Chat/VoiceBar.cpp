@@ -25,12 +25,12 @@ constexpr int FirstVolume = 10;
 constexpr float ErrorSeconds = 0.8f;
 constexpr double Delivery = 3'000;  // milliseconds
 
-// The one that runs, and whose clip the device will deliver.
+// `speaking` is the bar that records, and `waiting` the one whose clip the device will deliver.
 VoiceBar* speaking = nullptr;
 struct Waiting {
     VoiceBar* bar = nullptr;
     VoiceTarget target;
-    double until = 0;  // a device that has nothing to deliver by then has lost it
+    double until = 0;  // after this time, the clip counts as lost
 } waiting;
 
 void hush() {
@@ -55,7 +55,7 @@ void VoiceBar::attach(BaseFrame* frame, const std::string& bar, const std::strin
     m_tip = frame->get<D_Canvas>(tip);
     m_target = std::move(target);
     onTap(m_bar->Find("CanvasTypeVoice"), frame, [this] {
-        // Asked before the first word, which would be lost otherwise.
+        // The permission is requested now, since a question during the recording would spoil its beginning.
         PlatformImpl::getInstance()->checkVoicePermission();
         setMode(Voice);
     });
@@ -92,7 +92,7 @@ void VoiceBar::enableVoice(bool on) { m_bar->Enable("CanvasTypeVoice", on); }
 
 void VoiceBar::press() {
     const std::optional<VoiceTarget> target = m_target();
-    // Nothing tells one clip from the next: it would go to whom the other was meant for.
+    // Clips have no ids. If another one is still awaited, it would be sent to the receivers of this one.
     const bool isDelivered = !waiting.bar || Time::now() > waiting.until;
     if (!target || speaking || !isDelivered) return;
     speaking = this;

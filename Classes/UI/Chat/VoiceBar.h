@@ -1,6 +1,6 @@
-// Where the player writes, or holds a button and speaks. The bar is a canvas with the switches
-// "CanvasTypeVoice" and "CanvasTypeText", with "CanvasEditChat" and "CanvasRecord"; the tip says how it goes
-// while he speaks.
+// The bar in which the player writes, or holds a button to record a voice clip. The bar is a canvas with the
+// switches "CanvasTypeVoice" and "CanvasTypeText", with "CanvasEditChat" and "CanvasRecord"; a tip shows the
+// state of the recording.
 //
 //     m_voice.attach(this, "CanvasTop", "CanvasVoiceTip", [this] { return target(); });
 //     m_voice.setMode(VoiceBar::Text);     whenever the page is turned: ends a recording, too
@@ -25,16 +25,16 @@ public:
     VoiceBar& operator=(const VoiceBar&) = delete;
     ~VoiceBar();
 
-    // To whom; nobody when there is none who could hear it.
+    // `target` returns the receivers of a clip; nothing if there are none.
     void attach(BaseFrame* frame, const std::string& bar, const std::string& tip,
                 std::function<std::optional<VoiceTarget>()> target);
     void setMode(Mode mode);
-    // Where nobody may speak, the switch is grey.
+    // Greys the switch to voice clips where they aren't allowed.
     void enableVoice(bool on);
-    // Nothing is sent. The microphone never runs without its tip.
+    // Ends the recording without sending it. The microphone is never on without the tip.
     void cancel();
 
-    // The device's side.
+    // Called by the device.
     static void recorded(const std::vector<uint8_t>& clip, int seconds);
     static void setVolume(int volume);
 
@@ -51,7 +51,7 @@ private:
 
 namespace VoicePlayer {
 
-// Nothing happens while pieces of the clip are missing. The button throbs as long as it lasts.
+// Plays a clip, unless parts of it are missing. The button pulses meanwhile.
 void play(int32_t clip, D_Control* button);
 void stop();
 void ended();
