@@ -1,4 +1,5 @@
-// The backup of home layouts: what its window shows, and when it offers itself.
+// Installs the backup of home layouts: its window shows how it goes on, and opens by itself if a backup can
+// be restored.
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Player/Player.h"

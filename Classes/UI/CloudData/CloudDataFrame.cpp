@@ -79,7 +79,7 @@ void CloudDataFrame::_initUI() {
 void CloudDataFrame::_initData() {
     const int64_t user = GetMainPlayer()->GetUserId();
     CloudDataManager* cloud = CloudDataManager::Instance();
-    // Another player's transfer is none of this one's.
+    // A transfer that another player has begun is cancelled.
     if (std::exchange(m_user, user) != user && cloud->GetCurState() != CloudIdle) return cloud->ResetAll();
 
     const auto backup = lastBackup();

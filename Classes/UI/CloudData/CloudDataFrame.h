@@ -1,4 +1,4 @@
-// Backs the home layouts up, and brings them back.
+// The window that backs up the home layouts on the server, and restores them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -11,10 +11,11 @@ public:
     CloudDataFrame() : FormBase("CloudData.xml") {}
     static CloudDataFrame* Instance() { return single<CloudDataFrame>(); }
 
-    // Whether the player has a backup but nothing on this device; the window then offers to bring it back.
+    // Whether the player has a backup but no layouts on this device. Then the window offers to restore them.
     bool CheckShow();
-    void offer();  // if so
-    // The server has told when that was. In the layout editor the offer may still come now.
+    void offer();  // opens the window if `CheckShow` has returned true
+    // The server has sent the time of the last backup. If the layout editor is open, the offer may appear
+    // now.
     void lastBackupKnown();
     void Reflash();
 
@@ -34,6 +35,6 @@ private:
     Action m_upload, m_download;
     D_Label* m_text = nullptr;
     bool m_offers = false;
-    bool m_mayOffer = false;  // there was nothing on this device when the editor opened
+    bool m_mayOffer = false;  // no layouts were on this device when the editor opened
     int64_t m_user = 0;
 };
