@@ -74,7 +74,7 @@ void AlertFrame::show(int kind, bool exclusive) {
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         FormBase::Show();
     }
-    if (!same) layout()->GetRoot()->markAsNew();  // a double tap answers one question
+    if (!same) layout()->GetRoot()->markAsNew();  // ignores a tap for the previous question
     m_kind = kind;
     m_seen = m_args;
     layOut();
@@ -164,7 +164,7 @@ void AlertFrame::_stopTimer() {
 
 void AlertFrame::_updateTimer(float passed) {
     m_secondsLeft -= passed;
-    // A second is long gone before its last thousandth: ticks aren't that exact.
+    // Ticks aren't exact, so the last thousandth of a second doesn't count.
     int left = int(std::ceil(m_secondsLeft - 0.001f));
     if (left >= 1) {
         m_time->SetText(FormateDateTime(left));
@@ -183,7 +183,7 @@ void AlertFrame::Close(bool) {
 
 void AlertFrame::_clickEvt(D_Control* button) {
     if (!IsShow()) return;
-    // OK forgets the calling screen first: its action decides what comes next.
+    // After OK the calling screen doesn't open again by itself: the action decides what follows.
     AlertArgs args = m_args;
     args.button = button->getTag();
     m_args.caller = nullptr;
@@ -216,7 +216,7 @@ namespace {
 
 void leadToCity() { GameLogic::Instance()->SetGameState(StateMainCity); }
 
-// An alert that comes from elsewhere ends neither a battle nor unsaved work.
+// During a battle or with unsaved work, closing an alert doesn't lead to the town.
 bool isBusy() {
     const int state = GameLogic::Instance()->GetState();
     return gameState(state).battle != BattleKind::None || state == StateLayoutEdit;
@@ -232,7 +232,7 @@ void AlertFrame::_doClose() {
         closed(m_args);
     else if (kind && kind->flags & AlertKind::Closed &&
              gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None)
-        leadToCity();  // nobody else brings the player out of what is over
+        leadToCity();  // the battle is over, and nothing else would leave it
     if (kind && kind->flags & AlertKind::ToCity && !isBusy()) leadToCity();
     if (FormBase* caller = std::exchange(m_args.caller, nullptr)) caller->ShowFrame();
 }

@@ -1,5 +1,5 @@
-// The one confirmation dialog of the game. Its kind decides the text, the buttons and what they do: the texts
-// stand in AlertKinds.cpp, the actions come from the features through Alerts.
+// The game's confirmation dialog. Its kind decides the text, the buttons and what they do: AlertKinds.cpp
+// lists the texts, and the features set the actions through Alerts.
 #pragma once
 
 #include <concepts>
@@ -57,7 +57,8 @@ private:
 
     int m_kind = 0;
     AlertArgs m_args;
-    // What the open dialog was laid out for: OK acts on nothing that the player hasn't seen.
+    // The arguments of the open dialog. If others arrive, it is laid out again, so that the player sees to
+    // what he says OK.
     AlertArgs m_seen;
     float m_secondsLeft = 0;
 };

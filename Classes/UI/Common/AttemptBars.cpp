@@ -44,7 +44,7 @@ void AttemptBars::show(const Attempts& attempts) {
         const bool full = i <= attempts.left, fills = i == attempts.left + 1 && attempts.refill > 0;
         bar->setVisible(i <= shown);
         bar->SetMaximum(whole);
-        // A first sliver would look like a fault.
+        // Less than a tenth isn't shown, since such a thin line would look like an error.
         bar->SetContentValue(full ? whole : fills && part * 10 > whole ? part : 0);
         m_canvas->Show(formatText("LightSwordImg%d", i), full && i <= shown);
     }

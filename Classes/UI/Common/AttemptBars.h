@@ -1,5 +1,5 @@
-// How often a mode can still be entered: a row of crossed swords, the next pair of which fills up, and a plus
-// for the ticket that brings one more.
+// Shows how often a mode can still be entered: a row of crossed swords, of which the next pair fills up, and
+// a plus button to use a ticket for one more.
 //
 //     <Canvas Name="CountCanvs" … W="440" H="60" Style="base/attempts.xml"/>
 //     m_attempts.attach(this, "CountCanvs", Ticket);
@@ -15,18 +15,18 @@ class FormBase;
 
 class AttemptBars {
 public:
-    static constexpr int Most = 6;  // that the row has room for
+    static constexpr int Most = 6;  // the number of swords that fit into the row
 
     void attach(FormBase* frame, const std::string& canvas, uint16_t ticket);
 
     struct Attempts {
         int left = 0, most = 0;
-        int refill = 0;     // seconds for one; 0: none come back by themselves
-        float seconds = 0;  // until the next
+        int refill = 0;     // seconds until an attempt is added; 0: none are
+        float seconds = 0;  // seconds until the next one
     };
     void show(const Attempts& attempts);
     void refresh() const;  // the number of tickets may have changed
-    // Nothing is left, but a ticket helps.
+    // Whether no attempt is left, but the player can use a ticket.
     bool needsTicket() const;
     bool canEnter() const;
 

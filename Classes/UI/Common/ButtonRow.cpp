@@ -14,8 +14,8 @@ static void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& but
     D_Control* ground = canvas.GetControl("Ground");
     auto* title = dynamic_cast<D_Label*>(canvas.GetControl("ButtomTitleLabel"));
     if (!ground) return;
-    const float width =
-        ButtonRow::panelWidth(*buttons.front(), buttons.size(), title && title->isVisible() ? title : nullptr);
+    const float width = ButtonRow::panelWidth(*buttons.front(), buttons.size(),
+                                              title && title->isVisible() ? title : nullptr);
     ground->setContentSize({width, ground->getContentSize().height});
     ground->setPositionX((float(canvas.Width()) - width) / 2);
 }
@@ -23,7 +23,7 @@ static void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& but
 void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, const Callback<void()>& settled) {
     if (buttons.empty()) return;
     D_Canvas* canvas = buttons.front()->GetCanvas();
-    if (!canvas) return;  // stand-ins
+    if (!canvas) return;  // the layout lacks the buttons
     layGround(*canvas, buttons);
     const float width = float(buttons.front()->Width()), pitch = std::floor(1.05f * width);
     const float low = std::trunc(0.05f * float(canvas->Height()));
@@ -37,7 +37,7 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
             button->setPosition(place, low);
             continue;
         }
-        // Each comes a moment after the one before, a little too high.
+        // Each button follows a moment after the previous one. It moves a little too high, and then back.
         const float height = float(button->Height()), settle = 0.007f, above = uiScaled(10);
         button->setPosition(place, -height);
         const bool last = i + 1 == buttons.size();

@@ -1,4 +1,4 @@
-// The row of buttons for what is chosen on a map: they rise one after the other, settle, and fall again.
+// The row of buttons for what is selected on a map. They move up one after the other, and later down again.
 #pragma once
 
 #include <vector>
@@ -10,11 +10,11 @@ class D_Label;
 
 namespace ButtonRow {
 
-// Side by side in the middle of their canvas, which becomes visible, too. Its "Ground", if it has one, becomes as wide as
-// they and their title are.
+// Shows the buttons side by side in the middle of their canvas. Its "Ground", if it has one, becomes as wide
+// as the buttons or their title. If `animated`, `settled` is called at the end.
 void show(const std::vector<D_Control*>& buttons, bool animated,
           const engine::Callback<void()>& settled = {});
-// Of what lies behind so many of them and their title, if there is one.
+// The width of the panel behind `count` buttons and their title, which may be null.
 float panelWidth(const D_Control& button, size_t count, D_Label* title);
 void drop(const std::vector<D_Control*>& buttons, const engine::Callback<void()>& gone);
 

@@ -1,4 +1,4 @@
-// The pop-ups that every feature uses: alerts, toasts, tips and help.
+// Installs the pop-ups that every feature uses: alerts, toasts, tips and help.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
@@ -116,7 +116,7 @@ void installAlerts() {
     installOffers();
 }
 
-// The latest value of each resource, by the number under which it is explained.
+// Stores the latest value of a resource, by the id under which it is explained.
 void recordResource(int type) {
     Player* player = GetMainPlayer();
     auto record = [](int resource, int64_t value) {
@@ -156,7 +156,7 @@ void InstallCommonScreens() {
         if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());
         ResTipInfoPopFrame::Instance()->Show(resource);
     };
-    // In the new language's letters, and without the news of the old one.
+    // Opens the messages again with the letters of the new language, and stops news in the old one.
     GameLogic::languageChanged.listen([] {
         MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
         MsgInfoFrame::Instance()->Close();
@@ -168,7 +168,7 @@ void InstallCommonScreens() {
                                                             GetMainPlayer()->GetHeroClip());
     });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
-    // What the servers said to one player is nothing to the next.
+    // Stops news for the previous player when another one logs in.
     PlayerHub::onClear([] {
         if (PlayerHub::isNewUser()) MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
     });

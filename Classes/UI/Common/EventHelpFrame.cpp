@@ -116,5 +116,5 @@ void EventHelpFrame::_initHelpInfo() {
     m_rewards.SetText(textOf(theme ? theme : page.rewards));
 }
 
-// Only this way leads back; who closes the help is done with the screen, too.
+// Only this button returns to the calling screen; the close button doesn't.
 void EventHelpFrame::_btnClick(D_Control*) { closeToCaller(); }

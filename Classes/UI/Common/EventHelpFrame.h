@@ -1,4 +1,4 @@
-// The help of modes and events: their rules, and what they pay.
+// Help about modes and events: their rules and rewards.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -27,11 +27,12 @@ public:
     EventHelpFrame() : FormBase("EventHelp.xml") {}
     static EventHelpFrame* Instance() { return single<EventHelpFrame>(); }
 
-    // Hides the calling screen, if there is one, and offers the way back to it.
+    // Hides the calling screen, if there is one, and shows a button to return to it.
     void Show(BaseFrame* caller, E_EventHelpType type);
     void ShowFor(const ScreenTarget& target) override;
 
-    // The text of the theme that runs, 0 while the well is closed; the wishing well sets it.
+    // Returns the text id of the current theme, or 0 while the wishing well is closed. The well's feature
+    // sets it.
     static std::function<uint32_t()> wishingWellText;
 
 protected:

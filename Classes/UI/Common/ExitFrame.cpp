@@ -43,7 +43,7 @@ enum Kind : uint32_t {
     RefuseGifts = 11
 };
 
-// By kind, from 1.
+// The texts of the questions, by kind; the first is for 1.
 constexpr uint32_t messages[] = {7,
                                  TextLeaveClub,
                                  TextCloseClub,
@@ -96,7 +96,7 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     m_overReport = Screens::isShown("BattleReportFrame");
     if (caller != this) m_caller = caller;
     m_values = values;
-    // A guide waits beneath it, and goes on with everything as it was.
+    // During a guide the calling window stays open, since the guide continues there.
     m_bMutex = !isGuided() || !caller;
     FormBase::Show();
     m_kind = kind;
@@ -110,7 +110,7 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
         if (GameLogic::Instance()->GetState() <= loading) {
             g_ReConnectNum = 0;
             PartnerLogout();
-            // The new start closed every window.
+            // The logout has closed all windows.
             FormBase::Show();
         }
     }
@@ -140,7 +140,7 @@ void ExitFrame::_okClick(D_Control*) {
         ok(values);
         return;
     }
-    // The friends' panel opens behind the question, so that this has to be gone first.
+    // The friends' panel would open behind the question, so the question closes first.
     bool closeFirst = m_kind == Friends || m_kind == RefuseGifts;
     if (closeFirst) Close();
     if (m_kind == AccountExpired)

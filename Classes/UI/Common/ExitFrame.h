@@ -8,7 +8,7 @@
 class D_Canvas;
 
 // 1 quits the game, 2 to 7 are guild decisions, 8 starts an arena fight, 9 says that the account has expired,
-// 10 and 11 belong to the friends' panel. 0 is whatever else can be agreed to.
+// 10 and 11 belong to the friends' panel. 0 is any other question.
 using E_ExitFrameType = uint32_t;
 
 class ExitFrame : public FormBase {
@@ -18,18 +18,18 @@ public:
     static constexpr E_ExitFrameType Other = 0;
 
     using Values = std::vector<long long>;
-    // `who` stands in the question.
+    // `who` is a name in the text of the question.
     void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr,
               const std::string& who = "");
-    // Anything else that can be agreed to, over whatever is open.
+    // Asks any other question, in front of the open screen. `then` is called after OK.
     void ask(const std::string& question, const std::function<void()>& then);
     void Close(bool animated = false) override;
-    // He has wished for it and loses nothing by it: yes stands out, elsewhere Cancel.
+    // Whether OK is highlighted, since the player has started this himself and loses nothing. Else Cancel is.
     bool prefersOk() const;
 
-    // What OK and Cancel do; features install them from their front doors.
+    // Set what OK and Cancel do. Features call them in their install functions.
     using Action = std::function<void(const Values&)>;
-    static Action onOk(E_ExitFrameType kind, Action action);  // gives back the one before
+    static Action onOk(E_ExitFrameType kind, Action action);  // returns the previous action
     static void onCancel(E_ExitFrameType kind, Action action);
 
 protected:

@@ -1,4 +1,4 @@
-// A title and a text.
+// A window with a title and a text.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -41,7 +41,7 @@ private:
 class D_ItemCanvas : public ItemSlot {
 public:
     using ItemSlot::ItemSlot;
-    // For layouts that lack it.
+    // Makes an empty control, for layouts that lack this one.
     D_ItemCanvas(float width, float height) : ItemSlot(width, height, {}) {}
     enum Show { Icon = 2, Quality = 4, Count = 8 };
 
@@ -70,7 +70,7 @@ private:
 class D_ShopItemCanvas : public ItemSlot {
 public:
     using ItemSlot::ItemSlot;
-    // For layouts that lack it.
+    // Makes an empty control, for layouts that lack this one.
     D_ShopItemCanvas(float width, float height) : ItemSlot(width, height, {}) {}
     enum Show { Icon = 1, Price = 2, Quality = 4 };
 
@@ -88,7 +88,7 @@ private:
     int m_shop = 0, m_flags = 0;
 };
 
-// What a reward brings: icon and quality, without a count.
+// An item that is a reward: icon and quality, without a count.
 class D_RewardItemCanvas : public ItemSlot {
 public:
     using ItemSlot::ItemSlot;
@@ -100,7 +100,7 @@ protected:
     std::string folder() const override { return "ItemCanvs."; }
 };
 
-// Its screen fills it.
+// A slot of the wishing well, whose screen fills it.
 class D_WishingItemCanvas : public D_Custom {
 public:
     using D_Custom::D_Custom;

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// What a house and its path take of the screen.
+// The part of the screen that a building and the path around it take.
 Rect groundOf(const NormalMap& map, const INode& house) {
     const CellBlock block = NormalMap::blockOf(&house, house.column, house.row);
     const int column = block.column + block.width, row = block.row + block.height;
@@ -28,9 +28,9 @@ bool isBetween(float at, float a, float b) {
 
 }  // namespace
 
-// The shorter way: up, or to the side.
+// Scrolls up or to the side, whichever is shorter.
 void MapAside::uncover(NormalMap* map, const INode& house, const D_Control& buttons) {
-    const float arrows = uiScaled(30);  // by which the house is dragged
+    const float arrows = uiScaled(30);  // the arrows at a building that can be dragged
     const Point corner = buttons.toWorld({}),
                 far = buttons.toWorld({buttons.getContentSize().width, buttons.getContentSize().height});
     const Rect ground = groundOf(*map, house);
@@ -53,7 +53,8 @@ void MapAside::comeBack() {
     m_before.reset();
 }
 
-// On its way, too, or as far as the map reaches.
+// Whether the map is still where `uncover` has moved it. Also true while it is scrolling, or if it has
+// stopped at its edge.
 bool MapAside::isAside() const {
     if (!m_map || !m_before) return false;
     const Rect view = m_map->GetViewRect();

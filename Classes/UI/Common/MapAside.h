@@ -1,5 +1,5 @@
-// Whoever has chosen a house wants to see it, and may want to drag it: the map moves it out from under its buttons, and
-// comes back when they go.
+// Scrolls the map if the buttons for a selected building cover it, since the player may want to see or drag
+// it. Scrolls back when the buttons disappear.
 #pragma once
 
 #include <optional>
@@ -21,5 +21,5 @@ private:
     static void glide(NormalMap& map, const engine::Rect& view);
 
     engine::Weak<NormalMap> m_map;
-    std::optional<engine::Rect> m_before, m_after;  // what was seen of it
+    std::optional<engine::Rect> m_before, m_after;  // the visible part of the map
 };

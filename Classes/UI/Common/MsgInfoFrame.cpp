@@ -26,12 +26,12 @@ constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20, toastSides = 80;
 constexpr float belowClock = 76, sizeInFights = 0.85f;
 constexpr float passSeconds = 30;
-constexpr float edge = 4;          // of the screen
-constexpr float belowStores = 82;  // of the player
-constexpr float belowTabs = 112;   // of a panel
+constexpr float edge = 4;          // distance from the edge of the screen
+constexpr float belowStores = 82;  // distance from the top, below the player's stores
+constexpr float belowTabs = 112;   // distance from the top, below the tabs of a panel
 constexpr float besideShield = 360, besideChat = 620;
 
-// Null over a map.
+// The front window; null if there is only a map.
 BaseFrame* openWindow() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     return front && (front->IsShade() || front->IsPopFrame()) ? front : nullptr;
@@ -42,7 +42,7 @@ bool isChatOpen() {
     return chat && chat->IsExpanded();
 }
 
-// That of a tall window reaches up to the edge of the screen.
+// The crest of a window that covers this place, or null. Tall windows reach the edge of the screen.
 const D_Control* crestAt(const Rect& place) {
     for (const BaseFrame* frame : FrameManager::Instance()->GetShownFrames()) {
         const D_Control* crest = frame->IsShow() ? frame->layout()->GetControl("CrestImg") : nullptr;
@@ -69,7 +69,7 @@ void MsgInfoFrame::_initUI() {
     m_bulletinPlace = m_bulletin->getPositionY();
 }
 
-// A notice that ran when the screen closed comes again.
+// A notice that was running when the screen closed will be shown again.
 void MsgInfoFrame::_initData() {
     if (!std::exchange(m_notice, std::nullopt)) return;
     m_playing = false;
@@ -122,8 +122,8 @@ bool MsgInfoFrame::isAboveBattle() {
     return gameState(gameState()).battle != BattleKind::None && !openWindow();
 }
 
-// Above a window, whose rows and buttons stay free, or below one at the top of the screen; below the clock of a
-// fight; over other maps somewhat above the middle.
+// The Y position of a toast: above a window, so that its rows and buttons stay free, or below one at the top
+// of the screen; in a battle below the clock; over other maps somewhat above the middle.
 float MsgInfoFrame::toastPlace(float height) const {
     const float half = m_toast->getContentSize().height / 2;  // it grows from its middle
     const auto screen = float(layout()->Height());
@@ -137,7 +137,7 @@ float MsgInfoFrame::toastPlace(float height) const {
     return std::min(top + height / 2, screen - height / 2 - uiScaled(edge)) - half;
 }
 
-// Said at home, it is still read when a fight begins, whose names and clock it would hide.
+// If a battle begins while a toast is visible, moves the toast away from the names and the clock.
 void MsgInfoFrame::LoadFrame() {
     if (m_toast->isVisible() && isAboveBattle())
         m_toast->setPositionY(toastPlace(m_back->getContentSize().height));
@@ -162,7 +162,7 @@ void MsgInfoFrame::_showMsgCompleted() {
 
 void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSeconds) {
     if (!IsShow()) Show();
-    m_notice.reset();  // one that this interrupts comes again
+    m_notice.reset();  // a notice that is interrupted will be shown again
     m_bulletinText->stopActions();
     m_bulletin->stopActions();
     m_playing = !text.empty() && passes > 0;
@@ -211,7 +211,8 @@ bool MsgInfoFrame::isEndingShown() const {
     return m_ending && m_ending->isEntered() && m_ending->isVisibleInTree();
 }
 
-// Along the top, where least is: below the player's stores or the clock of a fight, and above the title of a window.
+// Places the news at the top, where they cover least: below the player's stores or the clock of a battle, and
+// above the title of a window.
 void MsgInfoFrame::placeBulletin(float) {
     const float room = float(layout()->Height());
     const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
@@ -243,8 +244,8 @@ bool MsgInfoFrame::isUnderToast() const {
            m_bulletin->getPositionY() + float(m_bulletin->Height()) > lower;
 }
 
-// While the last word leaves: no empty plate stays behind. Whoever reads a window or fights isn't called away, and
-// two texts on one spot are none. Nothing runs through the night around a prize but what an operator says.
+// Fades the panel of the news when the end of the text leaves it. Notices are paler over windows and battles,
+// and hidden while a reward is presented; news of an operator aren't. Under a toast, all news are hidden.
 void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
     const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
@@ -258,7 +259,7 @@ void MsgInfoFrame::fadeBulletin() {
 }
 
 void MsgInfoFrame::ReFlashBulletin() {
-    if (m_playing && !m_notice) return;  // an operator speaks
+    if (m_playing && !m_notice) return;  // news of an operator are running
     const MsgNoticeInfo* notice = scrollingNotices->PickNoticeInfo();
     std::optional<uint32_t> id;
     if (notice) id = notice->id;

@@ -24,7 +24,8 @@ public:
     void ShowBulletin(const std::string& text, int passes, int pauseSeconds);
     // Shows the player's current notice if it changed.
     void ReFlashBulletin();
-    // How a fight has ended stands in the middle, and news run above it.
+    // `ending` shows the result of a battle in the middle of the screen. While it is visible, news run above
+    // it.
     void setBattleEnding(D_Canvas* ending) { m_ending = ending; }
 
 protected:
@@ -49,7 +50,7 @@ private:
     D_Label* m_text = nullptr;
     float m_fontSize = 0;
     D_Image* m_back = nullptr;
-    D_Label* m_oneLine = nullptr;  // never seen: as high as one line of text
+    D_Label* m_oneLine = nullptr;  // invisible; as high as one line of text
 
     engine::Weak<D_Canvas> m_ending;
     D_Canvas* m_bulletin = nullptr;
@@ -58,5 +59,5 @@ private:
     bool m_playing = false;
     int m_passes = 0, m_pause = 0;
     float m_toastPlace = 0, m_bulletinPlace = 0;
-    std::optional<uint32_t> m_notice;  // id of the one that is running
+    std::optional<uint32_t> m_notice;  // id of the notice that is running
 };

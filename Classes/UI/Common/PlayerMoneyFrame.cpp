@@ -16,7 +16,7 @@ namespace {
 
 enum : uint32_t { TextYourPurse = 1604 };
 
-constexpr float aloneY = 15;  // of a number without a bar below it
+constexpr float aloneY = 15;  // the Y position of a number without a bar below it
 
 PlayerResource amountOf(int resource) {
     if (resource != Resource::SoulArmsPoints) return GetPlayerRes(resource);

@@ -9,7 +9,7 @@ public:
     static PlayerResInfoPopFrame* Instance();
 
     void SetResTempByType(int resource, int value) { m_mapResTemp[resource] = value; }
-    // With the player's model.
+    // Resets all values. Called when the player's data are cleared.
     void initResTemp();
 
 private:

@@ -13,7 +13,7 @@ namespace {}
 bool showPrice(D_Canvas* canvas, const Goods& price) {
     const bool enough = price.amount <= 0 || IsPlayerTypeResEnough(&price);
     canvas->setVisible(true);
-    // The heap that a reward shows would be too small here.
+    // Prices show the resource's small sign: the heap of it that rewards show would be too small here.
     const std::string sign = GetResIco(listedKind(ResourceKinds, price.type));
     canvas->SetPicture("Icon", sign.empty() ? pictureOf(price).icon : sign);
     canvas->SetText("Num", amountText(price.amount));

@@ -9,5 +9,5 @@
 
 class D_Canvas;
 
-// True when the player has it.
+// Returns whether the player has enough.
 bool showPrice(D_Canvas* canvas, const Goods& price);

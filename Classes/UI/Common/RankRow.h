@@ -13,12 +13,12 @@ class D_ListBox;
 
 struct RankRow {
     int rank = 0;
-    std::string name;  // empty for players whom nobody knows any more
+    std::string name;  // empty for unknown players
     int64_t points = 0;
     bool isOwn = false;
 };
 void showRank(D_Canvas* row, const RankRow& rank);
 
-// The player's own place below the list is for pages without him: nobody reads himself twice. One that has him in this
-// row shows it, and takes that room as well. Row -1: he is on another page.
+// The player's own rank is shown below the list (`own`) unless this page contains him. Then the list takes
+// its space, and scrolls to his `row`. -1: he is on another page.
 void makeRoomForOwn(D_Control* own, D_ListBox* list, int row);

@@ -34,7 +34,7 @@ RewardPicture pictureOfItem(uint16_t id) {
             std::to_string(gear->Lvl), isRune};
 }
 
-// From 1, as items count it.
+// The quality from 1 to 4, as items count it.
 int qualityOf(const Goods& reward) {
     constexpr int common = 1, best = 4;
     int quality = common;

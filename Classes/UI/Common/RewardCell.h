@@ -1,10 +1,10 @@
-// One cell for whatever can be won, in every screen that promises or gives something.
+// The cell for a reward, which all screens use.
 //
 //     <Canvas Name="Reward_1" … W="92" H="92" Style="base/reward.xml"/>
 //     showReward(row->Find<D_Canvas>("Reward_1"), {RewardItem, item, 3}, this);
 //
-// Lists that number their kinds in another way go through a table: rewardOf(ItemListKinds, {kind, id,
-// amount}).
+// If a list numbers the kinds of rewards in another way, a table converts them: rewardOf(ItemListKinds,
+// {kind, id, amount}).
 #pragma once
 
 #include <span>
@@ -15,7 +15,7 @@
 class BaseFrame;
 class D_Canvas;
 
-// What there is to see.
+// The pictures of a reward.
 struct RewardPicture {
     std::string icon;
     std::string mark;   // in the corner: what part of a hero it is, or where an inscription goes
@@ -27,9 +27,9 @@ RewardPicture pictureOf(const Goods& reward);
 
 // Shows the cell. With a frame a tap explains the reward.
 void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame = nullptr);
-// The same for what has just been won: on a ground in the colour of its quality, as in the bag.
+// Does the same for a prize that was just won, with a background in the colour of its quality, as in the bag.
 void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame);
-// As many cells as there are rewards, "Reward_1", "Reward_2", …; the others are hidden.
+// Shows the rewards in the cells "Reward_1", "Reward_2", …; the others are hidden.
 void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame = nullptr);
 // Moves the shown cells to the middle, for rows that hold fewer than there is room for.
 void centerRewards(D_Canvas* cells);

@@ -19,7 +19,7 @@ namespace {
 constexpr int TrailEffect = 172, TickEffect = 142, BurstEffect = 160;
 constexpr float PictureSize = 76, JumpSeconds = 0.15f, FlightSeconds = 0.55f, Between = 0.06f;
 
-// Where things go; the corner where the bag is when the town isn't there.
+// The position of the town's bag; the corner of the screen if the town was never open.
 Point bagIn(const Node* root) {
     const BaseFrame* town = Screens::get("GameFrame");
     if (town && town->layout())

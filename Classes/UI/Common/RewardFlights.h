@@ -1,12 +1,13 @@
-// What was won flies from where it lay to the town's bag, and the whole window shines.
+// Lets the pictures of prizes fly from their cells to the town's bag, while the whole window shines.
 //
 //     m_flights.start(this, {{get("RewardItem_1"), {RewardItem, item, 3}}}, [this] { Refresh(); });
 //
-// What somebody only takes shines where it lay, so that the next one can still be read and taken.
+// For rewards that the player only takes, just their cells shine, so that he can read and take the next one.
 //
 //     m_flights.take(this, {{row->Find("Reward"), content}});
 //
-// What a player asks for may lie in a list that has moved on before the server has answered:
+// A list may have changed before the server grants a reward. So the flight is prepared with the request, and
+// starts later:
 //
 //     m_flights.prepare(flightsFrom(row->Find<D_Canvas>("Rewards"), rewards), [=] { return task->isDone(); });
 //     m_flights.startGranted(this);  // in Refresh()
@@ -32,14 +33,14 @@ public:
         D_Control* from;
         Goods reward;
     };
-    // `arrived` is called once the first is there, or at once when there is nothing to see. Those that still
-    // fly take no notice.
+    // `arrived` is called when the first reward has arrived, or at once if there is nothing to show. Flights
+    // that are already under way go on.
     void start(BaseFrame* screen, const std::vector<Flight>& flights, std::function<void()> arrived = {});
     void take(BaseFrame* screen, const std::vector<Flight>& flights);
-    // They wait where they lie now until they are granted.
+    // Stores where the rewards are now. `startGranted` starts them once `isGranted` returns true.
     void prepare(const std::vector<Flight>& flights, std::function<bool()> isGranted);
     void startGranted(BaseFrame* screen);
-    // Nobody arrives any more, and nobody waits.
+    // Stops all flights without calling `arrived`, and forgets the prepared ones.
     void stop();
 
 private:
@@ -57,10 +58,10 @@ private:
              std::function<void()> arrived = {});
     D_Image* picture(BaseFrame* screen);
 
-    std::vector<D_Image*> m_pictures;  // of the screen; hidden ones are free
+    std::vector<D_Image*> m_pictures;  // controls of the screen; hidden ones can be used again
     std::vector<Prepared> m_prepared;
     Effects m_shine;
 };
 
-// All that showRewards has laid into the cells.
+// Makes flights for the rewards that showRewards has shown in these cells.
 std::vector<RewardFlights::Flight> flightsFrom(D_Canvas* cells, std::span<const Goods> rewards);

@@ -1,4 +1,4 @@
-// What a reward is called; empty for what nobody knows.
+// The name of a reward; empty for unknown ones.
 #pragma once
 
 #include <string>

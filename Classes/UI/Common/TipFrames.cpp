@@ -36,7 +36,7 @@ constexpr float numberGap = 10;
 std::string count(int number) { return number ? std::to_string(number) : ""; }
 }  // namespace
 
-// --- What they share
+// --- The common base
 
 TipBase::TipBase(std::string layoutFile) : BaseFrame(std::move(layoutFile)) { m_bCenter = m_bMutex = true; }
 
@@ -73,7 +73,7 @@ void TipInfoPopFrame::Show(TipInfoType type, const std::string& title, const std
     if (type == TipTitleAndText) page->Find<D_Label>("TitleLabel")->SetText(title);
     page->Find<D_Label>("ContentLabel")->SetText(text);
 
-    // The hint hangs from the page.
+    // The hint is directly below the page.
     Point below = page->toWorld({0, 0});
     if (Node* parent = m_tipLabel->getParent()) below = parent->toLocal(below);
     m_tipLabel->setPosition(m_tipLabel->getPosition().x, below.y - m_tipLabel->Height());

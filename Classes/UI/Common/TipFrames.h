@@ -6,7 +6,7 @@
 
 class D_Image;
 
-// What the three share: the ground that takes the closing tap, and the hint below.
+// The base of the three pop-ups: a background that closes them by a tap, and the hint below.
 class TipBase : public BaseFrame {
 protected:
     explicit TipBase(std::string layoutFile);
@@ -20,7 +20,7 @@ protected:
 
 enum TipInfoType { TipTitleAndText = 0, TipText = 1 };
 
-// Attached to the screen that asks for it.
+// A text beside `anchor`, the screen with which it closes.
 class TipInfoPopFrame : public TipBase {
 public:
     TipInfoPopFrame() : TipBase("TipInfoPop.xml") {}
@@ -74,7 +74,7 @@ public:
     static ResTipInfoPopFrame* Instance() { return single<ResTipInfoPopFrame>(); }
 
     void Show(int resource);
-    void ShowFor(const ScreenTarget& target) override;  // its kind
+    void ShowFor(const ScreenTarget& target) override;  // `target.kind` is the resource
     void ShowPveMagicInfo(int spell);
 
 protected:
