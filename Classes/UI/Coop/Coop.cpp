@@ -1,4 +1,4 @@
-// The screens for two players against one dungeon.
+// Installs the screens for battles of two players against one dungeon.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -22,7 +22,7 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
 static void connectCurtain(MultiBattleFrame* mode) {
-    // The curtain shows who comes along, and until when.
+    // The loading screen shows both players with their teams, and the time until the battle begins.
     CoopBattle* fight = CoopBattle::Instance();
     InterludeFrame* curtain = InterludeFrame::Instance();
     fight->screen = MultiPveBattleFrame::Instance();
@@ -45,7 +45,7 @@ static void hearAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {
     Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
         say(room->IsShow() ? TextLeftRoom : TextLeft);
         room->RespFriendExitRoom(m.user, m.result == 1);
-        InterludeFrame::Instance()->ShowMultiPveBackBtn();  // nobody comes any more
+        InterludeFrame::Instance()->ShowMultiPveBackBtn();  // no teammate will come now
         battle->ShowMultiPveFriendLeaveClew(true);
     });
     Messages::on(4105, [=] { mode->Server_RespTeamExitRoom(); });
@@ -93,13 +93,13 @@ void InstallCoopScreens() {
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
     City::setIconState("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
-    // In the moment between the result and its report.
+    // Blocks the back key between the result and its report.
     StageHub::get().backKeyBlocks.push_back(
         [] { return CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom; });
     StageHub::get().backKeys.push_back([=] {
         if (room->IsShow() || mode->isOpenAboveRoom()) MultiPve_RequestRoomBattleExit();
         if (FrameManager::Instance()->GetFrontFrame() != room) return false;
-        room->Close(true);  // at once; its cross waits for the servers' word
+        room->Close(true);  // at once; its close button waits for the server's answer
         return true;
     });
 }

@@ -1,4 +1,4 @@
-// To battles of two.
+// The guide to battles of two players.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player_Power.h"

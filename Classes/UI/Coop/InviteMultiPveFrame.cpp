@@ -124,7 +124,7 @@ void InviteMultiPveFrame::_initData() {
     refresh();
 }
 
-// --- Whom he could call
+// --- Friends and guild members
 
 void InviteMultiPveFrame::showList(int tab) {
     m_tabs.select(tab);
@@ -169,7 +169,7 @@ void InviteMultiPveFrame::ResInviteFriend(int64_t user, int result) {
         say(result == 3 ? Texts::RoomFull : Texts::RoomGone);
 }
 
-// --- The two of them
+// --- The player and his teammate
 
 void InviteMultiPveFrame::refresh() {
     if (!IsShow()) return;
@@ -195,7 +195,7 @@ void InviteMultiPveFrame::refresh() {
     m_ally.refresh();
 }
 
-// What can be done with the partner. Only who waits for the other may hurry him.
+// Opens the menu for the teammate. Only a player who waits for the other can remind him.
 void InviteMultiPveFrame::openMenu() {
     const bool leads = mode().leads();
     D_Canvas* menu = m_menu.canvas();
@@ -220,7 +220,7 @@ void InviteMultiPveFrame::AccepteInvite(int32_t room) {
 }
 
 void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool partnerGone) {
-    Close();  // the town has opened it again as it was before the battle
+    Close();  // the end of the battle has opened the room in its old state
     Show(back);
     m_awaited = !partnerGone && partner();
     refresh();
@@ -231,7 +231,7 @@ void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
     refresh();
 }
 
-// --- Who starts, and who only says that he is ready
+// --- Getting ready, and starting
 
 void InviteMultiPveFrame::start() {
     m_call.stop();
@@ -273,7 +273,7 @@ void InviteMultiPveFrame::RespPleaseReady() {
     if (IsShow() && !m_call.isPlaying()) m_call.play(Calls, get(Right + "StartCanvas"));
 }
 
-// --- Who leaves
+// --- Leaving
 
 void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
     m_goneForGood = forGood;
@@ -299,7 +299,7 @@ void InviteMultiPveFrame::RespExitInviteFriend() {
     if (back) back->BaseFrame::Show();
 }
 
-// The server says when he is out.
+// The window stays open until the server confirms that the player has left.
 void InviteMultiPveFrame::_closeClickEvt(D_Control*) {
     if (m_leaving.take()) MultiPve_RequestRoomBattleExit();
 }

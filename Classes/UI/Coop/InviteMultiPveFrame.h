@@ -1,5 +1,5 @@
-// The room for two: who is in it, whom of his friends and his guild the player could call, and the button that
-// starts.
+// The room for two players: who is in it, the friends and guild members whom the player can invite, and the
+// button to start.
 #pragma once
 
 #include "Classes/Net/RequestLock.h"
@@ -20,10 +20,10 @@ public:
     static InviteMultiPveFrame* Instance() { return single<InviteMultiPveFrame>(); }
 
     void Show(FormBase* back);
-    void ShowFrame() override;  // he comes back from his line-up
-    // He has accepted an invitation to this room: whoever has sent it is in.
+    void ShowFrame() override;  // called when the player returns from his line-up
+    // The player has accepted an invitation to this room: shows the sender as his teammate.
     void AccepteInvite(int32_t room);
-    // Again after a battle. The partner may still look at his cards.
+    // Opens the room again after a battle. The teammate may still be choosing his cards.
     void ReinviteShow(FormBase* back, bool partnerGone);
     void RespExitInviteFriend();
     void RespFriendJoinRoom();
@@ -33,7 +33,7 @@ public:
     void ResInviteFriend(int64_t user, int result);
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
-    void ReflashAlly();  // he has joined a guild, or left it
+    void ReflashAlly();  // called when the player has joined or left a guild
     void refresh();
 
     bool partnerHasGone() const { return m_goneForGood; }
@@ -62,8 +62,8 @@ private:
     InnerPop m_menu;
     FormBase* m_back = nullptr;
     bool m_ready = false, m_partnerReady = false, m_goneForGood = false;
-    bool m_accepted = false;  // by invitation: he calls nobody
-    bool m_awaited = false;   // the partner is still at his cards
+    bool m_accepted = false;  // the player was invited, so he invites no others
+    bool m_awaited = false;   // the teammate is still choosing his cards
     RequestLock m_lock, m_leaving;
     double m_reminded = 0;
     Effects m_call;

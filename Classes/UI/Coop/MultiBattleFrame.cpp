@@ -65,10 +65,10 @@ uint32_t coopRefusal(uint16_t message, int result) {
         ready{NoPartner, Texts::RoomGone, Full, NotReady, NoPartner, Texts::TeamNotReady};
     const auto& texts = message == 4101 ? join : message == 4107 ? ready : make;
     if (result >= 1 && result <= int(texts.size())) return texts[size_t(result) - 1];
-    return message == 4107 ? 0 : uint32_t(TextClosed);  // whatever else keeps a room waiting passes
+    return message == 4107 ? 0 : uint32_t(TextClosed);  // other reasons why a room has to wait need no text
 }
 
-// --- What he brings
+// --- The line-up
 
 bool MultiBattleFrame::hasTeam() {
     return std::count_if(saved().heroes(LocalCoop).begin(), saved().heroes(LocalCoop).end(), [](int32_t id) {
@@ -118,7 +118,8 @@ void MultiBattleFrame::_initUI() {
     m_picker.onChanged([this] { showTeam(); });
     m_guardian.attach(get(Team + "CanvasProtector"));
     onClick("BackImg", [this] { back(); });
-    // Not while he waits for a partner: the battle may begin at any moment.
+    // These buttons do nothing while the player waits for a teammate, since the battle may begin at any
+    // moment.
     const auto onFree = [this](const std::string& button, std::function<void()> act) {
         onClick(button, [this, act = std::move(act)] {
             if (!m_lock.isTaken()) act();
@@ -182,11 +183,11 @@ void MultiBattleFrame::_initData() {
     m_press.stop();
     glow();
     m_picker.open(saved().heroes(LocalCoop));
-    RequestFriendStatus(StatusOfFriends);  // whom he could call into a room
+    RequestFriendStatus(StatusOfFriends);  // for invitations to a room
     SetFrameTab(Main);
 }
 
-// After a battle the town opens it again: a chest may be gone.
+// Opens again after a battle, in which the player may have won a chest.
 void MultiBattleFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;
@@ -215,7 +216,7 @@ void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
     if (tab == MagicPage) showSpells();
 }
 
-// The town shows how many wait, but this lies over it.
+// Shows how many invitations wait, since this window covers the town's badge.
 void MultiBattleFrame::showInvitations() {
     const size_t waiting = invitations->coop().size();
     show("RoomCanvas", m_tab == Main && waiting > 0);
@@ -241,7 +242,8 @@ void MultiBattleFrame::showTeam() {
     m_guardian.show(m_picker.heroes(), StateCoopRoom);
 }
 
-// Even when his bottle is emptied, he keeps the spell until he takes another one.
+// Shows the chosen spell. If the player removes it, this only hides it: it stays chosen until he takes
+// another one.
 void MultiBattleFrame::showChosen(int spell) {
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     for (const char* part : {"IconImg", "ImgCancel"}) show(SpellPage + "CanvasSelectMagic." + part, row);
@@ -272,7 +274,7 @@ void MultiBattleFrame::showSpells() {
     }
 }
 
-// --- Back, with or without the changes
+// --- Leaving, with or without the changes
 
 void MultiBattleFrame::back() {
     m_closes = false;
@@ -294,7 +296,7 @@ void MultiBattleFrame::BackFrame() {
     Close();
 }
 
-// The cross leaves all of it, and the room, too.
+// The close button also leaves the room.
 void MultiBattleFrame::_closeClickEvt(D_Control*) {
     m_closes = true;
     if (m_picker.isChanged()) return FormationAlertFrame::Instance()->Show(FormationCoop);
@@ -307,7 +309,7 @@ void MultiBattleFrame::_doClose() {
     FormBase::_doClose();
 }
 
-// --- The ways in
+// --- Joining a battle
 
 void MultiBattleFrame::start(bool room) {
     constexpr int Anybody = 190, Friends = 193;
@@ -332,8 +334,8 @@ void MultiBattleFrame::join(int32_t room) {
     MultiPve_RequestJoinBattleRoom(room, team());
 }
 
-// He has closed the window before the answer came, or a guest sets out by himself: nothing opens over whatever he does
-// now.
+// Whether the player has gone on before the answer arrived: he has closed the window or, if he was invited,
+// begun something else. Then nothing may open over it.
 bool MultiBattleFrame::hasGone() const { return m_invited ? !isWhereRoomsOpen() : !IsShow(); }
 
 void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
@@ -345,7 +347,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
         InviteMultiPveFrame::Instance()->Show(this);
         InviteMultiPveFrame::Instance()->AccepteInvite(m.room);
     }
-    // Without a team he can still put one together.
+    // If the player has no complete team, the invitation stays until he has chosen one.
     if (m_invited && m.result != m.NoTeam) invitations->RemoveMultiPveInvitationById(m.room);
     if (m.result) return say(coopRefusal(4101, m.result));
     if (m_invited) return;
@@ -370,7 +372,7 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& 
 void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();
-    if (waited || sat) setRoom(0, false);  // what is still said there is no longer for him
+    if (waited || sat) setRoom(0, false);  // later messages of this room are ignored
     if (waited) InterludeFrame::Instance()->PlayEnd();
     if (sat) return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
     if (!waited) CoopBattle::Instance()->left();
@@ -405,7 +407,7 @@ void MultiBattleFrame::Server_RespRewardState(int32_t state) {
     if (!state && (IsShow() || hasDoor)) say(TextClosed);
 }
 
-// While the server hasn't said how many there are, nothing is counted.
+// Counts another chest, if their number is known.
 void MultiBattleFrame::addChest() {
     if (m_chests >= 0) ++m_chests;
     showChest();

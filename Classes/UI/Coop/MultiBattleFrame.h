@@ -1,5 +1,5 @@
-// Two players against one dungeon: the ways in, and what this player brings along, ten heroes and a spell. It
-// also knows the room in which he is.
+// The main screen for battles of two players against one dungeon: the buttons to play, and the player's
+// line-up of ten heroes and a spell. It also stores the room in which he is.
 #pragma once
 
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -21,9 +21,9 @@ public:
     void Show(bool fromRoom);
     void ShowFrame() override;
     void SetFrameTab(E_MultiBattleFrameTab tab);
-    void UpdateData();  // keeps the line-up
+    void UpdateData();  // saves the line-up
     void BackFrame();
-    // His line-up is open, and the room waits behind it.
+    // Whether the line-up is open, and the room waits behind it.
     bool isOpenAboveRoom() const { return m_fromRoom && IsShow(); }
 
     // --- The room
@@ -40,9 +40,9 @@ public:
     static int64_t power();
     static CoopTeam team();
     static bool hasTeam();
-    void join(int32_t room);  // by an invitation
+    void join(int32_t room);  // joins a room after an invitation
 
-    // --- What the server says
+    // --- Answers of the server
     void Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& message);
     void Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& message);
     void Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& message);
@@ -53,7 +53,7 @@ public:
     void Server_RespRewardState(int32_t state);
     void addChest();
     bool isOpen() const { return m_state != 0; }
-    // -1: he can't go there now.
+    // The chests that the player has won today; -1: he can't play this mode now.
     int32_t chests() const { return m_chests; }
     void forget();
 
@@ -82,14 +82,14 @@ private:
     GuardianPanel m_guardian;
     Effects m_press, m_glow;
     E_MultiBattleFrameTab m_tab = Main;
-    RequestLock m_lock{nullptr, RequestLock::Seeks};  // a room or a partner
+    RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
     bool m_fromRoom = false, m_invited = false;
-    bool m_closes = false;  // once the line-up is kept or given up
+    bool m_closes = false;  // close the window once the changes are saved or dropped
     int32_t m_room = 0, m_chests = -2, m_state = 0;
     bool m_leads = false;
     Partner m_partner;
-    CoopTeam m_known{};  // to the server, when he came from the room
+    CoopTeam m_known{};  // the line-up that the server has, if it was opened from the room
 };
 
-// Why the server said no: a text for each of its answers to 4101, 4142, 4107 and 4148.
+// The text for a refusal of the server, by its answers to the messages 4101, 4142, 4107 and 4148.
 uint32_t coopRefusal(uint16_t message, int result);

@@ -118,7 +118,7 @@ void MultiPveBattleFrame::_initData() {
     ShowMultiPveFriendLeaveClew(m_friendLeft);
     setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
     selectNextSlot(Slots - 1);
-    // All rounds share the time, and the steps.
+    // The time and the number of steps are for all rounds together.
     const int seconds = teamTables().multiPveTime();
     m_course.reset();
     m_course.enter(BattleRuns);
@@ -134,7 +134,7 @@ void MultiPveBattleFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// --- Who can go
+// --- Heroes who can be sent
 
 Hero* MultiPveBattleFrame::heroOf(int id) const {
     for (Hero* hero : model().ownHeroes())
@@ -210,7 +210,7 @@ void MultiPveBattleFrame::showSpell() {
         m_ready.play(Ready, magic);
 }
 
-// Of those who have gone. The partner's heroes have other numbers.
+// Shows the health of the player's heroes. The teammate's heroes have other ids.
 void MultiPveBattleFrame::showHealth(uint32_t hero, int most, int now) {
     if (!IsShow()) return;
     for (int slot = 0; slot < Slots; ++slot) {
@@ -227,7 +227,7 @@ void MultiPveBattleFrame::choose(int slot) {
     refresh();
 }
 
-// From the place behind this one, round to itself.
+// Selects the next hero who can be sent, beginning after this slot and ending with it.
 void MultiPveBattleFrame::selectNextSlot(int after) {
     m_chosen = Empty;
     for (int i = 1; i <= Slots && m_chosen == Empty; ++i) {
@@ -261,10 +261,10 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
         m_chosen = Empty;
         refresh();
     }
-    return false;  // the dust rises when he really comes
+    return false;  // he lands when the server confirms it
 }
 
-// --- What becomes of them
+// --- Heroes in the battle
 
 void MultiPveBattleFrame::placed(const BattleOperationPlace& place) {
     const bool isSpell = place.kind == BattleOperationPlace::Spell;
@@ -320,7 +320,7 @@ bool MultiPveBattleFrame::IsMultiPveAllHeroDead() const {
                        [](const Slot& slot) { return slot.state == Dead; });
 }
 
-// --- The partner, and the rounds
+// --- The teammate, and the rounds
 
 void MultiPveBattleFrame::Update(float seconds) {
     if (!IsShow()) return;
@@ -339,7 +339,7 @@ void MultiPveBattleFrame::beginRound() {
     setText("LabelLevel", formatText(GetTextInfo(TextRound), model().round()));
     m_isOver = false;
     for (const char* part : {"CanvasChat", "LabelLevel", "CanvasHeros"}) show(part);
-    // Its frames count anew, and the spell still rests.
+    // The frames of a round count from 0, so the time for which the spell still has to wait is adjusted.
     m_slots[SpellSlot].expires -= std::exchange(m_frame, 0);
     const auto heroes = model().ownHeroes();
     m_guardian.show({heroes.begin(), heroes.end()}, StateCoopRoom);

@@ -1,5 +1,6 @@
-// Over the battle of two: four heroes who can go next and the one behind them, the player's spell, how the
-// partner does, and a few words for him. Nobody lands before the server has said so.
+// The screen over a battle of two players: four heroes who can be sent and the one who follows, the player's
+// spell, the number of the teammate's heroes, and short messages to him. Units land only once the server has
+// confirmed them.
 #pragma once
 
 #include <array>
@@ -26,7 +27,7 @@ public:
     void Update(float seconds);  // once a second
     void Close(bool animated = false) override;
 
-    // --- What the battle tells
+    // --- Called by the battle
     void beginRound() override;
     void settle(uint16_t hero, bool dead) override;
     void placed(const BattleOperationPlace& place) override;
@@ -62,11 +63,11 @@ private:
     void selectNextSlot(int after);
 
     std::array<Slot, Slots + 1> m_slots;  // the last is the spell
-    int m_next = Empty;                   // who takes the place of the first to fall
-    std::vector<int> m_waiting;           // who isn't to be seen yet
+    int m_next = Empty;                   // the hero who replaces the first one who dies
+    std::vector<int> m_waiting;           // heroes who aren't shown yet
     int m_chosen = Empty;
-    int m_frame = 0;        // the last one of this round
-    bool m_isOver = false;  // the report stands over it
+    int m_frame = 0;        // the latest frame of this round
+    bool m_isOver = false;  // the report covers this screen
     bool m_friendLeft = false;
     BattleCourse m_course;
     GuardianPanel m_guardian;

@@ -28,7 +28,7 @@ enum : uint32_t { TextRound = 34925 };
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
 
-// One side of a card gives way to the other.
+// Turns a card over from one side to the other.
 void turnOver(D_Control* from, D_Control* to) {
     constexpr float half = 0.25f;
     const auto shown = [](D_Control* side, bool visible) {
@@ -122,7 +122,7 @@ void MultiPveReportFrame::openChest() {
     single->run(MoveTo::create(falls, home));
 }
 
-// They burst out of the chest, turn their backs to him, and are shuffled.
+// Shows how the cards come out of the chest, are covered, and shuffled.
 void MultiPveReportFrame::deal() {
     constexpr float bursts = 0.1f, lands = 0.2f, seen = 1.5f, covers = 1.2f, shuffles = 0.5f;
     for (int i = 0; i < Cards; ++i) {
@@ -160,7 +160,7 @@ void MultiPveReportFrame::cover(int i) {
     turnOver(get(card(i) + ".Face"), get(card(i) + ".Cover"));
 }
 
-// What the next card costs stands on each that is still covered.
+// Shows the price of the next card on each one that is still covered.
 void MultiPveReportFrame::showPrices() {
     const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     for (int i = 0; i < Cards; ++i) {
@@ -188,7 +188,7 @@ void MultiPveReportFrame::DoGetCard() {
     if (m_card != NoCard) m_lock.ask(MultiPve_RequestReward);
 }
 
-// A prize that isn't there turns nothing, and the next card can be chosen.
+// Turns the chosen card. If the prize is unknown, no card turns, and the player can choose again.
 void MultiPveReportFrame::ShowCard(int reward) {
     if (!m_lock.answered() || m_card == NoCard) return;
     if (reward < 0 || size_t(reward) >= rewards().size()) return;
@@ -198,7 +198,7 @@ void MultiPveReportFrame::ShowCard(int reward) {
     showPrices();
 }
 
-// --- Again, or home
+// --- Playing again, or leaving
 
 void MultiPveReportFrame::leave() {
     if (m_restarts.isTaken()) return;
@@ -220,7 +220,7 @@ void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
     constexpr int WithoutPartner = 5;
     m_restarts.release();
     const bool opens = !m.result || m.result == WithoutPartner;
-    if (!IsShow()) return opens ? MultiPve_RequestRoomBattleExit() : void();  // he has gone meanwhile
+    if (!IsShow()) return opens ? MultiPve_RequestRoomBattleExit() : void();  // the player has left meanwhile
     if (!opens) {
         say(coopRefusal(4148, m.result));
         return backToMode();

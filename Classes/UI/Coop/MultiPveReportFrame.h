@@ -1,5 +1,5 @@
-// How a battle of two has ended: a chest with one prize, or with six cards of which the player turns one for
-// nothing and more for sparks.
+// The report of a battle of two players: a chest with one prize, or with six cards, of which the player turns
+// one for free and others for sparks.
 #pragma once
 
 #include <array>
@@ -22,7 +22,7 @@ public:
     void ShowCard(int reward);
     void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);
     void Close(bool animated = false) override;
-    bool fromRoom = false;  // then the same two can go again
+    bool fromRoom = false;  // the battle began in a room, so both can play again
 
 protected:
     void _initUI() override;

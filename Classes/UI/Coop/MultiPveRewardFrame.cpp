@@ -13,8 +13,7 @@ namespace {
 enum : uint32_t { TextMayHold = 34932 };
 constexpr int InARow = 8;
 
-// What both kinds of chests can hold: kind, id, whether it is rare. Whole heroes aren't among it, and
-// pets only in the golden ones.
+// The possible contents of a chest: kind, id, rarity. Heroes aren't listed, and pets only for golden chests.
 std::vector<std::array<int32_t, 3>> rows(bool golden) {
     std::vector<std::array<int32_t, 3>> shown;
     for (const T_MultiPveReward& row : teamTables().multiPveRewards(!golden)) {

@@ -1,4 +1,4 @@
-// What the chests of a battle for two can hold; the golden one is shown here.
+// Lists what the golden chest of a battle of two players can contain.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ public:
     MultiPveRewardFrame() : FormBase("MultiPveReward.xml") {}
     static MultiPveRewardFrame* Instance() { return single<MultiPveRewardFrame>(); }
 
-    static std::vector<Goods> rewards(bool golden);  // else what lies in the plain one
+    static std::vector<Goods> rewards(bool golden);  // false: those of the plain chest
 
 protected:
     void _setText() override;
