@@ -1,4 +1,5 @@
-// To the nights on the hedge, past the alarm post on the hill.
+// The guide to the nights on the hedge, in which Grumbles attack the town. It leads there by the alarm post
+// on the hill.
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Guide/GuideSteps.h"

@@ -1,4 +1,4 @@
-// The nights on the hedge.
+// Installs the nights on the hedge, in which Grumbles attack the player's town.
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
@@ -28,7 +28,7 @@
 
 namespace {
 
-constexpr int DefenceSign = 30131;  // on the hill
+constexpr int DefenceSign = 30131;  // the signpost on the hill
 
 void begin(const MSG_RESP_INSTANCE_START& m) {
     DefensiveBattleFrame::Instance()->answered();
@@ -36,7 +36,7 @@ void begin(const MSG_RESP_INSTANCE_START& m) {
     if (m.refused) return Battles::giveUp();
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
-    // Whoever has turned back meanwhile is at home, where it stays day.
+    // The player may have returned to the town meanwhile, where it stays day.
     if (GameLogic::Instance()->GetState() == StateDefence) BattleGround::nightFalls();
 }
 
@@ -83,7 +83,7 @@ void InstallDefence() {
                     {[](int32_t night) { return playerDefence->cleared() >= night; },
                      [] { Shortcuts::go(Door::Signpost, DefenceSign); }});
 
-    // Home, however far he has come.
+    // However the question is closed, the player returns to his town.
     for (auto [alert, question] : {std::pair(AlertHeldOut, 34175u), {AlertHeldOutToday, 34176u}}) {
         const auto leave = [](const AlertArgs&) { DefendsiveBattleWatchFrame::Instance()->EndBattle(false); };
         Alerts::ok(alert, leave);
@@ -93,7 +93,7 @@ void InstallDefence() {
         });
     }
 
-    // A ticket, and off he goes.
+    // A used ticket starts the battle at once.
     CItemMgr::onCountChanged([](ItemInfo item) {
         if (item.id == DefenceTicket) DefensiveBattleFrame::Instance()->UpdateAddTimeBtn();
     });

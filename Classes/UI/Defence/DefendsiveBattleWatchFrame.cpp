@@ -45,7 +45,7 @@ void DefendsiveBattleWatchFrame::RequestFinishBattle() {
     WatchFrame::RequestFinishBattle();
 }
 
-// --- The server's word
+// --- Results from the server
 
 void DefendsiveBattleWatchFrame::RespInstanceStatus(const MSG_RESP_INSTANCE_STATUS& m) {
     enum : uint8_t { lost = 0, won = 1 };
@@ -79,7 +79,7 @@ void DefendsiveBattleWatchFrame::ShowReward() {
     flip("CanvasBox.CanvasBox", "CanvasBox.CanvasReward");
 }
 
-// The box turns round, and there it is.
+// Turns a control over, so that `other` is visible: a box shows what is in it.
 void DefendsiveBattleWatchFrame::flip(const std::string& side, const std::string& other) {
     D_Control *front = get(side), *back = get(other);
     for (D_Control* one : {front, back}) {
@@ -100,7 +100,7 @@ void DefendsiveBattleWatchFrame::ShowRewardDone() {
     playerDefence->battle == Defence::lastNight() ? report(false) : TryStartNextBattle();
 }
 
-// --- On to the next night
+// --- The next night
 
 void DefendsiveBattleWatchFrame::TryStartNextBattle() {
     const uint16_t night = playerDefence->battle;

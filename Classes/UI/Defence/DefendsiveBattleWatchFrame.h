@@ -1,4 +1,5 @@
-// Over the town while the Grumbles come: night after night, until a level is won or a night is lost.
+// The screen over the town while Grumbles attack: night after night, until the last one of a level is won or
+// a night is lost.
 #pragma once
 
 #include <map>
@@ -23,7 +24,7 @@ protected:
     void callAttackers() override;
     void BattleDelayEnd() override;
     void ShowRewardDone() override;
-    // Teams that defend a town together use no screen of their own for this.
+    // This screen also reports dead attackers for teams that defend a town together, since theirs doesn't.
     bool hears(int state) const override { return state == StateDefence || state == StateTeamDefendBattle; }
 
 private:
@@ -33,8 +34,8 @@ private:
     void flip(const std::string& side, const std::string& other);
 
     static constexpr int Nothing = -1;
-    bool m_continued = false;            // the first night of the run is won
-    int m_pace = 1;                      // at which the player watched the last night
-    int m_kind = Nothing, m_amount = 0;  // in the last box
-    std::map<int, int> m_totals;         // of the run, by kind
+    bool m_continued = false;            // the first night of this run is won
+    int m_pace = 1;                      // the speed that the player has chosen for the last night
+    int m_kind = Nothing, m_amount = 0;  // what was in the last box
+    std::map<int, int> m_totals;         // what this run has brought, by kind
 };

@@ -48,7 +48,7 @@ std::string timeOf(uint32_t milliseconds) {
     return formatText("%02d:%02d.%01d", seconds / 60, seconds % 60, milliseconds % 1000 / 100);
 }
 
-// "2-3"; empty for a night of no level.
+// The name of a night, such as "2-3"; empty if it belongs to no level.
 std::string nameOf(int night) {
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(uint16_t(night));
     return level ? formatText("%s-%d", level->LevelName, night - level->BeginID + 1) : "";
@@ -117,7 +117,7 @@ void DefensiveBattleFrame::_initData() {
     const bool same = std::exchange(m_user, user) == user;
     if (!same) m_lock.release();  // that was another player's request
     const int next = playerDefence->cleared() / Defence::NightsALevel * Defence::NightsALevel + 1;
-    // As the ranking beside it counts.
+    // Counted as in the ranking beside it.
     const std::string best = playerDefence->held ? nameOf(playerDefence->held) : "0";
     setText(Page1 + "LabelDoneNum", best);
     show(Page1 + "LabelDone", !best.empty());
@@ -187,7 +187,7 @@ void DefensiveBattleFrame::_refreshCanvasReward() {
     }
 }
 
-// --- How often
+// --- Attempts
 
 void DefensiveBattleFrame::UpdateBattleCount() {
     SceneManager::GetInstance()->GetSelfScene()->UpdateDefensiveBattleTip();
@@ -210,7 +210,7 @@ void DefensiveBattleFrame::UpdateAddTimeBtn() {
     _refreshCanvasStart();
 }
 
-// --- Setting out
+// --- Starting a battle or a sweep
 
 bool DefensiveBattleFrame::mayBegin() const {
     return !isWaiting() && GameLogic::Instance()->GetState() == StateMainCity && Defence::isOpen(m_night);
@@ -244,11 +244,11 @@ void DefensiveBattleFrame::_startClean() {
 void DefensiveBattleFrame::requestClean(uint16_t night) {
     if (!m_lock.take()) return;
     ClearDefensiveHeroAddExpMap();
-    playerFestivals->CleanFestivalBattleItemEvent();  // what it finds comes with its answer
+    playerFestivals->CleanFestivalBattleItemEvent();  // the answer says what this sweep finds
     RequestInstanceClean(night, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }
 
-// --- The others
+// --- Rankings
 
 void DefensiveBattleFrame::AppendRankItem(const MSG_RESP_INSTANCE_RANK& m) {
     if (!layout()) return;

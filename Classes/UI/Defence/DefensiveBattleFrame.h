@@ -1,5 +1,5 @@
-// The nights on the hedge: which level comes next, what it brings, how often the player can still go today,
-// and how far and how fast others have come.
+// The main screen of the nights on the hedge: the levels with their rewards, how often the player can still
+// defend his town today, and the rankings of how far and how fast others have come.
 #pragma once
 
 #include "Classes/Data/ItemKinds.h"
@@ -21,15 +21,15 @@ public:
 
     void Show() override;
     void ShowFrame() override;
-    // Once a second, while an attempt comes back.
+    // Called once a second, while the player waits for another attempt.
     void Update();
     void UpdateBattleCount();
     void UpdateAddTimeBtn();
     void AppendRankItem(const MSG_RESP_INSTANCE_RANK& message);
     void DoRequestInstanceStart();
-    // Into a sweep of the level that begins with this night, with the saved line-up.
+    // Requests a sweep of the level that begins with this night, for the heroes of the saved line-up.
     void requestClean(uint16_t night);
-    bool answered() { return m_lock.answered(); }  // false when nobody has waited
+    bool answered() { return m_lock.answered(); }  // false if no answer was awaited
     bool isWaiting() const { return m_lock.isTaken(); }
 
 protected:
@@ -58,9 +58,9 @@ private:
     AttemptBars m_attempts;
     PersonMenu m_menu;
     D_ListBox *m_levels = nullptr, *m_best = nullptr, *m_nights = nullptr, *m_fastest = nullptr;
-    int m_night = 1;      // the first of the chosen level
-    int m_timeNight = 1;  // whose times are shown
-    int m_topNight = 0;   // the highest that anybody has reached
+    int m_night = 1;      // the first night of the chosen level
+    int m_timeNight = 1;  // the night whose times are shown
+    int m_topNight = 0;   // the highest night that a player has reached
     int64_t m_user = 0;
-    RequestLock m_lock{[this] { touchable(!isWaiting()); }};  // for a fight or a sweep
+    RequestLock m_lock{[this] { touchable(!isWaiting()); }};  // for a battle or a sweep
 };

@@ -107,7 +107,8 @@ void DefensiveBattleReportFrame::initReward() {
     };
     for (auto [kind, amount] : m_rewards)
         if (kind != NightExperience && amount > 0) add(kind, 0, amount, false);
-    // The servers put the level's things into the bag without a word. Whoever has lost sees what it still has.
+    // The server puts the level's items into the bag without a message, so they are added here. After a
+    // defeat, the rewards that the player has missed are shown in grey.
     bool misses = false;
     for (const Goods& more : Defence::rewards(Defence::firstNightOf(playerDefence->battle))) {
         const bool isMissed = lost && more.type != NightExperience && !m_rewards[more.type];
@@ -120,7 +121,7 @@ void DefensiveBattleReportFrame::initReward() {
     show("Pane.CanvasBox1", slot);
 }
 
-// What a sweep has brought.
+// Shows what a sweep has brought.
 void DefensiveBattleReportFrame::ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& m) {
     std::map<int, int> sums;
     for (const auto& reward : m.rewards) sums[reward.kind] += reward.amount;
@@ -138,7 +139,7 @@ void DefensiveBattleReportFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// --- The ways out
+// --- Leaving
 
 void DefensiveBattleReportFrame::leave(bool stronger) {
     const bool swept = GameLogic::Instance()->GetState() == StateMainCity;

@@ -1,4 +1,5 @@
-// How the nights on the hedge have ended, or what a sweep has brought, and who has learned from it.
+// Shows how the nights on the hedge have ended, or what a sweep has brought, and which heroes have gained
+// experience.
 #pragma once
 
 #include <map>

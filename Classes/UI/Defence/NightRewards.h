@@ -1,4 +1,4 @@
-// What a night on the hedge or a beaten invader brings. Their lists number the kinds in a way of their own.
+// The rewards of a night on the hedge or of a defeated invader, which have kinds of their own.
 #pragma once
 
 #include "Classes/UI/Common/RewardCell.h"
@@ -11,13 +11,13 @@ enum E_NightReward {
     NightKeepsakes = 3,
     NightSparks = 4,
     NightRibbons = 5,
-    NightHero = 6,   // the amount says who
-    NightThing = 7,  // the amount says what
+    NightHero = 6,   // `amount` is the hero's kind
+    NightThing = 7,  // `amount` is the item's id
     NightHeroSoul = 8,
     NightThings = 9,
 };
 
-// Of type 0 for experience, which nobody can carry, and for unknown kinds.
+// Converts such a reward. The type is 0 for experience, which isn't stored, and for unknown kinds.
 constexpr Goods nightGoods(int kind, int id, int amount) {
     switch (kind) {
         case NightCoins: return {RewardMoney, 0, amount};
@@ -33,7 +33,7 @@ constexpr Goods nightGoods(int kind, int id, int amount) {
     }
 }
 
-// In a cell of base/reward.xml.
+// Shows it in a cell of base/reward.xml.
 inline void showNightReward(D_Canvas* cell, int kind, int id, int amount, BaseFrame* frame) {
     const Goods goods = nightGoods(kind, id, amount);
     showReward(cell, goods, goods.type ? frame : nullptr);
