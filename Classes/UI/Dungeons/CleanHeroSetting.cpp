@@ -59,7 +59,7 @@ void CleanHeroSetting::Close(bool animated) {
     save();
 }
 
-// By their ids, however they were chosen.
+// Saves the chosen heroes, sorted by id.
 void CleanHeroSetting::save() {
     if (!m_picker.isChanged()) return;
     HeroIds& heroes = UserLocalData::Instance()->heroes(LocalSweepHeroes);
@@ -77,7 +77,7 @@ void CleanHeroSetting::goBack() {
 
 void CleanHeroSetting::start() {
     if (m_picker.chosen().empty()) return say(Texts::ChooseHeroes);
-    // The last attempt is already his: a second tap would offer him a ticket for another one.
+    // The last attempt has just been requested. Another tap would offer the player a ticket for one more.
     if (m_kind == SweepsDefence && defence.waits && defence.waits()) return;
     save();
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&

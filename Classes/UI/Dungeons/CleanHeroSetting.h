@@ -1,4 +1,4 @@
-// Who learns from a sweep: up to six heroes, whom this device remembers.
+// Chooses who gains the experience of a sweep: up to six heroes, who are stored on this device.
 #pragma once
 
 #include "Classes/Data/ItemKinds.h"
@@ -12,19 +12,19 @@ public:
     CleanHeroSetting() : FormBase("CleanHeroSetting.xml") {}
     static CleanHeroSetting* Instance() { return single<CleanHeroSetting>(); }
 
-    // For the bag: a ticket for the defence, after which the sweep follows.
+    // The use of a ticket for the defence, after which the sweep begins.
     static constexpr int TicketAndSweep = 20'000 + DefenceTicket;
 
     using FormBase::Show;
     void Show(E_CleanType kind, int stage);
     void Close(bool animated = false) override;
-    // With the line-up as it was saved.
+    // Chooses a stage without opening the window, for the saved line-up.
     void setStage(E_CleanType kind, int stage) { m_kind = kind, m_stage = stage; }
     void DoRequestInstanceClean();
-    // What the defence's sweep asks for: its feature adds it.
+    // The sweep of the nights on the hedge; their feature sets it.
     struct Defence {
         std::function<void(int stage)> request;
-        std::function<bool()> waits;  // for the answer to one
+        std::function<bool()> waits;  // whether an answer to a request is awaited
         std::string screen;
     } defence;
 

@@ -35,7 +35,7 @@ using namespace engine;
 
 namespace {
 
-constexpr uint16_t ClosedForNow = 26, WithMoon = 23;  // valleys
+constexpr uint16_t ClosedForNow = 26, WithMoon = 23;  // ids of valleys
 constexpr int BoxGlow = 146;
 enum : uint32_t {
     TextFogRoad = 34013,
@@ -53,7 +53,7 @@ struct TabTexts {
 constexpr TabTexts tabTexts[] = {{Texts::Normal, TextFogRoad, TextAboutFogRoad},
                                  {TextHard, TextHard, TextAboutHard},
                                  {TextHardest, TextHardest, TextAboutHardest}};
-// For the valley's doors nobody has opened yet.
+// The pictures of closed doors, one for each tab.
 constexpr const char* closedDoors[] = {"icon/dunge/0.png", "icon/dunge/0_0.png", "icon/dunge/000.png"};
 
 std::string box(int level, bool open) {
@@ -61,7 +61,7 @@ std::string box(int level, bool open) {
                       level < int(std::size(closedDoors)) ? level + 1 : 1);
 }
 
-// It swells a few times, less and less.
+// Makes a gift swell a few times, less each time.
 void breatheBox(D_Control* control) {
     control->stopActions();
     control->setScale(1);
@@ -105,7 +105,7 @@ void DungenMainFrame::_initUI() {
         takeReward(m_group, get("CanvasSub.RewardCanvas"));
     });
     onClick("CanvasShade.ShadeBg", [this] { _closePopUI(); });
-    constexpr int starsOfRoad = 13;  // explained like a resource
+    constexpr int starsOfRoad = 13;  // has an explanation, as resources have
     constexpr std::pair<const char*, int> resources[] = {
         {"CanvasMain.StarCanvas.ImgStar_1", starsOfRoad},
         {"CanvasSub.ButtomCanvas.MoneyCanvas.ImagePro", Resource::Coins},
@@ -130,7 +130,7 @@ void DungenMainFrame::_setText() {
     setText("RewardPopCanvs.LabeReward", Texts::WhatYouWin);
 }
 
-// --- Opening it
+// --- Opening the screen
 
 void DungenMainFrame::resetForNewUser() {
     const int64_t user = GetMainPlayer()->GetUserId();
@@ -173,7 +173,7 @@ void DungenMainFrame::ShowFrame() {
     _selectDungen(chosen);
 }
 
-// --- Two views
+// --- The list of valleys, or one valley
 
 const T_DungenGroup* DungenMainFrame::valley() const { return dungeonTables().GetDungenGroup(m_group); }
 
@@ -233,7 +233,7 @@ void DungenMainFrame::_updateAttempts() {
     get("CanvasMain.CanvasTop")->SetTouchEnable(!full && left == 0);
 }
 
-// With a ticket, or for sparks.
+// Offers more attempts, for a ticket or for sparks.
 void DungenMainFrame::addAttempts(bool leaves) {
     if (GetMainPlayer()->GetEctypeNum() > 0) return;
     if (playerItemUse->CanUseItem(SweepTicket))
@@ -242,7 +242,7 @@ void DungenMainFrame::addAttempts(bool leaves) {
     FunctionHelp::WantToDo(HelpDungeon, this);
 }
 
-// --- The doors
+// --- The list of valleys
 
 void DungenMainFrame::_initDungenMainList() {
     std::vector<const T_DungenGroup*> valleys;
@@ -366,7 +366,7 @@ void DungenMainFrame::_cleanClick() {
     CleanHeroSetting::Instance()->Show(SweepsDungeon, dungeon->ID);
 }
 
-// Now and then after a hard stage, where somebody pays for it.
+// Sometimes offers a video after a hard stage, if an advertiser pays for it.
 void DungenMainFrame::offerVideo(uint16_t id) {
     D_Control* video = get("CanvasSub.CanvasVideo");
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
@@ -451,7 +451,7 @@ void DungenMainFrame::Update(float seconds) {
     animateGift(seconds);
 }
 
-// One of the gifts that wait and can be seen.
+// Every few seconds, moves one of the visible gifts that the player can take.
 void DungenMainFrame::animateGift(float seconds) {
     if ((m_nextGiftAnimation -= seconds) > 0) return;
     m_nextGiftAnimation = float(3 + randomInt() % 4);

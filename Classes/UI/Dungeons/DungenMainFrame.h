@@ -1,4 +1,5 @@
-// The Fog Road: its valleys behind their doors, and the map of one of them, from which the player sets out.
+// The Fog Road: a list of its valleys, each behind a door, and the map of one valley, on which the player
+// starts a battle.
 #pragma once
 
 #include <map>
@@ -22,11 +23,11 @@ public:
     void ShowDungeon(E_DungenGroupTab tab);
     void ShowFor(const ScreenTarget& target) override;
     void ShowSubByGroupId(int group);
-    // After the player has seen what he won.
+    // Called after the player has seen his reward.
     void ShowFromGetReward() { ShowFrame(); }
     void ShowFrame() override;
     void Update(float seconds);
-    // There is no video to watch any more.
+    // Hides the button for a video, since there is none any more.
     void ResetTapJoyStatus();
 
 protected:
@@ -71,10 +72,11 @@ private:
     int m_tab = DungeonsNormal;
     uint16_t m_group = 0;
     int64_t m_user = 0;
-    std::map<uint16_t, Effects> m_boxes;  // glow of the doors' gifts
-    Effects m_box;                        // and of the valley's own
+    std::map<uint16_t, Effects> m_boxes;  // effects on the gifts at the doors, by valley
+    Effects m_box;                        // effect on the gift of the open valley
     float m_nextGiftAnimation = 0;
-    // A gift that nobody has given him lies there again.
+    // While a gift is requested, it is hidden. If the request ends, it is shown again unless the player has
+    // got it.
     RequestLock m_takes{[this] {
         if (IsShow() && !m_takes.isTaken())
             m_tab == DungeonsOfGroup ? _updateSubReward() : _updateDungenMainList();

@@ -1,4 +1,4 @@
-// The screens of the Fog Road.
+// Installs the screens of the Fog Road.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-// From the report of the last one.
+// Sweeps a dungeon once more, from the report of the last sweep.
 void sweepAgain(const T_DungenInfo& dungeon) {
     if (GetMainPlayer()->GetEctypeNum()) {
         if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(dungeon)) return say(Texts::NotWithSparks);

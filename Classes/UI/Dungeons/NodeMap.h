@@ -19,6 +19,6 @@ struct NodeMap {
     std::vector<Place> places;
     std::vector<Road> roads;
 
-    // From the layouts' folder. Empty without the file.
+    // Reads a file of the layouts' folder. The map is empty if there is no such file.
     static NodeMap load(const std::string& file);
 };

@@ -40,7 +40,7 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
         clear();
         m_map = m_list->Append();
         if (!m_map) return false;
-        m_map->RemoveAll();  // a list hands out its cells as they were left
+        m_map->RemoveAll();  // lists reuse their cells without clearing them
         m_map->setTag(valley.KindID);
         if (auto* ground = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>("MapBkgCanvas")->Clone())) {
             m_map->Append(ground, "MapBkg");
@@ -58,7 +58,7 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
     return true;
 }
 
-// A road is lit once both its ends can be reached.
+// Draws the roads. A road is lit if the player can reach both of its ends.
 void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
     auto* like = m_canvas->Find<D_Image>("ImageLineNode");
     for (const NodeMap::Road& road : map.roads) {
@@ -77,7 +77,8 @@ void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
     }
 }
 
-// A wide window stretches the painted hills; what stands on them moves along and keeps its shape.
+// Places a control on the map. Its picture is stretched in a wide window, so the control moves along with it,
+// but keeps its shape.
 void ValleyMap::putOnHill(D_Control* control, Point at) const {
     const float width = m_map->getContentSize().width, half = control->getContentSize().width / 2;
     const float stretch = width / (width - ExtraWidth::ofWindow());
@@ -152,7 +153,7 @@ void ValleyMap::choose(uint16_t dungeon) {
     shine(dungeon);
 }
 
-// The chosen one stands in the light; where the road goes on it comes and goes.
+// Shows a light at the chosen stage, and a pulsing one at stages that were never won.
 void ValleyMap::shine(uint16_t dungeon) {
     D_Canvas* stage = flag(dungeon);
     if (!stage) return;

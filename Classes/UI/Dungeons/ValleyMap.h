@@ -1,5 +1,5 @@
-// The map of one valley of the Fog Road: a flag for each of its stages, roads between them, and which one the
-// player has chosen.
+// The map of one valley of the Fog Road: a flag for each stage, the roads between them, and the stage that
+// the player has chosen.
 #pragma once
 
 #include <functional>
@@ -14,14 +14,14 @@ struct T_DungenGroup;
 
 class ValleyMap : public engine::Ref {
 public:
-    // The canvas with the map's list and the pieces to copy.
+    // `canvas` contains the map's list, and the controls that are copied for flags and roads.
     void attach(D_Canvas* canvas);
     void onTap(std::function<void(uint16_t dungeon)> tapped) { m_tapped = std::move(tapped); }
 
-    // False without a drawing of the valley.
+    // False if there is no map of this valley.
     bool show(const T_DungenGroup& valley);
     void clear();
-    // 0: nobody.
+    // 0: none.
     void choose(uint16_t dungeon);
     uint16_t chosen() const { return m_chosen; }
     void enable(bool on);
