@@ -66,7 +66,8 @@ void FestExchangePopFrame::_setText() {
     setText("PopFrame.CanvasMain.ComfirmBtn.Label", Texts::Swap);
 }
 
-// As far as the costs, the room for what they bring and the limit reach.
+// The number of swaps for which the player has enough resources, enough space for the rewards, and which the
+// limit allows.
 int FestExchangePopFrame::most() const {
     const FestivalExchange* exchange = playerFestivals->GetFestivalExchange(m_festival, m_exchange);
     int64_t most = UINT16_MAX;

@@ -1,4 +1,4 @@
-// What is given for what, and how often shall it be swapped?
+// Asks how often the player wants to swap something, and shows what he gives and gets.
 #pragma once
 
 #include "Classes/Net/NetCenter/FestivalsMessages.h"
@@ -7,10 +7,10 @@
 
 class D_Canvas;
 
-// A cost is red while it can't be paid.
+// Shows what a swap costs or brings. A cost that the player can't pay is red.
 void showSwapped(D_Canvas* cell, const Goods& goods, bool isReward, BaseFrame* frame);
-// The costs, an arrow, and what they bring, in a "base/swap.xml". Where they end, from the side at which one begins to
-// read.
+// Shows costs, an arrow and rewards in a "base/swap.xml". Returns where they end, measured from the side
+// where reading begins.
 float showSwap(D_Canvas* canvas, const FestivalExchange& exchange, BaseFrame* frame);
 
 class FestExchangePopFrame : public BaseFrame {

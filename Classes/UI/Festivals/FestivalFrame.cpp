@@ -59,7 +59,7 @@ bool isAffordable(const FestivalExchange& exchange) {
 
 }  // namespace
 
-// --- Which festival
+// --- Choosing a festival
 
 void FestivalFrame::Show() {
     if (playerFestivals->IsOpen()) FormBase::Show();
@@ -97,7 +97,8 @@ void FestivalFrame::_initData() {
     if (!m_shown.empty()) setFrameTab(m_shown[0]);
 }
 
-// The servers have sent all of them anew, or he comes back. Whom he has chosen to go stays chosen.
+// Called when the server has sent all festivals again, or when the player returns to this screen. The heroes
+// whom he has chosen to give away stay chosen.
 void FestivalFrame::Refresh() {
     if (!IsShow()) return;
     if (!playerFestivals->IsOpen()) return Close();
@@ -118,7 +119,7 @@ void FestivalFrame::RespFestivalExchangeSuccess() {
     FestivalHeroSelectFrame::Instance()->Close();
     const auto before = m_rows;
     setFrameTab(m_festival);
-    // Whoever taps on for the same swap again hasn't seen the one that stands there now.
+    // If another swap is now in the place of this one, ignores taps of a player who hasn't seen this yet.
     constexpr auto swap = &UIListItem::exchange;
     if (!std::ranges::equal(before, m_rows, {}, swap, swap)) m_lists[takesHeroes()]->markAsNew();
 }
@@ -134,7 +135,7 @@ void FestivalFrame::setFrameTab(int id) {
     m_festival = id;
     m_tabs.select(int(std::ranges::find(m_shown, id) - m_shown.begin()));
     for (bool heroes : {false, true}) show(pageOf(heroes), heroes == festival->takesHeroes());
-    constexpr size_t besideIt = 2;  // as many tabs have room
+    constexpr size_t besideIt = 2;  // the number of tabs that leave space for it
     show("SourceLabel", !festival->takesHeroes() && m_shown.size() <= besideIt);
     const std::string banner = formatText("ui/res/festival/%d.png", festival->banner);
     setPicture("CanvsMain_1.ImgIcon", engine::exists(banner) ? banner : "ui/res/festival/0.png");
@@ -152,7 +153,7 @@ void FestivalFrame::Update() {
     setText(label, besideClock(timeLeftText(int64_t(left), true)));
 }
 
-// --- What can be swapped
+// --- The swaps
 
 const FestivalExchange* FestivalFrame::exchange(const UIListItem& row) const {
     return playerFestivals->GetFestivalExchange(m_festival, row.exchange);
@@ -207,18 +208,18 @@ void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
         formatText("%d/%d", playerFestivals->GetFestivalExchangeNum(m_festival, entry->id), entry->limit));
     button->Find("Label")->setPositionY(uiScaled(entry->limit ? above : alone));
     takesHeroes() ? showGroups(canvas, row) : showGoods(canvas, *entry);
-    // It still says why not.
+    // The button is only grey, not disabled, since a tap on it shows why the swap isn't possible.
     const bool can = canExchange(m_rows[row]);
     button->Find("Img")->SetGray(!can);
     canvas->SetPicture("ImgArrow", can ? "ui/res/arrow_right.png" : "ui/res/arrow_right_r.png");
 }
 
-// --- Things for things: the costs, an arrow, and what they bring
+// --- Swaps of items: the costs, an arrow, and the rewards
 
 void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange) {
     const float x = showSwap(canvas, exchange, this);
     const auto rewards = PlayerFestival::filled(exchange.rewards);
-    // As far as the row has room for it.
+    // The name is shown if the row has enough space for it.
     constexpr float beforeButton = 716, shortest = 150;
     auto* name = canvas->Find<D_Label>("PrizeLabel");
     name->SetText(rewards.size() == 1 && beforeButton - x >= shortest ? rewardName(rewards[0]) : "");
@@ -226,7 +227,7 @@ void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange
     placeFromStart(name, x + 4);
 }
 
-// --- Heroes, or a hero and things
+// --- Swaps of heroes, or of a hero and items
 
 void FestivalFrame::showGroups(D_Canvas* canvas, size_t row) {
     const FestivalExchange& entry = *exchange(m_rows[row]);
@@ -286,14 +287,14 @@ bool FestivalFrame::IsHeroSelected(uint32_t hero) const {
 void FestivalFrame::SetHeroSelect(uint32_t hero) {
     UIListItem* open = rowOf(m_open.exchange);
     if (!open || open->heroes[m_open.place] == hero) return;
-    // Only one swap can be prepared at a time.
+    // Heroes can be chosen for one swap at a time.
     for (UIListItem& row : m_rows)
         if (&row != open) row.heroes = {};
     open->heroes[m_open.place] = hero;
     updateList();
 }
 
-// --- The swap
+// --- Swapping
 
 void FestivalFrame::exchangeClick(size_t index) {
     const UIListItem& row = m_rows[index];

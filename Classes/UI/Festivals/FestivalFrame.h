@@ -1,4 +1,4 @@
-// The Fair Tent: a tab for each festival that is on, and a row for everything that can be swapped there.
+// The Fair Tent: a tab for each current festival, and a row for each swap that it offers.
 #pragma once
 
 #include <array>
@@ -16,16 +16,16 @@ public:
     FestivalFrame() : FormBase("Festival.xml") {}
     static FestivalFrame* Instance() { return single<FestivalFrame>(); }
 
-    void Show() override;  // while a festival is on
+    void Show() override;  // opens only during a festival
     void Update();         // once a second
     void Refresh() override;
     void RespFestivalExchangeSuccess();
     int festival() const { return m_festival; }
 
-    // Once the player has agreed to give these heroes away.
+    // Called when the player has agreed to give these heroes away.
     bool DoRequestFestivalExchange();
     bool IsHeroSelected(uint32_t hero) const;
-    void SetHeroSelect(uint32_t hero);  // for the card from which the choice was opened; 0: nobody
+    void SetHeroSelect(uint32_t hero);  // fills the card from which the choice was opened; 0: none
 
 protected:
     void _initUI() override;
@@ -36,7 +36,7 @@ private:
     struct UIListItem {
         enum Status { Possible, TooLittle, TooOften } status;
         uint16_t exchange;
-        std::array<uint32_t, 2> heroes{};  // who is to go
+        std::array<uint32_t, 2> heroes{};  // the heroes whom the player will give away
     };
     struct Card {
         uint16_t exchange = 0;
@@ -58,10 +58,10 @@ private:
     bool checkRewardItemNum(const FestivalExchange& exchange);
 
     TabStrip m_tabs;
-    std::array<D_ListBox*, 2> m_lists{};  // things, heroes
+    std::array<D_ListBox*, 2> m_lists{};  // for swaps of items, and of heroes
     std::vector<int> m_shown;             // festivals, by tab
     int m_festival = -1;
     std::vector<UIListItem> m_rows;
-    Card m_open;             // whose hero is being chosen
-    uint16_t m_pending = 0;  // what the player is asked about
+    Card m_open;             // the card for which a hero is being chosen
+    uint16_t m_pending = 0;  // the swap about which the player is asked
 };

@@ -20,7 +20,7 @@ namespace {
 constexpr int AboveScreens = -3;
 enum : uint32_t { TextNobody = 2214, TextWhoLeaves = 993606 };
 
-// Stars, awakenings and levels in one number.
+// Combines awakenings, stars and level into a number, to compare heroes.
 int rank(const T_HeroInfo& kind, int level) {
     constexpr int star = 1000, awakening = 10 * star;
     return kind.Awake * awakening + kind.Star * star + level;
@@ -45,7 +45,7 @@ std::vector<const Hero*> heroesFor(const FestivalHeroInfo& wanted) {
     return heroes;
 }
 
-// What he can do, and how well. Hidden for those who have no skill.
+// Shows a hero's skill and its level; hides both if he has none.
 void showSkill(D_Canvas* canvas, const char* icon, const char* level, const T_SkillInfo* skill) {
     canvas->Show(icon, skill);
     canvas->Show(level, skill);
@@ -78,7 +78,7 @@ void showFestivalHero(D_Canvas* card, const Hero* hero, const FestivalHeroInfo& 
     const T_SkillInfo* skill = skillOf(*kind, hero ? hero->GetSkillLvlAll() : wanted.skillLevel);
     showSkill(card, "CareerImg", "SLvlLabel", skill);
     card->Show("talentIconBg", skill);
-    // A skill's first level says nothing, and would look like the hero's own.
+    // Level 1 isn't shown: it says nothing, and would look like the hero's own level.
     card->Show("SLvlLabel", skill && skill->Lvl > 1);
 }
 

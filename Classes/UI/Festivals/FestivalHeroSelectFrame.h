@@ -1,4 +1,4 @@
-// Who shall be given away? Those whom a festival takes and who aren't needed elsewhere.
+// Chooses the hero whom the player gives away: one whom the festival takes, and who isn't needed elsewhere.
 #pragma once
 
 #include "Classes/Net/NetCenter/FestivalsMessages.h"
@@ -8,7 +8,7 @@ class D_Canvas;
 class D_ListBox;
 class Hero;
 
-// The hero, or without one who is asked for.
+// Shows the chosen hero, or without one the kind of hero that is wanted.
 void showFestivalHero(D_Canvas* card, const Hero* hero, const FestivalHeroInfo& wanted);
 
 class FestivalHeroSelectFrame : public BaseFrame {

@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr int Flight = 161, Glow = 208;
-constexpr uint32_t TextFound = 2206;  // what
+constexpr uint32_t TextFound = 2206;  // the text for the found item
 
 struct ItemShow : Ref {
     static ItemShow& instance() {
@@ -47,7 +47,7 @@ struct ItemShow : Ref {
     }
 
     Ptr<Sprite> icon;
-    std::string found;  // said once the report doesn't lie below it any more
+    std::string found;  // shown as a message once the report is closed
     Effects effects;
 };
 

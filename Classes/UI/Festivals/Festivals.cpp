@@ -1,4 +1,4 @@
-// The festivals' front door, and the guide that leads to the Fair Tent.
+// Installs the festivals, and the guide to the Fair Tent.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -27,7 +27,7 @@ engine::Node* fairTent() {
     return map ? map->GetMapNode(tent) : nullptr;
 }
 
-// What it says is the festival's own.
+// A guide whose text comes from the festival.
 class GuideFrameFestival : public IGuideFrame {
 public:
     GuideFrameFestival()
@@ -60,7 +60,7 @@ void InstallFestivals() {
     Messages::on(*playerFestivals, &PlayerFestival::Server_RespFestivalExchange);
     Messages::on<MSG_RESP_FESTIVAL_BATTLE_ITEM>([](auto& m) {
         playerFestivals->Server_RespFestivalBattleItem(m);
-        // Races show their result before the server has heard of it.
+        // Contests show their result before the server knows it.
         ArenaFrame::Instance()->RespFestivalBattleItem();
     });
     PlayerHub::on(PlayerHub::Tick::Festivals, [](float seconds) {
