@@ -1,4 +1,4 @@
-// The front door of the guild's flame.
+// Installs the screens of the guild's flame.
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
@@ -18,7 +18,7 @@
 
 namespace {
 
-// From a fight the player comes back to those who are still after the flame.
+// After a battle, opens the list of those who are still stealing from the flame.
 void returned(int left, int entered) {
     if (left != StateFlame) return;
     SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);
@@ -29,7 +29,7 @@ void returned(int left, int entered) {
         FlameFrame::Instance()->Close();
 }
 
-// What the last flame has left for the player; he takes it where it burns.
+// The player's reward for the last flame, which he takes on its screen.
 std::vector<Goods> waiting(const Flame& flame) {
     if (!flame.info().rewardWaits) return {};
     const Flame::Reward reward = flame.reward();

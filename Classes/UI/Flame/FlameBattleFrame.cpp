@@ -33,7 +33,7 @@ FlameBattleFrame::FlameBattleFrame()
                 {.id = Fights,
                  .seconds = 180,
                  .begins = [this] { fight(); },
-                 // Nobody has won: he gets away.
+                 // Without a winner, the thief escapes.
                  .then = [this] { finish(false); }},
                 {.id = Over, .timed = false}}) {}
 
@@ -84,7 +84,7 @@ void FlameBattleFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// First the thief, then whoever stops him.
+// Lets the heroes enter: first the thief, then the player's hero.
 void FlameBattleFrame::_sendHero() {
     constexpr float pause = 0.6f;
     if (!IsShow()) return;

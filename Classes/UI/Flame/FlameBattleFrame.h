@@ -1,4 +1,5 @@
-// One against one: the player's hero stops whoever runs off with the guild's fire.
+// The screen over a battle of two heroes: the player's one stops a thief who runs away with some of the
+// guild's flame.
 #pragma once
 
 #include "Classes/Battle/SceneBattleBridge.h"
@@ -16,7 +17,7 @@ public:
     void Close(bool animated = false) override;
     void Update(float seconds);  // once a second
     void BattleEnd(bool won);
-    void showGain();  // what the victory has brought; the servers say it a moment later
+    void showGain();  // shows what the victory has brought, which the server sends a moment later
 
 protected:
     void _initUI() override;
@@ -28,7 +29,7 @@ private:
     using BaseFrame::Show;
     void _sendHero();
     void fight();
-    // The server hears of it once. True when it hadn't yet.
+    // Sends the result to the server, but only once. Returns whether it was sent now.
     bool finish(bool won);
     void gather();
     void leave();
@@ -36,7 +37,7 @@ private:
     BattleCourse m_course;
     GuardianPanel m_guardian;
     MSG_RESP_FLAME_DEFEND m_record{};
-    int m_step = 0;     // of the entry
-    int m_pledges = 0;  // that he had before
+    int m_step = 0;     // the next hero to enter; 1: the thief, 2: the player's
+    int m_pledges = 0;  // the player's pledges before the battle
     Effects m_shine;
 };

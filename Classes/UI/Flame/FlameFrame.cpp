@@ -63,7 +63,7 @@ Flame& model() { return *playerFlame; }
 int pagesOf(int total) { return (total + RowsPerPage - 1) / RowsPerPage; }
 int rowsOf(int total, int page) { return std::clamp(total - page * RowsPerPage, 0, RowsPerPage); }
 
-// His face runs along the bar.
+// Shows how far a hero has come: his portrait moves along the bar.
 void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     auto* bar = row->Find<D_Progress>("WayPro");
     bar->SetMaximum(std::max(total, 1));
@@ -77,7 +77,7 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     face->setPositionX(bar->getPosition().x + room * (IsArial() ? 1 - part : part));
 }
 
-// In steps: nobody can see exactly how high it burns elsewhere.
+// How high another guild's flame burns, in steps of about a quarter, since players mustn't see it exactly.
 int seenFromAfar(const FlameRank& flame) {
     const int percent = flame.most ? flame.value * 100 / flame.most : 0;
     return percent >= 100 ? percent : percent >= 75 ? 75 : percent >= 50 ? 50 : percent > 0 ? 25 : 0;
@@ -229,7 +229,7 @@ void FlameFrame::Reflash() {
     showTries();
 }
 
-// Above the lists: the own club, as long as it has a place among the fires.
+// Shows the player's guild above the lists, if it has a rank among the flames.
 void FlameFrame::showHeader() {
     const MSG_RESP_FLAME_INFO& info = model().info();
     const bool isList = m_page == FlameGrabList || m_page == FlameDefendList || m_page == FlameRecords;
@@ -269,7 +269,7 @@ void FlameFrame::Update(float seconds) {
     showTries();
 }
 
-// --- How it burns
+// --- The overview
 
 void FlameFrame::showOverview() {
     const std::string place = "BaseInfoCanvas.";
@@ -293,9 +293,9 @@ void FlameFrame::showOverview() {
     enable(place + "CanvasOK", waits);
 }
 
-// --- Where some can be fetched
+// --- Flames of other guilds
 
-// An answer fills its page whatever is in front by then: the player comes back to it.
+// Fills the page even if another one is open by now, since the player can return to it.
 void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
     if (!layout()) return;
     m_guilds.answered(m.page, pagesOf(m.total));
@@ -348,7 +348,7 @@ void FlameFrame::showTravellers() {
     }
 }
 
-// --- Who is after it
+// --- Thieves
 
 void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
     if (!layout()) return;
@@ -396,7 +396,7 @@ void FlameFrame::showThief() {
     RequestFlameDefendHero();
 }
 
-// --- Who goes
+// --- Choosing a hero
 
 void FlameFrame::ReflashFlameFreeHero() {
     if (!IsShow() || (m_page != FlameGrab && m_page != FlameDefend)) return;
@@ -434,7 +434,7 @@ void FlameFrame::showTries() {
             left >= Flame::Tries ? GetTextInfo(Texts::Rested) : FormateTimeTrim(wait));
 }
 
-// --- Who has fetched most
+// --- The best thieves
 
 void FlameFrame::AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m) {
     if (!layout()) return;

@@ -1,5 +1,5 @@
-// The guild's flame: what it is worth, from whom some can be fetched, who is after it, and who has fetched
-// most. Whoever goes is chosen on a page of its own.
+// The guild's flame: its reward, other guilds from whose flames the player can steal, thieves whom he can
+// stop, and a ranking of the best thieves. The hero for it is chosen on a page of its own.
 #pragma once
 
 #include "Classes/Net/NetCenter/FlameMessages.h"
@@ -13,8 +13,8 @@ enum E_FlameFrameTab {
     FlameOverview = 1,
     FlameGrabList = 2,
     FlameDefendList = 3,
-    FlameGrab = 4,    // who fetches some
-    FlameDefend = 5,  // who stops the thief
+    FlameGrab = 4,    // choose a hero who steals from another flame
+    FlameDefend = 5,  // choose a hero who stops a thief
     FlameRecords = 6,
 };
 
@@ -60,11 +60,11 @@ private:
     TabStrip m_tabs;
     BannerView m_banner;
     Pager m_guilds, m_defence, m_records;
-    uint8_t m_kind = 0;  // of the list of guilds
+    uint8_t m_kind = 0;  // which list of guilds is shown
     MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
     MSG_RESP_FLAME_GRAB_HERO m_travellers{};
-    uint32_t m_guild = 0;  // whose fire is wanted
-    FlameThief m_thief{};  // who is to be stopped
+    uint32_t m_guild = 0;  // the guild from whose flame the player wants to steal
+    FlameThief m_thief{};  // the thief whom the player wants to stop
     HeroList m_heroes;
     uint32_t m_chosen = 0;
 };

@@ -1,4 +1,4 @@
-// What the flame has paid.
+// Shows the reward that the flame has paid.
 #pragma once
 
 #include "Classes/Net/NetCenter/FlameMessages.h"
