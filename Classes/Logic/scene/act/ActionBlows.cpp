@@ -1,4 +1,4 @@
-// Blows: somebody strikes, something flies, and somebody feels it.
+// Blows: a unit attacks, something may fly to the target, and the target is hit.
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -9,27 +9,28 @@ using namespace engine;
 
 namespace {
 
-// Also those who only wait off the map.
+// Whether the unit is on the map, or waits off the map to reappear.
 bool isThere(const INode* node) {
     return node && (node->getParent() || node->getTag() == UnitMoves::OffTheMap);
 }
 
 }  // namespace
 
-// Turns towards where the record is aimed, and plays the blow. Answers the facing.
+// Turns the unit to the record's target and plays its attack. Returns the facing; 0 for a turret.
 int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
     if (node->flightMode == FlightTurret) {
         node->MoveTo(0, record.at.x, record.at.y);
         return 0;
     }
-    // Whoever is drawn beside his place looks at whom he strikes from there.
+    // If the unit is drawn beside its real position, its facing is computed from where both are drawn.
     const INode* target = node->aside() == Point() ? nullptr : record.target.get();
     if (facing < 0) facing = GetDir(node->drawnAt(), target ? target->drawnAt() : record.at);
     PlayAction(node, ActionAttack, facing, 0, false);
     return facing;
 }
 
-// Those who hit many: the others are hit by the same blow, for as long as it hasn't been felt.
+// For attacks that hit several targets: adds this target to the attacker's last blow, and returns true,
+// unless that blow has already hit.
 bool ActionPlayer::joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow) {
     const bool hitsMany = blow.area || m_areaAttacker.get() == attacker;
     if (!hitsMany || !m_blow || m_blow->source.get() != attacker) return false;

@@ -1,4 +1,4 @@
-// One attack, skill or effect on its way across the map, and what it will do when it arrives.
+// An attack, skill or effect that is being shown, and the damage or healing that is shown when it hits.
 #pragma once
 
 #include <memory>
@@ -20,19 +20,19 @@ struct HurtData {
 
 struct ActionData {
     engine::Weak<INode> source, target;
-    engine::Point at;      // where it is aimed, on the map
-    int8_t direction = 0;  // that the source faced
-    int variant = 0;       // of the source's action
-    bool suicide = false;  // the source dies by it
+    engine::Point at;      // the target's position on the map
+    int8_t direction = 0;  // the source's facing
+    int variant = 0;       // which variant of the source's action
+    bool suicide = false;  // the source dies in this attack
     std::vector<HurtData> hurtData;
 
-    // A plain blow hits its target, and the others; a skill does only what stands in the list.
+    // A plain blow hits `target` and all nodes in `hurtData`; a skill only those in `hurtData`.
     bool isSkill = false;
-    int damage = 0, plunder = 0, style = HitNormal;  // of a blow
-    int look = 0;                                    // of a skill
-    int serial = 0;                                  // of a launched one
+    int damage = 0, plunder = 0, style = HitNormal;  // of a plain blow
+    int look = 0;                                    // the skill's `Mark`
+    int serial = 0;                                  // `LaunchSkill` returned it; 0: none
 
-    int level = 0;  // the status of the effect that is shown
+    int level = 0;  // which status of the effect's node is played
 
     void aimAt(INode* node) {
         target = node;

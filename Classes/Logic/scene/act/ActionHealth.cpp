@@ -1,4 +1,4 @@
-// Health: what the battle has computed, and what can be seen of it by now.
+// Health: the values that the battle has computed, and those that the bars show so far.
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -25,10 +25,10 @@ ActionListController* lists() { return ActionListController::GetInstance(); }
 const GameObject* objectOf(const INode* node) { return static_cast<const GameObject*>(node->GetData()); }
 int typeOf(const INode* node) { return objectOf(node) ? objectOf(node)->GetType() : ObjectCreature; }
 
-// Bosses have nearly as much as a number holds.
+// Adds without overflow, since the health of bosses comes close to the largest int.
 int sum(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, -INT32_MAX, INT32_MAX)); }
 
-// Of what he will do, and of what he leaves.
+// Preloads the pictures of the unit's actions and of its ruins.
 void preloadPictures(const INode* node) {
     const bool hero = typeOf(node) == ObjectHero;
     const T_HeroInfo* row = hero ? static_cast<const Hero*>(objectOf(node))->GetHeroInfo() : nullptr;
@@ -45,7 +45,7 @@ void preloadPictures(const INode* node) {
 void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp) {
     if (!node) return;
     Health& health = m_health[node];
-    // Who is whole stays so when he is given more.
+    // A unit with full health keeps full health when its maximum changes.
     const bool whole = health.now == -1 || health.now == health.look.maximum;
     health.look = {(camp != 0) != state().playerDefends, maximum, rage};
     ShowSide(node, health.look.own);
@@ -84,11 +84,11 @@ void ActionPlayer::changeHealth(INode* node, int change) {
         NC::Notify(NC::HealthChanges, unsigned(objectOf(node)->GetID()), health.look.maximum, health.now);
 }
 
-// Null for somebody who doesn't take part.
+// Adds a health bar to the unit if it has none. Null if the unit takes no part in the battle.
 ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     Health* health = m_health.find(node);
     if (!health || std::exchange(health->built, true)) return health;
-    if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);  // he has a height
+    if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);  // for its height
     health->bar.build(node, health->look);
     if (typeOf(node) == ObjectBuilding) m_spacing.bars().addHouse(node);
     if (health->look.own && typeOf(node) == ObjectHero)
@@ -96,7 +96,7 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     return health;
 }
 
-// --- What happens to it
+// --- Damage and healing
 
 void ActionPlayer::HurtNode(INode* node, int damage, int serial, int style) {
     if (!m_health.find(node)) return;
@@ -140,13 +140,13 @@ void ActionPlayer::ModifyHp(INode* node, int amount, int serial, INode* source) 
         health->tooMuch.push_back(amount);
 }
 
-// False when it doesn't fit on the bar yet.
+// Shows a heal. False if the bar can't take it yet, since damage that comes first isn't shown yet.
 bool ActionPlayer::heal(INode* node, int amount) {
     const HitOutcome felt = ShowActinResult2(node, -amount, 0, HitNormal);
     if (felt == HitOutcome::TooMuch) return false;
     if (felt == HitOutcome::Nothing || node->getTag() == OffTheMap) return true;
     if (node->hidden && felt == HitOutcome::Lives) {
-        // The blow that kills him has been seen before this, and another one that is still to come.
+        // The unit is already shown as dead. It is revived, and another deadly blow is still to be shown.
         ++m_health.find(node)->dying;
         ReviveNode(node, Counted, 0);
     }
@@ -164,9 +164,9 @@ void ActionPlayer::replay(INode* node, std::vector<int> Health::*queue) {
     }
 }
 
-// Positive damage hurts, negative heals.
+// Changes the health bar: positive damage hurts, negative heals.
 ActionPlayer::HitOutcome ActionPlayer::ShowActinResult2(INode* node, int damage, int plunder, int style) {
-    constexpr float seen = 5;  // seconds; heroes always show theirs
+    constexpr float seen = 5;  // seconds until the bar is hidden; heroes' bars stay
     Health* health = CreateNodeHpProgress(node);
     if (!health || !health->bar) return HitOutcome::Nothing;
     if (damage < 0 && int64_t(health->bar.value()) - damage > health->look.maximum)
@@ -199,7 +199,7 @@ void ActionPlayer::NodeDead(INode* node, bool onlyWhenEmpty) {
     if (health) health->hideIn = 0;
     if (health && health->dying == 0) return;
     if (onlyWhenEmpty) {
-        DoNodeAction(node);  // his last blow
+        DoNodeAction(node);  // shows its last blow
         if (health && health->bar.value() > 0) return;
     }
     ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundDeath);
@@ -239,7 +239,7 @@ void ActionPlayer::leaveCorpse(INode* node, Health& health) {
     if (const AreaInfo* area = building ? map->grid().GetAreaInfo(0) : nullptr)
         at.y -= float(base.baseWidth * area->CellHeight / 2);
     corpse->setPosition(at);
-    // One fights on a heap, not behind it.
+    // Ruins are drawn below all units, which may fight on them.
     constexpr int underAll = -100;
     corpse->drawOrder = building ? underAll : node->drawOrder - 1;
     corpse->Play(0);

@@ -16,9 +16,9 @@ namespace {
 
 constexpr int ResultStep = 0, LongestWait = 9999;
 constexpr int OfVariant = 1'000'000;
-constexpr uint8_t OnTheGround = 255, OnTop = 255;  // as road and as full width of a node
+constexpr uint8_t OnTheGround = 255, OnTop = 255;  // values of a node's `roadRows` and `fullWidth`
 
-// What flies away from us starts behind whoever sends it.
+// Whether a facing points away from the viewer: what flies there is first drawn behind its source.
 bool isAway(int direction) { return direction >= 3 && direction <= 5; }
 
 Point unitTowards(int facing) {
@@ -65,7 +65,8 @@ void ActionListController::InitCurMapInfo(int cellWidth, int cellHeight) {
     m_halfCellHeight = float(cellHeight) / 2;
 }
 
-// A figure without lists of its own uses those of the ten before it: levels and stars come in families.
+// Finds the lists of a figure. If it has none, it uses those of one of the ten ids before it, since the
+// levels of a figure have ids in a row.
 const ActionListController::Lists* ActionListController::listsOf(int node, int variant) {
     constexpr int family = 10;
     const int key = node + variant * OfVariant;
@@ -100,7 +101,7 @@ void ActionListController::deliver(const ActionDataPtr& data) {
     if (data && !std::exchange(data->delivered, true)) m_playEnd(data);
 }
 
-// --- What may be played
+// --- Playing lists
 
 void ActionListController::PlayNodeAction(INode* node, const ActionDataPtr& data, int list) {
     const std::vector<Steps>* tracks = nullptr;
@@ -109,13 +110,13 @@ void ActionListController::PlayNodeAction(INode* node, const ActionDataPtr& data
         tracks = tracksOf(own ? (*own)[Act] : list);
     }
     if (!tracks) return deliver(data);
-    ActionData own = *data;  // the record is gone as soon as a track has shown its result
+    ActionData own = *data;  // `data` changes when the first track reports the result
     own.hurtData.clear();
     bool first = true;
     for (const Steps& steps : *tracks) {
         Track track{&steps, 0, node, own, data};
         track.order = own.target ? own.target->drawOrder : node->drawOrder;
-        // One track shows the real result; the others only that something has hit.
+        // Only the first track reports the real result. The others report a hit without damage.
         if (std::find(steps.begin(), steps.end(), ResultStep) != steps.end() &&
             !std::exchange(first, false)) {
             track.result = std::make_shared<ActionData>(own);
@@ -179,7 +180,7 @@ void ActionListController::start(Track track) {
 }
 
 void ActionListController::run(const TrackRef& running) {
-    const TrackRef track = running;  // the list of them may change
+    const TrackRef track = running;  // `m_tracks` may change while the steps run
     for (; track->at < track->steps->size(); ++track->at) {
         const int step = (*track->steps)[track->at];
         if (step > 0) {
@@ -209,7 +210,7 @@ void ActionListController::OnFrame(float dt) {
             track->wait -= dt;
             if (track->wait <= 0) next(track);
         } else if (!track->shown) {
-            // Its node went with the map, which tells nobody.
+            // The track's node was deleted together with its map.
             std::erase(m_tracks, track);
             deliver(std::exchange(track->result, nullptr));
         }
@@ -226,7 +227,7 @@ void ActionListController::Clear() {
 bool ActionListController::show(const TrackRef& track, int id) {
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const Ptr<INode> node(NodeManager::GetInstance()->GetNode(id, 1));
-    if (!map || !node || !node->GetNodeInfo()) return false;  // it would never end
+    if (!map || !node || !node->GetNodeInfo()) return false;  // without its node, the step would never end
     const NodeBaseInfo& base = node->GetNodeInfo()->base;
     track->shown = node.get();
     const bool flies = node->flightMode == FlightToTarget ||
@@ -239,7 +240,7 @@ bool ActionListController::show(const TrackRef& track, int id) {
     return true;
 }
 
-// Something that stays where it is.
+// Shows a node that stays where it is.
 void ActionListController::place(const TrackRef& track, NormalMap& map, INode* node, int layer) {
     constexpr int belowAll = -101;
     const NodeInfo& info = *node->GetNodeInfo();
@@ -251,7 +252,7 @@ void ActionListController::place(const TrackRef& track, NormalMap& map, INode* n
     node->Play(known ? track->data.level : 0, 0, false);
 }
 
-// Something that is sent at somebody.
+// Shows a node that flies or walks from the source to the target.
 void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* node, int layer) {
     const INode* source = track->owner;
     const INode* target = track->data.target;
@@ -287,12 +288,12 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
         const Point aim = mode == FlightToTarget ? to : from + unitTowards(facing);
         node->MoveTo(m_speed, aim.x, aim.y);
     }
-    // Who walks and is there already has nothing to report.
+    // A node that is already at its target would never report its arrival.
     if (track->shown == node && node->GetMoveState() && !node->IsMoving() && !playsToAnEnd(node))
         OnActionEnd(track, node);
 }
 
-// From the source's weapon to somewhere on its target.
+// Sets the track's path: from the source's weapon to a random point of the target.
 void ActionListController::findWay(Track& track) {
     INode* source = track.owner;
     INode* target = track.data.target;

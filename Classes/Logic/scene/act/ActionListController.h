@@ -1,6 +1,7 @@
-// Plays action lists: what flies, flashes and bursts when somebody strikes, casts, is hurt or dies. A list is
-// a few tracks side by side, each a row of steps: show a node until it has arrived or played to its end,
-// wait, shake the map. One step is the moment when the result is to be seen.
+// Plays action lists: the effects that are shown when a unit attacks, casts a skill, is hurt, dies or
+// collects. A list has some tracks, which play at the same time. Each is a row of steps: show a node until it
+// has arrived or has played to its end, wait, or shake the map. One step marks the moment when the attack
+// hits.
 #pragma once
 
 #include <map>
@@ -13,33 +14,34 @@ class NormalMap;
 class ActionListController : public engine::Ref {
 public:
     static ActionListController* GetInstance();
-    // The lists themselves; which of them a figure plays when it strikes, is hurt, dies or collects; and a
-    // skill when it is cast.
+    // `lists` has the action lists; `nodes` tells which of them a figure plays when it attacks, is hurt, dies
+    // or collects; `skills` tells which list a skill plays.
     ActionListController(const DataFile* lists, const DataFile* nodes, const DataFile* skills);
 
     void InitCurMapInfo(int cellWidth, int cellHeight);
     void SetMoveSpeed(float factor) { m_speed = factor; }
-    // Gets every record back once, at its result's moment. Without a list for it, or on a weak device, that
-    // is at once.
+    // `event` is called once for each record, when the attack hits: at once if there is no list for it, or on
+    // a weak device.
     void SetPlayEndEvent(const engine::Callback<void(const ActionDataPtr&)>& event) { m_playEnd = event; }
 
-    // Somebody may soon play these: their pictures are read meanwhile.
+    // Preload the pictures of a list, or of all lists of a node and of a skill.
     void preload(int list) const;
-    void preload(const INode* node, int skill);  // all of his own
+    void preload(const INode* node, int skill);
 
-    // By the node's kind; list: one of these instead.
+    // Plays the attack list of the node's kind, or `list` unless that is 0.
     void PlayNodeAction(INode* node, const ActionDataPtr& data, int list = 0);
-    // Without a record nobody hears of its result.
+    // Plays the list of a skill. Without `data`, no result is reported.
     void PlaySkillAction(INode* node, int skill, const ActionDataPtr& data = nullptr);
-    // Somewhere on the map. The call comes at the result's moment; on a weak device nothing happens.
+    // Plays a list at a point of the map, and calls `result` at the moment of the hit. On a weak device it
+    // does nothing.
     void PlayFreeAction(int list, engine::Point at, int order, const engine::Callback<void()>& result = {});
-    // What happens to a node. The level chooses the effect's status.
+    // Play what is shown when a node dies, is hurt or collects. The number chooses the status of the effect.
     void PlayDeadAction(INode* node) { playOwn(node, Dead, 0); }
     void PlayHurtAction(INode* node, int percent) { playOwn(node, Hurt, percent); }
     void PlayCollectAction(INode* node, int value) { playOwn(node, Collect, value); }
 
     void OnFrame(float dt);
-    // Whatever is on its way never arrives.
+    // Ends all lists without reporting their results.
     void Clear();
     int running() const { return int(m_tracks.size()); }
 
@@ -52,16 +54,16 @@ private:
         const Steps* steps = nullptr;
         size_t at = 0;
         engine::Weak<INode> owner;
-        ActionData data;       // the track's own
-        ActionDataPtr result;  // delivered by the first track that comes to it
+        ActionData data;       // a copy for this track
+        ActionDataPtr result;  // reported by the first track that reaches the hit
         engine::Callback<void()> call;
         Occasion occasion = Act;
         int order = 0;
 
         float wait = 0;
         engine::Weak<INode> shown;
-        int count = 0;           // of nodes shown so far
-        engine::Point from, to;  // the way of the first one, which the next ones take again
+        int count = 0;           // number of nodes shown so far
+        engine::Point from, to;  // the path of the first node, which later nodes repeat
     };
     using TrackRef = std::shared_ptr<Track>;
 
@@ -69,7 +71,7 @@ private:
     const std::vector<Steps>* tracksOf(int list) const;
     void playOwn(INode* node, Occasion occasion, int level);
     void start(Track track);
-    // Goes through the steps until one takes its time.
+    // Runs the steps until one of them takes time.
     void run(const TrackRef& track);
     bool show(const TrackRef& track, int node);
     void launch(const TrackRef& track, NormalMap& map, INode* node, int layer);
@@ -82,10 +84,10 @@ private:
 
     std::map<int, std::vector<Steps>> m_lists;
     std::map<int, Lists> m_nodes;
-    std::map<int, const Lists*> m_found;  // with those who borrow
+    std::map<int, const Lists*> m_found;  // by node, including nodes that use the lists of another
     std::map<int, int> m_skills;
     engine::Callback<void(const ActionDataPtr&)> m_playEnd;
-    std::vector<TrackRef> m_tracks;  // all that run
+    std::vector<TrackRef> m_tracks;  // the running ones
     float m_speed = 1;
     float m_halfCellWidth = 0, m_halfCellHeight = 0;
 };

@@ -97,7 +97,7 @@ void ActionPlayer::OnSchedule(float dt) {
     m_impacts.step(dt);
 }
 
-// --- Reading ahead
+// --- Reading descriptions while the game loads
 
 bool ActionPlayer::CheckAll(int& count) {
     constexpr int perCall = 300;

@@ -1,5 +1,5 @@
-// Shows on a map what happens to those who are there: they walk, fight and fall. Battles tell it all of that
-// as it is computed; here it takes the time that it takes to be seen.
+// Shows a battle on the map: units walk, fight and die. The battle reports each event as soon as it has
+// computed it; it is shown here when the attack or skill that causes it hits.
 #pragma once
 
 #include <map>
@@ -23,70 +23,72 @@ class ActionPlayer : public UnitMoves {
 public:
     static ActionPlayer* GetInstance();
 
-    // For the map that is shown now.
+    // Sets the cell size of the current map.
     void InitCurMapInfo(int cellWidth, int cellHeight);
-    // Everything on the map takes place 1, 2 or 4 times as fast.
+    // Shows everything on the map 1, 2 or 4 times as fast.
     void SetSpeedUp(int factor);
     int GetSpeedUp() const { return int(m_speed); }
-    // Forgets all that is under way: the battle is over.
+    // Deletes all running actions and all data about units, after a battle.
     void ClearActionList();
-    // Each frame, before anybody moves.
+    // Called each frame, before the nodes move.
     void OnSchedule(float dt);
 
-    // --- Who is shown. Null for somebody whom the tables or the pictures don't know.
-    // The number of a hero's figure, and which of its levels.
+    // --- Figures of units. Null for ids that the tables or the node descriptions don't have
+    // Returns the node id of a hero's figure, and sets `level` to the node's level.
     static int GetRealHoroId(int hero, int& level);
-    // With extras: the glow of his quality, at his feet and around him.
+    // `extras` adds the glow of the hero's quality, at his feet and around him.
     INode* GetHeroNode(const Hero* hero, bool extras);
     INode* GetHeroNodeByHeroBaseId(int hero, bool extras);
     INode* GetSoldierNode(const Soldier* soldier, int level);
-    // Their pictures, before they are seen.
+    // Preload pictures before they are needed.
     static void preloadHero(int hero);
     static void preloadSoldier(int kind, bool own);
-    static void preloadCast();  // what anybody shows who casts a skill
-    // Who fights shows for whom: soldiers by what they wear, heroes by nothing but the ring they stand in.
+    static void preloadCast();  // the effect that most skills have when they are cast
+    // Shows to which side a unit belongs: soldiers by their clothes, heroes only by the ring at their feet.
     void ShowSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);
-    // For screens: the figure on its shadow, which lives without a map.
+    // For screens: returns a figure with its shadow, which needs no map.
     engine::Node* GetNodeWithShadow(int node, int level);
-    // He has become another hero, and goes on with what he did.
+    // Changes the figure to that of another hero, who continues the current action.
     void UpdateHeroId(INode* node, int hero);
-    // 0 for anybody but a hero.
+    // 0 for all but heroes.
     static int GetProtectorLevel(const INode* node);
-    // He is seen beside others who fight at the same place.
+    // From now on the unit is drawn beside others that fight at the same position.
     void makeRoomFor(INode* node) { m_spacing.join(node); }
     void aim(const INode* node, INode* target) { m_spacing.aim(node, target); }
 
-    // --- Blows. The attacker strikes, something may fly, and only then is the blow felt.
+    // --- Attacks. The attacker's animation is played, something may fly, and only then is the damage shown
     struct Blow {
         int damage = 0;
         int style = HitNormal;
         int plunder = 0;
-        bool area = false;                // one of several hits of the same blow
-        bool suicide = false;             // the attacker dies by it
-        int variant = 0;                  // of his action
-        std::optional<engine::Point> at;  // on the map; else it goes for the target itself
+        bool area = false;                // one of several hits of the same attack
+        bool suicide = false;             // the attacker dies in the attack
+        int variant = 0;                  // variant of the attacker's action
+        std::optional<engine::Point> at;  // where on the map it is aimed; without it, at the target
     };
     void Attack(INode* attacker, INode* target, const Blow& blow);
     void PlayCollectAction(INode* node, int value);
 
-    // --- Skills. They answer a number by which the hits that follow name them, or -1.
+    // --- Skills. Both functions return a serial number, which the skill's hits pass to `HurtNode` and
+    // others; -1 on failure
     int LaunchSkill(INode* caster, int skill, INode* target, int facing = -1);
-    // Hits may name it by the key, too.
+    // The skill's hits may also pass `key` as their serial number.
     int PlayMassDestruction(INode* caster, int skill, int facing, int key);
     void HeroShapeshift(INode* node, int hero);
     void PlayProtectorSkill(int64_t user);
     void UpdateProtectorDander(int64_t user, int value);
-    // What is seen while a skill lasts: on somebody, or on the ground for skills that stay there.
+    // Effects that are shown while a skill lasts: on a unit, or on the ground for skills that stay at one
+    // point.
     void AddAttackBuffer(INode* node, int skill, int level, INode* caster);
     void RemoveAttackBuffer(INode* node, int skill, int level, INode* caster);
     void AddBuffer(INode* node, int skill, int level);
     void RemoveBuffer(INode* node, int skill, int level);
     void RemoveNodeBuffer(INode* node) { m_buffs.removeAll(node); }
 
-    // --- Health. What the battle has computed counts at once; bars, numbers and deaths follow when the blow
-    // or the skill is felt.
-    static constexpr int Counted = -99;  // as the skill of a change whose turn to be seen has come
+    // --- Health. The values change at once; bars, numbers and deaths follow when the attack or the skill
+    // hits
+    static constexpr int Counted = -99;  // as `serial`: already counted, only to be shown
     void InitCurHp(INode* node, int maximum, int camp) { InitCurHp_Dander(node, maximum, -1, camp); }
     void InitCurHp_Dander(INode* node, int maximum, int rage, int camp);
     void SetCurHp(INode* node, int value);
@@ -95,17 +97,18 @@ public:
     void HurtNode(INode* node, int damage, int serial, int style);
     void ModifyHp(INode* node, int amount, int serial, INode* source = nullptr);
     void ReviveNode(INode* node, int serial, int health);
-    // Somebody who is going to get up again will have more.
+    // Adds to the health with which a dying unit will be revived. If the unit isn't about to be revived, it
+    // is healed.
     void ModifyReviveNodeHP(INode* node, int amount);
     void NodeDead(INode* node, bool onlyWhenEmpty);
-    // Whoever still stands on this side is glad.
+    // All living units of this side cheer.
     void Cheer(bool own);
-    // Enemies whose bars are empty leave the map.
+    // Removes enemies without health from the map.
     void ClearDeadNode();
     void SetNumberPlayEnabled(bool on) { m_numbers = on; }
     bool GetNumberPlayEnabled() const { return m_numbers; }
 
-    // --- Reads descriptions ahead while the game loads: some more with each call. True when all are read.
+    // --- Reads node descriptions while the game loads, some with each call; true when all are read
     bool CheckAll(int& count);
     int GetCheckCount() const;
     void Reset() { m_checked = 0; }
@@ -114,26 +117,26 @@ private:
     struct Health {
         HealthBar::Look look;
         int now = -1;
-        int dying = 0;  // deaths that haven't been seen yet
+        int dying = 0;  // deaths that weren't shown yet
         bool built = false;
         HealthBar bar;
         float hideIn = 0;
         engine::Weak<INode> corpse;
-        std::vector<int> tooMuch, afterDeath;  // heals that wait until they fit, or until he is back
-        int revival = 0;                       // gets up with so much as soon as he has fallen
+        std::vector<int> tooMuch, afterDeath;  // heals to show later: when they fit, or after a revival
+        int revival = 0;  // if not 0, the unit is revived with this health after its death
     };
     enum class HitOutcome { Lives, Nothing, TooMuch, Empty };
 
-    // Skills whose hits look like something of their own.
+    // For skills whose hits have an effect of their own: the list that each hit plays.
     struct HurtList {
         engine::Weak<INode> caster;
         int list;
     };
-    struct Special {  // its list plays for every hit
+    struct Special {  // a skill whose list is played for each of its hits
         int serial, look;
         engine::Weak<INode> caster;
     };
-    struct TimeSkill {  // lies on the ground
+    struct TimeSkill {  // a skill that stays at a point of the map
         engine::Weak<INode> caster, node;
         int look;
     };
@@ -158,11 +161,11 @@ private:
     bool DoTimeSkill(INode* caster, int look, const INode* target);
     INode* bearerOf(INode* node);
 
-    // Carved Posts: the hero who lives in one comes out for his skill.
+    // A hero who lives in a Carved Post and comes out to cast his skill.
     struct TrapHero {
         engine::Ptr<INode> node;
         std::vector<engine::Weak<INode>> glow;
-        float left = 0;  // seconds until he goes in again
+        float left = 0;  // seconds until he goes back in
     };
     static bool IsHeroTrap(const INode* node);
     INode* ShowHeroTrap(INode* trap, const T_SkillInfo& skill);
@@ -178,15 +181,16 @@ private:
     void replay(INode* node, std::vector<int> Health::*queue);
     void leaveCorpse(INode* node, Health& health);
 
-    ActionDataPtr m_blow;  // the last one
+    ActionDataPtr m_blow;  // the last one, if it hasn't hit yet
     engine::Weak<INode> m_areaAttacker, m_caster;
-    // Until their node has finished its own move. It stays alive so long, or nobody would feel its blow.
+    // Blows and skills that are shown when their attacker's animation ends. The map keeps the attacker alive,
+    // since its blow would be lost otherwise.
     std::map<engine::Ptr<INode>, std::vector<ActionDataPtr>> m_pending;
 
     int m_serial = 0;
     std::map<int, std::weak_ptr<ActionData>> m_launched;
     std::vector<Special> m_special;
-    std::map<int, HurtList> m_hurts;  // by serial, like the next ones
+    std::map<int, HurtList> m_hurts;  // by serial number, as the next two
     std::map<int, int> m_absorbs, m_massKeys;
     std::vector<TimeSkill> m_timeSkills;
     NodeTable<TrapHero> m_trapHeroes;
@@ -198,8 +202,8 @@ private:
     UnitBuffs m_buffs;
     bool m_numbers = true;
 
-    // What the descriptions say: figures whose blows hit an area; skills of each kind.
+    // From the files in `xml/act`: figures whose attacks hit an area, and skills of each kind.
     std::set<int> m_areaNodes, m_multiSkills, m_timedSkills, m_massSkills;
     std::map<int, int> m_hurtLists, m_absorbLists;
-    int m_checked = 0;  // descriptions so far
+    int m_checked = 0;  // number of descriptions read so far
 };

@@ -1,4 +1,4 @@
-// Skills: from the cast to their hits, and what lies on the ground for as long as they last.
+// Shows skills: the cast, the hits, and effects that stay on the ground while a skill lasts.
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -12,11 +12,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int CastList = 2004;  // of skills without one of their own
+constexpr int CastList = 2004;  // shown at the cast of skills that have no list of their own
 constexpr int NoCastList = 1;
 enum CastKind { Instant = 0, ForEachHit = 2 };
 
-constexpr int GroundNode = 4147, OnTheGround = 10'000;  // added to the look of a skill that lies there
+constexpr int GroundNode = 4147, OnTheGround = 10'000;  // `OnTheGround` is added to a skill's `Mark`
 constexpr int LastingSpell = 901;  // tag of a spell's node that waits for its buff to end
 
 const T_SkillInfo* skillRow(int id) { return skillTables().GetSkillInfo(uint16_t(id)); }
@@ -35,7 +35,7 @@ ActionDataPtr ActionPlayer::launched(int serial) const {
     return record == m_launched.end() ? nullptr : record->second.lock();
 }
 
-// The next number, by which hits find how they look.
+// Returns a new serial number, and stores under it which lists the skill's hits and heals play.
 int ActionPlayer::enter(INode* caster, int look) {
     const int serial = ++m_serial;
     if (auto hurt = m_hurtLists.find(look); hurt != m_hurtLists.end()) {
@@ -113,7 +113,7 @@ int ActionPlayer::PlayMassDestruction(INode* caster, int id, int facing, int key
     return serial;
 }
 
-// Some skills fly at each of those whom they hit.
+// Plays a skill's list: for some skills once for each target.
 void ActionPlayer::_PlaySkillAction(INode* node, const ActionDataPtr& record) {
     if (record->hurtData.empty() || !m_multiSkills.contains(record->look))
         return lists()->PlaySkillAction(node, record->look, record);
@@ -151,7 +151,7 @@ bool ActionPlayer::PlayAbsorbAction(INode* source, INode* healed, int amount, in
     return true;
 }
 
-// --- What lasts
+// --- Lasting effects
 
 bool ActionPlayer::DoTimeSkill(INode* caster, int look, const INode* target) {
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
@@ -185,7 +185,7 @@ void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* cas
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(ground);
 }
 
-// A Carved Post's hero bears what is put on the post, while he is there.
+// Buffs of a Carved Post are shown on its hero while he is outside, else not at all.
 INode* ActionPlayer::bearerOf(INode* node) {
     if (!node || !IsHeroTrap(node)) return node;
     const TrapHero* hero = m_trapHeroes.find(node);
@@ -200,7 +200,7 @@ void ActionPlayer::RemoveBuffer(INode* node, int id, int level) {
     if (const T_SkillInfo* skill = skillRow(id)) m_buffs.remove(bearerOf(node), skill->Mark, level);
 }
 
-// --- Heroes and their guardians
+// --- Heroes who change their shape, and guardians
 
 void ActionPlayer::HeroShapeshift(INode* node, int hero) {
     if (!node || !node->GetMoveState()) return;

@@ -1,4 +1,4 @@
-// What is heard of a blow: before it, when it is struck, when it is felt, and when somebody falls by it.
+// The sounds of an attack: before it, when it is struck, when it hits, and when a unit dies.
 #pragma once
 
 #include <array>
@@ -14,13 +14,13 @@ public:
     static ActionSoundPlayer* GetInstance();
 
     void PlayActionSound(const INode* node, ActionSoundType kind);
-    // The number in the sound table; below 1 for silence.
+    // Returns a row of the sound table; below 1: no sound.
     int soundOf(const INode* node, ActionSoundType kind);
 
 private:
     using ActionSound = std::array<int16_t, 4>;  // by kind
     ActionSoundPlayer();
 
-    // By figure: described ones, and those found in the tables.
+    // By node id: sounds from `ActionSound.xml`, and those found in the tables so far.
     std::map<int, ActionSound> m_sounds;
 };

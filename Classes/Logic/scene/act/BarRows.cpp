@@ -14,19 +14,19 @@ using namespace engine;
 
 namespace {
 
-// Who comes later gives way.
+// In the order in which bars are placed: later ones make room for earlier ones.
 enum Kind { OfHero, OfHouse, OfSoldier };
 
-// On the map: what stands over a head, and how far it may rise before nobody knows whose it is.
+// The size of a unit's bars on the map, and how far they may be moved up before it is unclear whose they are.
 struct Room {
     Size size;
     float rises;
 };
 constexpr Room rooms[] = {{{300, 76}, 310}, {{210, 30}, 30}, {{150, 30}, 62}};
 
-constexpr float Pace = 520;  // map units a second, so that none jumps
+constexpr float Pace = 520;  // map units a second, so that no bar jumps
 constexpr Size Head{110, 100};
-constexpr float FaceAbove = 115;  // his feet
+constexpr float FaceAbove = 115;  // height above the hero's feet
 
 struct Bars {
     INode* node;
@@ -54,21 +54,21 @@ std::optional<Bars> barsOf(INode* unit) {
                       : unit->GetMoveState()                ? OfSoldier
                                                             : OfHouse;
     Point tip = unit->GetTipPoint();
-    // Close to his hat: a hero's picture has room above for what he swings, and that of a hedge has some, too.
+    // Heroes' and hedges' pictures are higher than the figure, so that their bars are placed lower.
     constexpr float aboveHat = 25, ofHedge = 0.2f;
     if (kind == OfHero && !unit->GetNodeInfo()->isBoss()) tip.y -= aboveHat;
     if (kind == OfHouse && unit->GetNodeInfo()->base.baseWidth <= 2) tip.y *= ofHedge;
     return Bars{unit, group, health, kind, unit->drawnAt() + tip * unit->getScale()};
 }
 
-// The bar of one who is about to fall beats.
+// Lets a bar pulse while its unit has less than a quarter of its health.
 void beat(D_ProgressEx& health, float time) {
     constexpr float nearly = 0.25f, swells = 0.18f, perSecond = 1.6f, pi = std::numbers::pi_v<float>;
     const bool falls = float(health.GetCurrentValue()) < nearly * float(health.GetMaximum());
     health.setScale(falls ? 1 + swells * std::max(0.f, std::sin(2 * pi * perSecond * time)) : 1);
 }
 
-// Above whatever is there already; where too much is, it stays close to its own.
+// Moves the bars up until they cover nothing in `taken`. If that is too far, they stay where they were.
 void rise(Bars& bars, const std::vector<Taken>& taken) {
     const float from = bars.place.y;
     const auto isHit = [&](const Taken& other) {
@@ -103,12 +103,13 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
         const auto bars = barsOf(unit);
         if (!bars) continue;
         all.push_back(*bars);
-        // A boss is so large that whoever stands before him has his bars on him.
+        // Bosses' faces aren't kept free: they are so large that the bars of units in front of them are drawn
+        // there.
         if (bars->kind != OfHero || unit->GetNodeInfo()->isBoss()) continue;
         const Point face = unit->drawnAt() + Point{0, FaceAbove};
         taken.push_back({unit, {face - Point{Head.width / 2, Head.height / 2}, Head}});
     }
-    // From the front, which is below, to the back.
+    // Within each kind from the front, which is lower on the map, to the back.
     std::ranges::stable_sort(all, {}, [](const Bars& bars) { return std::pair(bars.kind, bars.place.y); });
     for (Bars& bars : all) {
         rise(bars, taken);
@@ -120,7 +121,7 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
         bars.group->setPositionY(now + std::clamp(wanted - now, -most, most));
     }
     m_taken.clear();
-    const auto soldiers = std::ranges::count(all, OfSoldier, &Bars::kind);  // they are the last
+    const auto soldiers = std::ranges::count(all, OfSoldier, &Bars::kind);  // they are at the end of `taken`
     for (size_t i = 0; i + size_t(soldiers) < taken.size(); ++i) m_taken.push_back(taken[i].place);
 }
 

@@ -1,5 +1,6 @@
-// The bars of all who fight and have been hit: one above the other where they meet, and never upon a face. Those of
-// heroes and houses are drawn over all figures and effects; soldiers are many, and theirs give way to all others.
+// Places the health bars of all fighters that were hit: above each other where they meet, and never on a
+// hero's face. Bars of heroes and buildings are drawn over all figures and effects. Soldiers' bars aren't,
+// since there are many, and they make room for all others.
 #pragma once
 
 #include <vector>
@@ -12,19 +13,19 @@ class NormalMap;
 class BarRows {
 public:
     void addHouse(INode* house) { m_houses.emplace_back(house); }
-    // Each frame, with all who fight.
+    // Called each frame, with all fighters.
     void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
     void clear();
-    // Where heroes' and houses' are on the map, and heroes' faces: nothing else may lie there.
+    // The areas of the map that numbers must not cover: the bars of heroes and buildings, and heroes' faces.
     const std::vector<engine::Rect>& taken() const { return m_taken; }
-    // Over all else, for whatever has to be seen there.
+    // A layer over all figures and effects.
     LateLayer* layer() const { return m_layer; }
 
 private:
     void layOver(NormalMap& map);
 
     std::vector<engine::Rect> m_taken;
-    std::vector<engine::Weak<INode>> m_houses;  // that have been hit
+    std::vector<engine::Weak<INode>> m_houses;  // buildings that were hit
     engine::Weak<LateLayer> m_layer;
     float m_time = 0;
 };

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int BatchTag = 100, ShakeTag = 101;
 
-// Where an effect's values are in `p`, by its type; the head of effect.xml explains them.
+// Indices of an effect's values in `p`, by its type; the top of effect.xml explains them.
 namespace ShakeAt {
 enum : size_t { Far, Left };
 }
@@ -68,7 +68,7 @@ bool EffectPlayer::isPlayable(const EffectInfoList& effect) {
     switch (effect.type) {
         case ShakeMap: return p[ShakeAt::Left] < 1;
         case EjectNode: return p[EjectAt::Height] >= 1;
-        case EdgeLayer:  // its rows come to the other edge
+        case EdgeLayer:  // else a row would never reach the other edge
             return p[EdgeAt::Spacing] >= 1 && p[EdgeAt::Jitter] < p[EdgeAt::Spacing];
         default: return true;
     }
@@ -86,8 +86,9 @@ void EffectPlayer::Play(INode* node, int id) {
     }
 }
 
-// Once round a smaller and smaller square. What is on the map shakes, not the map, which the camera may move
-// meanwhile. It grows by a hair as long, so that nothing shows beyond its edges.
+// Moves the map's layers round a smaller and smaller square. The map itself isn't moved, since the camera may
+// move it meanwhile. The layers are enlarged a little for that time, so that nothing shows beyond their
+// edges.
 void EffectPlayer::Shake(const EffectInfoList& effect) {
     const NormalMap& map = *currentMap();
     const float step = 0.03f * pace(), farthest = std::max(0.f, std::trunc(effect.p[ShakeAt::Far]));
@@ -105,7 +106,7 @@ void EffectPlayer::Shake(const EffectInfoList& effect) {
     }
 }
 
-// Up and out of the picture, head over heels.
+// Throws a unit up and off the screen while it turns once.
 void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
     const int height = int(effect.p[EjectAt::Height]);
     if (!node || height < 1) return;
@@ -132,7 +133,7 @@ Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
     const Size window = Director::winSize();
     Node* layer = Node::create();
     auto* batch = SpriteBatch::create(formatText("animation/%d/1.png.pvr.ccz", int(p[EdgeAt::Folder])));
-    if (!batch) return nullptr;  // without its picture there is nothing to show
+    if (!batch) return nullptr;  // its picture is missing
     layer->addChild(batch, 0, BatchTag);
     if (p[EdgeAt::Blend] != -1) batch->setBlend(int(p[EdgeAt::Blend]), int(p[EdgeAt::BlendTo]));
 

@@ -1,5 +1,5 @@
-// Effects of the whole map: it shakes, its edges are covered, a picture fills it, somebody is thrown out of
-// it.
+// Plays effects of the whole map: it shakes, its edges are covered, a picture fills it, or a unit is thrown
+// off it.
 #pragma once
 
 #include <array>
@@ -13,9 +13,9 @@ class EffectPlayer : public engine::Ref {
 public:
     static EffectPlayer* GetInstance();
 
-    // Somebody only matters to the effect that throws him.
+    // `node` is the unit that is thrown off the map; other effects don't need it.
     void Play(INode* node, int effect);
-    // Covered edges last until then; a second play of the same effect does nothing.
+    // Ends the effect that covers the edges. Until then, playing it again does nothing.
     void RemoveEffect(int effect);
     void Clear();
 

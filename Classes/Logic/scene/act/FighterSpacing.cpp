@@ -13,9 +13,9 @@ using namespace engine;
 
 namespace {
 
-constexpr float pace = 190;  // map units in a second, of whoever steps aside
+constexpr float pace = 190;  // map units a second, for fighters that step aside
 
-// Where the battle will have him when he has walked.
+// Returns the end of the unit's path, or its position if it doesn't walk.
 Point homeOf(const INode& node) {
     const NodeMoveState* move = node.GetMoveState();
     if (!move || (!node.IsMoving() && move->path.empty())) return node.getPosition();
@@ -26,13 +26,15 @@ Point homeOf(const INode& node) {
 
 bool isOnTheMap(const INode& node) { return !node.hidden && node.getParent(); }
 
-// The first to choose a place: the largest, and of these who stands there already.
+// The order in which fighters choose where they are drawn: the largest first, and standing ones before
+// walking ones.
 int rank(const INode& node) {
     const NodeInfo& kind = *node.GetNodeInfo();
     return (kind.isBoss() ? 0 : kind.isHero() ? 2 : 4) + node.IsMoving();
 }
 
-// Soldiers are a crowd and pass each other, but nobody walks over a roof.
+// Returns the offset for a soldier on his way. Soldiers may pass through each other, but must not be drawn
+// over a building.
 Point besideHouses(const Places& places, const INode& soldier, Point aside) {
     constexpr float ahead = 0.6f;  // seconds
     if (!soldier.IsMoving()) return aside;
@@ -44,7 +46,7 @@ Point besideHouses(const Places& places, const INode& soldier, Point aside) {
     return {};
 }
 
-// Soldiers leave the evening's light to heroes.
+// Draws soldiers a little darker, so that heroes stand out.
 void shade(INode& fighter, bool on) {
     constexpr Color3 shade{232, 229, 240};
     if (Sprite* picture = fighter.GetTextureBase()) picture->setColor(on ? shade : Color3());
@@ -59,7 +61,7 @@ void FighterSpacing::join(INode* fighter) {
     const NodeInfo& kind = *fighter->GetNodeInfo();
     fighter->setScale(NodeManager::GetInstance()->usualScale(*fighter) * sizeInFight(kind));
     if (kind.isSoldier()) shade(*fighter, true);
-    m_untilNext = 0;  // nobody is seen to jump to his place
+    m_untilNext = 0;  // places the new fighter at once, so that it doesn't jump later
 }
 
 void FighterSpacing::clear() {
@@ -90,7 +92,7 @@ void FighterSpacing::push(const INode* fighter, Point way) {
     pushed->jolt = way * (far / way.length());
 }
 
-// Those who choose their places first stand in front.
+// Returns the fighters on the map, sorted by `rank`.
 std::vector<FighterSpacing::Fighter*> FighterSpacing::byRank() {
     std::vector<Fighter*> fighters;
     for (Fighter& fighter : m_fighters)
@@ -99,7 +101,7 @@ std::vector<FighterSpacing::Fighter*> FighterSpacing::byRank() {
     return fighters;
 }
 
-// Where the battle will have him.
+// Chooses where the fighter will be drawn at the end of its path.
 void FighterSpacing::takePlace(Fighter& fighter, Places& places, bool looksAround) {
     constexpr float elsewhere = 30;
     const INode& node = *fighter.node;
@@ -110,7 +112,7 @@ void FighterSpacing::takePlace(Fighter& fighter, Places& places, bool looksAroun
         places.take(node, {home, home + fighter.stands, home + fighter.place, keeps, looksAround}) - home;
 }
 
-// Where he is until then. Whoever has arrived stays there.
+// Chooses where the fighter is drawn until it arrives. A fighter that doesn't walk stays there.
 void FighterSpacing::chooseAside(Fighter& fighter, const Places& places, Places& onTheWay) {
     const INode& node = *fighter.node;
     const Point now = node.getPosition();
@@ -139,9 +141,10 @@ void FighterSpacing::Fighter::go(float far) {
     stands = left <= far ? aside : stands + way * (far / left);
 }
 
-// He keeps to one side of his way, and is there when the battle has him arrive, or clears the view sooner.
+// While a fighter walks, its offset changes so fast that it is reached on arrival; sooner for heroes, and for
+// soldiers that have to pass a building.
 void FighterSpacing::walkAlong(Fighter& fighter, float dt) {
-    constexpr float least = 0.4f, most = 1.4f;  // of his speed
+    constexpr float least = 0.4f, most = 1.4f;  // factor of the fighter's speed
     const INode& node = *fighter.node;
     const NodeMoveState& move = *node.GetMoveState();
     const float speed = Point{move.velocityX, move.velocityY}.length(),
@@ -151,7 +154,8 @@ void FighterSpacing::walkAlong(Fighter& fighter, float dt) {
     fighter.go(std::clamp(left / std::max(before, 1.f), hurries ? most : least, most) * speed * dt);
 }
 
-// Between two blows he takes steps, unless he is near enough; then he turns to his enemy again.
+// Between two attacks the fighter walks to `aside`, unless it is near enough; then it turns to its target
+// again.
 void FighterSpacing::stepAside(Fighter& fighter, UnitMoves& moves, float dt) {
     constexpr float enough = 12;  // map units
     INode& node = *fighter.node;
@@ -173,10 +177,10 @@ void FighterSpacing::walk(Fighter& fighter, UnitMoves& moves, float dt) {
     fighter.steps = fighter.steps && action == ActionWalk && !node.IsMoving();
     if (node.IsMoving()) return walkAlong(fighter, dt);
     if (fighter.steps || action == ActionStand || action == -1) return stepAside(fighter, moves, dt);
-    fighter.go(0.75f * pace * dt);  // amid a blow
+    fighter.go(0.75f * pace * dt);  // during an attack
 }
 
-// A blow has pushed him, and he comes back from it.
+// Draws the fighter at its offset, plus what is left of the push by a hit.
 void FighterSpacing::draw(Fighter& fighter, NormalMap& map, float dt) {
     constexpr float joltLasts = 0.12f;  // seconds
     INode* node = fighter.node;
@@ -187,7 +191,7 @@ void FighterSpacing::draw(Fighter& fighter, NormalMap& map, float dt) {
     if (node->aside() != before) map.PlaceNode(node);
 }
 
-// Whom no house may hide: heroes wherever they are, and all who strike.
+// Returns the fighters that no building may hide: all heroes, and soldiers that attack.
 std::vector<SeeThrough::Fighter> FighterSpacing::seen() const {
     std::vector<SeeThrough::Fighter> seen;
     for (const Fighter& fighter : m_fighters) {

@@ -1,6 +1,6 @@
-// Fighters stand where the battle has them, which is often the same place: here each is drawn in one of his own,
-// walks there in formation with the others, and steps aside where somebody larger comes. Nothing but the picture
-// moves.
+// In a battle many fighters have the same position. This class draws them beside each other, lets them walk
+// in formation, and moves them aside when a larger unit comes. It changes only where they are drawn, not
+// their positions.
 #pragma once
 
 #include <vector>
@@ -16,13 +16,13 @@ class UnitMoves;
 class FighterSpacing {
 public:
     void join(INode* fighter);
-    // He goes for this one next.
+    // Sets the fighter's next target.
     void aim(const INode* fighter, INode* target);
-    // Everybody is drawn where he stands again.
+    // All fighters are drawn at their positions again, in their usual size.
     void clear();
-    // He is hit, gives way and comes back.
+    // Draws a hit: the fighter is pushed a little, and comes back.
     void push(const INode* fighter, engine::Point way);
-    // Each frame.
+    // Called each frame.
     void step(NormalMap& map, UnitMoves& moves, float dt);
     BarRows& bars() { return m_bars; }
 
@@ -30,20 +30,20 @@ private:
     struct Fighter {
         engine::Weak<INode> node;
         engine::Weak<INode> target{};
-        engine::Point home{};            // where the battle will have him
-        engine::Point place{};           // and where he will be drawn, seen from there
-        engine::Point aside{};           // the same on his way, since others are on theirs
-        engine::Point stands{}, jolt{};  // where he is drawn by now, and how a blow has moved him
+        engine::Point home{};            // the fighter's position at the end of its path
+        engine::Point place{};           // offset from `home` at which it will be drawn
+        engine::Point aside{};           // offset from its present position towards which it is drawn now
+        engine::Point stands{}, jolt{};  // present offset, and how far a hit has pushed it
         bool isNew = true, steps = false;
-        void go(float far);  // as far towards where he will be drawn
+        void go(float far);  // moves `stands` by at most `far` towards `aside`
     };
     Fighter* find(const INode* fighter);
-    // Now and then: where each will be drawn.
+    // Called ten times a second: chooses where each fighter will be drawn.
     void arrange(const NormalMap& map);
     std::vector<Fighter*> byRank();
     static void takePlace(Fighter& fighter, Places& places, bool looksAround);
     static void chooseAside(Fighter& fighter, const Places& places, Places& onTheWay);
-    // Each frame: he comes nearer to that.
+    // Called each frame: draw a fighter nearer to `aside`.
     static void walk(Fighter& fighter, UnitMoves& moves, float dt);
     static void walkAlong(Fighter& fighter, float dt);
     static void stepAside(Fighter& fighter, UnitMoves& moves, float dt);

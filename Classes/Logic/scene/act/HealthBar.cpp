@@ -19,12 +19,12 @@ namespace {
 constexpr int MostRage = 10000;
 const std::string Res = "ui/res/", Bars = "ui/res/pro3/";
 
-// Lengths are given as pictures are drawn; maps show these larger.
+// Builds the group of bars. Lengths are in pixels of the pictures; `unit` converts them to the map's scale.
 struct Group {
     Node* node = autoreleased(new LateNode);
     const float unit = NodeManager::GetInstance()->inverseScale();
 
-    // Standing on the middle of its lower edge.
+    // Adds a control; `at` is the middle of its lower edge.
     template <class T>
     T* put(T* control, Point at, int z = 0, int tag = -1) {
         control->setPlacedByCorner(false);
@@ -80,7 +80,7 @@ void addLevel(Group& group, const Hero& hero) {
     else
         group.picture(Res + "hero_lvl_bkg.png.pvr.ccz", {180, 150}, {-200, 5});
 
-    const float digits = hero.GetLvl() > 99 ? 0.72f : 1;  // three fill the badge, too
+    const float digits = hero.GetLvl() > 99 ? 0.72f : 1;  // makes three digits fit into the badge
     const float font = digits * (g_FontFixed ? 100 * group.unit + g_FontFixed : 80 * group.unit);
     const Point at{hero.pet ? 15.f : arms ? -200.f : -185.f, g_FontFixed ? 7.5f : -5.f};
     group.text(formatText("%d", int(hero.GetLvl())), {180, 150}, font, {232, 225, 176}, at, 2);

@@ -1,4 +1,4 @@
-// What floats above somebody in a battle: his health, for heroes also their rage, level and stars.
+// The bars above a unit in a battle: its health, and for heroes their rage, level and stars.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
@@ -6,22 +6,22 @@
 class D_ProgressEx;
 class Hero;
 
-// The bars come from a pool, and go back with this.
+// The controls come from a pool, and are returned when this object is deleted.
 class HealthBar {
 public:
     struct Look {
-        bool own = false;  // of the player's side
+        bool own = false;  // whether the unit is on the player's side
         int maximum = 0;
-        int rage = -1;  // -1: he knows none
+        int rage = -1;  // -1: the unit has no rage
     };
-    static void preload();  // its pictures, before a battle begins
+    static void preload();  // preloads its pictures before a battle
     HealthBar();
     HealthBar(HealthBar&& other) noexcept;
     HealthBar& operator=(HealthBar&& other) noexcept;
     ~HealthBar();
 
     void build(INode* unit, const Look& look);
-    // Pets have no health of their own to show.
+    // False if there is no bar, as for pets, whose health isn't shown.
     explicit operator bool() const { return m_health; }
 
     void setMaximum(int maximum);
@@ -30,7 +30,8 @@ public:
     void setRage(int rage);
     void show(bool visible);
 
-    // Of the group that the unit bears; and in it. Heroes have a level, with the stars of their fate.
+    // Tags: of the group, which is a child of the unit, and of the controls in it. Only heroes have a level
+    // and stars.
     enum Tag { GroupTag = 200, HealthTag = 10, LevelTag = 11, RageTag = 20 };
 
 private:

@@ -1,4 +1,4 @@
-// The heroes who live in Carved Posts, and come out when they cast.
+// Shows the heroes who live in Carved Posts, and come out to cast their skills.
 #include "Classes/Data/Skills.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -14,7 +14,8 @@ namespace {
 
 enum Figure { CarvedPost = 76, Comes = 20401, Stays = 1700, Goes = 20402 };
 
-// Recorded battles keep his kind in the post, others his number among his owner's heroes.
+// Returns the hero's row in the hero table. In a replay `GetStored` is that row, else his id among the
+// owner's heroes.
 int heroOf(const Building& post) {
     const int bound = int(post.GetStored());
     if (gameState() == StateRaidReplay) return bound;
@@ -61,7 +62,7 @@ void ActionPlayer::stepTraps(float dt) {
             OnHideHeroTrap(m_trapHeroes.take(trap));
 }
 
-// He shrinks into a cloud.
+// Hides the hero: he shrinks into a cloud.
 void ActionPlayer::OnHideHeroTrap(TrapHero hero) {
     constexpr float before = 0.1f, shrinks = 0.2f, after = 0.5f;
     m_buffs.removeAll(hero.node);

@@ -32,7 +32,7 @@ void write(D_Label& label, int value, int style) {
     label.SetText(formatText(value > 0 ? "+%d" : "%d", value));
 }
 
-// A miss and a heavy blow are seen before they are read.
+// Returns the scale of misses and critical hits, which grow and shrink first to draw attention.
 float sizeAt(float age) {
     return age < Grows ? std::lerp(Small, Large, age / Grows)
                        : std::lerp(Large, Small, std::min((age - Grows) / Shrinks, 1.f));
@@ -46,7 +46,8 @@ Rect HitNumbers::Number::box() const {
     return {at.x + above.x - width / 2, at.y + above.y, width, height};
 }
 
-// Above his bars, or else beside them, higher up or at his feet.
+// Chooses the offset at which the number covers least: above the unit's bars, beside them, higher up, or at
+// its feet.
 Point HitNumbers::freest(Number number, const Places& taken) const {
     constexpr Point ways[] = {{0, 80},    {0, 138},    {170, 40}, {-170, 40},
                               {170, -30}, {-170, -30}, {0, 196},  {0, -290}};
@@ -89,7 +90,7 @@ void HitNumbers::step(float dt) {
         if (INode* unit = number.unit; unit && !unit->hidden) number.at = barOf(unit);
         const float fading = std::max(0.f, number.age - (number.swells ? Grows + Shrinks : 0)) / Fades;
         if (number.swells) number.label->setScale(sizeAt(number.age));
-        // Read in its full colour at first.
+        // Fades slowly at first, so that the number can be read.
         number.label->setOpacity(uint8_t(255 * (1 - fading * fading * fading)));
         number.label->setPosition(number.at + number.above + number.drifts * fading);
     }

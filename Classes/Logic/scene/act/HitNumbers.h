@@ -1,5 +1,5 @@
-// The numbers that float over those who are hit or healed, each in the freest place near him: clear of bars, of
-// heroes' faces and of each other where one can help it.
+// Numbers that float over units that are hit or healed. Each is placed where it covers as few bars, heroes'
+// faces and other numbers as possible.
 #pragma once
 
 #include <vector>
@@ -9,11 +9,12 @@
 
 class HitNumbers {
 public:
-    using Places = std::vector<engine::Rect>;  // on the map
+    using Places = std::vector<engine::Rect>;  // areas of the map
 
-    // Positive values heal; see HitStyle. Beside what is taken.
+    // Shows a number: positive values are heals. For `style` see `HitStyle`; `taken` has the areas to keep
+    // free.
     void show(INode* unit, int value, int style, const Places& taken);
-    // Each frame.
+    // Called each frame.
     void step(float dt);
     void clear();
 
@@ -21,9 +22,9 @@ private:
     struct Number {
         engine::Weak<INode> unit;
         engine::Ptr<D_Label> label;
-        bool swells;               // before it fades
-        engine::Point at;          // of his bar, on the map
-        engine::Point above = {};  // from there
+        bool swells;               // it grows and shrinks before it fades
+        engine::Point at;          // position of the unit's bars on the map
+        engine::Point above = {};  // offset from `at`
         engine::Point drifts = {};
         float age = 0;  // seconds
 

@@ -11,8 +11,8 @@ namespace {
 
 constexpr int Crumbs = 21023;
 constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
-constexpr float Rests = 3;   // times as long somebody isn't lit again: he would stay white in a melee
-constexpr size_t Most = 20;  // at once
+constexpr float Rests = 3;   // times the duration until a unit can be lit again, else it would stay white
+constexpr size_t Most = 20;  // most hits shown at the same time
 
 bool isHouse(const INode* unit) {
     const auto* object = static_cast<const GameObject*>(unit->GetData());

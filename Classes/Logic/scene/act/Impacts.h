@@ -1,4 +1,4 @@
-// What a blow does to whom it hits: he lights up for a moment; a house shakes, and crumbs fall from it.
+// Shows hits on a unit: it lights up for a moment. Buildings also shake, and crumbs fall from them.
 #pragma once
 
 #include <vector>
@@ -9,20 +9,20 @@ class Shine;
 
 class Impacts {
 public:
-    static void preload();  // its picture, before a battle begins
-    // Where on the map it hits him.
-    // False when too many are hit at once for more to be seen, or he has just been.
+    static void preload();  // preloads its picture before a battle
+    // Shows a hit at a point of the map. False if too many hits are being shown, or this unit was hit a
+    // moment ago.
     bool show(INode* unit, engine::Point at);
-    // Each frame.
+    // Called each frame.
     void step(float dt);
     void clear();
 
 private:
     struct Impact {
         engine::Weak<INode> unit;
-        std::vector<engine::Weak<Shine>> lights;  // on each of his pictures
+        std::vector<engine::Weak<Shine>> lights;  // one on each picture of the unit
         bool shakes;
-        float passed = 0;  // of its time
+        float passed = 0;  // part of its duration, from 0 to 1; then the unit can't be lit for a while
     };
     static void show(const Impact& impact);
 

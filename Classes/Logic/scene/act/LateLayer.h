@@ -1,5 +1,4 @@
-// Bars belong to whom they float above, and yet no figure and no effect lies on them: they wait here until all
-// others are drawn.
+// Draws the bars of units over all figures and effects, although they are children of their units.
 #pragma once
 
 #include <vector>
@@ -8,7 +7,7 @@
 
 class LateLayer;
 
-// What stands in no layer is drawn in its turn.
+// A node that is drawn with its layer, later than its parent. Without a layer it is drawn as any other node.
 class LateNode : public engine::Node {
 public:
     void drawTree(engine::Renderer& renderer) override;
@@ -25,5 +24,5 @@ public:
     void draw(engine::Renderer& renderer) override;
 
 private:
-    std::vector<engine::Weak<LateNode>> m_waiting;  // since this frame began
+    std::vector<engine::Weak<LateNode>> m_waiting;  // to be drawn in this frame
 };

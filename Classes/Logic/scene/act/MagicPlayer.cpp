@@ -26,11 +26,12 @@ using namespace engine;
 namespace {
 
 constexpr int OfSpell = 1000;         // key: spell x 1000 + level
-constexpr int WaitsForItsBuff = 901;  // tag of a spell whose skill says when it ends
-constexpr size_t LongestWay = 45;     // points
-constexpr float StandStill = 9999;    // seconds of a picture
+constexpr int WaitsForItsBuff = 901;  // tag of a spell that ends with its skill's buff
+constexpr size_t LongestWay = 45;     // most points of a drawn path
+constexpr float StandStill = 9999;    // seconds that one picture is shown while the spell doesn't move
 
-// Where a spell's values are in `p`, by its type. `Every` and pictures are in seconds, `Speed` is at full tilt.
+// Indices of a spell's values in `p`, by its type. `Every` and pictures are in seconds, `Speed` is for a
+// fully tilted device.
 enum : size_t { SpeedX = 0, SpeedY = 1 };  // of flyers and troops
 namespace FlyerAt {
 enum : size_t { TiltSetsPace = 2, FastPicture, SlowPicture };
@@ -102,7 +103,7 @@ const MagicPlayer::MagicInfo* MagicPlayer::find(int spell, int level) const {
     return info == m_spells.end() ? nullptr : &info->second;
 }
 
-// --- Falling
+// --- Casting
 
 void MagicPlayer::AddMagic(int id, int level, Point at) {
     const MagicInfo* info = find(id, level);
@@ -206,10 +207,10 @@ INode* MagicPlayer::addCompanion(Running& spell, NormalMap& map, int id, int lev
     return node;
 }
 
-// --- Lasting
+// --- Active spells
 
 void MagicPlayer::OnFrame(float dt) {
-    constexpr float frame = 0.03f;  // whatever the device: recorded battles end their spells by it
+    constexpr float frame = 0.03f;  // the same on all devices, since replays end spells by counting frames
     NormalMap* map = battleMap();
     if (m_running.empty() || !map) return;
     const std::vector<Spell> running = m_running;
@@ -270,7 +271,7 @@ void MagicPlayer::step(Running& spell, NormalMap& map, float dt) {
         MoveFlyer(spell, map, dt);
         for (const auto& companion : spell.companions) {
             if (!companion) continue;
-            // Each stands where its picture is.
+            // Its drawing order depends on where its picture is, which is beside the node.
             const Sprite* picture = companion->GetTextureBase();
             const Point offset =
                 picture ? picture->getPosition() * NodeManager::GetInstance()->scaleBase() : Point();
@@ -281,7 +282,7 @@ void MagicPlayer::step(Running& spell, NormalMap& map, float dt) {
     }
 }
 
-// Never off the map. True when it has moved.
+// Moves the spell, but not off the map. True if it has moved.
 bool MagicPlayer::MoveFlyer(Running& spell, NormalMap& map, float dt) {
     const Point from = spell.node->getPosition(), to = from + spell.velocity * dt;
     spell.node->setPosition(std::clamp(to.x, 0.f, spell.bounds.width),
@@ -339,7 +340,7 @@ bool MagicPlayer::OnType3MoveEnd(const MagicInfo& info, INode* drop) {
                                                             int(p[RainAt::SplashOrder]));
     if (info.soundMode == SoundOfDrops && info.sound > 0)
         AudioManager::Instance()->PlayEffect(uint16_t(info.sound));
-    if (p[RainAt::Splash] == 1) {  // the drop itself plays once more
+    if (p[RainAt::Splash] == 1) {  // the drop's own animation is played once more
         drop->SetPlayStopEvent(bind(map, [map](INode* over) { return map->RemoveNode(over); }));
         drop->stop();
         drop->Play(0, 0, false);
@@ -359,8 +360,7 @@ bool MagicPlayer::runs(std::initializer_list<Type> types) const {
     });
 }
 
-// The map listens to how the device is held, and to a finger that draws, only while there is something to
-// steer.
+// Turns the sensor for tilting and the drawing of paths on while a spell needs them, else off.
 void MagicPlayer::updateSteering() {
     if (NormalMap* map = m_replay ? nullptr : battleMap()) {
         const bool tilts = std::any_of(m_running.begin(), m_running.end(), [](const Spell& spell) {

@@ -1,5 +1,5 @@
-// Shows the spells that the player drops on a battle: clouds that stay, peas that rain, a kettle that rolls
-// where a finger leads it.
+// Shows the spells that the player casts in a battle, such as clouds that stay, peas that rain, and a kettle
+// that rolls along a path drawn with a finger.
 #pragma once
 
 #include <array>
@@ -17,26 +17,27 @@ class PathRender;
 class MagicPlayer : public engine::Ref {
 public:
     static MagicPlayer* GetInstance();
-    void preload(int spell, int level) const;  // its pictures, before a battle begins
+    void preload(int spell, int level) const;  // preloads its pictures before a battle
 
-    // --- A spell falls at a point of the map
+    // --- Casting a spell at a point of the map
     void AddMagic(int spell, int level, engine::Point at);
-    // A recorded battle shows first the fall and later the spell itself, which then does nothing of its own.
+    // In a replay, the first function shows how the spell is cast, and the second, called later, adds the
+    // spell itself. It has no effect of its own on the battle.
     void AddMagicForReplay(int spell, int level, engine::Point at);
     INode* AddMagicNodeForReplay(int spell, int level, engine::Point at);
 
-    // --- Steering. Walkers get one more point to walk to, others fly there in so many seconds.
+    // --- Steering. Adds a point to the path of a spell that walks; others fly there in `seconds`
     void MoveMagicNode(INode* node, float seconds, engine::Point to);
-    // Whoever touches a walker begins to draw its way.
+    // Touching a spell that walks begins to draw its path.
     bool OnTouchDown(int x, int y);
-    // How the device is held, from -1 to 1.
+    // The tilt of the device, from -1 to 1.
     void OnAccelerateEvent(float x, float y);
 
-    // Something is under way that ends within three minutes.
+    // Whether a spell is active that ends within three minutes.
     bool IsPlaying() const;
     void Clear();
 
-    // The battle and its screen hear of them, and may say so before the tables are there.
+    // Called for the battle and its screen.
     struct Listeners {
         std::function<void(int spell, int level, engine::Point at)> falls;
         std::function<void(int spell, int level)> begins;
@@ -52,7 +53,7 @@ private:
         int spell = 0, level = 0, skill = 0;
         int type = 0, node = 0, nodeLevel = 0, scale = 0, layer = 0;
         bool visible = false;
-        float duration = 0;  // seconds
+        float duration = 0;  // in seconds; 0: no limit
         int castList = 0, sceneEffect = 0;
         int sound = 0, soundMode = 0;
         std::array<float, 20> p{};
@@ -63,9 +64,9 @@ private:
         Magic* object;
         float elapsed = 0, timer = 0;
         engine::Point velocity;
-        engine::Size bounds;  // the map's
+        engine::Size bounds;  // size of the map
         std::vector<engine::Weak<INode>> companions;
-        int loop = -1;  // handle of a sound
+        int loop = -1;  // handle of a repeated sound; -1: none
         bool over = false;
     };
     using Spell = std::shared_ptr<Running>;
@@ -92,6 +93,6 @@ private:
     std::map<int, MagicInfo> m_spells;
     std::vector<Spell> m_running;
     bool m_replay = false;
-    engine::Weak<INode> m_selected;  // whose way is drawn
+    engine::Weak<INode> m_selected;  // the spell whose path is being drawn
     engine::Ptr<PathRender> m_render;
 };

@@ -1,4 +1,4 @@
-// What is kept about display nodes, for as long as they live.
+// A table with a value for each node, for as long as the node lives.
 #pragma once
 
 #include <unordered_map>
@@ -14,14 +14,14 @@ public:
         auto entry = m_entries.find(node);
         if (entry == m_entries.end()) return nullptr;
         if (entry->second.node) return &entry->second.value;
-        m_entries.erase(entry);  // it was somebody else's, whose place in memory this node has taken
+        m_entries.erase(entry);  // the entry's node was deleted, and the new node has its address
         return nullptr;
     }
     T& operator[](INode* node) {
         if (T* value = find(node)) return *value;
         return m_entries.emplace(node, Entry{node, T()}).first->second.value;
     }
-    // Out of the table; an empty one for a stranger.
+    // Removes the node's value and returns it; an empty value if there is none.
     T take(const INode* node) {
         T* found = find(node);
         T value = found ? std::move(*found) : T();
@@ -30,13 +30,13 @@ public:
     }
     void erase(const INode* node) { m_entries.erase(node); }
     void clear() { m_entries.clear(); }
-    // For what changes neither the table nor the nodes.
+    // Calls `f` for each value. `f` must not change the table or delete nodes.
     template <class F>
     void each(F&& f) {
         for (auto& [key, entry] : m_entries)
             if (entry.node) f(entry.value);
     }
-    // To walk over, since whatever is done to one of them may change the table.
+    // Returns all nodes, for loops that may change the table.
     std::vector<engine::Ptr<INode>> nodes() const {
         std::vector<engine::Ptr<INode>> all;
         for (const auto& [key, entry] : m_entries)

@@ -1,4 +1,4 @@
-// A glowing trail under the finger, while somebody draws the way of a spell.
+// Draws a glowing trail under the finger while the player draws the path of a spell.
 #pragma once
 
 #include "engine/render/RenderTexture.h"
@@ -8,11 +8,11 @@ class PathRender : public engine::Layer {
 public:
     static PathRender* create() { return engine::autoreleased(new PathRender); }
 
-    // Painting ends with the finger's touch.
+    // Painting also ends when the finger is lifted.
     void StartRender() { m_painting = true; }
     void PauseRender() { m_painting = false; }
     bool IsRending() const { return m_painting; }
-    // The finger's places in the window, some way apart.
+    // Called with the finger's positions in the window, at some distance from each other.
     void SetRendMoveEvent(const engine::Callback<void(engine::Point)>& event) { m_moved = event; }
     void SetRendMoveEndEvent(const engine::Callback<void()>& event) { m_ended = event; }
 
@@ -27,7 +27,7 @@ private:
     PathRender();
     void paint(engine::Point from, engine::Point to);
 
-    engine::RenderTexture* m_canvas;  // a child
+    engine::RenderTexture* m_canvas;  // a child of this layer
     engine::Ptr<engine::Sprite> m_brush;
     engine::Point m_last = Nowhere;
     bool m_painting = false;

@@ -13,15 +13,15 @@ using namespace engine;
 
 namespace {
 
-constexpr float Flat = 2;  // the ground is seen from above: half as deep as wide
+constexpr float Flat = 2;  // the map is seen at an angle: distances look half as long in y as in x
 constexpr float Impossible = 1e6f;
 
 float far(Point way) { return Point{way.x, way.y * Flat}.length(); }
 
 }  // namespace
 
-// Soldiers are a crowd, in which nobody is looked for; heroes are found in any. Where a screen isn't long,
-// everybody is seen smaller.
+// Soldiers are drawn smaller than elsewhere, and heroes larger, so that they are found in a crowd; largest on
+// screens that aren't wide.
 float sizeInFight(const NodeInfo& kind) {
     constexpr float soldiers = 0.86f;
     if (kind.isBoss()) return 1;
@@ -42,7 +42,7 @@ bool Places::isFree(Point at, const Figure& figure, float room) const {
     return std::ranges::none_of(m_taken, [&](const Taken& other) {
         const Point way = other.at - at;
         if (std::abs(way.x) >= room * (other.figure.half + figure.half)) return false;
-        // The one in front may hide the other's legs.
+        // The figure in front may hide the legs of the other.
         const Figure &front = way.y > 0 ? figure : other.figure, &behind = way.y > 0 ? other.figure : figure;
         return std::abs(way.y) < room * (front.height - (behind.flies ? 0 : behind.legs));
     });
@@ -60,7 +60,7 @@ bool Places::isInHouse(Point at, int widerThan) const {
 }
 
 float Places::hiddenByHouse(Point at, const Figure& figure) const {
-    constexpr float roof = 190;  // so high it stands over the ground behind it
+    constexpr float roof = 190;  // height of a building, which hides the ground behind it
     constexpr int wall = 2;      // cells
     if (isInHouse(at)) return Impossible;
     float price = 0;
@@ -69,7 +69,7 @@ float Places::hiddenByHouse(Point at, const Figure& figure) const {
     return price;
 }
 
-// Nobody stands on the other side of a wall, unless he goes there.
+// Returns a penalty for places behind a wall or building, seen from the fighter's own position.
 float Places::acrossWalls(Point home, Point at) const {
     constexpr float price = 300;
     for (const float part : {0.25f, 0.5f, 0.75f})
@@ -77,10 +77,11 @@ float Places::acrossWalls(Point home, Point at) const {
     return 0;
 }
 
-// None where everything is taken.
+// Returns the best free place within `reach`, or nothing if all are taken.
 std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, float reach, float room) const {
     constexpr float pi = std::numbers::pi_v<float>;
-    // Soldiers come back to their target; heroes keep clear of each other.
+    // For soldiers a place near their own position counts more; heroes may stand further away from each
+    // other.
     const float ofHome = figure.half < 50 ? 1.2f : 0.7f;
     const float step = figure.half;
     std::optional<Point> best;
@@ -112,13 +113,13 @@ Point Places::take(const INode& fighter, const Wish& wish) {
     const bool isSoldier = fighter.GetNodeInfo()->isSoldier();
     float reach = isSoldier ? 400 : 480;
     const bool stays = wish.keeps && far(wish.had - wish.home) <= 1.5f * reach && !isInHouse(wish.had);
-    // Soldiers stand closely for a while before they look around.
+    // Soldiers accept a crowded place, and look for a better one only now and then.
     const bool bearable = stays && isSoldier && isFree(wish.had, figure, bears);
     std::optional<Point> place;
     if ((bearable && !wish.looksAround) || (stays && isFree(wish.had, figure, eases))) place = wish.had;
     if (!place) place = nearest(wish, figure, reach, 1);
     if (!place && bearable) place = wish.had;
-    // In the thickest crowd they move up, and some wait behind the others.
+    // In a dense crowd fighters are placed closer together, and further away.
     for (float room = 0.8f; !place && room > 0.3f; room -= 0.2f)
         place = nearest(wish, figure, reach *= 1.15f, room);
     m_taken.push_back({place.value_or(wish.had), figure});

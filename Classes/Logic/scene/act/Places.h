@@ -1,6 +1,6 @@
-// Where the fighters of a melee are best seen: each beside the others, as near as that allows to where the battle
-// has him, and before a house rather than behind it. Who has a place keeps it while he can, so that a crowd
-// stands still.
+// Chooses where fighters are drawn: beside each other, as near as possible to their positions in the battle,
+// and not behind buildings. A fighter keeps his place as long as possible, so that a crowd doesn't move all
+// the time.
 #pragma once
 
 #include <optional>
@@ -12,7 +12,7 @@ class INode;
 class NormalMap;
 struct NodeInfo;
 
-// How much larger than elsewhere somebody is drawn in a fight.
+// Returns how much larger a unit is drawn in a battle than elsewhere.
 float sizeInFight(const NodeInfo& kind);
 
 class Places {
@@ -20,22 +20,22 @@ public:
     explicit Places(const NormalMap& map) : m_map(map) {}
 
     struct Wish {
-        engine::Point home;   // as near to this as lets him be seen,
-        engine::Point drawn;  // and to where he is seen now
-        engine::Point had;    // his last place
-        bool keeps;           // that one, while it is free
+        engine::Point home;   // the position in the battle: the place should be near to it,
+        engine::Point drawn;  // and near to where the fighter is drawn now
+        engine::Point had;    // the fighter's last place
+        bool keeps;           // keep the last place while it is free
         bool looksAround = true;
     };
-    // Those who matter most choose first.
+    // Chooses a place that no earlier call has taken, so call it for the most important fighters first.
     engine::Point take(const INode& fighter, const Wish& wish);
     bool isInHouse(engine::Point at, int widerThan = 0) const;
 
 private:
-    // What of somebody is seen: so far to both sides of his feet, so high, and of which his neighbours may
-    // hide the lower part.
+    // The part of a unit that should be visible: `half` to each side of its feet, and `height` above them.
+    // Other units may hide the lower part, `legs`.
     struct Figure {
         float half, height, legs;
-        bool flies = false;  // before everybody
+        bool flies = false;  // drawn over all others, so that its legs are never hidden
     };
     struct Taken {
         engine::Point at;
@@ -45,7 +45,7 @@ private:
     std::optional<engine::Point> nearest(const Wish& wish, const Figure& figure, float reach,
                                          float room) const;
     bool isFree(engine::Point at, const Figure& figure, float room) const;
-    // In map units that he would walk for a better place.
+    // Penalties for bad places, in map units that a fighter would go to avoid them.
     float hiddenByHouse(engine::Point at, const Figure& figure) const;
     float acrossWalls(engine::Point home, engine::Point at) const;
 

@@ -30,7 +30,7 @@ void showThrough(INode* house, float solid) {
     });
 }
 
-// Without sails and flags, which hide nobody.
+// Returns the largest picture of a building: its walls, without sails and flags.
 Sprite* wallsOf(INode* house) {
     Sprite* walls = nullptr;
     const auto area = [](const Sprite& picture) {
@@ -52,11 +52,12 @@ bool isHouse(const INode* node) {
 struct Part {
     const INode* fighter;
     Point at;                 // on the map
-    int counts;               // while he strikes
-    INode* behind = nullptr;  // a house
+    int counts;               // how much it counts when hidden; 0 unless the fighter attacks
+    INode* behind = nullptr;  // the building that hides this point
 };
 
-// A house fills the round within its picture's box; to look at the picture itself would take far too long in a fight.
+// Whether a building's picture covers a point. It is taken for an ellipse, since reading the picture's pixels
+// would be too slow.
 bool covers(const Sprite& picture, Point world) {
     const Rect& box = picture.pictureBox();
     const Point local = picture.toWorldTransform().inverse().apply(world);
@@ -65,7 +66,7 @@ bool covers(const Sprite& picture, Point world) {
     return x * x + y * y < 0.85f;
 }
 
-// Most of a hero who strikes, or a crowd of soldiers.
+// Whether a building hides most of an attacking hero, or a crowd of soldiers.
 bool hidesFight(INode* house, std::vector<Part>& parts) {
     constexpr int enough = 3;
     const float reach = 60 * float(house->GetNodeInfo()->base.baseWidth), height = reach + 200;
@@ -88,7 +89,7 @@ bool hidesFight(INode* house, std::vector<Part>& parts) {
 
 void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* layer) {
     constexpr Point chest{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};
-    constexpr int ofCrowd = 8;  // one stands for so many soldiers
+    constexpr int ofCrowd = 8;  // one of this many soldiers is checked
     const auto isLarge = [](const INode* node) { return !node->GetNodeInfo()->isSoldier(); };
     int soldiers = 0;
     std::vector<Part> parts;
@@ -124,7 +125,7 @@ void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, Late
 
 void SeeThrough::step(float dt) {
     for (House& house : m_houses) {
-        // Somebody who walks by doesn't make it flicker.
+        // The building stays transparent for a while, so that units that walk by don't make it flicker.
         house.free = house.hides ? 0 : house.free + dt;
         const float most = (1 - Faint) * dt / Seconds, wanted = house.free < Stays ? Faint : 1;
         house.solid += std::clamp(wanted - house.solid, -most, most);

@@ -1,5 +1,5 @@
-// A house that stands before a fight pales a little until it is over; what any house hides of a hero is seen over it
-// in his side's colour. The Great Lamp never pales: it lights the whole picture.
+// Makes buildings half transparent while they hide a fight. A hero behind any building is drawn over it as an
+// outline in his side's colour. The Great Lamp never becomes transparent, since it lights the whole picture.
 #pragma once
 
 #include <vector>
@@ -15,18 +15,19 @@ public:
         INode* node;
         bool strikes;
     };
-    // Now and then: which houses hide any of them? Hidden heroes are drawn in that layer.
+    // Called ten times a second: finds the buildings that hide fighters. Outlines of hidden heroes are drawn
+    // in `layer`.
     void look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* layer);
-    // Each frame.
+    // Called each frame.
     void step(float dt);
-    // All houses are solid again.
+    // Makes all buildings opaque again.
     void clear();
 
 private:
     struct House {
         engine::Weak<INode> node;
         bool hides = true;
-        float solid = 1, free = 0;  // for so many seconds
+        float solid = 1, free = 0;  // `solid` is its opacity, `free` the seconds since it hid a fight
     };
     std::vector<House> m_houses;
 };

@@ -36,7 +36,7 @@ UnitBuffs::Shown* UnitBuffs::find(const INode* unit, const BufferData& look) {
     return nullptr;
 }
 
-// Buffs keep their own size, whatever their bearer's.
+// Returns the node that holds a unit's buffs. It undoes the unit's scale, so that buffs keep their own size.
 Node* UnitBuffs::holderOf(INode* unit, bool behind) {
     const int tag = behind ? BehindTag : BeforeTag;
     if (Node* holder = unit->findChild(tag)) return holder;
@@ -115,7 +115,7 @@ void UnitBuffs::removeAll(INode* unit) {
     });
     std::erase_if(m_roleEffects, [&](const RoleEffect& played) {
         if (played.unit.get() != unit) return false;
-        if (unit) stopRoleEffect(unit, played.effect);  // else the unit is gone, and its effect with it
+        if (unit) stopRoleEffect(unit, played.effect);  // else the unit was deleted together with its effect
         return true;
     });
 }
@@ -125,7 +125,7 @@ void UnitBuffs::clear() {
     m_roleEffects.clear();
 }
 
-// Their bearer's map knows nothing of them.
+// Updates the figures of buffs, since they are no nodes of the map, which updates only its own.
 void UnitBuffs::OnFrame(float dt) {
     auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
     for (const Shown& shown : m_shown) {

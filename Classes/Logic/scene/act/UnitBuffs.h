@@ -1,5 +1,5 @@
-// What is seen of a buff on somebody: a figure before or behind him, and an effect on his own picture. It is
-// shown once, however often the buff is added, until it has been taken off as often.
+// Shows buffs on units: a figure in front of or behind the unit, and an effect on its picture. If the same
+// buff is added several times, it is shown once, until it was removed as often.
 #pragma once
 
 #include <map>
@@ -11,7 +11,7 @@ class UnitBuffs : public engine::Ref {
 public:
     UnitBuffs();
 
-    // By the skill's mark, which may look different at each level.
+    // `id` is the skill's `Mark`. The figure may depend on the level.
     void add(INode* unit, int id, int level);
     void remove(INode* unit, int id, int level);
     void removeAll(INode* unit);
@@ -22,7 +22,7 @@ private:
     enum Type { Plain = 0, Once = 1, FitsBoth = 2, FitsWidth = 3, FitsHeight = 4, Turns = 5 };
     enum Position { BeforeFeet = 0, BeforeMiddle = 1, Behind = 2 };
     struct BufferData {
-        int node = 0;  // 0: none
+        int node = 0;  // 0: no figure
         uint8_t type = Plain, position = BeforeFeet;
         int roleEffect = 0;
         float scaleX = 0, scaleY = 0;

@@ -11,7 +11,7 @@ namespace {
 constexpr size_t MostPoints = 120;
 constexpr float MostBonus = 4;
 constexpr float JumpHeight = 50, JumpPace = 3;
-constexpr int ReturnList = 2065;  // shown where somebody comes back to the map
+constexpr int ReturnList = 2065;  // shown where a unit reappears on the map
 
 bool isRole(const INode* node) { return node->nodeType() == NodeType::Role; }
 bool isInTheAir(const INode* node) { return node->GetMoveState() && node->GetMoveState()->jumpHeight > 0; }
@@ -19,7 +19,7 @@ int facingOf(const INode* node) { return std::max<int>(node->facing, 0); }
 
 NormalMap* currentMap() { return SceneManager::GetInstance()->GetCurMap(); }
 
-// Slower by a part undoes faster by the same part.
+// Changes a speed so that a negative change undoes the positive one: -0.5 undoes 0.5.
 float changedBy(float speed, float change) {
     return change > 0 ? speed * (1 + change) : speed / (1 - change);
 }
@@ -27,7 +27,7 @@ float orNone(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
 
 }  // namespace
 
-// --- The way
+// --- Paths
 
 void UnitMoves::RegisterRole(INode* node) {
     if (!node || (!isRole(node) && node->nodeType() != NodeType::Movable)) return;
@@ -49,7 +49,7 @@ void UnitMoves::ClearPath(INode* node) {
 }
 
 bool UnitMoves::OnRoleMoveEnd(INode* node) {
-    // Points on which it stands already start nothing, so they would never end either.
+    // Skips points at which the unit already is, since they would never report an arrival.
     while (!node->GetMoveState()->path.empty()) {
         auto& path = node->GetMoveState()->path;
         const Point next = path.front();
@@ -70,7 +70,7 @@ bool UnitMoves::goTo(INode* node, float x, float y) {
         return true;
     }
     const Point from = node->getPosition(), to{std::abs(x), std::abs(y)};
-    constexpr float there = 0.1f;  // steps add up to that
+    constexpr float there = 0.1f;  // rounding errors of the steps add up to this
     if ((to - from).length() < there) return false;
     const int facing = GetDir(from, to);
     node->facing = int8_t(facing);
@@ -139,7 +139,7 @@ void UnitMoves::ModifyAttackSpeed(INode* node, float change) {
     shortening = orNone(1 - 1 / changedBy(1 / (1 - shortening), change));
 }
 
-// --- What it does
+// --- Actions
 
 int UnitMoves::GetRoleStatus(int status) { return status / 10 * 10 + Facing::drawn(status % 10); }
 
@@ -172,7 +172,7 @@ void UnitMoves::SetDelay(INode* node, int milliseconds) {
     PlayStatus(node, ActionStand, facingOf(node));
 }
 
-// --- Its place
+// --- Positions
 
 void UnitMoves::SetNodePosiont(INode* node, float x, float y, int facing) {
     if (!node || !AddDelaySetPosition(node, x, y)) return;

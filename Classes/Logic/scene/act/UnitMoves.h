@@ -1,4 +1,4 @@
-// How units get about on a map: along queued points, over walls and into place; and what they do meanwhile.
+// Moves units on a map: along a queue of points, over walls, or at once; and plays their actions.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
@@ -9,57 +9,60 @@ enum ActionType { ActionStand = 10, ActionWalk = 20, ActionAttack = 30, ActionCh
 class NormalMap;
 class UnitMoves : public engine::Ref {
 public:
-    // From now on it walks its queued points one after the other. Only walkers can.
+    // Lets a unit walk its queued points one after the other. Only for nodes that can move.
     void RegisterRole(INode* node);
 
-    // --- The way. A point whose x is negative is jumped to: both numbers are negated then.
-    // Sets out at once, or behind the points that wait. At most 120 wait: the oldest ones are forgotten.
+    // --- Paths. A point with negative coordinates is jumped to instead of walked to
+    // Adds a point to the queue; the unit starts at once if it isn't moving. With 120 points in the queue,
+    // the oldest one is dropped.
     void AddMovePoint(INode* node, float x, float y, float speedBonus = 0);
     void ClearPath(INode* node);
     void MoveTo(INode* node, float x, float y);
     void JumpTo(INode* node, float x, float y, int facing, float speed);
-    // Stands still, and can go on later. Whoever is in the air lands first, or is put on (x, y).
+    // Stops the unit; `ResumeMove` continues. A unit that jumps lands first, or is placed at (x, y) if these
+    // are given.
     void Stop(INode* node, float x = -1, float y = -1);
     void ResumeMove(INode* node);
-    // Where it will stand in the end; (-42, -42) for somebody who isn't going anywhere.
+    // Returns the cell at the end of the path; (-42, -42) if the unit isn't moving.
     engine::Point GetMoveTargetCellId(const INode* node) const;
-    // The change is a part of the present speed: 0.5 is half as fast again, -0.5 takes that back.
+    // `change` is a part of the present speed: 0.5 makes the unit 1.5 times as fast, and -0.5 takes that
+    // back.
     void ModifyMoveSpeed(INode* node, float change);
     void ModifyAttackSpeed(INode* node, float change);
-    // 6 is to the right on the map, 4 up, 2 left, 0 down, the odd ones between them.
+    // Returns a facing: 6 is right on the map, 4 up, 2 left, 0 down, odd numbers are between them.
     static int GetDir(engine::Point from, engine::Point to);
 
-    // --- What it does
-    // Not while it is in the air. With a delay it goes on only after so many milliseconds.
+    // --- Actions
+    // Does nothing while the unit jumps. With a delay, in milliseconds, it walks on only after that time.
     void PlayAction(INode* node, int action, int facing, int delay = 0, bool loop = true);
     void PlayStatus(INode* node, int action, int facing, bool loop = true);
-    // A status with its facing, which may have to be drawn mirrored.
+    // Plays a status, which is an action plus a facing. Some facings are mirrored pictures of others.
     void PlayRole(INode* node, int status, float duration, bool loop, float shortening);
     static int GetRoleStatus(int status);
     void SetDelay(INode* node, int milliseconds);
-    // What it does now, whatever the facing; -1 for nothing.
+    // Returns the current action without its facing; -1 for none.
     static int GetActionType(const INode* node);
 
-    // --- Its place
-    // (0, 0) takes it off the map until it is put elsewhere.
+    // --- Positions
+    // Places the unit. (0, 0) hides it until it is placed elsewhere.
     void SetNodePosiont(INode* node, float x, float y, int facing);
-    // The part of that which had to wait until it had finished what it did.
+    // Hides a unit that was placed at (0, 0) during an attack, when that attack has ended.
     void DoDelaySetPosition(INode* node);
     void SetNodeVisible(INode* node, bool visible);
     engine::Point GetNodeCenteerPosition(const INode* node) const;
-    // On a map that isn't the current scene's.
+    // For a map that isn't the current one.
     static engine::Point GetNodeCenteerPosition(const INode* node, const NormalMap& map);
     void TargetTo(INode* node);
 
-    static constexpr int OffTheMap = -999;  // tag of those who wait to reappear
+    static constexpr int OffTheMap = -999;  // tag of units that are hidden until they are placed again
 
 protected:
     bool OnRoleMoveEnd(INode* node);
 
-    float m_speed = 1;  // the battle's
+    float m_speed = 1;  // speed of the battle: 1, 2 or 4
 
 private:
-    // False when it is there already.
+    // Starts to move the unit. False if it is already there.
     bool goTo(INode* node, float x, float y);
     bool AddDelaySetPosition(INode* node, float x, float y);
 };

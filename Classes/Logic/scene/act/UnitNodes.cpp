@@ -1,4 +1,4 @@
-// Who is shown by which figure.
+// Makes the figures of heroes, soldiers and buildings from their ids.
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -24,7 +24,7 @@ enum Glow { OfQuality = 20159, Awakened = 20370, AwakenedAgain = 20400, OfPets =
 void hang(INode* hero, int glow, int status, int z, int tag = -1) {
     INode* node = NodeManager::GetInstance()->GetNode(glow, 1);
     if (!node || !hero->GetNodeInfo()) return;
-    const float own = NodeManager::GetInstance()->inverseScale();  // the hero's scale holds for it, too
+    const float own = NodeManager::GetInstance()->inverseScale();  // undoes the hero's scale
     constexpr float heroShadow = 90;
     const float size = std::max(1.f, float(hero->GetNodeInfo()->shadowSize) / heroShadow);
     node->setScale(node->getScale() * own * size);
@@ -63,7 +63,7 @@ int ActionPlayer::GetRealHoroId(int hero, int& level) {
     return HeroFigures + hero + 40000;
 }
 
-// He strikes as often as his row says, however many pictures that takes.
+// Makes the attack animation as long as the hero's attack interval in the table.
 static void fitAttack(const INode* node, const T_HeroInfo& row) {
     NodeManager::GetInstance()->FitStatus(node, ActionAttack, float(row.Attack_Speed) / 1000);
 }
