@@ -15,7 +15,7 @@ constexpr float smallestLateness = 0.001f;
 }  // namespace
 
 EffectPlayer2* EffectPlayer2::GetInstance() {
-    static auto* player = new EffectPlayer2;  // nodes may outlive statics
+    static auto* player = new EffectPlayer2;  // never deleted, since nodes may outlive statics
     return player;
 }
 
@@ -67,7 +67,7 @@ void EffectPlayer2::readScript(int effect) {
 }
 
 const EP_SettingsList* EffectPlayer2::GetSettingsList(int effect, int settings) {
-    // Once only, also when it lacks what is asked for: others may be playing from it.
+    // Reads a script only once, even if it lacks these settings, since running effects point into it.
     if (m_read.insert(effect).second) readScript(effect);
     auto found = m_settings.find(effect * settingsOfEffect + settings);
     return found == m_settings.end() ? nullptr : found->second.get();
@@ -88,7 +88,7 @@ Node* EffectPlayer2::Play(Node* node, int effect, int settings, const Ended& end
     if (!list) return node;
     auto playing = std::make_shared<Playing>(Playing{node, list, ended});
     start(*playing, 0);
-    if (playing->running.empty() && playing->started == list->steps.size()) return node;  // over at once
+    if (playing->running.empty() && playing->started == list->steps.size()) return node;  // already done
     m_playing.push_back(playing);
     if (attach) node->Node::addChild(EffectQZNode::create(node), 0, -1);
     return node;
@@ -108,7 +108,7 @@ Node* EffectPlayer2::Play(int effect, int settings, const Ended& ended, bool att
     return Play(node, effect, settings, ended, attach);
 }
 
-// Starts what is due, as late as it is.
+// Starts the steps that are due, and lets late ones catch up.
 void EffectPlayer2::start(Playing& effect, float elapsed) {
     Ptr<Node> node = effect.node.get();
     const auto& steps = effect.settings->steps;
@@ -137,7 +137,7 @@ void EffectPlayer2::_OnFrame(float dt) {
             ended.push_back(effect);
     }
     for (const auto& effect : ended) {
-        if (effect->over) continue;  // stopped by somebody who was told before
+        if (effect->over) continue;  // stopped by the callback of another effect
         effect->over = true;
         if (Ptr<Node> node = effect->node.get()) effect->ended(0, node);
     }
@@ -154,7 +154,7 @@ void EffectPlayer2::Resume(Node* node) {
     if (Playing* effect = find(node)) effect->paused = false;
 }
 
-// --- Nodes that are tied to an effect
+// --- Nodes that pause and stop their effect
 
 EffectQZNode* EffectQZNode::create(Node* host) {
     auto* node = autoreleased(new EffectQZNode);

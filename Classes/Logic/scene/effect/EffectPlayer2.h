@@ -1,4 +1,4 @@
-// Small effects written as scripts: pictures, and steps that move, scale, fade and shake a node in time.
+// Plays effects that scripts describe: pictures, and steps that move, scale, fade or shake a node over time.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@
 #include "engine/scene/Node.h"
 
 struct EP_TextureInfo {
-    int16_t type = 0;  // 0 one picture, 1 a numbered row of them
+    int16_t type = 0;  // 0: one picture, 1: several numbered ones
     std::string file;
     std::vector<engine::Ptr<engine::Texture>> textures;  // loaded when they are first shown
 };
@@ -34,22 +34,22 @@ struct IEffect {
     virtual ~IEffect() = default;
     virtual bool update(float dt, engine::Node& node) = 0;  // true when it is finished
 };
-// Null for kinds that have done all their work at once.
+// Starts a step. Null for steps that take no time, and are done already.
 std::unique_ptr<IEffect> startEffectStep(engine::Node& node, const EP_Settings& step);
-// Lengths become those of the device. False for a step that can't be played.
+// Checks a step, and multiplies its lengths by `scale`. False for a step that can't be played.
 bool prepareEffectStep(EP_Settings& step, float scale);
 
 class EffectPlayer2 : public engine::Ref {
 public:
-    // Told when an effect has ended by itself; not when it was stopped.
+    // Called when an effect has ended by itself; not when it was stopped.
     using Ended = engine::Callback<void(int, engine::Node*)>;
     static EffectPlayer2* GetInstance();
 
-    // On a node that is there: one effect at a time, a second one is ignored. Attached, it pauses when the
-    // node leaves the scene and ends with it.
+    // Plays an effect on an existing node. If one is already playing there, nothing happens. With `attach`
+    // the effect pauses when the node leaves the scene, and ends when the node is deleted.
     engine::Node* Play(engine::Node* node, int effect, int settings, const Ended& ended = {},
                        bool attach = false);
-    // On a new node with the effect's own pictures; null when there are none.
+    // Plays an effect on a new node with the effect's own pictures; null if it has none.
     engine::Node* Play(int effect, int settings, const Ended& ended = {}, bool attach = false);
     void Stop(engine::Node* node);
     void Pause(engine::Node* node);
@@ -60,7 +60,7 @@ public:
     void SetSpeed(float factor) { m_speed = factor; }
 
     const EP_SettingsList* GetSettingsList(int effect, int settings);
-    // The next effect reads the files anew; those that play end.
+    // Ends all effects. The next one reads its files again.
     void ForgetScripts();
 
 private:
@@ -83,12 +83,12 @@ private:
     float m_speed = 1, m_scale = 1;
     bool m_allPaused = false, m_listRead = false;
     std::map<int, std::string> m_files;
-    std::set<int> m_read;                                        // effects whose scripts have been
+    std::set<int> m_read;                                        // effects whose scripts were read
     std::map<int, std::unique_ptr<EP_SettingsList>> m_settings;  // by effect and settings
-    std::vector<std::shared_ptr<Playing>> m_playing;             // in order of their beginning
+    std::vector<std::shared_ptr<Playing>> m_playing;             // in the order in which they started
 };
 
-// Ties an effect's life to a node's: pauses it when it leaves the scene, stops it when it goes.
+// A node that pauses its effect when it leaves the scene, and stops it when it is deleted.
 template <class Base>
 class EffectBound : public Base {
 public:
@@ -112,7 +112,7 @@ public:
 
 class EffectSprite : public EffectBound<engine::Sprite> {
 public:
-    static EffectSprite* create(const std::string& file, engine::Rect rect);  // null when it is missing
+    static EffectSprite* create(const std::string& file, engine::Rect rect);  // null if the file is missing
 };
 
 class EffectSpriteBatchNode : public EffectBound<engine::SpriteBatch> {
@@ -122,7 +122,8 @@ public:
 
 class EffectTool {
 public:
-    // How far a movement of so many seconds is; 1 when it is over. Curves 0 to 11.
+    // Returns which part of a movement is done after `elapsed` seconds: 1 at its end. Curves are numbered 0
+    // to 11.
     static float Elastic(int curve, float duration, float elapsed, float parameter = -99);
     static engine::Texture* GetTexture(EP_TextureInfo& info, int index);
 };

@@ -10,16 +10,17 @@ using namespace engine;
 
 namespace {
 
-// What its parameters p[0] and following are stands beside each: times in seconds, opacity up to 255, `times`
-// 0 for ever. Sizes, scales and angles are added to the node's, except by kinds that begin with "Set".
+// The parameters of each kind are listed beside it, beginning with p[0]. Times are in seconds, opacity is up
+// to 255, `times` 0 means for ever. Sizes, scales and angles are added to the node's, except by kinds that
+// begin with "Set".
 enum Kind {
-    Move = 1,        // time, x, y; 0: to there, 1: by so much, 2: by a random part of it, either way
+    Move = 1,        // time, x, y; 0: to (x, y), 1: by (x, y), 2: by a random part of it, in any direction
     Size_,           // time, width, height
-    SetPosition,     // x, y; 1: from where it is
+    SetPosition,     // x, y; 1: from the node's position
     AnchorPoint,     // x, y
     Rotation,        // time, 2, degrees; or time, another number, degrees about x, about y
-    EasingQuart,     // time, x, y from where it is, curve
-    SetVisible,      // not 0: visible; the action that it then plays
+    EasingQuart,     // time, x, y from the node's position, curve
+    SetVisible,      // not 0: visible; the status that it then plays
     Fade,            // time, from, to
     SetBlend,        // source, destination
     SetScale,        // x, y
@@ -32,12 +33,12 @@ enum Kind {
     RotationRepeat,  // time, 0: about y, 1: about x, 2: in the plane; degrees, pause, times, from
     Shake,           // time of a swing, x, y, damping, `IE_Shake::mode`, unused, most swings
     SetSize,         // width, height
-    MoveRepeat,      // time, x, y; 1: from where it is; pause, times, curve + 1
+    MoveRepeat,      // time, x, y; 1: from the node's position; pause, times, curve + 1
     ScaleEasing,     // time, x, y, curve
     kinds
 };
 
-// How many parameters a kind must have, and which of them are lengths on the screen.
+// The fewest parameters of a kind, and which of them are lengths on the screen.
 struct Shape {
     size_t least;
     int firstLength, lengths;
@@ -51,7 +52,7 @@ float parameter(const EP_Settings& step, size_t index, float otherwise) {
     return index < step.parameters.size() ? step.parameters[index] : otherwise;
 }
 
-// An amount that is spent at an even rate, to the last bit.
+// An amount that is used up at an even rate. The parts add up to it exactly.
 class Amount {
 public:
     Amount() = default;
@@ -68,7 +69,7 @@ private:
     float m_left = 0, m_rate = 0;
 };
 
-// --- Steps that spend amounts
+// --- Steps that change values at an even rate
 
 struct IE_Move : IEffect {
     Amount x, y;
@@ -110,7 +111,7 @@ struct IE_Fade : IEffect {
     Amount amount;
     float current = 0;
 
-    // The whole tree, but for what hangs in hit-point tips and their bars.
+    // Changes the node and all below it, except what is below hit-point tips and their bars.
     static void setOpacity(Node& node, uint8_t opacity) {
         constexpr int hitPointTip = 200, tipBar = 250;
         setOpacityOf(node, opacity);
@@ -153,7 +154,7 @@ struct IE_Scale_Easing : IEffect {
 
 // --- Steps that repeat
 
-// A cycle, a pause, and so on: `count` times, or for ever.
+// Repeats a cycle and a pause `count` times; 0: for ever.
 struct Repeating : IEffect {
     float duration = 0, pause = 0, elapsed = 0;
     int count = 0;
@@ -178,13 +179,13 @@ struct Repeating : IEffect {
         }
         return false;
     }
-    // There and back within a cycle.
+    // Rises until the middle of a cycle, then falls.
     float wave(float t) const { return t < duration * 0.5f ? t : duration - t; }
 };
 
 struct IE_Scale_Repeat : Repeating {
     Point base, rate;
-    bool back = false;  // returns within the cycle
+    bool back = false;  // goes back within the cycle
     void show(float t, Node& node) override {
         Point scale = base + rate * (back ? wave(t) : t);
         node.setScaleX(scale.x);
@@ -198,7 +199,7 @@ struct IE_Scale_Repeat : Repeating {
 struct IE_Fade_Repeat : Repeating {
     float base = 0, rate = 0;
     bool back = false;
-    // One level deep.
+    // Changes the node and its direct children.
     static void SetOpacity(Node& node, uint8_t opacity) {
         for (Node* child : node.children()) setOpacityOf(*child, opacity);
         setOpacityOf(node, opacity);
@@ -221,7 +222,7 @@ struct IE_Rotation_Repeat : Repeating {
 
 struct IE_Move_Repeat : Repeating {
     Point start, way;
-    int curve = -1;  // -1: evenly
+    int curve = -1;  // -1: at an even speed
     void show(float t, Node& node) override {
         float part = curve >= 0 ? EffectTool::Elastic(curve, duration, t) : duration > 0 ? t / duration : 1;
         node.setPosition(start + way * part);
@@ -230,7 +231,7 @@ struct IE_Move_Repeat : Repeating {
     void end(Node& node) override { hold(node); }
 };
 
-// There, back, to the other side and back; weaker after every fourth swing.
+// Swings to one side, back, to the other side and back; weaker after every fourth swing.
 struct IE_Shake : IEffect {
     Point amplitude;
     float seconds = 0, damping = 0;
@@ -388,7 +389,7 @@ std::unique_ptr<IEffect> repeat(Node& node, const EP_Settings& step) {
             effect->start = node.getPosition();
             effect->way = int(p[3]) == 1 ? Point{p[1], p[2]} : Point{p[1], p[2]} - effect->start;
             effect->curve = int(parameter(step, 6, 0)) - 1;
-            // Scripts that name no curve in so many words give the way of a second.
+            // If a script sets the curve to 0, x and y are the distance per second.
             if (p.size() > 6 && effect->curve < 0) effect->way = effect->way * effect->duration;
             return effect;
         }
@@ -404,7 +405,7 @@ bool prepareEffectStep(EP_Settings& step, float scale) {
     auto& p = step.parameters;
     const Shape& shape = shapes[step.kind];
     for (int i = 0; i < shape.lengths; ++i) p[size_t(shape.firstLength + i)] *= scale;
-    // Turning about two axes takes one more.
+    // Rotation about two axes needs one more parameter.
     if (step.kind == Rotation && int(p[1]) != 2 && p.size() < 4) return false;
     switch (step.kind) {
         case ScaleRepeat:

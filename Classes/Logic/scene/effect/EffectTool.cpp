@@ -1,4 +1,4 @@
-// The curves that some effects follow, and the pictures of those that have several.
+// The curves of movements, and the pictures of effects.
 #include <cmath>
 
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"

@@ -24,7 +24,7 @@ int wholeDistance(Point a, Point b) {
     return int(std::sqrt(x * x + y * y));
 }
 
-// Nobody strolls where a replay, an arena or an editor has the map.
+// Whether nobody walks in this game state, since a replay, an arena or an editor uses the map.
 bool isQuiet(int state) {
     constexpr int quiet[] = {StateRaidReplay, StateArena, StateArenaReplay,      StateFriendRacing,
                              StateLayoutEdit, StateFlame, StateSandTableMonster, StateUnchartedMonster};
@@ -40,7 +40,7 @@ GameAIManager* GameAIManager::Instance() {
     return manager;
 }
 
-// --- Whose base it is
+// --- The town and its owner
 
 void GameAIManager::setCurrHome(PlayerBase* owner) {
     m_owner = owner;
@@ -91,7 +91,7 @@ void GameAIManager::initNPC() {
     if (m_owner && m_scene) m_errands->begin();
 }
 
-// --- A step
+// --- Updating
 
 void GameAIManager::AI(float seconds) {
     const int state = gameState();
@@ -134,7 +134,8 @@ void GameAIManager::autoWalkAI() {
             if (!node) continue;
             const bool inside = map->NodesIsOverlapped(node, home);
             if (movedNode) {
-                // His own barracks has moved away, or another house has come between him and his.
+                // A new path for soldiers whose barracks was moved, and for soldiers outside of theirs, whose
+                // path the moved building may block.
                 const bool own = moved == barracks;
                 if (own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode))
                     continue;
@@ -221,12 +222,12 @@ void GameAIManager::PetWalk() {
     }
 }
 
-// --- The pedlar
+// --- The goblin
 
 namespace {
 
-// He walks up and down beside the town, where the first look at it sees him on every screen: clear of the buttons,
-// and of a camera in the left edge.
+// Returns one end of the goblin's path beside the town. The path is visible when the town opens, on every
+// screen: clear of the buttons, and of a camera cut-out at the left.
 Point pedlarsEnd(const MapGrid& grid, bool far) {
     constexpr int column = 8, nearRow = 38, farRow = 52;
     return grid.GetMapPositionByCell(0, column, far ? farRow : nearRow, true);
@@ -243,7 +244,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
         if (!wanted) return;
         m_pedlar = m_scene->CreateNPC(pedlar, pedlarsEnd(m_scene->map()->grid(), false));
         actions().RegisterRole(m_pedlar);
-        m_pedlarTurns = false;  // away from where he stands
+        m_pedlarTurns = false;  // sends him to the other end first
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
         nextGoblinPoint();
         return pedlarCame();

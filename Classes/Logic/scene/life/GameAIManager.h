@@ -1,5 +1,5 @@
-// Life on a base between its battles: townsfolk run errands, soldiers stroll around their barracks, heroes
-// near their porches with their pets. It also begins and ends the battle of the base that is shown.
+// Moves people in a town between battles: townspeople visit houses, soldiers stroll around their barracks,
+// heroes near their buildings, with their pets. It also starts and ends the battle on the town that is shown.
 #pragma once
 
 #include <functional>
@@ -17,15 +17,15 @@ class GameAIManager {
 public:
     static GameAIManager* Instance();
 
-    // Whose base is alive; null: nobody's.
+    // Sets whose town is updated; null: none.
     void setCurrHome(PlayerBase* owner);
-    // His map has changed, or the state has.
+    // Call this after the owner's map or the game state has changed.
     void setCurrMap();
     void terminateAI();
-    // From the stage, about five times a second. Every third time something happens.
+    // Called about five times a second. People are moved at every third call.
     void AI(float seconds);
 
-    // What a battle of the base needs to run, by the game state. The battle's room installs it.
+    // Start and end a battle on the town. `Classes/Battle` sets them.
     struct Battles {
         std::function<void(int state)> start, end;
     };
@@ -33,17 +33,17 @@ public:
     void startBattle();
     void endBattle();
 
-    // The first townsfolk, on their way already.
+    // Adds the first townspeople.
     void initNPC();
-    // The pedlar who walks along the edge while some have offers; null when there is none.
+    // The goblin who walks at the edge of the town while goblins have offers; null if there is none.
     INode* pedlar() const { return m_pedlar.get(); }
     static inline Signal<> pedlarCame;
-    // His guide talks to the player meanwhile.
+    // Let the goblin wait while his guide talks to the player.
     void StopNpcGoblinMove();
     void ContinueNpcGoblinMove();
-    // Its soldiers cheer.
+    // Lets the soldiers of a barracks cheer.
     void barrackTouched(const Building* barracks);
-    // Those around a building that the player has just moved follow it.
+    // Id of the building that the player has just moved; the people around it follow.
     static constexpr int32_t None = -1;
     int32_t movedBuilding = None;
 
@@ -60,11 +60,11 @@ private:
     PlayerBase* m_owner = nullptr;
     engine::Weak<BaseScene> m_scene;
     Paths m_paths;
-    TownWalkers m_home, m_elsewhere;  // on the player's own base, and on any other
+    TownWalkers m_home, m_elsewhere;  // for the player's own town, and for any other
     TownWalkers* m_errands = &m_home;
     engine::Weak<INode> m_pedlar;
     bool m_pedlarRests = false, m_pedlarTurns = false;
     float m_pedlarRest = 0;  // seconds
     int m_calls = 0;
-    int m_battle = 0;  // the state for which one was started
+    int m_battle = 0;  // the game state for which a battle was started; 0: none
 };

@@ -22,7 +22,7 @@ Point Paths::cellOf(const INode* who) const {
 Paths::Cells Paths::search(Point from, Point to, int distance) {
     if (std::min({from.x, from.y, to.x, to.y}) < 0) return {};
     GridPoint start{int16_t(from.x), int16_t(from.y)};
-    // Whoever stands on a porch steps down first.
+    // A unit on a blocked cell, such as a hero's porch, first goes to a free one beside it.
     constexpr int farthest = 4;
     const GridPoint inside = start;
     for (int reach = 1; m_finder->isBlocked(start.x, start.y) && reach <= farthest; ++reach)
@@ -37,7 +37,8 @@ Paths::Cells Paths::search(Point from, Point to, int distance) {
     return way;
 }
 
-// The last cell is reached at the given point. What a jump leads to is negated.
+// Adds the path's points to the unit's queue. In the last cell the unit goes to `end`. Negative cells are
+// jumped to.
 void Paths::send(INode* who, const Cells& way, Point end, float speedBonus) {
     auto* player = ActionPlayer::GetInstance();
     const MapGrid& grid = m_scene->map()->grid();

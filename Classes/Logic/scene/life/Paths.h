@@ -1,4 +1,4 @@
-// Ways over a base for those who live there: around houses, and over walls with a jump.
+// Finds paths for people in a town: around houses, and over walls with a jump.
 #pragma once
 
 #include <memory>
@@ -10,26 +10,26 @@ class BaseScene;
 
 class Paths {
 public:
-    // As the base is now.
+    // Reads which cells are covered now.
     void read(BaseScene* scene);
 
-    // Sends somebody to a point. False, and he stays, where no way leads there.
+    // Sends a unit to a point. False if no path leads there; then it stays.
     bool appendPath(INode* who, engine::Point to, float speedBonus = 0);
-    // The same to a cell, where he stops somewhere inside. Those who fly go straight.
+    // Sends a unit to a random point of a cell. Flying units go straight.
     bool walkToCell(INode* who, engine::Point cell);
-    // Near somebody: as far away as the distance says, in cells.
+    // Sends a unit to `distance` cells from a cell.
     void follow(INode* who, engine::Point cell, int distance);
 
     engine::Point cellOf(const INode* who) const;
 
 private:
     using Cells = std::vector<battle::GridPoint>;
-    // Empty where there is none. Out of a house it begins on the ground beside it.
+    // Returns a path; empty if there is none. If the unit is inside a building, the path starts beside it.
     Cells search(engine::Point from, engine::Point to, int distance = 0);
     void send(INode* who, const Cells& way, engine::Point end, float speedBonus);
 
     BaseScene* m_scene = nullptr;
-    // Its own: the battle's path finder draws the battle's random numbers.
+    // Not the battle's path finder, since that one uses the battle's random numbers.
     std::unique_ptr<AStarWalk> m_finder;
     battle::Grid m_grid{};
 };

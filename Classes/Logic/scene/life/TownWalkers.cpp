@@ -27,7 +27,7 @@ void TownWalkers::setTown(PlayerBase* owner, BaseScene* scene) {
         if (!building->isA(HouseType::Trap) && !building->isA(HouseKind::HedgeWall)) m_places.push_back(id);
 }
 
-// Nobody goes where somebody else is going.
+// Returns a random building to visit; null if another person is going there, or it can't be visited.
 Building* TownWalkers::getRandBuilding() const {
     if (m_places.empty()) return nullptr;
     const int32_t id = m_places[size_t(chance(int(m_places.size())))];
@@ -73,7 +73,7 @@ void TownWalkers::goHome(Paths& paths, Walker& walker, float speedBonus) {
         paths.appendPath(walker.node, m_scene->GetNodeEnterPoint(home->GetNode()), speedBonus);
 }
 
-// Two in three go on to another house, the rest go home.
+// Sends two of three people to another house, the others home.
 void TownWalkers::nextBuilding(Paths& paths, Walker& walker) {
     walker = {walker.node, Nowhere};
     Building* next = chance(3) < 2 ? getRandBuilding() : nullptr;

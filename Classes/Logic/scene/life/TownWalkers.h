@@ -1,4 +1,5 @@
-// The townsfolk of one base. Each goes from house to house, does something there, and goes home in the end.
+// The people who walk through one town. Each goes from house to house, does something there, and finally goes
+// home.
 #pragma once
 
 #include <cstdint>
@@ -11,12 +12,12 @@ class PlayerBase;
 
 class TownWalkers {
 public:
-    // Their places: all houses but walls and traps.
+    // Sets the town whose houses they visit: all but walls and traps.
     void setTown(PlayerBase* owner, BaseScene* scene);
-    // The first ones, one for every fifth house.
+    // Adds the first people, one for every fifth house, at most eight.
     void begin();
     void step(Paths& paths, int milliseconds, int32_t movedBuilding);
-    // A battle begins: everybody runs for the city centre.
+    // When a battle begins: all run to the city centre and disappear.
     void hide(Paths& paths);
     void clear() { m_walkers.clear(); }
     size_t count() const { return m_walkers.size(); }
@@ -24,9 +25,9 @@ public:
 private:
     struct Walker {
         engine::Weak<INode> node;
-        int32_t goal;  // the building; or nowhere
+        int32_t goal;  // id of the building, or `Nowhere`
         enum { OnHisWay, AtWork, GoesHome } state = OnHisWay;
-        int counter = 0;  // milliseconds at work, or new ways after a building was moved
+        int counter = 0;  // milliseconds of work; before that, how often a moved building changed the path
     };
     static constexpr int32_t Nowhere = -1;
 
@@ -40,7 +41,7 @@ private:
 
     PlayerBase* m_owner = nullptr;
     BaseScene* m_scene = nullptr;
-    std::vector<int32_t> m_places;  // object ids
-    size_t m_buildings = 0;         // when these were listed
+    std::vector<int32_t> m_places;  // ids of the buildings to visit
+    size_t m_buildings = 0;         // number of buildings when `m_places` was filled
     std::vector<Walker> m_walkers;
 };
