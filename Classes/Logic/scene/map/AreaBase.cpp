@@ -10,7 +10,8 @@ AreaBase::AreaBase(const MapGrid& grid, const AreaInfo& area) : m_grid(grid), m_
     setPosition(area.PositionX, area.PositionY);
 }
 
-// Paved plates of 1 to 6 tiles a side stand below each other; beside them, two of grass for what grows wild.
+// Returns the part of the picture with a plate. It has paved plates of 1 to 6 tiles a side, one below the
+// other, and beside them two of grass for wild plants and traps.
 Rect AreaBase::pictureOf(int kind, int tiles) const {
     const float width = 2 * m_area.CellWidth / m_area.MapBaseScale;
     const float height = 2 * m_area.CellHeight / m_area.MapBaseScale;

@@ -1,4 +1,4 @@
-// The paved plates under the buildings of one area.
+// Draws the ground plates under the buildings of one area, paved or of grass.
 #pragma once
 
 #include <map>
@@ -8,11 +8,11 @@
 
 class AreaBase : public engine::SpriteBatch {
 public:
-    // The grid outlives it: the map has both.
+    // `grid` has to live longer than this object; the map owns both.
     AreaBase(const MapGrid& grid, const AreaInfo& area);
 
-    // kind: the building's id in the tables, which decides between paving and grass. Nothing for whoever has
-    // a plate already, has no road, or is larger than any plate.
+    // `kind` is the building's id in the tables, which decides between paving and grass. Does nothing if the
+    // node already has a plate, has no road, or is larger than any plate.
     void AddBase(const INode* node, int kind, const CellBlock& covered, int road);
     void RemoveBase(const INode* node);
 
@@ -21,5 +21,5 @@ private:
 
     const MapGrid& m_grid;
     AreaInfo m_area;
-    std::map<const INode*, engine::Ptr<engine::Node>> m_plates;  // known by their address alone
+    std::map<const INode*, engine::Ptr<engine::Node>> m_plates;  // the node itself may be deleted
 };

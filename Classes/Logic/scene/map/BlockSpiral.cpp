@@ -6,7 +6,7 @@
 
 namespace BlockSpiral {
 
-// Ring n has four sides of 2n blocks, and begins behind the (2n - 1)² blocks that lie inside it.
+// Ring n has four sides of 2n blocks, and begins after the (2n - 1)² blocks inside it.
 Place placeOf(int block) {
     if (block <= 0) return {};
     int ring = 1;

@@ -1,12 +1,12 @@
-// The numbers of the blocks of sand table and uncharted lands: 0 in the middle, and around it one ring after
-// the other, each from its top corner clockwise.
+// Numbers the blocks of the maps of the sand table and the uncharted lands: 0 is in the middle, with rings
+// around it, each numbered clockwise from its top corner.
 #pragma once
 
 #include "engine/base/Geometry.h"
 
 namespace BlockSpiral {
 
-// Steps from the middle: down to the right, and down to the left.
+// Steps from the middle: `column` down to the right, `row` down to the left.
 struct Place {
     int column = 0, row = 0;
     bool operator==(const Place&) const = default;
@@ -14,9 +14,9 @@ struct Place {
 
 Place placeOf(int block);
 int blockAt(Place place);
-// In blocks, with y up.
+// The block's distance from the middle, in blocks, with y up.
 engine::Point offsetOf(int block);
-// The block whose middle is nearest.
+// Returns the block whose middle is nearest.
 int blockAt(engine::Point offset);
 
 }  // namespace BlockSpiral

@@ -35,16 +35,16 @@ float ClearView::air(const MapView& view, const std::vector<Rect>& things, float
 }
 
 ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, Point wanted) const {
-    constexpr int steps = 16;          // each way
-    constexpr float pleasant = 0.05f;  // of the window's height: more air isn't worth a step aside
-    constexpr float aside = 0.3f;      // what a step aside costs in air
-    constexpr float hidden = 4;        // how much dearer it is to lie under something
+    constexpr int steps = 16;          // in each direction
+    constexpr float pleasant = 0.05f;  // of the window's height: the distance that is large enough
+    constexpr float aside = 0.3f;      // how much distance must be gained for each step aside
+    constexpr float hidden = 4;        // factor for things that are covered
     const Rect all = around(things);
     const Point half{window.width / zoom / 2, window.height / zoom / 2};
     const Point first{all.maxX() - half.x, all.maxY() - half.y},
         last{all.minX() + half.x, all.minY() + half.y};
     wanted = onLand({wanted, zoom});
-    // Looked at no further than it takes to know that it is worth less than another.
+    // Rates a view. It stops as soon as the view is known to be worse than `other`.
     const auto look = [&](int i, int j, float other) {
         const Point at{first.x + (last.x - first.x) * float(i) / steps,
                        first.y + (last.y - first.y) * float(j) / steps};
@@ -55,7 +55,7 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
         return Found{view, std::min({seen, hidden * seen, most}) - cost};
     };
     Found best{{onLand({{all.midX(), all.midY()}, zoom}), zoom}, -1e9f};
-    // The middle is mostly a good one: few of the others need more than a glance.
+    // The middle is mostly a good view. Rated first, it lets the others be rejected early.
     best.worth = std::nextafter(look(steps / 2, steps / 2, best.worth).worth, best.worth);
     for (int i = 0; i <= steps; ++i)
         for (int j = 0; j <= steps; ++j)
@@ -64,10 +64,10 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
 }
 
 MapView ClearView::find(const std::vector<Rect>& things) const {
-    constexpr float step = 0.96f, enough = 0.03f;  // of the window's height
+    constexpr float step = 0.96f, enough = 0.03f;  // parts of the window's height
     const Rect all = around(things);
-    Found best{{}, -1e9f};  // at the land's edge that may be a nearer one
-    // From where not even the window is large enough only when they fit from nowhere.
+    Found best{{}, -1e9f};  // best view of all zooms, which isn't always at the smallest
+    // Zooms at which the things are larger than the window are only tried after all others.
     for (const bool tooNear : {false, true})
         for (float zoom = nearest, last = 0; zoom != last;
              last = zoom, zoom = std::max(zoom * step, furthest)) {

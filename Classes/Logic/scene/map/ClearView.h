@@ -1,4 +1,4 @@
-// Where a map's camera stands so that all that matters is seen, and nothing that lies over the map covers it.
+// Finds a camera position for a map from which all important things are visible and no control covers them.
 #pragma once
 
 #include <functional>
@@ -7,24 +7,26 @@
 #include "engine/base/Geometry.h"
 
 struct MapView {
-    engine::Point middle;  // of the map
+    engine::Point middle;  // the point of the map in the middle of the window
     float zoom = 1;
 };
 
 struct ClearView {
     engine::Size window;
-    std::vector<engine::Rect> boards;  // in the window: clock, tray, purse
-    float nearest = 1, furthest = 1;   // zoom
-    // The nearest place to a middle from which land is seen.
+    std::vector<engine::Rect> boards;  // controls that cover the map, in the window
+    float nearest = 1, furthest = 1;   // limits of the zoom
+    // Returns the point nearest to `view.middle` at which the view shows land.
     std::function<engine::Point(const MapView& view)> onLand;
 
-    // The least distance in the window between what matters, in places of the map, and a board or an edge. Below 0
-    // something is covered; then, and below `enough`, it may be any of those that are too small.
+    // Returns the smallest distance in the window between `things`, which are areas of the map, and a board
+    // or an edge. Below 0 something is covered. If the distance is below `enough`, the search ends early, and
+    // the result is one of those that are too small.
     float air(const MapView& view, const std::vector<engine::Rect>& things, float enough = -1e9f) const;
-    // In the window's middle, or a little aside for some air around everything, and as near as it can be. What fits from
-    // nowhere is seen from furthest away, with as little covered as may be.
+    // Finds the largest zoom at which all things fit, and puts them in the middle of the window, or a little
+    // aside if that leaves more space around them. If they fit at no zoom, it returns the view in which the
+    // least is covered.
     MapView find(const std::vector<engine::Rect>& things) const;
-    // Whether that is so from here.
+    // Whether nothing is covered in this view.
     bool isClear(const MapView& view, const std::vector<engine::Rect>& things) const {
         return air(view, things, 0) >= 0;
     }

@@ -36,7 +36,8 @@ void DefenseInfo::mark(const Cover& cover, int sign) {
             uint16_t* cell = at(cover.column - d + i, cover.row - d + j);
             if (!cell) continue;
             int value = Road;
-            // The far margin begins where one of two cells does, whatever the building's own is.
+            // On the two far sides the margin begins as if it were two cells wide, whatever `cover.margin`
+            // is.
             if (i < d || j < d || i > width + 1 || j > height + 1)
                 value = Margin;
             else if (i >= body && i < body + cover.width && j >= body && j < body + cover.height)

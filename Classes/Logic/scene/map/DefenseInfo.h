@@ -1,5 +1,5 @@
-// What covers every cell of a base: houses, walls, the roads around them, and the ground near them on which
-// no troops may land. Marks add up where margins overlap, and never to nothing.
+// Stores what covers each cell of a town: buildings, walls, the roads around them, and the margin near them
+// where no enemy may land. Where several overlap, their values add up.
 #pragma once
 
 #include <cstdint>
@@ -8,31 +8,31 @@
 class DefenseInfo {
 public:
     struct Cover {
-        int column = 0, row = 0;  // of the road's first cell
+        int column = 0, row = 0;  // the first cell, including the road
         int width = 1, height = 1;
         int road = 0, margin = 0;
         bool wall = false;
     };
 
     void reset(int columns, int rows);
-    // The ground has another size; what stands on it stays.
+    // Changes the size of the map. What is on it stays.
     void resize(int columns, int rows);
     int columns() const { return m_columns; }
     int rows() const { return m_rows; }
 
     void add(const Cover& cover) { mark(cover, 1); }
     void remove(const Cover& cover) { mark(cover, -1); }
-    // A building has fallen: troops may walk where it stood, and the ground stays part of the base.
+    // Call this when a building is destroyed: troops may walk over its cells, but still not land there.
     void fall(const Cover& cover);
 
-    // 0 outside of the base.
+    // 0: free, or outside of the town.
     uint8_t GetCellValue(int column, int row) const;
     bool isWall(int column, int row) const;
-    // Nothing stands there.
+    // Whether the cell belongs to a margin only, without building, wall or road.
     bool isMargin(int column, int row) const;
 
-    // The picture of the wall piece on a cell: 0 alone, 1 joined up and left, 2 up, 3 left. Where there are
-    // pictures for them, 4 more for ends and corners.
+    // Returns the status of the wall piece's picture: 0 alone, 1 joined up and left, 2 up, 3 left. With
+    // `hasEnds`, 4 is added for single pieces, ends and corners.
     int wallStatus(int column, int row, bool hasEnds) const;
 
 private:
@@ -40,5 +40,5 @@ private:
     uint16_t* at(int column, int row);
 
     int m_columns = 0, m_rows = 0;
-    std::vector<uint16_t> m_cells;  // row by row
+    std::vector<uint16_t> m_cells;  // row by row, from the top
 };

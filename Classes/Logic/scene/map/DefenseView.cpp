@@ -4,8 +4,8 @@ using namespace engine;
 
 namespace {
 
-// The picture's tiles, from top to bottom: closed; open to the left, up, right or down; and open to two
-// sides.
+// Returns the tile for a cell, by the sides without a marked cell beside them. From top to bottom the picture
+// has tiles without an open side, open to the left, up, right or down, and open to two sides.
 int tileAt(const DefenseInfo& info, int column, int row) {
     enum { Left, Up, Right, Down };
     constexpr std::pair<int, int> neighbours[] = {{-2, 0}, {0, -2}, {2, 0}, {0, 2}};
@@ -34,7 +34,7 @@ void DefenseView::show(const DefenseInfo& info, const AreaInfo& area) {
     for (int row = 0; row < info.rows(); row += 2)
         for (int column = 0; column < info.columns(); column += 2) {
             if (!info.isMargin(column, row)) continue;
-            // A tile covers 2 × 2 cells and laps over its neighbours by 2 units.
+            // A tile covers 2 × 2 cells, and overlaps the tiles beside it by 2 units.
             const float top = tileAt(info, column, row) * (2 * height + 10) - 2;
             Sprite* tile = Sprite::create(getTexture(), {0, top, 2 * width + 4, 2 * height + 4});
             tile->setAnchor({0.5f, 0.5f});
@@ -48,7 +48,7 @@ void DefenseView::SetFadeOutCallback(float seconds, const Callback<void()>& ende
     m_ended = ended;
     setAlpha(startAlpha);
     m_step = 255 / seconds;
-    schedule(bind(this, &DefenseView::fade));  // each time: leaving the map has ended it
+    schedule(bind(this, &DefenseView::fade));  // needed each time, since leaving the map stops it
 }
 
 void DefenseView::stay() {

@@ -1,4 +1,4 @@
-// Tints the ground around buildings, on which no troops may land. It lies under everything that stands there.
+// Colours the cells around buildings where no troops may land. It is drawn under all buildings and units.
 #pragma once
 
 #include "Classes/Logic/scene/map/DefenseInfo.h"
@@ -11,17 +11,18 @@ public:
     static constexpr const char* InBattle = "map/FillAreaRed.png.pvr.ccz";
     explicit DefenseView(const std::string& picture);
     void show(const DefenseInfo& info, const AreaInfo& area);
-    // Up to full strength and down to nothing, each in so many seconds; from 255 only down.
+    // Fades in to full opacity and then out, each in `seconds`, beginning at `startAlpha`; from 255 it only
+    // fades out.
     bool isFading() const { return m_step != 0; }
     void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
-    // At full strength, until it is taken away.
+    // Shows it at full opacity without an end.
     void stay();
 
 private:
     void setAlpha(float alpha);
     void fade(float dt);
 
-    float m_alpha = 255, m_step = 0;  // a second
+    float m_alpha = 255, m_step = 0;  // change per second; 0: not fading
     engine::Callback<void()> m_ended;
 };
 
@@ -29,9 +30,9 @@ class DefenseViewManager {
 public:
     static DefenseViewManager* GetInstance();
 
-    // White, and new each time.
+    // Returns a new, white view.
     DefenseView* GetSelfDefenseView(const DefenseInfo& info, const AreaInfo& area);
-    // Red, and kept as it was first shown until Clear.
+    // Returns the red view, which is made once and not updated until `Clear`.
     DefenseView* GetBattleDefenseView(const DefenseInfo& info, const AreaInfo& area);
     void Clear() { m_battle = nullptr; }
 

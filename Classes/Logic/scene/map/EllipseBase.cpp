@@ -29,7 +29,7 @@ EllipseBase* EllipseBase::GetEllipseBase(const Building& building, PlayerBase& o
 }
 
 void EllipseBase::SetBuildingInfo(int outer, int inner) {
-    // As many cells as the pictures are wide.
+    // Width of the pictures in cells.
     constexpr float outerPicture = 12, innerPicture = 8;
     const auto add = [this](const char* picture, float scale) {
         if (scale <= 0) return;

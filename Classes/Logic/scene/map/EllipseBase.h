@@ -1,4 +1,4 @@
-// How far a tower reaches, drawn on the ground around it; and the ring in which enemies are too near for it.
+// Draws a tower's range on the ground around it, and the inner ring in which enemies are too near to be hit.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -8,9 +8,9 @@ class PlayerBase;
 
 class EllipseBase : public engine::Node {
 public:
-    // Null for a building that reaches nowhere. The owner's heroes and skins add to it.
+    // Null for a building without a range. The owner's heroes and skins can extend the range.
     static EllipseBase* GetEllipseBase(const Building& building, PlayerBase& owner);
-    // Diameters in cells; 0 leaves the inner one out.
+    // Diameters in cells; 0: no inner ring.
     void SetBuildingInfo(int outer, int inner);
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
 };

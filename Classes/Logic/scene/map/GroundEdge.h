@@ -1,9 +1,9 @@
-// The outermost cells of a ground. No house stands there, and they are always free to land on, however close one is:
-// whoever comes, comes from there.
+// The outermost cells of a map. No building can be there, and attackers can always land there, however close
+// a building is.
 #pragma once
 
 constexpr int GroundEdge = 2;
-constexpr int HillCells = 84;  // of a town's ground, each way
+constexpr int HillCells = 84;  // width and height of a town's map
 
 constexpr bool isAtEdge(int column, int row, int columns, int rows) {
     return column < GroundEdge || column >= columns - GroundEdge || row < GroundEdge ||

@@ -24,7 +24,7 @@ void IScrollView::lookAt(Point map, float zoom, float seconds) {
     stopScrolling();
     m_way.reset();
     if (seconds <= 0) setZoomScale(zoom);
-    // Limits may have kept it from the zoom that was asked for.
+    // `seconds` is checked, too, since limits may have changed the zoom.
     if (seconds <= 0 || zoom == getZoomScale()) return moveContentOffset(offsetAt(map), seconds);
     m_way = {middle(), map, getZoomScale(), zoom};
     ScrollView::moveZoomScale(zoom, seconds);

@@ -1,4 +1,4 @@
-// The scrolling view under every map. It may be pinched a little beyond its zoom limit and springs back.
+// The view that scrolls and zooms a map. Fingers can zoom a little beyond its limit, and it springs back.
 #pragma once
 
 #include <optional>
@@ -13,21 +13,21 @@ public:
     void setZoomLimit(float limit) { m_zoomLimit = limit; }
     float getZoomLimit() const { return m_zoomLimit; }
 
-    // Between points of the window and of the map.
+    // Convert a point of the window to a point of the map, and back.
     engine::Point GetTouchePoint(engine::Point window) const;
     engine::Point GetScenePoint(engine::Point map) const;
 
-    // Brings a point of the map to the middle, and the zoom to a scale at the same time.
+    // Moves a point of the map to the middle of the view, and zooms at the same time.
     void lookAt(engine::Point map, float zoom, float seconds);
-    void lookAt(engine::Point map, float seconds);  // while it zooms, too
+    void lookAt(engine::Point map, float seconds);  // a running zoom continues
     void moveZoomScale(float scale, float seconds);
     void updateTweenAction(float value, const char* key) override;
 
     void MultiTouchEnable(bool enabled) { m_takesTouches = enabled; }
     int TouchedCount() const { return int(touches_.size()); }
-    // A finger that has moved by a hair has still tapped, and the map stays where it is.
+    // False for a finger that has hardly moved: it taps, and the map stays where it is.
     bool isDraggedBy(const engine::Touch& finger) const override;
-    // Nothing glides on, neither now nor when the finger that is down is lifted.
+    // Stops the map. It also doesn't glide on when the finger that is down is lifted.
     void SotpScroll();
 
     bool touchBegan(engine::Touch* touch) override;
@@ -36,7 +36,7 @@ public:
 
 private:
     struct Way {
-        engine::Point from, to;  // of the view's middle
+        engine::Point from, to;  // in the middle of the view
         float zoomFrom, zoomTo;
     };
     engine::Point middle() const;

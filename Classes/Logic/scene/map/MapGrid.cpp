@@ -10,7 +10,7 @@ using engine::Point;
 
 namespace {
 
-// An area's cells, or these cut into parts × parts smaller ones.
+// An area's cells, each divided into `parts` × `parts` smaller ones.
 struct Lattice {
     Lattice(const AreaInfo& area, int parts)
         : columns(area.CellX * parts),
@@ -28,7 +28,7 @@ struct Lattice {
         const float a = column + columns / 2.f, b = row - rows / 2.f;
         return {(a - b) * width / 2 + origin.x, origin.y - (a + b) * height / 2};
     }
-    // The outer edges belong to no cell.
+    // Points on the outer edges belong to no cell.
     bool has(Point cell) const { return cell.x > 0 && cell.x < columns && cell.y > 0 && cell.y < rows; }
 
     int columns, rows;
@@ -36,8 +36,8 @@ struct Lattice {
     Point origin;
 };
 
-// Every cell of a block that lies in the area, as its place in the list of cells. A block may reach over the
-// edge: what is beyond is left out, column by column, or it would run into the next row.
+// Calls `f` with the index of each cell of the block. Cells beyond the area's edge are left out, since their
+// index would be that of a cell in the next row.
 template <class F>
 void eachCell(const AreaInfo& area, const CellBlock& block, F&& f) {
     const int right = std::min<int>(block.column + block.width, area.CellX);
@@ -50,7 +50,7 @@ void eachCell(const AreaInfo& area, const CellBlock& block, F&& f) {
 }  // namespace
 
 bool MapGrid::addArea(const AreaInfo& area) {
-    // Cells are cut into quarters.
+    // `GetCellPosition_16` divides cells by four.
     if (area.CellX <= 0 || area.CellY <= 0 || area.CellWidth < 4 || area.CellHeight < 4) return false;
     m_areas[area.Id] = {area, std::vector<INode*>(size_t(area.CellX) * size_t(area.CellY))};
     return true;
@@ -97,7 +97,7 @@ Point MapGrid::GetRandomPositionByCell(int area, int column, int row) const {
 }
 
 Point MapGrid::randomRoadCell(const CellBlock& covered, int road) {
-    const int length = covered.width - road;  // each side of the road ends where the next begins
+    const int length = covered.width - road;  // the road's four sides don't overlap
     int column = covered.column, row = covered.row;
     if (road <= 0 || length <= 0) return {float(column), float(row)};
     const int step = engine::randomInt() % (length * road);

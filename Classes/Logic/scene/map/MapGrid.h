@@ -1,4 +1,4 @@
-// The cells of a map, and who stands on them. Cell (0, 0) is an area's top corner; columns run down to the
+// The cells of a map, and the buildings on them. Cell (0, 0) is an area's top corner; columns go down to the
 // right, rows down to the left.
 #pragma once
 
@@ -10,46 +10,47 @@
 
 class INode;
 
-// A rectangle of cells: what a building covers, its road included.
+// A rectangle of cells, such as those that a building covers with its road.
 struct CellBlock {
     int column = 0, row = 0, width = 1, height = 1;
 };
 
 class MapGrid {
 public:
-    // False for an area that can hold no cells.
+    // False if the area has no cells, or they are too small.
     bool addArea(const AreaInfo& area);
     // Null for an area that isn't on the map.
     const AreaInfo* GetAreaInfo(int area) const;
 
-    // The cell under a point, and the first area that has it; (-1, -1) and area -1 beside all of them. With
-    // clamp, the nearest cell of the area that `area` names already, both numbers negated.
+    // Returns the cell at a point, and sets `area` to the first area that contains it; (-1, -1) and -1 if
+    // there is none. With `clamp`, a point beside all areas gives the nearest cell of the area that the
+    // caller has set in `area`, both numbers negated.
     engine::Point GetCellPosition(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 1);
     }
-    // The same in cells of a quarter of the size.
+    // As `GetCellPosition`, for cells of a quarter of the width and height.
     engine::Point GetCellPosition_16(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 4);
     }
-    // A cell's top corner, or its centre. Negated cells give negated points.
+    // Returns a cell's top corner or its centre. Negated cells give negated points.
     engine::Point GetMapPositionByCell(int area, int column, int row, bool centre) const;
-    // Somewhere inside the cell, for those who stroll.
+    // Returns a random point of a cell, for people who stroll.
     engine::Point GetRandomPositionByCell(int area, int column, int row) const;
-    // A cell of the road around a building; the building's own first cell where there is no road.
+    // Returns a random cell of the road around a building; its first cell if it has no road.
     static engine::Point randomRoadCell(const CellBlock& covered, int road);
 
-    // Whether the block lies clear of the area's edges and nobody but the node itself stands there.
+    // Whether the block is inside the area and not at its edge, and no other node covers any of its cells.
     bool isFree(int area, const CellBlock& block, const INode* node) const;
     void enter(int area, const CellBlock& block, INode* node);
     void leave(int area, const CellBlock& block, const INode* node);
-    // Null for free cells and outside of the area.
+    // Returns the node that covers a cell; null for free cells and outside of the area.
     INode* GetNodeByCell(int area, int column, int row) const;
     bool IsOccupied(int area, int column, int row) const { return GetNodeByCell(area, column, row); }
 
 private:
     struct Area {
         AreaInfo info;
-        std::vector<INode*> standing;  // row by row
+        std::vector<INode*> standing;  // the node on each cell, row by row
     };
     engine::Point cellAt(int x, int y, int* area, bool clamp, int parts) const;
 

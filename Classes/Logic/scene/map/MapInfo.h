@@ -1,4 +1,4 @@
-// A map as the map list names it, and the cell grids that its description lays out.
+// An entry of the map list, and the grids of cells that a map's description defines.
 #pragma once
 
 #include <cstdint>
@@ -11,15 +11,15 @@ struct MapInfo {
     int32_t id = -1;
     MapKind kind = MapKind::Images;
     std::string name, file;
-    std::vector<int32_t> states;  // of the game, which are played here in place of their own map
+    std::vector<int32_t> states;  // game states that are played on this map instead of their own
 };
 
-// A diamond of cells, which are diamonds themselves. Places and sizes in map units.
+// An area of cells. The area and its cells are diamonds. Positions and sizes are in map units.
 struct AreaInfo {
     int16_t Id = 0;
-    int16_t MapBaseType = 0;  // which plates lie under houses
+    int16_t MapBaseType = 0;  // which plates are drawn under buildings
     float MapBaseScale = 1;
     int16_t CellX = 0, CellY = 0;  // columns and rows
     int16_t CellWidth = 0, CellHeight = 0;
-    int16_t PositionX = 0, PositionY = 0;  // of the middle
+    int16_t PositionX = 0, PositionY = 0;  // of the area's middle
 };

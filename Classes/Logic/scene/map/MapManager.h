@@ -1,4 +1,4 @@
-// Every map by its number, and the descriptions that have been read.
+// Finds maps by id, and reads their descriptions.
 #pragma once
 
 #include <map>
@@ -13,19 +13,22 @@ class MapManager {
 public:
     static MapManager* GetInstance();
 
-    // Null for a map that isn't in the list.
+    // Null for unknown ids.
     const MapInfo* GetMapInfo(int map) const;
     const DataFile* GetMapXml(int map);
-    // Reads all descriptions, so that no scene has to wait for its own.
+    // Reads all descriptions, so that scenes open without a delay.
     void CheckMap();
-    // What the description puts there besides the ground, with its numbers. The first that is given begins to
-    // count.
+    // Returns the nodes that a map's description adds to the ground, with their ids. A node without an id in
+    // the file has that of the node before it plus one.
     std::vector<std::pair<int, Row>> GetMapNodes(int map);
-    // Of a hill with this skin: the plain hill's for a skin that this client hasn't got, or for none.
+    // Returns the map of a town with this skin; the usual map for 0 and for skins that this version doesn't
+    // have.
     int mapOfSkin(int skin) const;
-    // What a game state is played on: its map, or one that the list has for this state, with the same cells.
+    // Returns the map on which a game state is played: `map`, or one with the same cells that lists this
+    // state.
     int mapInState(int map, int state) const;
-    // Also null when the description can't be shown. The ground comes at once, or by LoadMap.
+    // Makes a map. Null if its id is unknown or its description can't be shown. Without `loadAll` the caller
+    // has to load the ground by `LoadMap`.
     template <class Map = NormalMap>
     engine::Ptr<Map> GetMap(int map, bool loadAll) {
         auto layer = engine::Ptr<Map>::adopt(new Map);

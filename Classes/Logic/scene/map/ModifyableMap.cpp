@@ -13,12 +13,14 @@ NodeBaseInfo footprintOf(const INode* node) {
     return node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
 }
 
-// Roads begin on even cells, so that houses stand in line. The body's cell for which they do.
+// Returns the nearest position at which a building's road begins on even cells, so that buildings are
+// aligned.
 Point inLine(const CellBlock& block, int column, int row) {
     return {float(column - block.column % 2), float(row - block.row % 2)};
 }
 
-// Behind another one than the chosen house. They are so high that they hide the ground up to three cells behind them.
+// Whether a point is behind a building other than the selected one. Buildings hide the ground up to three
+// cells behind them.
 bool isBehindHouse(const MapGrid& grid, Point map, const INode* chosen) {
     constexpr int hidden = 3;
     int area = -1;
@@ -47,8 +49,8 @@ void ModifyableMap::MoveNodeBegin(INode* node) {
     showTools();
 }
 
-// They hang from the top corner of the cells that the node covers: plate and line under its picture, arrows on
-// the ground.
+// Shows plate and line under the node's picture, and arrows on the ground. All are placed relative to the top
+// corner of the cells that the node covers.
 void ModifyableMap::showTools() {
     const AreaInfo* area = grid().GetAreaInfo(m_node->area);
     if (!area) return;
@@ -72,7 +74,8 @@ void ModifyableMap::showTools() {
     }
 }
 
-// They go along with the node. One of which a house would leave a scrap isn't there at all.
+// Moves the arrows with the node. Arrows behind a building are hidden, since only a piece of them would be
+// visible.
 void ModifyableMap::placeArrows(float) {
     if (!m_node || !m_arrows) return;
     m_arrows->setPosition(m_node->toParent(m_corner));
@@ -100,7 +103,7 @@ void ModifyableMap::MoveNodeEnd(bool revert) {
     const Ptr<INode> node(m_node.get());
     if (!node) return;
     if (revert) {
-        grid().leave(node->area, m_held, node);  // it may have another shape by now
+        grid().leave(node->area, m_held, node);  // its shape may have changed
         _AddNodeToCell2(node->area, m_startColumn, m_startRow, node, true);
     }
     ResetNodeLayer(node, LayerAsIs);
@@ -172,7 +175,7 @@ void ModifyableMap::showFits(bool fits) {
     m_fits = fits;
     m_plate->SetBaseEnable(fits);
     if (!fits) return ResetNodeLayer(m_node, LayerAbove);
-    // What lies flat on the ground is behind everybody, but not while it is held.
+    // Flat nodes are drawn behind all others, except while they are held.
     const NodeBaseInfo base = footprintOf(m_node);
     if (base.baseWidth == 0)
         m_node->drawOrder +=
@@ -190,7 +193,7 @@ void ModifyableMap::drop() {
     letGo();
     bool changed = m_fits;
     m_dropped(node, false, changed);
-    // The scene may have taken the node away, or chosen another.
+    // The scene may have removed the node, or selected another.
     if (m_node == node && changed && putDown()) m_trial = Trial::None;
 }
 
@@ -210,7 +213,7 @@ bool ModifyableMap::putDown() {
 
 bool ModifyableMap::touchBegan(Touch* touch) {
     fingerCame();
-    if (m_dragging) return false;  // other fingers don't disturb it
+    if (m_dragging) return false;  // other fingers are ignored during a drag
     m_finger = fingers() < 2 ? touch->getId() : NoFinger;
     if (m_finger == NoFinger) return true;
     grab(ScenePointToMapPoint(touch->getLocation()));
@@ -223,7 +226,7 @@ void ModifyableMap::touchMoved(Touch* touch) {
     if (touch->getId() != m_finger) return;
     const Point at = ScenePointToMapPoint(touch->getLocation());
     m_touchMoved(int(at.x), int(at.y));
-    if (m_dragging && !isTap(touch)) drag(at);  // a thumb that rolls while it taps moves no house
+    if (m_dragging && !isTap(touch)) drag(at);  // a tap in which the finger moves a little doesn't drag
 }
 
 void ModifyableMap::tapElsewhere(Point window) {
@@ -235,7 +238,8 @@ void ModifyableMap::touchEnded(Touch* touch) {
     const Point at = touch->getLocation();
     const bool isTap = this->isTap(touch);
     if (touch->getId() != m_finger) {
-        // Two thumbs collect by turns, and the second comes down before the first is lifted.
+        // Players who collect quickly tap with two thumbs by turns, so that a second finger can tap while the
+        // first is still down.
         if (isTap && !m_dragging && m_trial == Trial::None) tapElsewhere(at);
         return;
     }
@@ -266,7 +270,7 @@ void ModifyableMap::touchCancelled(Touch* touch) {
     if (m_trial == Trial::None) MoveNodeEnd(true);
 }
 
-// --- Trying out
+// --- Trying out a new node
 
 bool ModifyableMap::TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data, bool keep) {
     MoveNodeCancel();
@@ -304,7 +308,7 @@ Ptr<INode> ModifyableMap::EndTestAddNode() {
     return node;
 }
 
-// --- The plate that goes along
+// --- The additional plate
 
 void ModifyableMap::SetAdditionalBase(INode* node, Node* plate) {
     if (m_additional) m_additional->remove();
@@ -323,7 +327,7 @@ void ModifyableMap::placeAdditionalBase() {
     m_additional->setPosition(middle);
 }
 
-// --- What all maps do
+// --- Functions of all maps
 
 bool ModifyableMap::RemoveNode(INode* node) {
     const Ptr<INode> kept(node);

@@ -1,5 +1,6 @@
-// A map on which buildings can be moved, and new ones tried out before they are built. One node at a time is
-// selected: it can be dragged in steps of two cells, on green tiles where it may stand and red ones elsewhere.
+// A map on which buildings can be moved, and new ones can be tried out before they are built. One node at a
+// time is selected. It can be dragged in steps of two cells; the tiles under it are green where it fits, else
+// red.
 #pragma once
 
 #include "Classes/Logic/scene/map/NodeBase.h"
@@ -11,42 +12,43 @@ public:
 
     // --- The selected node
     void MoveNodeBegin(INode* node);
-    // Settled or not, it is no longer selected. With revert it goes back to where it stood.
+    // Deselects the node. With `revert` it returns to the cells that it had before.
     void MoveNodeEnd(bool revert);
-    // The same for whatever goes on, trials included. False when that took a move back.
+    // Ends any move or trial. False if a node had to return to its old cells.
     bool MoveNodeCancel();
-    // It has changed its shape where it is: whether it may stand there now.
+    // Call this after the selected node has changed its shape. Returns whether it fits where it is.
     bool ResetMoveNode();
     INode* moving() const { return m_node; }
     void HideArrowTip();
-    // Another plate under a node, which goes along with it; null takes it away.
+    // Draws another plate under a node, which moves with it; null removes the plate.
     void SetAdditionalBase(INode* node, engine::Node* plate);
 
-    // --- A node that isn't there yet. Column -1: where the player looks. Whether it may stand there.
-    // One that keeps its place is there for good as soon as it has found one; any other only tries, until
-    // EndTestAddNode takes it away again.
+    // --- Trying out a new node
+    // Shows a new node at (column, row); column -1: in the middle of the window. Returns whether it fits
+    // there. With `keep` it stays as soon as it has found free cells; else `EndTestAddNode` removes it.
     bool TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data, bool keep);
     INode* trial() const { return m_trial == Trial::None ? nullptr : m_node.get(); }
-    // Null when there is none.
+    // Removes the node that is tried out and returns it; null if there is none.
     engine::Ptr<INode> EndTestAddNode();
 
-    // --- What the scene hears
+    // --- Events for the scene
     using FitsEvent = engine::Callback<void(INode* node, bool fits)>;
     void SetMoveNodeBeginEvent(const engine::Callback<void(INode*)>& event) { m_lifted = event; }
-    // After every step of a drag: of a node that has been there, and of one that is tried out.
+    // Called after each step of a drag: the first for existing nodes, the second for one that is tried out.
     void SetNodeMovingEvent(const FitsEvent& event) { m_dragged = event; }
     void SetTestAddNodeEvent(const FitsEvent& event) { m_tried = event; }
-    // Dropped, or with finished no longer selected. Changed: it comes down on cells, its old ones or others;
-    // the scene may refuse new ones.
+    // Called when the node was dropped; with `finished`, when it was deselected. `changed` is true if it is
+    // placed on cells, which may be its old ones. The scene can set it to false to refuse new ones.
     using MoveEndEvent = engine::Callback<void(INode* node, bool finished, bool& changed)>;
     void SetMoveNodeEndEvent(const MoveEndEvent& event) { m_dropped = event; }
-    // Where the finger is: on the map, and lifted, in the window.
+    // Called with the position of a moving finger on the map, and with the position in the window where it
+    // was lifted.
     void SetTouchMoveEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchMoved = event; }
     void SetTouchUpEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchUp = event; }
 
     bool RemoveNode(INode* node) override;
     void ClearNode() override;
-    // Of a node in the air: around the place that it has left.
+    // For a node that is being dragged, returns a cell around its last place.
     engine::Point GetRandomCellByNode(const INode* node) const override;
     bool touchBegan(engine::Touch* touch) override;
     void touchMoved(engine::Touch* touch) override;
@@ -61,7 +63,7 @@ private:
     void drop();
     void letGo();
     void tapElsewhere(engine::Point window);
-    // On the cells where it is now.
+    // Puts the node down where it is now. False if it doesn't fit.
     bool putDown();
     void deselect();
     void showTools();
@@ -71,7 +73,7 @@ private:
     engine::Point evenCell(engine::Point map, int* area) const;
 
     engine::Weak<INode> m_node;
-    // In the air: neither plate nor shadow are under it, and its cells are still those that it has left.
+    // True while the node is lifted: it has no plate and no shadow, and its old cells are still taken.
     bool m_inAir = false;
     bool m_fits = true;
     CellBlock m_held;
@@ -82,12 +84,12 @@ private:
     static constexpr int NoFinger = -1;
     int m_finger = NoFinger;
     bool m_dragging = false, m_moved = false;
-    engine::Point m_grabbed;  // the cell under the finger, even numbers
+    engine::Point m_grabbed;  // the cell under the finger, rounded down to even numbers
 
     engine::Ptr<NodeBase> m_plate;
     engine::Ptr<ChosenLine> m_line;
     engine::Ptr<MoveArrowTip> m_arrows;
-    engine::Point m_corner;  // of the selected node's cells, the top one, seen from the node
+    engine::Point m_corner;  // top corner of the selected node's cells, relative to the node
     engine::Ptr<engine::Node> m_additional;
     engine::Weak<INode> m_additionalOf;
 

@@ -41,7 +41,7 @@ void ChosenLine::SetSize(int fullWidth, int fullHeight, float halfCellWidth, flo
     removeChildren();
     const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth);
     const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight);
-    constexpr float thick = 5;  // it is seen from afar
+    constexpr float thick = 5;  // thick enough to be seen from far away
     const Point corners[] = {{}, column, column + row, row};
     for (int i = 0; i < 4; ++i) {
         const Point from = corners[i], way = corners[(i + 1) % 4] - from;
@@ -62,10 +62,10 @@ MoveArrowTip* MoveArrowTip::GetMoveArrowTip(int fullWidth, int fullHeight, float
 
 void MoveArrowTip::SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight) {
     removeChildren();
-    // Half of each side, along the columns and along the rows.
+    // Half the length of each side.
     const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth / 2);
     const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight / 2);
-    constexpr float large = 1.5f, fromEdge = 0.7f;  // a cell's width and height
+    constexpr float large = 1.5f, fromEdge = 0.7f;  // `fromEdge` is in cells
     const Point right{2 * halfCellWidth * fromEdge, 0}, up{0, 2 * halfCellHeight * fromEdge};
     const Point arrows[] = {row - right + up, column + right + up, row * 2 + column - right - up,
                             column * 2 + row + right - up};

@@ -1,5 +1,5 @@
-// What is seen under a building that is being moved: tiles, green where it may stand and red where it may
-// not, and arrows at its four sides. Both hang from the top corner of the cells that it covers.
+// The marks around a building that is being moved: tiles under it, green where it fits, else red, and arrows
+// at its four sides. Their position is the top corner of the cells that it covers.
 #pragma once
 
 #include "Classes/Logic/scene/map/MapInfo.h"
@@ -21,7 +21,7 @@ private:
     bool m_enabled = false;
 };
 
-// A golden line around those cells: the chosen house.
+// A golden line around the cells of the selected building.
 class ChosenLine : public engine::Node {
 public:
     void SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight);

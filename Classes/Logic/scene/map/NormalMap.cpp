@@ -38,7 +38,7 @@ NormalMap::~NormalMap() {
     dropGround();
 }
 
-// Its pictures go with it: they are large, and no other map shows them.
+// Removes the ground and frees its pictures, since they are large and no other map shows them.
 void NormalMap::dropGround() {
     std::vector<Ptr<Texture>> pictures;
     for (const Piece& piece : m_pieces) pictures.emplace_back(piece.picture->getTexture());
@@ -51,7 +51,7 @@ void NormalMap::dropGround() {
     }
 }
 
-// --- What is shown
+// --- The ground
 
 static MapGrid readGrid(const Row& areas, int map) {
     MapGrid grid;
@@ -71,7 +71,7 @@ static MapGrid readGrid(const Row& areas, int map) {
     return grid;
 }
 
-// How far fingers may zoom. The limits are meant for a window of SceneWidth.
+// Sets how far fingers may zoom. The limits in the file are for a window whose width is `SceneWidth`.
 static void limitZoom(IScrollView& scroll, const Row& image, MapKind kind) {
     const float window = Director::winSize().width / float(image.i32("SceneWidth")),
                 zoom = kind == MapKind::Tiles ? 1 / window : window;
@@ -79,7 +79,7 @@ static void limitZoom(IScrollView& scroll, const Row& image, MapKind kind) {
     scroll.setMaxScale(image.f32("MaxScale") * zoom);
 }
 
-// The map covers the window, however small it is.
+// Sets the smallest zoom, at which the map still covers the window.
 static void fitWindow(IScrollView& scroll, Size map) {
     const Size window = Director::winSize();
     scroll.setContentSize(map);
@@ -117,7 +117,7 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
     return true;
 }
 
-// Only the shadows stay.
+// Removes everything from the ground except the shadows.
 void NormalMap::clearGround() {
     RemoveAreaBase();
     const Ptr<Node> shadows(m_lowShadows);
@@ -131,7 +131,7 @@ void NormalMap::clearGround() {
     m_heldTouch = {};
 }
 
-// Its pieces are made when their turn comes.
+// Lists the pictures of the ground, which `LoadMap` makes.
 void NormalMap::planGround(const Row& image, const Row& others) {
     const bool tiles = m_map.kind == MapKind::Tiles;
     m_size = sizeOf(image);
@@ -154,7 +154,7 @@ void NormalMap::showImages(const Row& images) {
     }
 }
 
-// What lies before and behind the map, and doesn't scroll.
+// Adds pictures in front of and behind the map, which don't scroll.
 void NormalMap::coverWindow(const Row& images) {
     for (Node* old : m_covers) old->remove();
     m_covers.clear();
@@ -163,7 +163,7 @@ void NormalMap::coverWindow(const Row& images) {
     if (images.has("background")) cover(images.text("background"), -1, true);
 }
 
-// A picture as large as the window.
+// Adds a picture that fills the window.
 void NormalMap::cover(const std::string& file, int z, bool keepsShape) {
     Sprite* picture = Sprite::create(file);
     const Size size = picture->getContentSize(), window = Director::winSize();
@@ -175,7 +175,7 @@ void NormalMap::cover(const std::string& file, int z, bool keepsShape) {
     m_covers.emplace_back(picture);
 }
 
-// Rows of equal pictures from the top left, each named by its row and column.
+// Lists a ground of equal pictures, in rows from the top left. File names contain row and column.
 void NormalMap::layBlocks(const Row& image) {
     GroundPiece piece;
     piece.scaleX = image.f32("ScaleX");
@@ -191,8 +191,8 @@ void NormalMap::layBlocks(const Row& image) {
         }
 }
 
-// A diamond of tiles, one for 2 × 2 cells of the first area, by chance from a few; from the top corner, one
-// line after the other. And some pictures behind them.
+// Lists a ground of tiles, one for 2 × 2 cells of the first area. Each is chosen at random from a few; they
+// are listed line by line from the top corner. Then come the pictures behind them.
 void NormalMap::layTiles(const Row& image, const Row& others) {
     const AreaInfo& area = *m_grid.GetAreaInfo(0);
     m_tiles = SpriteBatch::create(image.text("FileName"));
@@ -288,7 +288,8 @@ void NormalMap::SetZoomScale(float scale, float seconds) {
 }
 
 float NormalMap::zoomToWindows(float windows) const {
-    // However long a phone is, a town stands whole between its upper and its lower edge.
+    // On long phones the zoom is computed as for a shorter screen, so that the whole height of a town is
+    // visible.
     constexpr float usualShape = 5 / 3.f;
     const Size window = Director::winSize();
     return std::min(std::min(window.width, usualShape * window.height) * windows / float(GetMapWidth()),
@@ -302,8 +303,8 @@ void NormalMap::CameraMoveTo(int x, int y, float seconds) { m_scroll->lookAt({fl
 void NormalMap::lookAt(Point middle, float zoom, float seconds) { m_scroll->lookAt(middle, zoom, seconds); }
 
 Point NormalMap::onLand(Point middle, Size view, float hidden) const {
-    constexpr Size fog{0.06f, 0.1f};  // of the map, on each side
-    constexpr float seen = 0.1f;      // of the view
+    constexpr Size fog{0.06f, 0.1f};  // fog on each side, as a part of the map
+    constexpr float seen = 0.1f;      // how much of the view has to show land
     const auto keep = [](float at, float length, float deep, float room, float below) {
         const float least = length * deep + (room - below) * (0.5f - seen);
         const float first = std::max(least - below / 2, room / 2),
@@ -346,7 +347,7 @@ void NormalMap::scrollViewDidZoom(ScrollView*) {
         MapOptimize();
 }
 
-// --- Fingers
+// --- Touches
 
 bool NormalMap::isPan(const Touch* touch) const { return m_scroll->isDraggedBy(*touch); }
 
@@ -378,7 +379,7 @@ bool NormalMap::touchBegan(Touch* touch) {
     m_holding = m_heldTouch.live > 0 && fingers() < 2;
     m_remaining = m_heldTouch;
     m_heldAt = ScenePointToMapPoint(touch->getLocation());
-    if (fingerDown(touch)) m_holding = false;  // it leads somebody, and neither moves the map nor taps it
+    if (fingerDown(touch)) m_holding = false;  // the scene uses this finger, so it doesn't tap while held
     return true;
 }
 
@@ -390,7 +391,7 @@ void NormalMap::touchMoved(Touch* touch) {
     } else if (isPan(touch)) {
         m_holding = false;
         SetOffsetStatus(false);
-    } else {  // only a finger that rests is held, and not one that begins to drag
+    } else {  // a finger that moves a little isn't held yet
         m_remaining.live = std::max(m_remaining.live, m_heldTouch.live - float(touch->getRestTime() / 1000));
     }
 }
@@ -401,7 +402,7 @@ void NormalMap::touchEnded(Touch* touch) {
     if (isTap(touch)) tapped(touch->getLocation());
 }
 
-// A phone call ends it without a tap.
+// Called when the system takes the touch away, for example for a phone call: it doesn't tap.
 void NormalMap::touchCancelled(Touch*) {
     SetOffsetStatus(false);
     m_holding = false;

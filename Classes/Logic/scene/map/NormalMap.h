@@ -1,4 +1,4 @@
-// A map on the screen: its ground and cells, who stands and walks on it, its camera, and the fingers on it.
+// A map on the screen: its ground and cells, the nodes on it, its camera, and touches.
 #pragma once
 
 #include <string>
@@ -19,43 +19,47 @@ class Row;
 
 class NormalMap : public engine::Layer, public engine::ScrollViewDelegate {
 public:
-    // The area or -1, the point on the map, and who stands there or null.
+    // The area or -1, the point on the map, and the node there or null.
     using TouchEvent = engine::Callback<void(int area, int x, int y, INode* node)>;
 
     NormalMap();
     ~NormalMap() override;
 
-    // Puts this map in the place of the one before; false, and all as it was, for a description that can't be
-    // shown.
+    // Replaces the ground and cells by those of another map. False if its description can't be shown; then
+    // nothing changes.
     bool SetMap(const MapInfo& map, const DataFile* description, bool loadAll);
-    // The same under the feet of all who are there: they keep their cells. False also for the map that it is.
+    // As `SetMap`, but all nodes stay on their cells. Also false if the map is already shown.
     bool ChangeMap(const MapInfo& map, const DataFile* description, bool loadAll);
-    int GetMapId() const { return m_map.id; }  // -1 without one
+    int GetMapId() const { return m_map.id; }  // -1: none
     int GetMapWidth() const { return int(m_size.width); }
     int GetMapHeight() const { return int(m_size.height); }
     MapGrid& grid() { return m_grid; }
     const MapGrid& grid() const { return m_grid; }
 
-    // The ground's pieces: how many there are; makes some more and answers how many are there by now.
+    // The ground's pictures: `GetMapCount` returns how many there are; `LoadMap` adds up to `count` more, and
+    // returns how many are loaded.
     int GetMapCount() const { return int(m_ground.size()); }
     int LoadMap(int count);
-    // The ground lies in this light. Who stands on it has his own.
+    // Tints the ground, but not the nodes on it.
     void SetGroundLight(engine::Color3 light);
 
-    // --- Who is there. Within the frame's walk over the nodes, additions and removals wait for its end.
+    // --- Nodes. While each frame updates all nodes, additions and removals wait until that has ended
 
-    // Where it is placed already. A speed above 0 becomes its base speed, in map units a second.
+    // Adds a node at its present position. A speed above 0 becomes its base speed, in map units a second.
     void AddNode(INode* node, NodeData* data = nullptr, int layer = LayerByPosition, float speed = 0);
-    // With its body's first cell at (column, row). False, and it isn't there, when its cells aren't free.
+    // Adds a node whose first cell, without the road, is (column, row). False if its cells aren't free; then
+    // it isn't added.
     bool AddNodeToCell(int area, int column, int row, INode* node, NodeData* data);
-    // Plays a status of another node once, at a place, and takes it away again.
+    // Makes a node, plays one of its statuses once at a point, and removes it.
     INode* PlayOnce(int node, int status, engine::Point at, int layer = LayerByPosition);
-    // To other cells of its area. Where they aren't free it is shown there all the same, but holds no cells.
+    // Moves a node to other cells of its area. False if they aren't free: it is shown there, but takes no
+    // cells.
     bool ReplaceNode(INode* node, int column, int row);
     bool ReplaceNodeByData(NodeData* data, int column, int row) {
         return ReplaceNode(GetNodeByData(data), column, row);
     }
-    // Also ends its animation and takes its record, shadow and plate from it. False when it isn't there.
+    // Removes a node with its shadow and plate, ends its animation and clears its data. False if it isn't on
+    // the map.
     virtual bool RemoveNode(INode* node);
     bool RemoveNodeByData(NodeData* data) { return RemoveNode(GetNodeByData(data)); }
     virtual void ClearNode();
@@ -64,74 +68,75 @@ public:
     void ForeachNode(F&& f) {
         for (const auto& node : nodes()) f(node.get());
     }
-    std::vector<engine::Ptr<INode>> nodes() const;  // those drawn first come first
+    std::vector<engine::Ptr<INode>> nodes() const;  // in drawing order
 
-    // Its place in the drawing order, by its layer and where it is now.
+    // Updates the node's drawing order by its layer and position.
     void ResetNodeLayer(INode* node, int layer);
-    // After somebody who walks has been put elsewhere: order and shadow follow.
+    // Updates drawing order and shadow after a node was moved.
     void PlaceNode(INode* node) { placeNode(node, node->getPosition()); }
     void ReorderNode(INode* node, int z);
-    // The shadow goes along when its node is moved by hand.
+    // A node's shadow. `ReplaceShadow` moves it to the node.
     void ShowNodeShadow(INode* node) { shadowsOf(node).AddShadow(node); }
     void RemoveNodeShadow(INode* node) { shadowsOf(node).RemoveShadow(node); }
     void ReplaceShadow(INode* node) { shadowsOf(node).ReplaceShadow(node, node->getPosition()); }
-    // Shadow and plate.
+    // Removes a node's shadow and plate.
     void RemoveNodeBase(INode* node);
 
-    // The signs and ornaments that the map's description lists.
+    // Show and remove the signs and ornaments of the map's description.
     void ShowMapNode();
     void RemoveMapNode();
     INode* GetMapNode(int id) const;
 
-    // The cell that a node stands on or jumps to.
+    // Returns the cell on which a node is, or to which it jumps.
     engine::Point GetNodeCellPostion(const INode* node) const;
-    // Somewhere on the road around a building.
+    // Returns a random cell of the road around a building, or a random point there.
     virtual engine::Point GetRandomCellByNode(const INode* node) const;
     engine::Point GetRandomPositionByNode(const INode* node) const;
-    // Whether a stands on b's ground.
+    // Whether `a` is on the cells that `b` covers.
     bool NodesIsOverlapped(const INode* a, const INode* b) const;
 
-    // What a building with this description covers when its body begins at a cell.
+    // Returns the cells that a node covers, with its road, if its first cell is (column, row).
     static CellBlock blockOf(const INode* node, int column, int row);
-    // The hit test of taps.
+    // Whether a tap at a point of the map touches the node's box.
     static bool NodeTouched(INode* node, engine::Point map);
-    // By the ground under a point, or by whose picture is there. The area, or -1 beside all of them, and the
-    // cell.
+    // Find the node whose cells are at a point, or whose picture is there. They also set its cell, and the
+    // area or -1.
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
     INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
 
-    // Everything that scrolls.
+    // Returns the node that contains all that scrolls.
     engine::Node* GetContentNode() const;
-    // The plates under an area's buildings; null for an area that isn't on the map.
+    // Returns the plates under an area's buildings; null for an unknown area.
     AreaBase* ShowArea(int area);
-    // One node that lies on the ground, its origin in the middle of the first area. Another takes its place.
+    // Shows a node on the ground, with its origin in the middle of the first area. It replaces the one
+    // before.
     void AddAreaBase(engine::Node* node);
     void RemoveAreaBase();
 
-    // Never nearer than the map's zoom limit.
+    // Zooms, but not beyond the map's zoom limit.
     void SetZoomScale(float scale, float seconds);
-    // So near that the map is as wide as so many windows.
+    // Returns the zoom at which the map is as wide as `windows` windows, or the zoom limit if that is less.
     float zoomToWindows(float windows) const;
     float GetZoomScale() const;
-    // Brings a point of the map to the middle of the window, as far as the map reaches.
+    // Moves a point of the map to the middle of the window, as far as the map's edges allow.
     void CameraMoveTo(int x, int y, float seconds);
     void lookAt(engine::Point middle, float zoom, float seconds);
-    // The nearest place from which a view of this size shows the land, and only a little of the fog around it. Its
-    // lowest part may be hidden by something.
+    // Returns the nearest middle at which a view of this size shows land, and only a little of the fog around
+    // it. `hidden` is the height of a part at the bottom of the view that something covers.
     engine::Point onLand(engine::Point middle, engine::Size view, float hidden = 0) const;
     engine::Rect GetViewRect() const;
-    // While locked, neither fingers nor a running glide move the map.
+    // While locked, the map neither moves nor zooms.
     void SetOffsetStatus(bool locked);
     engine::Point ScenePointToMapPoint(engine::Point window) const;
     engine::Point MapPointToScenePoint(engine::Point map) const;
-    // The middle of a cell of the first area, in the window.
+    // Returns the position of a cell of the first area in the window.
     engine::Point GetScenePoint(int column, int row) const;
 
-    // A finger held still taps again and again, on maps that want it.
+    // Called for taps. On some maps a finger that is held taps again and again.
     void SetTouchEvent(const TouchEvent& event) { m_touched = event; }
-    // True: the finger is held for something else than tapping.
+    // Called when a finger touches the map. If it returns true, holding this finger doesn't tap.
     void SetTouchDownEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchDown = event; }
-    // On the stage and off it again; and each frame on it, before anybody moves.
+    // Called when the map enters and leaves the scene, and each frame before its nodes move.
     void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }
     void SetExitEvent(const engine::Callback<void(NormalMap*)>& event) { m_left = event; }
     void SetEnterFrameEvent(const engine::Callback<void(float)>& event) { m_frame = event; }
@@ -149,43 +154,45 @@ public:
     void onExit() override;
 
 protected:
-    // Puts a node where it would stand with its body at a cell; whether it may stand there.
+    // Places a node so that its first cell without the road is (column, row), and returns whether these cells
+    // are free.
     bool standAt(int area, int column, int row, INode* node);
-    // The same, with plate and shadow if it may. Without entering the cells it only tries.
+    // As `standAt`, but if the cells are free, it also shows plate and shadow. Without `enters` the cells
+    // stay free.
     bool _AddNodeToCell2(int area, int column, int row, INode* node, bool enters);
     void AddNodeBase(INode* node);
-    // Onto the map, drawn by its drawOrder.
+    // Adds a node to the map, drawn in the order of its `drawOrder`.
     void _AddNode(INode* node);
     void leaveCells(INode* node);
-    // Whether a node hides that point of the ground, as far as its picture reaches.
+    // Whether a node hides that point of the ground. The point has to be inside the node's picture.
     bool hidesPoint(const INode* node, engine::Point map) const;
-    // Among the ground's pictures, over the plates.
+    // Adds a node to the ground, drawn over the plates.
     void addToGround(engine::Node* node) { m_background->addChild(node); }
 
-    // Of fingers that are down together none taps, once one of them has gone anywhere.
+    // If one of several fingers on the map has dragged, none of them taps.
     void fingerCame();
     void fingerMoved(const engine::Touch* touch);
     bool isTap(const engine::Touch* touch);
-    // True: the scene has taken it.
+    // True if the scene uses this touch.
     bool fingerDown(const engine::Touch* touch);
     void tapped(engine::Point window);
     int fingers() const;
 
 private:
-    // A picture of the ground that is made when its turn comes.
+    // A picture of the ground that `LoadMap` makes.
     struct GroundPiece {
-        std::string picture;  // empty: a tile
-        engine::Rect cut;     // of the tiles' picture
+        std::string picture;  // empty: a tile of the map's tile picture
+        engine::Rect cut;     // part of the tile picture
         engine::Point at, anchor;
         float scaleX = 1, scaleY = 1;
-        engine::Size covers;  // hidden while this is out of view; empty: always there
+        engine::Size covers;  // hidden while this area is out of view; empty: never hidden
     };
     struct Piece {
         engine::Sprite* picture;
         engine::Rect place;
     };
     struct HeldTouch {
-        float live = 0;  // seconds until it taps by itself; 0: never
+        float live = 0;  // seconds until a held finger taps by itself; 0: never
         float interval = 0, untilTwiceAsFast = 0;
     };
     void clearGround();
@@ -214,12 +221,12 @@ private:
     std::vector<Piece> m_pieces;
     std::vector<engine::Ptr<engine::Node>> m_covers;
     IScrollView* m_scroll = nullptr;       // a child
-    engine::Node* m_background = nullptr;  // below it
-    engine::Node* m_tiles = nullptr;       // below that, on maps of tiles
-    std::map<int, AreaBase*> m_plates;     // there too
+    engine::Node* m_background = nullptr;  // a child of the scroll view's container
+    engine::Node* m_tiles = nullptr;       // a child of `m_background`, only on maps of tiles
+    std::map<int, AreaBase*> m_plates;     // children of `m_background`, by area
     engine::Ptr<engine::Node> m_areaBase;
 
-    engine::Node* m_nodes = nullptr;  // below the scroll view, in front of the background
+    engine::Node* m_nodes = nullptr;  // a sibling of `m_background`, drawn over it
     ShadowBase *m_lowShadows = nullptr, *m_highShadows = nullptr;
     bool m_updating = false;
     std::vector<engine::Ptr<INode>> m_updated, m_added, m_removed;
@@ -234,7 +241,7 @@ private:
     bool m_panned = false;
     HeldTouch m_heldTouch, m_remaining;
     float m_untilNext = 0;
-    engine::Point m_heldAt;  // on the map
+    engine::Point m_heldAt;  // point of the map
 
     bool m_locked = false;
     engine::Point m_lockedOffset;

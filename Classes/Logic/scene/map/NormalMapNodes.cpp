@@ -1,4 +1,4 @@
-// Who stands, walks and flies on a map.
+// The nodes of a map: adding, removing, placing and moving them, and finding them by touch.
 #include <algorithm>
 #include <ranges>
 
@@ -14,7 +14,7 @@
 using namespace engine;
 
 namespace {
-constexpr int aboveGround = 100;  // the orders below are the ground's own
+constexpr int aboveGround = 100;  // lower numbers are for things on the ground
 
 bool isDrawnAt(INode* node, Point world) {
     if (const auto* parts = node->GetNodeList())
@@ -23,9 +23,9 @@ bool isDrawnAt(INode* node, Point world) {
     return picture && picture->isVisible() &&
            isSolidAt(*picture, picture->toWorldTransform().inverse().apply(world));
 }
-}
+}  // namespace
 
-// --- The drawing order: what stands lower on the screen is nearer
+// --- The drawing order: nodes lower on the screen are nearer, and drawn over others
 
 int NormalMap::orderAt(Point ground) const {
     return int((double(m_size.height) - ground.y) * m_size.width + ground.x);
@@ -47,7 +47,7 @@ void NormalMap::ReorderNode(INode* node, int z) {
         node->setZ(z);
 }
 
-// --- Coming and going
+// --- Adding and removing
 
 void NormalMap::AddNode(INode* node, NodeData* data, int layer, float speed) {
     node->layerKind = int8_t(layer);
@@ -122,7 +122,7 @@ void NormalMap::RemoveNodeBase(INode* node) {
     if (auto plates = m_plates.find(node->area); plates != m_plates.end()) plates->second->RemoveBase(node);
 }
 
-// --- On cells
+// --- Nodes on cells
 
 CellBlock NormalMap::blockOf(const INode* node, int column, int row) {
     const NodeInfo* info = node->GetNodeInfo();
@@ -136,7 +136,7 @@ bool NormalMap::standAt(int area, int column, int row, INode* node) {
     if (!info) return false;
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     const Point corner = m_grid.GetMapPositionByCell(area, column, row, false);
-    // Houses are in front of what stands behind their middle; flat things are behind everybody.
+    // Buildings are drawn over nodes behind their middle; flat nodes are drawn behind all others.
     const float ground = base.baseWidth == 0 ? corner.y + info->CellHeight * base.roadRows - 1
                                              : corner.y - info->CellHeight * base.baseWidth * 0.5f;
     node->drawOrder = orderAt({corner.x, float(int(ground))});
@@ -208,7 +208,7 @@ bool NormalMap::NodesIsOverlapped(const INode* a, const INode* b) const {
     return m_grid.GetNodeByCell(b->area, int(cell.x), int(cell.y)) == b;
 }
 
-// --- Who is under a finger
+// --- Finding nodes by touch
 
 bool NormalMap::NodeTouched(INode* node, Point map) {
     if (node->nodeType() == NodeType::Composite) return node->NodeTouched(map);
@@ -224,7 +224,7 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
     if (cell) *cell = in < 0 ? map : at;
     INode* node = in < 0 ? nullptr : m_grid.GetNodeByCell(in, int(at.x), int(at.y));
     if (!node) return nullptr;
-    // What is drawn in front gets the tap: a lantern may hide the house behind it.
+    // The node that is drawn in front gets the tap, such as a lantern that hides the building behind it.
     const Point world = m_nodes->toWorld(map);
     for (Node* child : std::views::reverse(m_nodes->children())) {
         if (child == node) break;
@@ -234,8 +234,8 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
     return node;
 }
 
-// A house stands before the ground behind it. Its picture is wider than it, and ends below its front: there
-// one sees the grass.
+// The ground behind a building is hidden. Its picture is wider than its cells and ends below them; there the
+// grass is visible.
 bool NormalMap::hidesPoint(const INode* node, Point map) const {
     const AreaInfo* area = m_grid.GetAreaInfo(node->area);
     const NodeBaseInfo* base = node->GetNodeInfo() ? &node->GetNodeInfo()->base : nullptr;
@@ -302,7 +302,7 @@ void NormalMap::walk(INode* node, float dt) {
         return;
     }
     if (!node->IsMoving()) return;
-    // A velocity beyond all numbers arrives at once.
+    // With an infinite velocity the node arrives at once.
     const auto step = [dt](float velocity, float& left) {
         float way = dt * velocity;
         if (!(std::abs(way) < std::abs(left))) way = left;
@@ -320,7 +320,7 @@ void NormalMap::walk(INode* node, float dt) {
         move.jumpElapsed += dt;
         const float part = move.jumpElapsed < move.jumpDuration ? move.jumpElapsed / move.jumpDuration : 1;
         move.jumpOffset = std::min(move.jumpHeight, move.jumpHeight * 4 * part * (1 - part));
-        // High up it is in front of what it jumps over.
+        // High in its jump, a node is drawn over what it jumps over.
         constexpr float high = 0.6f, margin = 10;
         if (move.jumpOffset > high * move.jumpHeight) order.y -= move.jumpHeight + margin;
     } else {
@@ -347,7 +347,7 @@ void NormalMap::onExit() {
     Layer::onExit();
 }
 
-// --- What the map's description says
+// --- Nodes of the map's description
 
 void NormalMap::ShowMapNode() {
     if (!m_mapNodes.empty()) return;

@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// What is known of shadows: read once, for all maps.
+// The shadow of each node, read once for all maps.
 struct Shadows {
     struct Entry {
         int frame = 0;
@@ -22,9 +22,9 @@ struct Shadows {
     };
     struct Frame {
         Rect cut;
-        bool isDiamond = false;  // its corners are air
+        bool isDiamond = false;  // its corners are transparent
     };
-    struct Range {  // many who cast the shadow of one
+    struct Range {  // ids of nodes that all have the same shadow
         int first = 0, last = 0;
         int64_t key = 0;
     };
@@ -63,7 +63,7 @@ struct Shadows {
     }
 
     int byDefault = 0;
-    std::array<int, 3> ofFighters{}, ofHeroes{};  // by their sides
+    std::array<int, 3> ofFighters{}, ofHeroes{};  // by side
     std::string picture;
     std::map<int, Frame> frames;
     std::map<int64_t, Entry> entries;
@@ -81,7 +81,7 @@ NodeTable<Side>& sides() {
     return all;
 }
 
-// Heroes already stand in the ring of their quality.
+// Returns how much larger than a shadow the ring of a side is.
 float roomForRing(const NodeInfo& node) { return node.isHero() ? 2 : 1.45f; }
 
 bool isRole(const NodeInfo& node) { return node.Type == NodeType::Role || node.Type == NodeType::Effect2; }
@@ -94,7 +94,7 @@ ShadowBase::ShadowBase() {
 }
 
 void ShadowBase::AddShadow(INode* node) {
-    if (node->GetShadow()) node->GetShadow()->remove();  // wherever it was
+    if (node->GetShadow()) node->GetShadow()->remove();  // it may be in another layer
     node->SetShadow(nullptr);
     const NodeInfo* info = node->GetNodeInfo();
     if (!info) return;
@@ -120,7 +120,7 @@ void ShadowBase::AddShadow(INode* node) {
     node->SetShadow(sprite);
 }
 
-// Who has been lifted since may have left it on the other ground.
+// The shadow may be in another layer than this one, if the node's layer has changed.
 void ShadowBase::RemoveShadow(INode* node) {
     if (!node->GetShadow()) return;
     node->GetShadow()->remove();
@@ -132,7 +132,7 @@ void ShadowBase::ReplaceShadow(INode* node, Point at) {
         node->GetShadow()->setPosition(at + node->aside());
 }
 
-// In a crowd nobody sees the ring under a hero's feet.
+// Draws an outline around a hero in the colour of his side, since in a crowd the ring at his feet is hidden.
 static constexpr int OutlineTag = 720;
 static void outline(INode* node, Side side) {
     constexpr Color3 danger{229, 72, 61}, friendly{214, 240, 255}, blue{64, 140, 224};

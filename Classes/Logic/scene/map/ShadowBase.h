@@ -1,4 +1,4 @@
-// The shadows of many nodes, drawn at once from one picture.
+// Draws the shadows of many nodes from one picture.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
@@ -7,8 +7,8 @@
 class ShadowBase : public engine::SpriteBatch {
 public:
     ShadowBase();
-    // The node's own shadow, by its id and level; people without one get that of their size. It hides and
-    // goes with its node.
+    // Adds the node's shadow, which depends on its id and level. People without one of their own get the
+    // usual shadow in their size. It is hidden and deleted with its node.
     void AddShadow(INode* node);
     void RemoveShadow(INode* node);
     void ReplaceShadow(INode* node, engine::Point at);

@@ -1,5 +1,5 @@
-// Whoever fights stands in a ring of his side's colour, in place of his shadow; around heroes of the other side
-// runs a red line, around one's own a pale one.
+// Shows the sides of a battle: each fighter has a ring in the colour of his side instead of a shadow, and
+// heroes also an outline, red for enemies and pale for the player's side.
 #pragma once
 
 #include "Classes/Logic/scene/node/Outline.h"
@@ -10,8 +10,8 @@ namespace SideRings {
 
 void give(INode* node, bool own);
 bool isOwn(const INode* node);
-// A hero whom houses hide is seen over their pictures in his side's colour, in that layer.
+// Draws the outline of a hero over the buildings that hide him, in that layer.
 void showOver(INode* hero, Outline::Pictures houses, LateLayer* layer);
-void clear();  // the battle is over
+void clear();  // after a battle
 
 }  // namespace SideRings
