@@ -55,7 +55,7 @@ ParticleTool* TrailNode::burst(const ParticleEntry& entry, int count, float extr
 
 bool TrailNode::burstEnded(ParticleTool* tool) { return tool->remove(), true; }
 
-// --- A burst every so often
+// --- CometNode: bursts at intervals
 
 void CometNode::startTrail() {
     m_untilBurst = m_entry->settings[0].IntervalTime;
@@ -80,7 +80,7 @@ void CometNode::_OnFrame(float dt) {
         burst(*m_entry, m_entry->count, life, nullptr);
         return;
     }
-    // All that the description has, at once.
+    // A negative count: all entries of the description at once.
     for (const auto& [id, any] : m_info->entries)
         if (const auto* entry = std::get_if<ParticleEntry>(&any))
             burst(*entry, -(id == 0 ? entry->count : entry->length), life, nullptr);
@@ -92,7 +92,7 @@ bool CometNode::arrived(INode*) {
     return true;
 }
 
-// --- One long trail
+// --- CometNode3: one continuous trail
 
 void CometNode3::addChild(Node* child) {
     if (m_head) m_head->addChild(child);
@@ -122,7 +122,7 @@ bool CometNode3::arrived(INode*) {
     return true;
 }
 
-// The head goes slowly while the trail ends.
+// Fades the head out while the trail ends.
 void CometNode3::fade(float dt) {
     m_fadeLeft -= dt;
     float left = std::max(m_fadeLeft * 1000 / float(m_entry->removeDelay), 0.f);
@@ -141,7 +141,7 @@ void CometNode4::Play(int status, float, bool, float speedFactor) {
     if (choose(status)) CometNode3::MoveTo(speedFactor, 0, float(m_entry->length));
 }
 
-// --- Round and round
+// --- Trajectories
 
 bool TrajectoryNode::begin() {
     m_status = 0;
@@ -198,7 +198,7 @@ void TrajectoryNode2::PlayWidthRect(float, float width, float height, bool clock
 }
 
 bool TrajectoryNode2::atCorner(INode* head) {
-    if (std::exchange(m_turning, true)) return true;  // a head that needs no time would run for ever at once
+    if (std::exchange(m_turning, true)) return true;  // a head without speed arrives at once
     m_next = (m_next + 1) % 4;
     head->Play(0);
     head->MoveTo(0, m_route[m_next].x, m_route[m_next].y);

@@ -1,4 +1,4 @@
-// Missiles with a trail of particles, and things that run round a screen's controls with one.
+// Nodes that fly and leave a trail of particles: missiles, and lights that run around a screen's controls.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
@@ -6,7 +6,7 @@
 
 class ParticleTool;
 
-// A head, which is another node, and what it leaves behind.
+// The base of these nodes: a head, which is another node, and its trail.
 class TrailNode : public INode {
 public:
     TrailNode() { flightMode = FlightToTarget; }
@@ -16,20 +16,20 @@ public:
     }
 
 protected:
-    // The entry of a status; none shows nothing.
+    // Sets `m_entry` to the entry of a status. False if there is none; then nothing is shown.
     bool choose(int status);
     void makeHead(int status);
-    // Keeps the head's size whatever the node's is.
+    // Makes a head whose size doesn't depend on the scale of this node.
     void makeHeadForScreen();
-    // Particles that begin where the head is.
+    // Starts particles at the head.
     ParticleTool* burst(const ParticleEntry& entry, int count, float extraLife, engine::Node* followed);
     bool burstEnded(ParticleTool* tool);
 
-    const ParticleEntry* m_entry = nullptr;  // the description's
+    const ParticleEntry* m_entry = nullptr;  // part of the node's description
     engine::Weak<INode> m_head;
 };
 
-// Leaves a burst every so often.
+// Leaves bursts of particles at intervals.
 class CometNode : public TrailNode {
 public:
     float MoveTo(float speedFactor, float x, float y) override;
@@ -58,13 +58,13 @@ private:
     float m_left = 0;  // seconds to fly
 };
 
-// One long trail, which may end after the head.
+// Leaves one continuous trail, which may last longer than the flight.
 class CometNode3 : public TrailNode {
 public:
     using TrailNode::addChild;
-    void addChild(engine::Node* child) override;  // to the head
+    void addChild(engine::Node* child) override;  // adds it to the head
     float MoveTo(float speedFactor, float x, float y) override;
-    // One event serves for both.
+    // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
 
 protected:
@@ -79,7 +79,7 @@ private:
     float m_fadeLeft = 0;
 };
 
-// Rises when it is played.
+// Flies upwards when it is played.
 class CometNode4 : public CometNode3 {
 public:
     void Play(int status) override { Play(status, 0, true, 0); }
@@ -88,7 +88,7 @@ public:
     float MoveTo(float, float, float) override { return 0; }
 };
 
-// Runs round a circle or a rectangle for ever. A lap takes so many seconds.
+// Runs around a circle or a rectangle for ever. `lap` is in seconds.
 class TrajectoryNode : public CometNode {
 public:
     void PlayWidthRadius(float lap, float radius, bool counterClockwise);
@@ -102,8 +102,8 @@ private:
     engine::Ptr<engine::Action> m_loop;
 };
 
-// Runs from corner to corner of a rectangle at the head's own speed. Corners: 0 top left, 1 top right, 2
-// bottom right, 3 bottom left.
+// Runs around a rectangle at the head's own speed. Corners: 0 top left, 1 top right, 2 bottom right, 3 bottom
+// left.
 class TrajectoryNode2 : public CometNode3 {
 public:
     void PlayWidthRect(float, float width, float height, bool clockwise, int startCorner);

@@ -27,7 +27,7 @@ void EffectNode::Play(int status) {
 }
 
 void EffectNode::start(int id) {
-    // What the steps of an earlier play have changed.
+    // Undoes what the steps of an earlier play have changed.
     if (m_scale == Point())
         m_scale = {getScaleX(), getScaleY()};
     else
@@ -47,7 +47,7 @@ void EffectNode::start(int id) {
     if (!list) return;
     for (const EffectStepsEntry::Step& step : list->steps) {
         runStep(step);
-        if (m_wait > 0) return;  // the others come when it is over
+        if (m_wait > 0) return;  // the list continues after the wait
     }
     if (m_info->blendSource > 0) m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
 }
@@ -95,7 +95,7 @@ void EffectNode::end() {
     if (--m_pending <= 0) reportPlayStop();
 }
 
-// --- What changes from frame to frame
+// --- Updates of each frame
 
 void EffectNode::startFade(const Fade& fade) {
     m_fade = fade;

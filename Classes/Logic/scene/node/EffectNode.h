@@ -1,4 +1,4 @@
-// A picture, or a row of them, with a list of things that happen to it: it fades, grows, jumps, circles.
+// A picture or an animation with a list of steps that fade, scale, turn or move it.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"
@@ -12,28 +12,29 @@ class EffectNode : public OwnPaceNode {
 public:
     EffectNode();
     engine::Size getContentSize() const override { return m_sprite->getContentSize(); }
-    void setVisible(bool visible) override;  // not while it waits to begin
+    void setVisible(bool visible) override;  // stays hidden while the list waits
 
     using OwnPaceNode::Play;
     void Play(int status) override;
     void PlayAndStop(int status, int, bool) override { Play(status); }
     void stop() override;
-    // Turns; with more than one status it shows the one of its facing.
+    // Turns the node towards a point. If it has several statuses, it plays the one of its facing instead.
     float MoveTo(float speedFactor, float x, float y) override;
     void ResumeActions() override;
-    // One event serves for both.
+    // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
     engine::Sprite* GetTextureBase() override { return m_sprite; }
 
 private:
     struct Fade {
-        float alpha = 0, speed = 0, low = 0, high = 0;  // speed: alpha a second
-        int rounds = 0;                                 // that are left; 0 or less: endless
+        float alpha = 0, speed = 0, low = 0, high = 0;  // speed: change of `alpha` per second
+        int rounds = 0;                                 // rounds left; 0 or less: endless
     };
     void start(int status);
     void showPicture(const NodeStatus& status);
 
-    // The steps of the list, in EffectNodeSteps.cpp. Each of the five knows its kinds, and is false for others.
+    // The steps of the list, in EffectNodeSteps.cpp. Each of the five functions plays some kinds, and returns
+    // false for others.
     struct Step;
     void runStep(const EffectStepsEntry::Step& row);
     bool fades(const Step& step);
@@ -43,7 +44,7 @@ private:
     bool changes(const Step& step);
     engine::FiniteAction* scaleTo(float seconds, float x, float y) const;
 
-    void count(engine::FiniteAction* action);  // the play ends when all of these have
+    void count(engine::FiniteAction* action);  // runs an action; the play ends when all of them have ended
     void startFade(const Fade& fade);
     void showFade();
     void runFade(float dt);
@@ -52,8 +53,8 @@ private:
 
     engine::Sprite* m_sprite;
     Fade m_fade;
-    float m_wait = 0;  // seconds until the list goes on; -1: that is over
+    float m_wait = 0;  // seconds until the list continues; -1: it has waited
     int m_pending = 0;
-    engine::Point m_scale;  // before any step changed it
+    engine::Point m_scale;  // scale before the first step
     bool m_mirrored = false;
 };

@@ -1,4 +1,4 @@
-// What can happen to an effect's picture, step by step, as the descriptions of nodes list it.
+// The steps that change an effect's picture, as listed in the descriptions of nodes.
 #include "Classes/Logic/scene/node/EffectNode.h"
 #include "Classes/Logic/scene/node/NodeActions.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
@@ -11,41 +11,41 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 
-// What its parameters p[1] to p[12] are stands beside each. Times are in seconds, sizes a share of the drawn one, ways
-// in the picture's dots, opacity up to 255.
+// The parameters of each kind are listed beside it, beginning with p[1]. Times are in seconds, width and
+// height are factors of the picture's size, distances are in the picture's pixels, opacity is up to 255.
 enum StepKind {
-    FadesForEver = 1,        // time, low, high: begins there. Fifth 1: time, from, high, low
-    GrowsForEver = 2,        // time, width, height; and again from 1
+    FadesForEver = 1,        // time, low, high: starts high. If p[5] is 1: time, from, high, low
+    GrowsForEver = 2,        // time, width, height; then again from the start
     PulsesForEver = 3,       // time, width, height; and back
     TurnsForEver = 4,        // time, degrees
     Scales = 50,             // time, width, height
-    ComesHome = 51,          // time, x and y where it begins, time before
-    ScalesToOne = 52,        // time, width and height at the beginning
-    FadesOften = 53,         // time, low, high, how often
-    IsPlaced = 54,           // x, y; third not 0: from where it is
-    Circles = 55,            // time, radius, angle at the beginning, 1: counter-clockwise
+    ComesHome = 51,          // time, x, y of the start from its usual position, delay
+    ScalesToOne = 52,        // time, width and height at the start
+    FadesOften = 53,         // time, low, high, rounds
+    IsPlaced = 54,           // x, y; p[3] not 0: from its position
+    Circles = 55,            // time, radius, start angle, 1: counter-clockwise
     HasColour = 56,          // red, green, blue
     Moves = 57,              // time, x, y
-    Pulses = 58,             // time, width, height, how often
+    Pulses = 58,             // time, width, height, rounds
     Turns = 59,              // time, degrees
-    Waits = 60,              // time; the rest of the list with it
-    ScalesAside = 61,        // time, width, height, time before, 1: the picture alone. Nobody waits for it
+    Waits = 60,              // time; the rest of the list is played after it
+    ScalesAside = 61,        // time, width, height, delay, 1: only the picture. The play may end before it
     FadesThereAndBack = 62,  // time, from, high, low
-    MovesLater = 63,         // time, x, y, time before
-    FadesOut = 64,           // time, time before
+    MovesLater = 63,         // time, x, y, delay
+    FadesOut = 64,           // time, delay
     FadesIn = 65,            // time
     HasAngle = 66,           // degrees
-    ScalesTwice = 67,   // time, width, height; time, width, height; 1: for ever, and fades out the first time
-    TurnsTo = 68,       // time, degrees of its width, of its height, time before
-    Hops = 69,          // time of each way, height, share of it the next time, time before, 1: stays in place
-    Wanders = 70,       // how many places, three at most; of each time, x, y
-    Tints = 71,         // time, time before; to the colour that it has
-    HasAnchor = 72,     // x, y
-    Sounds = 73,        // number of the sound
-    IsTurnedAway = 74,  // degrees round its height
-    HasOpacity = 75,    // opacity
-    FadesOnce = 100,    // time, low, high: begins there
-    HasScale = 101,     // width, height, not 0: the picture alone
+    ScalesTwice = 67,        // both times: time, width, height; 1: for ever, fading out the first time
+    TurnsTo = 68,            // time, degrees for the x axis, for the y axis, delay
+    Hops = 69,               // time of each move, height, factor for the next hop, delay, 1: on one spot
+    Wanders = 70,            // number of points, up to 3; for each: time, x, y
+    Tints = 71,              // time, delay; to its present colour
+    HasAnchor = 72,          // x, y
+    Sounds = 73,             // id of the sound
+    IsTurnedAway = 74,       // degrees around its vertical axis
+    HasOpacity = 75,         // opacity
+    FadesOnce = 100,         // time, low, high: starts high
+    HasScale = 101,          // width, height, not 0: only the picture
 };
 
 FiniteAction* after(float seconds, FiniteAction* action) {
@@ -54,7 +54,8 @@ FiniteAction* after(float seconds, FiniteAction* action) {
 
 uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
 
-// Up and down, each time lower, until nobody would see it. Along the way, too, unless it stays on its place.
+// Returns moves up and down, each hop lower than the last, until they are too small to see. Unless `stays` is
+// set, they also go to the side and back.
 std::vector<FiniteAction*> hops(float height, float weaker, float seconds, bool stays) {
     constexpr float smallest = 1;
     constexpr size_t most = 200;
@@ -71,7 +72,7 @@ std::vector<FiniteAction*> hops(float height, float weaker, float seconds, bool 
 
 }  // namespace
 
-// Its parameters are counted from 1, as the descriptions do; what isn't there is 0.
+// A step with its parameters, counted from 1 as in the descriptions; missing ones are 0.
 struct EffectNode::Step {
     explicit Step(const EffectStepsEntry::Step& row) : kind(row.kind) {
         std::copy_n(row.parameters.begin(), std::min<size_t>(row.parameters.size(), 12), p + 1);
@@ -93,7 +94,7 @@ bool EffectNode::fades(const Step& step) {
     const float* p = step.p;
     const auto fade = [&](float from, float low, float way, int rounds) {
         const float speed = way / std::max(p[1], 0.001f);
-        startFade({from, speed == 0 ? -1 : speed, low, p[3], rounds});  // without a way it is over at once
+        startFade({from, speed == 0 ? -1 : speed, low, p[3], rounds});  // without a change it ends at once
         return true;
     };
     const auto down = [&](int rounds) { return fade(p[3], p[2], p[2] - p[3], rounds); };
@@ -126,7 +127,7 @@ bool EffectNode::scales(const Step& step) {
         case Scales: return count(scaleTo(seconds, p[2], p[3])), true;
         case ScalesToOne: return m_sprite->setScale(p[2], p[3]), count(ScaleTo::create(seconds, 1)), true;
         case Pulses: {
-            if (p[2] == 0 || p[3] == 0) return false;  // nothing grows back from there
+            if (p[2] == 0 || p[3] == 0) return false;  // a size of 0 can't be scaled back
             auto* grow = ScaleBy::create(seconds, p[2], p[3]);
             return count(Repeat::create(Sequence::create(grow, grow->reverse()), int(p[4]))), true;
         }

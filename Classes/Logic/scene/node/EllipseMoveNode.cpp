@@ -49,7 +49,7 @@ Color3 EllipseMoveNode::pickColor() const {
             part(s.color.b, s.colorReach.b)};
 }
 
-// On a way through the control: from below to above it, or from the left to the right.
+// Adds a light whose ellipse crosses the control, from below it to above it or from left to right.
 void EllipseMoveNode::CreateNode() {
     Node* target = m_target.get();
     Node* parent = target ? target->getParent() : nullptr;

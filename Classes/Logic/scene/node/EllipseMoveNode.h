@@ -1,4 +1,4 @@
-// Glowing things that circle a control on a screen, before it and behind it, and leave a trail.
+// Lights that circle a control on a screen, in front of it and behind it, and leave a trail.
 #pragma once
 
 #include <vector>
@@ -7,27 +7,27 @@
 
 class EllipseMoveNode : public engine::Ref {
 public:
-    // A value and how far it may differ, either way.
+    // A mean value, and how far a random one may differ from it.
     struct Spread {
         float mean = 0, reach = 0;
         float pick() const;
     };
     struct Settings {
-        int node = 0;   // whose first picture they are
-        Spread period;  // seconds of a round
+        int node = 0;   // the node whose first picture they show
+        Spread period;  // seconds for one round
         float newInterval = 0, trailInterval = 0;
         Spread trailLife, trailRise, trailDrift;  // seconds, and units a second
         float rotationSpeed = 0;                  // degrees a second
-        float height = 0;                         // of a round, above and below its middle
+        float height = 0;                         // of the ellipse, above and below its middle
         Spread scale;
         engine::Color4 color{0, 0, 0, 0}, colorReach{0, 0, 0, 0};
-        int mode = 2;   // 0: all go upwards, 1: sideways, 2: in turn
-        int order = 1;  // how far before and behind the control they are drawn
+        int mode = 2;   // 0: all circle upwards, 1: sideways, 2: by turns
+        int order = 1;  // drawing order in relation to the control: +order in front, -order behind
     };
     static EllipseMoveNode* create(const Settings& settings);
     ~EllipseMoveNode() override { Stop(); }
 
-    // One for each of the first ones; the others' colours are picked.
+    // Sets the colour of the next light; lights without one get a random colour.
     void AddColor(engine::Color3 color) { m_colors.push_back(color); }
     void PlayWhitTarget(engine::Node* target, int count, float scaleX, float scaleY);
     void Stop();
@@ -38,12 +38,12 @@ private:
         engine::Ptr<engine::SpriteBatch> front, back;
         engine::Ptr<engine::Sprite> sprite;
         float width = 0, period = 1, elapsed = 0;
-        bool recolored = false;  // in this round
+        bool recolored = false;  // whether it has changed its colour in this round
     };
     struct Trail {
         engine::Ptr<engine::Sprite> sprite;
         engine::Point speed;
-        float opacity, fading, shrinking;  // a second
+        float opacity, fading, shrinking;  // per second
     };
     void _OnFrame(float dt);
     void CreateNode();

@@ -9,7 +9,7 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-// Without a speed everything is there at once.
+// Returns the seconds for a distance; 0 without a speed.
 float secondsFor(float way, float speed) { return speed > 0 ? way / speed : 0; }
 }  // namespace
 
@@ -67,7 +67,7 @@ void FlyerNode::MoveEndCallback() {
 // --- DelayFlyerNode
 
 float DelayFlyerNode::MoveTo(float, float x, float y) {
-    EffectPlayer2::GetInstance()->Stop(this);  // of a wait that isn't over
+    EffectPlayer2::GetInstance()->Stop(this);  // stops the script of an earlier wait
     const auto* entry = m_info ? m_info->entry<EffectEntry>(m_status) : nullptr;
     m_target = {x, y};
     m_wait = entry ? entry->delay : 0;
@@ -127,7 +127,7 @@ void LineNode::shine(float dt) {
     reportMoveEnd();
 }
 
-// --- What grows
+// --- Beams that grow
 
 float GrowingNode::growBy(FiniteAction* change) {
     m_growing = true;
@@ -195,7 +195,7 @@ float StretchingNode2::MoveTo(float speedFactor, float x, float y) {
     if (!entry || entry->DefaultLen <= 0) return growTo(0, 1);
     float scale = length / entry->DefaultLen;
     if (entry->Speed >= 0) return growTo(secondsFor(length, entry->Speed * speedFactor), scale);
-    // The whole beam at once, for a fixed time.
+    // A negative speed: the whole beam appears at once, for a fixed time.
     setScaleY(scale);
     return growBy(Delay::create(secondsFor(-entry->Speed, speedFactor)));
 }

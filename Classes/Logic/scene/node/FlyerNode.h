@@ -1,11 +1,11 @@
-// What reaches from one point to another: missiles that fly there, and beams that stretch. Whoever sends one
-// calls MoveTo and hears of its arrival.
+// Nodes that reach from one point to another: missiles that fly there, and beams that stretch. `MoveTo` sends
+// them, and their move event reports the arrival.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
-// Flies straight or in an arc, as its status says.
+// Flies straight or in an arc, depending on its status.
 class FlyerNode : public INode {
 public:
     FlyerNode();
@@ -14,7 +14,7 @@ public:
     float MoveTo(float speedFactor, float x, float y) override;
     void MoveEndCallback() override;
     void PlayEndCallback() override { reportPlayStop(); }
-    // A flight that was interrupted has arrived.
+    // An interrupted flight counts as arrived.
     void ResumeActions() override {
         if (m_flight) MoveEndCallback();
     }
@@ -23,10 +23,10 @@ public:
 private:
     engine::Ptr<engine::Action> m_flight;
     engine::Sprite* m_sprite;     // a child
-    engine::Weak<INode> m_other;  // some descriptions let another node fly in place of pictures
+    engine::Weak<INode> m_other;  // flies instead of `m_sprite` if the description names another node
 };
 
-// Shows an effect script first.
+// Plays an effect script before it flies.
 class DelayFlyerNode : public FlyerNode {
 public:
     void stop() override;
@@ -38,7 +38,7 @@ private:
     float m_wait = 0;
 };
 
-// A beam of equal pieces, there at once and for a while.
+// A beam of equal pieces, which appears at once and stays for a while.
 class LineNode : public INode {
 public:
     LineNode();
@@ -52,20 +52,20 @@ private:
     float m_left = 0;
 };
 
-// Grows until it reaches the target.
+// The base of beams that grow until they reach the target.
 class GrowingNode : public INode {
 public:
     GrowingNode() { flightMode = FlightToTarget; }
     void MoveEndCallback() override;
-    // What was interrupted has arrived.
+    // Interrupted growth counts as arrived.
     void ResumeActions() override {
         if (m_growing) MoveEndCallback();
     }
 
 protected:
-    // Reports the arrival when the change is done.
+    // Runs an action and then reports the arrival.
     float growBy(engine::FiniteAction* change);
-    // From nothing to so many times its length.
+    // Grows from nothing to `scale` times its length.
     float growTo(float seconds, float scale);
 
 private:
@@ -83,7 +83,7 @@ private:
     engine::Sprite* m_sprite;
 };
 
-// Another node is the beam.
+// Shows another node as the beam.
 class StretchingNode2 : public GrowingNode {
 public:
     void Play(int status) override;

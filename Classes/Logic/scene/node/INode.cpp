@@ -26,7 +26,7 @@ Point Facing::step(int facing) {
 int Facing::towards(float dx, float dy) {
     float angle = std::atan2(dy, dx);
     if (angle < 0) angle += 6.2831855f;
-    int facing = 6 - (int(angle / 0.3926991f) + 1) / 2;  // in sixteenths of a turn; east is 6
+    int facing = 6 - (int(angle / 0.3926991f) + 1) / 2;  // rounds to eighths of a turn; right is 6
     return facing < 0 ? facing + 8 : facing;
 }
 
@@ -57,7 +57,7 @@ void INode::SetData(NodeData* data) {
     NodeData* old = std::exchange(m_data, data);
     if (old && old != data && old->GetNode() == this) old->SetNode(nullptr);
     if (!data) return;
-    // One node shows it: another that kept it would still hold it when it is long gone.
+    // Only one node shows a record. The node before must forget it, since the record may be deleted first.
     if (INode* before = data->GetNode(); before && before != this) before->m_data = nullptr;
     data->SetNode(this);
 }
@@ -65,7 +65,7 @@ void INode::SetData(NodeData* data) {
 void INode::drawAside(Point offset) {
     if (offset == m_aside || getScale() == 0) return;
     m_aside = offset;
-    // With a box of one unit the anchor moves what is drawn, and nothing else.
+    // In a box of one unit, the anchor moves the picture by the offset, and changes nothing else.
     Node::setContentSize({1, 1});
     setAnchor(offset * (-1 / getScale()));
 }
@@ -79,7 +79,7 @@ void INode::setVisible(bool visible) {
 void INode::onEnter() {
     Node::onEnter();
     if (std::exchange(m_exited, false)) ResumeActions();
-    if (m_selfDriven) schedule(bind(this, &INode::_OnFrame));  // it may have been cleaned up when it left
+    if (m_selfDriven) schedule(bind(this, &INode::_OnFrame));  // leaving the scene may have stopped it
 }
 
 void INode::onExit() {
@@ -102,13 +102,13 @@ void INode::AddTip(Node* tip) {
     tip->setPlacedByCorner(false);
     tip->setAnchor({0.5f, 0});
     tip->setPosition(GetTipPoint());
-    tip->setScale(1 / getScale());  // keeps its own size
+    tip->setScale(1 / getScale());  // undoes the node's scale
     CustomAddNode(tip, tipOrder, tip->getTag());
 }
 
 void INode::RemoveTip(Node* tip) {
     tip->setScale(tip->getScale() * getScale());
-    tip->remove(false);  // it may go on above another one
+    tip->remove(false);  // it may be added to another node
 }
 
 Point INode::GetTipPoint() {
@@ -122,7 +122,7 @@ void INode::RunFlashing() {
     StopFlashing();
     Sprite* sprite = GetTextureBase();
     if (!sprite || !sprite->isVisible()) return;
-    // Also at night what is chosen stands in full light.
+    // A selected node is shown in full light, even at night.
     m_colorBefore = sprite->getColor();
     sprite->setColor({});
     const auto shine = Ptr<Shine>::adopt(new Shine);

@@ -6,7 +6,7 @@
 using namespace engine;
 
 namespace {
-constexpr float faintest = 0.05f;  // what is less opaque doesn't count as the stencil's picture
+constexpr float faintest = 0.05f;  // parts of the stencil with less opacity don't count
 }
 
 INode* MaskNode::make(int id, int status) {

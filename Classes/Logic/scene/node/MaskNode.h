@@ -1,4 +1,4 @@
-// One node that shows only where another one's picture is, or only where it isn't.
+// Shows one node only where another node's picture is, or only where it isn't.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"

@@ -10,9 +10,9 @@
 using namespace engine;
 
 namespace {
-constexpr int notAPart = -99;  // tag of children that only hang on the composite
+constexpr int notAPart = -99;  // tag of children that aren't parts
 
-// Those have no frames, and their plays no end.
+// Whether a node is a single picture, which never reports the end of a play.
 bool isPicture(INode* node) { return dynamic_cast<StaticNode*>(node); }
 }  // namespace
 
@@ -20,15 +20,14 @@ bool isPicture(INode* node) { return dynamic_cast<StaticNode*>(node); }
 
 template <class F>
 void MixNode::each(F&& f) {
-    std::vector<Ptr<INode>> parts(m_parts.begin(), m_parts.end());  // calls may change the list
+    std::vector<Ptr<INode>> parts(m_parts.begin(), m_parts.end());  // `f` may change `m_parts`
     for (INode* part : parts) f(part);
 }
 
 void MixNode::addChild(Node* child) {
     auto* part = dynamic_cast<INode*>(child);
     if (!part || child->getTag() == notAPart) return INode::addChild(child);
-    // The first part of these kinds decides how the whole is sent at somebody; those with a direction always
-    // do.
+    // The first part of these kinds sets how the composite flies to a target. Parts that fly ahead always do.
     const int type = part->nodeType();
     bool decides = type == NodeType::Frames || type == NodeType::Revolve ||
                    type == NodeType::AnimatedEffect || type == NodeType::Effect4;
@@ -206,7 +205,7 @@ INode* DataNode::inner(int kind) {
             case NodeType::Stretching: node = autoreleased(new StretchingNode); break;
             default: node = autoreleased(new QZ_SAME_NAME::ActionNode); break;
         }
-        node->setScale(1);  // the outer node's counts
+        node->setScale(1);  // only the outer node is scaled
     }
     if (auto* both = dynamic_cast<MixNode*>(node->getParent())) both->removePart(node);
     return node;

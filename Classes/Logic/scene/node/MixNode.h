@@ -4,13 +4,13 @@
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
-// Several parts that play, move and report as one.
+// A composite: several parts that play, move and report their end as one node.
 class MixNode : public INode {
 public:
     using INode::addChild;
-    void addChild(engine::Node* child) override;  // as a part
+    void addChild(engine::Node* child) override;  // adds it as a part
     void removePart(engine::Node* child);
-    // The new one takes the old one's place, and plays with the others.
+    // Replaces a part. The new one plays as the others do.
     void replacePart(INode* old, INode* part);
     void CustomAddNode(engine::Node* node, int z, int tag) override { engine::Node::addChild(node, z, tag); }
     engine::Size getContentSize() const override;
@@ -40,16 +40,16 @@ private:
     bool partArrived(INode* part);
 
     std::vector<INode*> m_parts;      // also children
-    std::vector<INode*> m_reporting;  // those whose plays end: pictures never do
+    std::vector<INode*> m_reporting;  // parts that report the end of a play; pictures don't
     int m_finished = 0;
-    bool m_decided = false;  // how it flies
-    // The box around the parts, which only ever grows.
+    bool m_decided = false;  // whether a part has set `flightMode`
+    // The box around the parts. It never becomes smaller.
     struct {
         int left = 999999, right = 0, top = 0, bottom = 9999;
     } m_box;
 };
 
-// Where tips stand above composites: "xml/act/NodePointInfo.xml".
+// Positions of tips above composites, from "xml/act/NodePointInfo.xml".
 class NodePointMgr {
 public:
     static NodePointMgr* GetInstance();
@@ -60,7 +60,7 @@ private:
     std::map<int, Point16> m_points;
 };
 
-// Each of its statuses may need another kind of node.
+// A node that shows another kind of node for each status.
 class DataNode : public INode {
 public:
     void Play(int status) override;
@@ -83,11 +83,11 @@ private:
     INode* inner(int kind);
 
     INode* m_current = nullptr;
-    std::vector<INode*> m_shown;                // the current one, for the animator
-    std::map<int, engine::Ptr<INode>> m_inner;  // by kind; kept for the next time
+    std::vector<INode*> m_shown;                // only `m_current`, for the animator
+    std::map<int, engine::Ptr<INode>> m_inner;  // by kind, to be used again
 };
 
-// A burst of nodes, one after the other, around a place.
+// Shows several nodes one after the other, at random points around its position.
 class MixActionNode : public INode {
 public:
     void Play(int status) override { Play(status, 0, true); }

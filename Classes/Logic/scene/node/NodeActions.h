@@ -1,12 +1,12 @@
-// Ways that nodes take and the engine has no action for.
+// Actions for nodes that the engine doesn't have.
 #pragma once
 
 #include "engine/actions/Actions.h"
 
-// Round a point, which is where the target is when it first starts.
+// Circles around the position that the target has at the first start.
 class CircularAction : public engine::IntervalAction {
 public:
-    // From an angle in degrees; counter-clockwise or the other way.
+    // `startAngle` is in degrees.
     static CircularAction* create(float seconds, float radius, float startAngle, bool counterClockwise);
     void start(engine::Node* target) override;
     void update(float t) override;
@@ -18,13 +18,14 @@ private:
     engine::Point m_centre;
 };
 
-// Once along a flat loop: over the upper arc to its right end and back over the lower one.
+// One round of an ellipse: along the upper half to the right end, and back along the lower half.
 class EllipseMove : public engine::IntervalAction {
 public:
     static EllipseMove* create(float seconds, float width, float height);
     void start(engine::Node* target) override;
     void update(float t) override;
-    // Where that is, from the loop's middle. Also for those who move things without actions.
+    // Returns the position at `t`, from the middle of the ellipse, for callers that move nodes without
+    // actions.
     static engine::Point at(float t, float width, float height);
 
 private:
@@ -34,7 +35,8 @@ private:
     engine::Point m_centre;
 };
 
-// Takes no time and does nothing: the end of lists that need one. It may stand in many at once.
+// Does nothing and takes no time: the end of sequences that need one. The same object can be used in many
+// sequences.
 class ExtraAction : public engine::FiniteAction {
 public:
     static ExtraAction* create();
@@ -46,7 +48,7 @@ private:
     ExtraAction() = default;
 };
 
-// An action that counts frames from 0 while it runs, and calls once when it has ended.
+// Runs an action, counts frames from 0 meanwhile, and calls `ended` once at the end.
 class CustomQZSequence : public engine::Sequence {
 public:
     static CustomQZSequence* create(engine::FiniteAction* action, const engine::Callback<void()>& ended,

@@ -11,7 +11,7 @@ using namespace engine;
 namespace QZ_SAME_NAME {
 
 ActionManager* ActionManager::GetInstance() {
-    static auto* manager = new ActionManager;  // nodes may outlive statics
+    static auto* manager = new ActionManager;  // never deleted, since nodes may outlive statics
     return manager;
 }
 
@@ -34,7 +34,7 @@ NodePlayState& ActionManager::StartPlay(INode* node, const NodeStatus& status) {
 }
 
 void ActionManager::updateParts(INode* node, float dt) {
-    // Told only after the walk: whoever hears it may change the list.
+    // Ends are reported after the loop, since their handlers may change the list.
     Ptr<INode> hold(node);
     size_t first = m_ended.size();
     const auto* parts = node->GetNodeList();
@@ -44,7 +44,8 @@ void ActionManager::updateParts(INode* node, float dt) {
     m_ended.erase(m_ended.begin() + long(first), m_ended.end());
 }
 
-// Some frames stand for a while: pairs of a frame and its milliseconds, or seconds where they are negative.
+// Lets some frames stay longer. `info.holds` has pairs of a frame and its milliseconds, or, if negative,
+// seconds.
 static bool holdsFrame(const NodeInfo& info, NodePlayState& play) {
     for (size_t i = 0; i + 1 < info.holds.size(); i += 2) {
         if (info.holds[i] != play.frame) continue;
@@ -104,7 +105,7 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
 }
 
 namespace {
-// Of what stands still.
+// Returns the file name of a status with a single picture.
 std::string onlyPicture(const NodeStatus& status) {
     constexpr int numberOfSinglePictures = 999;
     return status.kind == NodeStatus::Flying ? status.pattern
@@ -135,7 +136,7 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
     if (!slot) {
         Texture* texture = TextureCache::load(formatText(status.pattern, frame));
         if (!texture) return;
-        // There may not have been room for all that was expected.
+        // Preloads the next picture again, since there may not have been memory for all.
         if (frame + 1 < status.frameCount) TextureCache::preload(formatText(status.pattern, frame + 1));
         Size size{float(texture->getWidth()), float(texture->getHeight())};
         Point offset;
@@ -165,7 +166,7 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
                                           FiniteAction* arrival) {
     Point from = node->getPosition(), to{float(x), float(y)};
     float dx = std::trunc(to.x - from.x), dy = std::trunc(to.y - from.y);
-    // Without a speed it is there at once.
+    // Without a speed it arrives at once.
     seconds = fly.speed > 0 ? std::sqrt(dx * dx + dy * dy) / float(fly.speed) * m_delayFactor : 0;
 
     if (fly.jumpHeight <= 0) {
@@ -174,7 +175,8 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
         if (fly.deltaAngle >= 0) return flight;
         return Together::create({flight, RotateBy::create(seconds, 360)});
     }
-    // An arc: high to the sides, flat straight up and down.
+    // The height of the arc depends on the direction: high for flights to the side, flat for straight up and
+    // down.
     constexpr float pi = std::numbers::pi_v<float>;
     float angle = std::atan2(dy, dx);
     if (angle < 0) angle += 2 * pi;

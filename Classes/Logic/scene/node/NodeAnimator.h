@@ -1,68 +1,72 @@
-// Shows the frames of all display nodes, one after the other. Whoever holds nodes calls it for each of them,
-// each frame.
+// Plays the animations of all nodes. Maps and screens call `UpdateNodeFrame` for each of their nodes, each
+// frame.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
-// The play in progress of a node.
+// The state of a node's running animation.
 struct NodePlayState {
-    enum Kind { Plain, Composite };  // a composite's children carry the animation
+    enum Kind { Plain, Composite };  // a composite's parts are animated instead
 
-    const NodeStatus* status = nullptr;  // null: nothing plays
+    const NodeStatus* status = nullptr;  // null: no animation
     int frame = 0;
-    int increment = 1;   // frames for each advance; -1 backwards
-    int ticksLeft = -1;  // advances until the end; -1: endless
+    int increment = 1;   // frames per step; -1: backwards
+    int ticksLeft = -1;  // steps until the end; -1: endless
     int lastFrameIn = -1;
     int restFrame = 0;
-    int mirrorCycle = 0;  // frames of a cycle whose second half is the first one mirrored; 0: none
+    int mirrorCycle = 0;  // length of a cycle whose second half mirrors the first; 0: no mirroring
     Kind kind = Plain;
     float elapsed = 0, delay = 0;
-    float speedModifier = 0;  // the battle's, for attack speeds
-    float delayFactor = 1;    // as it was when the delay was set
+    float speedModifier = 0;  // part by which attack speed shortens the delay
+    float delayFactor = 1;    // `m_delayFactor` for which `delay` was set
 };
 
 namespace QZ_SAME_NAME {
 
 class ActionManager : public engine::Ref {
 public:
-    // Whoever stands on a map will soon move: his pictures are read while others are drawn.
+    // Preloads the pictures of all animations of a node, which will soon need them.
     static void preloadPictures(const NodeInfo& info);
     static ActionManager* GetInstance();
 
-    // A battle that runs 2 or 4 times as fast halves or quarters every delay, also of plays under way.
+    // In a battle at 2 or 4 times the speed, all delays are divided by that, also those of running
+    // animations.
     void SetSpeedUp(float speed);
     float GetDelayFactor() const { return m_delayFactor; }
     float GetSpeedUp() const { return 1 / m_delayFactor; }
     void ReloadConfig() { m_delayFactor = 1; }
 
-    // The status plays on the node's sprite from frame 0, for ever and at its own pace; callers change the
-    // rest.
+    // Plays a status from frame 0, for ever and at its own speed. Callers change the returned state if they
+    // need something else.
     NodePlayState& StartPlay(INode* node, const NodeStatus& status);
-    // Seconds of a frame: the default, or as a requested length of the whole play gives.
+    // Returns the seconds per frame: the default, or, if `duration` isn't 0, so that `count` frames take that
+    // long.
     float GetFrameDelay(float byDefault, float duration, int count) const;
-    // False only when the play has ended and nobody was told.
+    // Shows the next frame if it is due. False if the animation has ended and, without `notify`, the node
+    // wasn't told.
     bool UpdateNodeFrame(INode* node, float dt, bool notify);
     void ShowCurFrame(engine::Sprite* sprite, const NodeStatus& status, int frame, int mirrorCycle);
-    // The picture of a status that has one only.
+    // Returns the picture of a status with a single one.
     engine::Texture* GetTexture(const NodeStatus& status);
 
     // --- Actions that follow the battle's speed
-    // From where the node is to the target, turning and rising as the status says; the call comes on arrival.
+    // Moves a node to a point; how it turns and rises depends on the status. `arrival` runs at the end.
     engine::FiniteAction* GetFlyAction(engine::Node* node, const NodeStatus& fly, int x, int y,
                                        float& seconds, engine::FiniteAction* arrival);
-    // 2 a beat, 3 a pulse, 4 a spin; null for others.
+    // Returns an endless action: 2: grows again and again, 3: grows and shrinks, 4: turns; null for other
+    // types.
     engine::Action* GetForeverEffect(int type, float p0, float p1, float p2);
     engine::FiniteAction* GetFadeOutAction(float seconds, const engine::Callback<void()>& then);
 
 private:
-    void updateParts(INode* node, float dt);  // of a composite
+    void updateParts(INode* node, float dt);  // updates the parts of a composite
 
     float m_delayFactor = 1;
-    std::vector<engine::Ptr<INode>> m_ended;  // children of composites, while these are walked
+    std::vector<engine::Ptr<INode>> m_ended;  // parts whose animations ended during `updateParts`
 };
 
-// The plainest node that is animated: one sprite.
+// An animated node with a single sprite.
 class ActionNode : public INode {
 public:
     ActionNode();

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Reads on through a file and never past its end: what isn't there is 0, and the cursor says so.
+// Reads values from a file, one after the other, but not beyond its end: missing values are 0, and `failed`
+// is true then.
 class Cursor {
 public:
     explicit Cursor(std::string bytes) : m_bytes(std::move(bytes)) {}
@@ -53,7 +54,7 @@ void giveUp(NodeInfo& info) {
 
 void readOffsets(Cursor& file, NodeStatus& status, int count) {
     if (count < 0 || size_t(count) * sizeof(Point16) > file.left()) {
-        file.text(file.left() + 1);  // marks it as broken
+        file.text(file.left() + 1);  // sets `failed`
         return;
     }
     for (int i = 0; i < count; ++i) status.offsets.push_back(file.take<Point16>());

@@ -1,4 +1,4 @@
-// The binary descriptions: packed animations, walking roles, preformed nodes.
+// Reads binary descriptions of nodes: packed animations, walking figures, preformed nodes.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"

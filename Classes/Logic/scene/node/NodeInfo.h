@@ -1,4 +1,4 @@
-// What the description files tell of a display node: its pictures, their timing, its footprint.
+// The description of a node, as read from files: its pictures, their timing, and the cells that it covers.
 #pragma once
 
 #include <cstdint>
@@ -63,29 +63,29 @@ struct NodeStatus {
     static constexpr uint8_t Flying = 255;
 
     uint8_t id = 0;
-    uint8_t kind = 0;  // which `NodeType` of a DataNode shows it; Picture also: one with an offset
+    uint8_t kind = 0;  // the `NodeType` by which a DataNode shows it; Picture also: one with an offset
     int frameCount = 0;
     std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
-    float delay = 0;      // seconds of a frame
+    float delay = 0;      // seconds per frame
     int32_t speed = 0;    // map units a second
-    int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;  // of what flies
-    std::vector<Point16> offsets;                            // for each frame, or none
+    int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;  // of flights, in degrees and map units
+    std::vector<Point16> offsets;                            // one for each frame, or empty
 
-    mutable bool expected = false;  // the pictures are read ahead
-    // Filled when they are first shown, and shared by all nodes of the description.
+    mutable bool expected = false;  // the pictures were preloaded
+    // Filled when they are first shown, and used by all nodes with this description.
     mutable std::vector<engine::Ptr<engine::SpriteFrame>> frames;
     mutable engine::Ptr<engine::Texture> texture;
     mutable engine::Size contentSize;
 };
 
 struct NodeBaseInfo {
-    uint8_t baseWidth = 0, baseHeight = 0;  // cells; the road around them comes on top
+    uint8_t baseWidth = 0, baseHeight = 0;  // in cells, without the road around them
     uint8_t roadRows = 0, roadColumns = 0;
     uint8_t fullWidth = 0, fullHeight = 0;
-    int16_t offsetX = 0, offsetY = 0;  // of the picture
+    int16_t offsetX = 0, offsetY = 0;  // position of the picture
 };
 
-// How small pictures fly out of something.
+// Settings of particles: how small pictures fly from a point.
 struct ParticleSettings {
     int16_t spreadX = 0, spreadY = -999;
     int16_t x = 0, y = 0;
@@ -103,28 +103,27 @@ struct ParticleSettings {
     uint8_t AutoColor = 0, ParticalType = 0, HasDir = 0, FadeNum = 0;
     int32_t Loop = 0;
 
-    mutable engine::Ptr<engine::Texture> texture;  // loaded when it first flies
+    mutable engine::Ptr<engine::Texture> texture;  // loaded when first needed
 };
 
-// --- Entries of the kinds that are more than a row of pictures
+// --- Entries of nodes that are more than an animation
 
 struct MaskEntry {
     int32_t StencilNodeId = 0, ChildNodeId = 0;
     uint8_t Inverted = 0, ContentSize = 0;
 };
-struct EffectEntry {  // an effect script, or an action list; what flies late adds its delay, what stretches
-                      // the rest
+struct EffectEntry {  // script or action list; `delay` for delayed flights, the last two for beams
     int32_t id = 0;
     float delay = 0, DefaultLen = 0, Speed = 0;
 };
-struct EffectStepsEntry {  // kind and parameters, as effect scripts write them
+struct EffectStepsEntry {  // steps with kind and parameters, for `EffectNode`
     struct Step {
         int32_t kind = 0;
         std::vector<float> parameters;
     };
     std::vector<Step> steps;
 };
-struct SwarmEntry {  // several nodes, one after the other, around a place
+struct SwarmEntry {  // several nodes, shown one after the other around a point
     int32_t NodeId = 0, NodeNum = 0, w = 0, h = 0;
     float Interval = 0, IntervalVar = 0;
 };
@@ -141,23 +140,23 @@ struct LineEntry {
 };
 struct ParticleEntry {  // explosions, fountains, comets and simple particles
     int32_t node = 0, removeDelay = 0;
-    int32_t count = 0, length = 0;  // of comets: the first entry's, and how far or how many the others say
+    int32_t count = 0, length = 0;  // for comets: `count` in the first entry, `length` in the others
     int16_t least = 0, most = 0, dx = 0, dy = 0;
     float Interval = 0, DelayTime = 0;
     uint8_t NodeType = 0, Dis = 0;
     std::vector<ParticleSettings> settings;
 };
-struct AtlasEntry {  // under -1: what a preformed node is put together from
+struct AtlasEntry {  // entry -1 of a preformed node: the pieces of its picture
     std::string file;
     std::vector<engine::Rect> pieces;
 };
-struct PreformEntry {  // when which piece comes, and where; as it is written in the file
+struct PreformEntry {  // when and where each piece is shown; laid out as in the file
     struct Piece {
         enum Kind : int16_t { New = 1, Everything = 2 };
 
         float time;
         int16_t kind, piece;
-        int32_t effect;  // a script that plays on it, above 0
+        int32_t effect;  // effect script that plays on it; 0 or less: none
         int16_t x, y;
         float scaleX, scaleY;
         int16_t rotationX, rotationY;
@@ -179,7 +178,7 @@ struct NodeInfo {
     float scale = 1;
 
     NodeBaseInfo base;
-    int16_t shadowSize = 0;  // tells how large somebody is
+    int16_t shadowSize = 0;  // also the measure for a unit's size
     bool isBoss() const { return shadowSize >= 160; }
     bool isSoldier() const { return shadowSize < 80; }
     bool isHero() const { return !isSoldier() && !isBoss(); }
@@ -187,8 +186,8 @@ struct NodeInfo {
     int32_t blendSource = -1, blendDestination = -1;
     std::map<int, Point16> attackPoints;  // by direction
 
-    std::vector<int16_t> holds;  // pairs: a frame, and how long it stays: milliseconds, or seconds below 0
-    int16_t turnHold = 0;  // milliseconds at both ends of a play that runs back and forth; 0: it doesn't
+    std::vector<int16_t> holds;  // pairs of a frame and its milliseconds; below 0: seconds
+    int16_t turnHold = 0;        // pause at both ends, in milliseconds, if it plays back and forth; else 0
     bool hideAfterPlay = false;
 
     int32_t moveType = 0;

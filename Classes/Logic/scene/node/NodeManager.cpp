@@ -22,9 +22,9 @@ namespace {
 
 NodeManager* shared = nullptr;
 
-constexpr int MostLevels = 200;  // that a key can hold
+constexpr int MostLevels = 200;  // the most that fit into a key
 
-// Where to look when an id isn't there: heroes and pets share a figure by families.
+// Returns the id to try if an id is missing: the first one of a hero's or pet's family.
 int relativeOf(int id) {
     if ((id >= 10001 && id <= 19999) || (id > 70000 && id <= 79999)) {
         int rest = id % 10 == 0 ? 10 : id % 10;
@@ -34,13 +34,13 @@ int relativeOf(int id) {
     return id;
 }
 
-// Seldom seen, and many: they are read when they are first shown.
+// Nodes that are rarely shown are read when they are needed, not while the game loads.
 bool isReadLate(int id) {
     constexpr int others[] = {1849, 10671, 10681, 10691, 10701, 10721};
     return (id >= 60000 && id < 62000) || std::ranges::find(others, id) != std::end(others);
 }
 
-// The effect scripts that move a node.
+// Reads the effect scripts of a node.
 void readScripts(const NodeInfo& info) {
     EffectPlayer2* player = EffectPlayer2::GetInstance();
     if (info.Type == NodeType::Effect2 || info.Type == NodeType::Effect3 ||
@@ -184,7 +184,7 @@ INode* NodeManager::build(const NodeInfo& info) {
 }
 
 void NodeManager::InitMixNode(const NodeInfo& info, INode* node) {
-    // Composites that hold each other would never end.
+    // Composites that contain each other would never end.
     constexpr int deepest = 4;
     if (m_depth == deepest) return log("node %d: composites within composites", info.id);
     ++m_depth;
@@ -218,7 +218,7 @@ bool NodeManager::UpdateNodeId(INode* node, int id, int level) {
     Ptr<INode> model = GetNode(id, level);
     if (!model) return false;
     const int status = node->GetStatus();
-    const float size = node->getScale() / usualScale(*node);  // he keeps it
+    const float size = node->getScale() / usualScale(*node);  // stays the same
     node->SetNode(model->GetNodeInfo());
     node->setScale(size * usualScale(*node));
     if (status >= 0) node->Replay(status);
@@ -231,7 +231,7 @@ void NodeManager::FitStatus(const INode* node, int id, float seconds) {
     if (known == m_infos.end()) return;
     auto status = known->second.statuses.find(id);
     if (status == known->second.statuses.end()) return;
-    const auto frames = float(status->second.frameCount + 1);  // the first one closes the play
+    const auto frames = float(status->second.frameCount + 1);  // the first frame is shown again at the end
     if (seconds > 0) status->second.delay = std::min(status->second.delay, seconds / frames);
 }
 
@@ -259,7 +259,7 @@ void NodeManager::ReleaseUnusedTexture() {
     for (auto& [key, info] : m_infos)
         for (auto& [id, status] : info.statuses) {
             status.expected = false;
-            // Counted once by the cache and once by the frame or the status itself.
+            // An unused texture has two references: the cache's, and the frame's or status's.
             for (auto& frame : status.frames) {
                 if (!frame || frame->getTexture()->retainCount() > 2 || frame->retainCount() > 1) continue;
                 Ptr<Texture> texture = frame->getTexture();

@@ -1,4 +1,4 @@
-// Makes display nodes by id and level, from their descriptions.
+// Makes nodes by id and level from their descriptions.
 #pragma once
 
 #include <map>
@@ -10,37 +10,39 @@
 class NodeManager {
 public:
     static NodeManager* GetInstance();
-    // Another one takes over; without it the next call reads the list again. Figures need the one that made
-    // them.
+    // Replaces the instance and returns the old one. With null, the next `GetInstance` reads the list again.
+    // Nodes need the manager that made them.
     static std::unique_ptr<NodeManager> Exchange(std::unique_ptr<NodeManager> other);
 
-    // Never null for an id of a known kind: the nearest level or relative, else a node that shows nothing.
+    // Makes a node. If the id or level is missing, it takes the nearest lower level or a related figure, else
+    // a node that shows nothing. Null only for unknown types.
     INode* GetNode(int id, int level);
-    // Soon there will be one: its pictures are read meanwhile.
+    // Preloads the pictures of a node that will soon be made.
     void preload(int id, int level);
-    // Levels count from 0 here. Answers the nearest one at or below, and which it was; null and -1 for none.
+    // Returns the description of the nearest level at or below `level`, which counts from 0 here, and sets
+    // `level` to it; null and -1 if there is none.
     const NodeInfo* GetNodeInfo(int id, int& level);
 
-    // Another level, or another id, for a node that stays where it is.
+    // Change a node to another level or another id. It stays where it is.
     bool UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old = nullptr);
     bool UpdateNodeId(INode* node, int id, int level);
 
-    // A status whose play lasts longer than this gets shorter frames, for everybody of this figure.
+    // If an animation is longer than `seconds`, it is made faster, for all nodes with the same id.
     void FitStatus(const INode* node, int status, float seconds);
 
-    // Reads so many more descriptions ahead; false when all have been read.
+    // Reads the next `count` descriptions while the game loads; false when all were read.
     bool CheckNodeTest2(int count);
     int CheckCount() const { return int(m_infos.size()); }
-    // Ids and levels, as they may be asked for.
+    // Returns all ids with their levels, as `GetNode` takes them.
     std::vector<std::pair<int, int>> allNodes() const;
 
-    // Drops the pictures that no node shows any more.
+    // Frees the pictures that no node shows.
     void ReleaseUnusedTexture();
 
-    // Pictures are drawn smaller than maps show them.
+    // Pictures are smaller in their files than on maps: the factor, and its inverse.
     float scaleBase() const { return m_scaleBase; }
     float inverseScale() const { return 1 / m_scaleBase; }
-    // As its description has it; some nodes are larger for a while, as fighters are.
+    // Returns a node's scale by its description. In battles, fighters have another one.
     float usualScale(const INode& node) const;
 
 private:
@@ -52,7 +54,7 @@ private:
     void InitMixNode(const NodeInfo& info, INode* node);
 
     float m_scaleBase = 1;
-    int m_depth = 0;  // composites being built within each other
+    int m_depth = 0;  // depth of composites inside composites that are being built
     std::map<int, NodeInfo> m_infos;
     int m_nextCheck = -1;  // key
     bool m_checked = false;

@@ -16,7 +16,7 @@ public:
     void read();
 
 private:
-    // Number attributes in drawn pixels.
+    // Reads a length, converted to pixels of the pictures.
     template <class T>
     T scaled(const Row& row, const char* name) const {
         return T(row.f32(name) * m_scale);
@@ -92,7 +92,7 @@ void Reader::flyerList(const Row& root, bool delayed) {
         NodeStatus& s = m_info.statuses[row.u8("Id")];
         s.id = row.u8("Id");
         s.kind = NodeStatus::Flying;
-        s.frameCount = row.i16("FrameCount");  // below 0: the number of a node that flies in its place
+        s.frameCount = row.i16("FrameCount");  // below 0: the id of a node that flies instead, negated
         s.delay = row.f32("Delay") / 1000;
         s.pattern = GetFileName(row.text("FileName"));
         row.read({{"Speed", &s.speed},
@@ -200,7 +200,7 @@ NodeEntry Reader::entry(const Row& row) {
             return LineEntry{row.i32("ActionId"), scaled<int32_t>(row, "Interval"), row.f32("Duration")};
         default: break;
     }
-    // All others let particles fly.
+    // All other types show particles.
     ParticleEntry p;
     row.read({{"FlyNodeId", &p.node},
               {"FragCount", &p.count},
@@ -236,7 +236,7 @@ void Reader::read() {
         case NodeType::Role: return readRoleData(m_info);
         case NodeType::Preform:
         case NodeType::StillPreform: return readPreformData(m_info);
-        case NodeType::Particles: return;  // tells everything itself
+        case NodeType::Particles: return;  // `ParticleNode` reads its own file
         case NodeType::SentParticles: {
             Row settings = open(engine::formatText("%d.xml", m_info.id)).child();
             m_info.moveType = settings.i32("MoveType");
@@ -269,7 +269,7 @@ void Reader::read() {
     common(root);
     if (m_info.Type != NodeType::AnimatedEffect) return;
 
-    // The pictures themselves stand in the file that the effect names.
+    // The pictures are listed in the file that the effect names.
     NodeBaseInfo effectBase = m_info.base;
     if (m_info.file.find(".data") != std::string::npos) {
         readNodeData(m_info);

@@ -1,10 +1,10 @@
-// Reads the description files of display nodes. Broken or missing ones give a description without statuses.
+// Reads the description files of nodes. If a file is missing or broken, the description has no statuses.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
-// Pixel lengths in the files are written for the size in which pictures are drawn.
+// `inverseScale` converts lengths in the files, which are for the map's scale, to pixels of the pictures.
 void readNodeDescription(NodeInfo& info, float inverseScale);
 
-// Map and node art ships packed.
+// Returns the name under which a picture of a map or node is packed.
 std::string GetFileName(const std::string& picture);

@@ -12,7 +12,8 @@ constexpr Point Itself[] = {{0, 0}};
 constexpr Point AllSides[] = {{1, 0},  {0.7f, 0.7f},   {0, 1},  {-0.7f, 0.7f},
                               {-1, 0}, {-0.7f, -0.7f}, {0, -1}, {0.7f, -0.7f}};
 
-// The picture, moved by the line's width: to all sides, it covers the line and the picture itself.
+// Draws the picture once for each direction in `m_ways`, moved by the width of the line. Together they cover
+// the picture and its outline.
 class Moved : public Node {
 public:
     Moved(const Sprite& picture, std::span<const Point> ways) : m_picture(picture), m_ways(ways) {}
@@ -50,7 +51,7 @@ void fill(Renderer& renderer, const Sprite& picture, Color4 color) {
                       i / 2 ? around.maxY() + margin : around.minY() - margin, 0.5f, 0.5f, color};
 }
 
-// The line, and all that it surrounds.
+// Fills the outline and all inside it.
 void drawWhole(Renderer& renderer, const Sprite& picture, Color3 color) {
     Moved shape(picture, AllSides);
     renderer.drawMasked(&shape, {}, Thin, false, [&] {

@@ -1,4 +1,5 @@
-// A line in one colour around its parent, a sprite, whatever it shows; where that is hidden, it is filled.
+// Draws an outline around its parent, which must be a sprite. Where buildings hide the sprite, its shape is
+// filled.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,8 @@ public:
     Outline(engine::Color3 color, engine::Color3 filling);
     void draw(engine::Renderer& renderer) override;
     using Pictures = std::vector<engine::Weak<engine::Sprite>>;
-    // Also over those that stand before him, in that layer. None: he is in full sight.
+    // Draws the outline over the pictures that hide the sprite, in that layer. An empty list: nothing hides
+    // it.
     void showOver(Pictures hiding, LateLayer* layer);
 
 private:

@@ -1,4 +1,4 @@
-// A node whose plays last as long as they last, whatever the caller asks.
+// A node that ignores requested durations, and always plays at its own speed.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"

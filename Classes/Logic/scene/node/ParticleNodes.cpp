@@ -89,7 +89,7 @@ void SimpleParticleNode::runDelay(float dt) {
     Play(m_status);
 }
 
-// Steps of one length along the longer side, and in proportion along the other.
+// Computes the steps along a line: `Dis` along its longer side, and in proportion along the other.
 void SimpleParticleNode::layLine() {
     float dx = m_entry->dx, dy = m_entry->dy, longer = std::max(std::abs(dx), std::abs(dy));
     float length = m_entry->Dis;
@@ -124,7 +124,7 @@ void SimpleParticleNode::repeat(float dt) {
 
 bool SimpleParticleNode::burstEnded(ParticleTool* tool) {
     if (m_entry->Interval > 0)
-        tool->remove();  // others come: this never ends
+        tool->remove();  // more bursts follow, so the play never ends
     else
         reportPlayStop();
     return true;
@@ -149,7 +149,7 @@ void ChimneyNode::Play(int status) {
     if (!m_batch) return;
     m_status = status;
     m_sincePuff = 0;
-    Sprite* still = Sprite::create(m_batch->getTexture());  // where the others come from
+    Sprite* still = Sprite::create(m_batch->getTexture());  // a puff that stays at the chimney
     InitSmoke(*still);
     addChild(still, foremost);
     addChild(m_batch);
@@ -178,7 +178,7 @@ ChimneyNode::Puff& ChimneyNode::freePuff() {
     for (Puff& puff : m_puffs)
         if (!puff.used) return puff;
     Sprite* sprite = Sprite::create(m_batch->getTexture());
-    m_batch->addChild(sprite, foremost - int(m_puffs.size()));  // behind the older ones
+    m_batch->addChild(sprite, foremost - int(m_puffs.size()));  // drawn behind the older ones
     float range = m_entry->RightX - m_entry->LeftX;
     m_puffs.push_back({sprite, m_entry->LeftX + range * random01()});
     return m_puffs.back();

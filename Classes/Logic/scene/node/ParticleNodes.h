@@ -10,13 +10,13 @@ class SpriteBatch;
 
 class ParticleTool;
 
-// One burst or two at once.
+// Shows one burst of particles, or two at the same time.
 class ExplodeNode : public OwnPaceNode {
 public:
     using OwnPaceNode::Play;
     void Play(int status) override;
     float MoveTo(float, float x, float y) override { return turnTo(x, y), 0; }
-    // One event serves for both.
+    // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
 
 private:
@@ -25,7 +25,7 @@ private:
     int m_running = 0;
 };
 
-// The status is how many particles fly.
+// The status is the number of particles.
 class FountainNode : public OwnPaceNode {
 public:
     using OwnPaceNode::Play;
@@ -36,7 +36,7 @@ private:
     ParticleTool* m_burst = nullptr;  // a child
 };
 
-// Bursts: one, or one after the other, in one place or along a line, after a while if so described.
+// Shows one burst or a series of them, at one point or along a line, some after a delay.
 class SimpleParticleNode : public OwnPaceNode {
 public:
     SimpleParticleNode() { setScale(1); }
@@ -53,15 +53,15 @@ private:
     void AddParticle();
     bool burstEnded(ParticleTool* tool);
 
-    const ParticleEntry* m_entry = nullptr;  // the description's
+    const ParticleEntry* m_entry = nullptr;  // part of the node's description
     engine::Point m_step, m_offset;
-    int m_stepsLeft = -1;  // -1: all in one place
-    float m_delay = 0;     // seconds; -1: it is over
+    int m_stepsLeft = -1;  // bursts left along a line; -1: all at one point
+    float m_delay = 0;     // seconds to wait; -1: has waited
     float m_untilNext = 0;
     bool m_repeats = false;
 };
 
-// Puffs that rise and fade for as long as the node is shown.
+// Shows smoke that rises and fades, as long as the node is shown.
 class ChimneyNode : public INode {
 public:
     void Play(int status) override;
@@ -70,7 +70,7 @@ public:
 
 private:
     struct Puff {
-        engine::Sprite* sprite;  // in the batch
+        engine::Sprite* sprite;  // a child of `m_batch`
         float drift;
         float alpha = 0;
         bool used = false;
@@ -79,13 +79,13 @@ private:
     void InitSmoke(engine::Sprite& puff) const;
     Puff& freePuff();
 
-    const ChimneyEntry* m_entry = nullptr;   // the description's
+    const ChimneyEntry* m_entry = nullptr;   // part of the node's description
     engine::SpriteBatch* m_batch = nullptr;  // a child
     std::vector<Puff> m_puffs;
     float m_sincePuff = 0;
 };
 
-// A particle file.
+// Shows the particle system of a file.
 class ParticleNode : public OwnPaceNode {
 public:
     using OwnPaceNode::Play;
@@ -93,7 +93,7 @@ public:
     void stop() override;
     void ResumeActions() override;
     float MoveTo(float, float x, float y) override { return turnTo(x, y), 0; }
-    // One event serves for both.
+    // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
     void PlayEndCallback() override { reportPlayStop(); }
 

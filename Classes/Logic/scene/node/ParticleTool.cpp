@@ -9,20 +9,20 @@ using namespace engine;
 
 namespace {
 
-// The laws of motion, as descriptions number them.
+// How particles move. Descriptions use these numbers.
 enum Motion {
     Falling = 0,
-    ToOrigin = 1,  // arrives there at the end of its life
+    ToOrigin = 1,  // arrives at the origin at the end of its life
     Slowing = 2,
-    SlowingRound = 3,   // from here on speeds are a length and an angle
-    FallingAtOnce = 4,  // the first ones come without waiting
+    SlowingRound = 3,   // from here on, speeds are given as length and angle
+    FallingAtOnce = 4,  // as Falling, but the first ones start at once
     Straight = 5,
-    Driven = 6,        // gravity works along its way
-    EasedSpeed = 100,  // the curve's number is added
+    Driven = 6,        // gravity pulls against its direction
+    EasedSpeed = 100,  // plus the number of a curve
     EasedWay = 200,
 };
 
-constexpr float shortestLife = 0.001f;  // what lives no time at all would have no speed either
+constexpr float shortestLife = 0.001f;  // avoids a division by 0
 constexpr int absent = -999;
 
 float spread(float least, float more) { return least + random01() * more; }
@@ -81,7 +81,7 @@ void ParticleTool::_OnFrame(float dt) {
     m_ended(this);
 }
 
-// --- The beginning
+// --- Start of a particle
 
 void ParticleTool::start(Particle& p) const {
     const ParticleSettings& s = *m_settings;
@@ -118,7 +118,7 @@ void ParticleTool::start(Particle& p) const {
     p.alpha = s.StartAlpha;
     p.targetAlpha = s.EndAlpha;
     p.fading = float(s.EndAlpha - s.StartAlpha) / (s.HideTime + p.life) * float(s.FadeNum ? s.FadeNum : 1);
-    p.opacity = 0;  // until its first step
+    p.opacity = 0;  // invisible until its first update
 
     p.hide = s.HideTime;
     p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;
@@ -150,7 +150,7 @@ void ParticleTool::nextFrame(Particle& p) const {
     p.frame = (p.frame + 1) % frameCount();
 }
 
-// --- The way
+// --- Movement of particles
 
 void ParticleTool::update(Particle& p, float dt) const {
     if (p.untilFrame > 0 && (p.untilFrame -= dt) <= 0) nextFrame(p);
@@ -169,7 +169,7 @@ void ParticleTool::fade(Particle& p, float dt) const {
     bool reached = (p.fading > 0 && p.alpha >= target) || (p.fading < 0 && p.alpha <= target);
     p.opacity = byteOf(reached ? target : p.alpha);
     if (!reached || !m_settings->FadeNum) return;
-    // Back the way it came, again and again.
+    // Fades back and forth.
     p.fading = -p.fading;
     p.alpha = target;
     p.targetAlpha = p.targetAlpha == m_settings->EndAlpha ? m_settings->StartAlpha : m_settings->EndAlpha;

@@ -1,4 +1,5 @@
-// Bursts of small pictures: sparks, crumbs, splashes, trails. Nodes describe them, this makes them fly.
+// Shows bursts of small pictures, such as sparks, crumbs, splashes and trails, with the settings of a node's
+// description.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"
@@ -10,16 +11,16 @@ public:
     using Ended = engine::Callback<bool(ParticleTool*)>;
     static ParticleTool* create(const ParticleSettings& settings, const Ended& ended);
 
-    // Makes so many particles, some at a time, and reports when the last has gone; with settings that loop,
-    // never. May be played again, also with other settings.
+    // Makes `count` particles, some at a time, and reports when the last one is gone; never if the settings
+    // loop. It can be called again, also after `SetSettings`.
     void Play(int count);
     void SetSettings(const ParticleSettings& settings) { m_settings = &settings; }
-    // Makes no more; those that fly end as they would.
+    // Makes no more particles. Those that fly continue to their end.
     void Stop() { m_sinceEmission = -99999; }
 
-    // Seconds that new particles live longer.
+    // Lets new particles live longer by this time.
     void SetExtraLife(float seconds) { m_extraLife = seconds; }
-    // New particles are born at a node and thrown as it is turned.
+    // New particles start at this node, and fly in the direction in which it is turned.
     void Follow(engine::Node* node) { m_followed = node; }
     int particleCount() const { return int(m_particles.size()); }
 
@@ -28,11 +29,11 @@ public:
 private:
     struct Particle {
         engine::Point place, speed;
-        float lift = 0;       // above the ground, while it bounces
-        engine::Point pull;   // that changes the speed
-        float firstLife = 0;  // of those that slow down
-        float life = 0;       // seconds to fly; 0: it bounces, below 0: it is gone
-        float hide = 0;       // seconds to bounce
+        float lift = 0;       // height above the ground while it bounces
+        engine::Point pull;   // acceleration
+        float firstLife = 0;  // its life at the start
+        float life = 0;       // seconds left to fly; 0: it bounces, below 0: it is gone
+        float hide = 0;       // seconds left to bounce
         float bounced = 0, bounceSeconds = 0, bounceHeight = 0;
         float rotation = 0, turning = 0;
         float scale = 1, growing = 0;
@@ -54,7 +55,7 @@ private:
     void bounce(Particle& p, float dt) const;
     int frameCount() const { return std::max<int>(1, int(m_settings->frames.size())); }
 
-    const ParticleSettings* m_settings = nullptr;  // the description's
+    const ParticleSettings* m_settings = nullptr;  // part of the node's description
     Ended m_ended;
     engine::Weak<engine::Node> m_followed;
     std::vector<Particle> m_particles;

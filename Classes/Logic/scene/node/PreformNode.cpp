@@ -24,7 +24,7 @@ void PreformNode::run(float dt) {
     m_elapsed += dt;
     const auto& pieces = m_list->pieces;
     while (m_next < pieces.size()) {
-        // A time below 0 holds the rest back for ever.
+        // A time below 0 means that this piece and all after it are never shown.
         if (pieces[m_next].time < 0 || pieces[m_next].time > m_elapsed) return;
         show(pieces[m_next++]);
     }
@@ -36,7 +36,7 @@ void PreformNode::run(float dt) {
 
 void PreformNode::show(const PreformEntry::Piece& piece) {
     using Piece = PreformEntry::Piece;
-    if (!m_batch) return;  // the picture is missing
+    if (!m_batch) return;  // the file is missing
     Node* node = m_batch;
     if (piece.kind == Piece::New) {
         if (piece.piece < 0 || size_t(piece.piece) >= m_atlas->pieces.size()) return;
@@ -56,7 +56,7 @@ void PreformNode::stop() {
     m_status = -1;
     unschedule(bind(this, &PreformNode::run));
     m_batch = nullptr;
-    removeChildren();  // and with them what plays on them
+    removeChildren();  // this also ends their effect scripts
 }
 
 float PreformNode::MoveTo(float, float x, float y) {

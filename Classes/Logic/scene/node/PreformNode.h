@@ -1,4 +1,4 @@
-// Effects that are put together by hand: pieces of one picture that come at their times, each perhaps with a
+// Effects that artists have put together: pieces of one picture that appear at set times, some with an effect
 // script.
 #pragma once
 
@@ -15,14 +15,14 @@ public:
     using OwnPaceNode::Play;
     void Play(int status) override;
     void stop() override;
-    // Shows the status of that direction.
+    // Plays the status for the direction of the point.
     float MoveTo(float speedFactor, float x, float y) override;
 
 private:
     void run(float dt);
     void show(const PreformEntry::Piece& piece);
 
-    const AtlasEntry* m_atlas = nullptr;  // the description's
+    const AtlasEntry* m_atlas = nullptr;  // parts of the node's description
     const PreformEntry* m_list = nullptr;
     engine::SpriteBatch* m_batch = nullptr;  // a child
     size_t m_next = 0;

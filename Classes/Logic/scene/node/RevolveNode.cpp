@@ -9,7 +9,7 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 constexpr float risen = 1.2f, restAfterOrder = 5;
-constexpr int longestLook = 5;  // seconds more or less than one
+constexpr int longestLook = 5;  // most seconds more or less than 1
 float eitherWay() { return 2 * random01() - 1; }
 }  // namespace
 
@@ -28,7 +28,7 @@ bool RevolveNode::isMirrored() { return GetTextureBase()->getScaleX() < 0; }
 
 float RevolveNode::MoveTo(float, float x, float y) { return turn(x, y, true), 0; }
 
-// At a frame of the whole turn, where it stays until told otherwise.
+// Shows a frame of the whole turn, and returns the animation, which callers change to turn further.
 NodePlayState& RevolveNode::startTurning(int frame) {
     Animator* animator = Animator::GetInstance();
     const NodeStatus& status = *m_info->status(0);
@@ -58,7 +58,7 @@ void RevolveNode::turn(float x, float y, bool ordered) {
     NodePlayState& play = startTurning(from);
     play.restFrame = target;
     play.increment = target < from ? -1 : 1;
-    if (way >= pictures) {  // shorter the other way round
+    if (way >= pictures) {  // the other direction is shorter
         play.increment = -play.increment;
         way = frames - way;
     }
@@ -73,7 +73,7 @@ void RevolveNode::PlayEndCallback() {
     pose();
 }
 
-// As long as the pose's picture lasts.
+// Shows the pose of the present direction, for the time that the description gives.
 void RevolveNode::pose() {
     NodePlayState& play = needPlayState();
     facing = int8_t(play.frame);
@@ -87,7 +87,7 @@ void RevolveNode::pose() {
     reportPlayStop();
 }
 
-// A pose that the owner has played is over.
+// Called when a pose that `Play` has started is over.
 void RevolveNode::lower(int image) {
     m_ordered = false;
     bool mirrored = isMirrored();

@@ -1,5 +1,5 @@
-// A turret: turns picture by picture to where it is sent, rises for a moment, and looks around when nobody
-// needs it.
+// A turret: turns to the point to which it is sent, grows for a moment, and looks around while it has no
+// target.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeAnimator.h"
@@ -12,11 +12,11 @@ public:
     void PlayEndCallback() override;
 
 private:
-    // Status 0 has the pictures of half a turn, the other half is these mirrored. The others are poses, one
-    // for each.
+    // Status 0 has the pictures of half a turn; the other half shows them mirrored. Each other status is the
+    // pose for one picture.
     struct Circle {
         int pictures = 0;
-        int frames = 0;  // of a whole turn
+        int frames = 0;  // frames of a whole turn
     };
     Circle circle() const;
     NodePlayState& startTurning(int frame);

@@ -4,7 +4,7 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-constexpr int lastFullStatus = 58;  // those above show every other picture
+constexpr int lastFullStatus = 58;  // statuses above this show every second picture
 }
 
 // --- StaticNode
@@ -20,7 +20,7 @@ void StaticNode::Play(int id) {
     Texture* texture = Animator::GetInstance()->GetTexture(*status);
     m_sprite->setVisible(texture);
     if (texture) m_sprite->init(texture);
-    // Packed descriptions keep the place behind those of the frames.
+    // In packed descriptions, the picture's position follows the offsets of the frames.
     size_t place = status->kind == 2 ? size_t(status->frameCount) : 0;
     if ((status->kind == 1 || status->kind == 2) && place < status->offsets.size())
         setPosition(float(status->offsets[place].x), float(status->offsets[place].y));
@@ -90,7 +90,7 @@ float RoleNode::MoveTo(float speedFactor, float x, float y) {
     move.jumpHeight = move.jumpOffset = move.wait = 0;
     move.targetX = int(x);
     move.targetY = int(y);
-    if (speed <= 0) {  // it would never arrive
+    if (speed <= 0) {  // without a speed it would never arrive
         setPosition(x, y);
         m_moving = true;
         MoveEndCallback();

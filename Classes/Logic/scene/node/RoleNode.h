@@ -1,9 +1,9 @@
-// Nodes of one sprite: pictures, and units that stand, walk, jump and act.
+// Nodes with one sprite: pictures, and units that stand, walk, jump and act.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 
-// A building or a piece of scenery; without a description it shows nothing.
+// A still picture, such as a building or scenery. Without a description it shows nothing.
 class StaticNode : public INode {
 public:
     StaticNode();
@@ -17,12 +17,12 @@ private:
     engine::Sprite* m_sprite;
 };
 
-// Statuses are action x 10 + drawn direction; 10 stands, 20 walks.
+// A unit. Statuses are an `ActionType` + a drawn direction: 10 to 14 stand, 20 to 24 walk.
 class RoleNode : public INode {
 public:
     RoleNode();
 
-    // The sprite's, so that mirroring leaves what hangs on the node alone.
+    // Scales only the sprite, so that mirroring doesn't change the node's children.
     void setScaleX(float scale) override { m_sprite->setScaleX(scale); }
     void setScaleY(float scale) override { m_sprite->setScaleY(scale); }
     engine::Size getContentSize() const override { return m_size; }
@@ -43,7 +43,7 @@ public:
     engine::Point GetTipPoint() override { return {0, m_size.height}; }
     engine::Sprite* GetTextureBase() override { return m_sprite; }
     bool GetAttackPoint(int& x, int& y) override;
-    // The standing status of the present facing.
+    // Returns the status for standing in the present direction.
     int standing() const { return 10 + Facing::drawn(facing); }
 
 protected:
@@ -57,7 +57,7 @@ private:
     int m_requested = -1;
 };
 
-// Turns its whole picture towards where it goes.
+// A unit whose whole picture is turned in the direction in which it goes.
 class MovableNode : public RoleNode {
 public:
     using RoleNode::Play;
@@ -68,13 +68,13 @@ public:
     float MoveTo(float speedFactor, float x, float y) override;
 };
 
-// Turns towards a target and stays.
+// A node that turns towards a target but doesn't move.
 class DirectionNode : public QZ_SAME_NAME::ActionNode {
 public:
     DirectionNode() { flightMode = FlightToTarget; }
     using QZ_SAME_NAME::ActionNode::Play;
     void Play(int status) override { Play(status, 0, false); }
     float MoveTo(float, float x, float y) override;
-    // One event serves for both.
+    // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
 };

@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-// --- What they share
+// --- ScriptNode
 
 Size ScriptNode::getContentSize() const {
     Node* shown = m_inner ? m_inner.get() : m_host.get();
@@ -23,7 +23,7 @@ void ScriptNode::Play(int status) {
 }
 
 void ScriptNode::clear() {
-    // The script ends with its node.
+    // Removing the node ends its script.
     if (m_host) m_host->remove();
     m_host = m_inner = nullptr;
 }
@@ -68,7 +68,7 @@ Node* holderOf(Node* inner) {
 }
 }  // namespace
 
-// --- The kinds
+// --- Its subclasses
 
 Node* EffectNode2::make(int status) {
     if (!m_info || !m_info->status(status)) return nullptr;
@@ -115,7 +115,7 @@ void EffectNode4::resume() {
     auto* inner = static_cast<INode*>(m_inner.get());
     if (!inner) return;
     inner->ResumeActions();
-    if (inner->GetStatus() == -1) inner->Play(m_status);  // kinds that don't go on by themselves
+    if (inner->GetStatus() == -1) inner->Play(m_status);  // for nodes that don't continue by themselves
 }
 
 void EffectNode4::ended() {

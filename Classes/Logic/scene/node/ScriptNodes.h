@@ -1,5 +1,5 @@
-// Nodes that effect scripts move. The script has the node's own number, and the status is its settings entry;
-// the kinds differ in what is moved.
+// Nodes that are moved by effect scripts. The script has the id of the node, and the status chooses its
+// settings. The classes differ in what is moved.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"
@@ -9,22 +9,22 @@ class ScriptNode : public OwnPaceNode {
 public:
     engine::Size getContentSize() const override;
     using OwnPaceNode::Play;
-    // What plays already goes on, if it was paused.
+    // If this status is already playing, it continues if it was paused.
     void Play(int status) override;
-    // Until it is played again, or comes back into the scene.
+    // Pauses it until it is played again or returns to the scene.
     void stop() override;
     void ResumeActions() override;
     void onExit() override;
 
 protected:
-    // What the script moves, not yet in the tree; null shows nothing. An inner part may be named, whose size
-    // counts.
+    // Makes the node that the script moves; null: nothing is shown. It can set `m_inner` to a part whose size
+    // counts as this node's.
     virtual engine::Node* make(int status) = 0;
     virtual void pause();
     virtual void resume();
     virtual void ended() { reportPlayStop(); }
     void clear();
-    // Plays the node's own script on it.
+    // Plays this node's script on `host`, and returns it.
     engine::Node* moved(engine::Node* host, int status);
     const EffectEntry* entry(int status) const {
         return m_info ? m_info->entry<EffectEntry>(status) : nullptr;
@@ -36,22 +36,22 @@ protected:
     engine::Weak<engine::Node> m_host, m_inner;
 
 private:
-    int m_paused = -1;  // status
+    int m_paused = -1;  // the status that is paused; -1: none
 };
 
-// The script's own pictures.
+// Shows the script's own pictures.
 class EffectNode2 : public ScriptNode {
 protected:
     engine::Node* make(int status) override;
 };
 
-// Picks its status by where it is sent.
+// As `EffectNode2`; the status depends on the direction in which it is sent.
 class EffectNode5 : public EffectNode2 {
 public:
     float MoveTo(float speedFactor, float x, float y) override;
 };
 
-// Another script's pictures.
+// Shows the pictures of another script.
 class EffectNode3 : public ScriptNode {
 protected:
     engine::Node* make(int status) override;
@@ -59,7 +59,7 @@ protected:
     void resume() override;
 };
 
-// Another node, which plays the same status.
+// Shows another node, which plays the same status.
 class EffectNode4 : public ScriptNode {
 public:
     float MoveTo(float, float x, float y) override { return turnOrFace(x, y), 0; }
@@ -71,7 +71,7 @@ protected:
     void ended() override;
 };
 
-// Another node, which plays its status 0.
+// Shows another node, which plays status 0.
 class EffectNode_Action : public ScriptNode {
 public:
     using ScriptNode::Play;
@@ -80,7 +80,7 @@ public:
     void ResumeActions() override { resume(); }
     void onExit() override;
     float MoveTo(float speedFactor, float x, float y) override;
-    // One event serves for both.
+    // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
 
 protected:

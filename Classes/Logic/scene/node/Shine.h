@@ -1,4 +1,4 @@
-// Shows its parent, a sprite, once more, as light on it.
+// Brightens its parent, which must be a sprite, by drawing it again as light.
 #pragma once
 
 #include "engine/render/Sprite.h"

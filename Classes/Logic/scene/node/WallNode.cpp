@@ -40,7 +40,7 @@ void WallNode::setFootprint() {
     base.baseHeight = base.fullHeight = m_vertical ? length : Pitch;
 }
 
-// The lower ones are in front.
+// Arranges the pieces; lower ones are drawn over higher ones.
 void WallNode::layOut() {
     for (size_t i = 0; i < m_walls.size(); ++i) {
         m_walls[i]->setPosition(m_step * float(i));

@@ -1,4 +1,5 @@
-// A straight line of wall pieces that is moved and turned as one. On the map it stands like a long building.
+// A straight line of wall pieces that is moved and turned as one. On the map it covers cells like a long
+// building.
 #pragma once
 
 #include "Classes/Logic/scene/node/MixNode.h"
@@ -7,19 +8,20 @@ class WallNode : public MixNode {
 public:
     static constexpr int Pitch = 2;  // cells from one piece to the next
 
-    // Pieces of one line in any order, as they stand on the map.
+    // Adds a piece. All must be in one line on the map; the order doesn't matter.
     void AddWall(INode* piece);
-    // After the last one: they become parts of the line, and the line stands where they stood.
+    // Call this after the last `AddWall`: makes the pieces parts of this node, which is placed where they
+    // were.
     void Reorder();
-    // The one about which the line turns.
+    // Sets the piece around which the line turns.
     void SetCenterNode(const INode* piece);
-    // By a quarter: what was on the right is at the top.
+    // Turns the line by a quarter, counter-clockwise.
     void Rotate();
-    // Tells the pieces which cells they are over now.
+    // Sets the cells of the pieces from the line's position.
     void ResetWallPostion();
-    // From the top.
+    // The pieces, from the top of the map.
     const std::vector<engine::Ptr<INode>>& GetWallList() const { return m_walls; }
-    // Gives the pieces back.
+    // Returns the pieces, which are no parts of this node any more.
     std::vector<engine::Ptr<INode>> takeApart();
 
 private:
@@ -28,7 +30,7 @@ private:
 
     std::vector<engine::Ptr<INode>> m_walls;
     NodeInfo m_own;
-    bool m_vertical = false;  // along the rows
+    bool m_vertical = false;  // whether the line runs along the rows
     int m_centre = 0;         // index
     engine::Point m_step;     // from one piece to the next
 };
