@@ -12,7 +12,8 @@
 using namespace engine;
 
 namespace {
-// A long phone shows more at the sides, and not less above and below.
+// Returns the zoom that shows this width of the map. Long phones show more at the sides instead of less above
+// and below.
 float zoomToSee(float width) {
     constexpr float usualShape = 16 / 9.f;
     const Size window = Director::winSize();
@@ -24,7 +25,7 @@ void ArenaScene::SetMap(Ptr<NormalMap> ground) {
     IScene::SetMap(std::move(ground));
     layOut();
 
-    // What the player sees first: a part of the map, as large as it fits into the window.
+    // The first view: the part of the map that its description names, as large as it fits into the window.
     const Size window = Director::winSize();
     const Row view = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("view");
     const float width = view.f32("w"), height = view.f32("h");
@@ -45,7 +46,7 @@ void ArenaScene::layOut() {
 void ArenaScene::build(MapSide side) {
     const auto* places = SceneMap::Instance()->GetBuildInfo(GetMapId(), side);
     if (!places) return;
-    int built = 0;  // of both sides: nobody shares a number
+    int built = 0;  // counts both sides, so that each building has its own id
     for (const auto& [other, houses] : m_buildings) built += int(houses.size());
     for (const CBaseArenaBuildInfo& place : *places) {
         Building* building = Building::makeForBattle(place.NodeId, built, place.level, place.x, place.y);
@@ -67,7 +68,7 @@ void ArenaScene::markSquares(MapSide side) {
         marker->Play(0);
         marker->setPosition(
             GetMapLayer()->grid().GetMapPositionByCell(0, cell.x + middle, cell.y + middle, odd));
-        GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // under everybody's feet
+        GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // drawn under all units
         m_squares.push_back({id, side, cell.x, cell.y, cell.w, marker});
     }
 }
@@ -134,7 +135,7 @@ void ArenaScene::SetHeroBaseVisible(MapSide side, bool visible) {
         }
 }
 
-// --- The rest of the ground
+// --- The rest of the map
 
 Building* ArenaScene::GetMainBuilding(MapSide side) const {
     auto buildings = m_buildings.find(side);
@@ -154,7 +155,7 @@ void ArenaScene::CameraMoveToRight(float seconds) {
 }
 
 void ArenaScene::showBothSides() {
-    constexpr float beside = 260;  // for the outermost, with their bars
+    constexpr float beside = 260;  // space for the outermost heroes and their bars
     float first = float(GetMapLayer()->GetMapWidth()), last = 0;
     for (const CellTypeInfo& square : m_squares) {
         first = std::min(first, square.marker->getPositionX());

@@ -1,5 +1,5 @@
-// The ground of two camps with a house at either end and marked squares between them, on which heroes are
-// placed: the arena, and a second one for territories and the championship.
+// A map with a building at each end and marked squares between them, on which heroes are placed: the arena,
+// and another one for territories and the championship.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@
 struct CellTypeInfo {
     int id = 0;
     MapSide side = MapSide::Left;
-    int x = 0, y = 0, width = 0;  // its first cell, and how many it is wide
+    int x = 0, y = 0, width = 0;  // the first cell, and the width in cells
     engine::Weak<INode> marker;
 
     bool holds(engine::Point cell) const {
@@ -23,23 +23,23 @@ struct CellTypeInfo {
 class ArenaScene : public IScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;
-    // Whoever has come is gone; houses and squares are there again.
+    // Removes all nodes, then adds the buildings and squares again.
     void ResetAll() override;
     void MapTouched(int area, int x, int y, INode* node) override;
 
-    // --- Null where there is none.
-    const CellTypeInfo* GetCellTypeInfo(int x, int y) const;  // under a point of the map, or under the thumb
+    // --- Squares and buildings; null if there is none
+    const CellTypeInfo* GetCellTypeInfo(int x, int y) const;  // at a point, or a thumb's width beside it
     const CellTypeInfo* GetCellTypeInfoByCamp(MapSide side, int id) const;
     Building* GetMainBuilding(MapSide side) const;
-    // A square's middle in the window; without such a square that of what is seen.
+    // Returns the middle of a square in the window; for unknown squares, the middle of the first view.
     engine::Point GetCellPosition(MapSide side, int id) const;
 
     void SetHeroBaseVisible(MapSide side, bool visible);
-    // The crowd cheers.
+    // Lets the spectators cheer.
     void PlayMapNode();
-    // From the left side to the right one.
+    // Moves the camera to the right side.
     void CameraMoveToRight(float seconds);
-    // For a fight: everybody's square, and where they meet.
+    // For a fight: shows all squares of both sides.
     void showBothSides();
 
 private:
@@ -50,6 +50,6 @@ private:
 
     std::vector<CellTypeInfo> m_squares;
     std::map<MapSide, std::vector<engine::Ptr<INode>>> m_buildings;
-    engine::Point m_middle;  // of what is seen while somebody places his heroes,
-    float m_zoom = 0;        // and how large
+    engine::Point m_middle;  // middle of the view in which heroes are placed,
+    float m_zoom = 0;        // and its zoom
 };

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int SelectionFlash = 20158, TargetMark = 20160;
 
-// The marks that a tower bears for its heroes, by the tower's node id and the mark's place from 1.
+// The marks of a tower's heroes, by the tower's node id and the hero's place, counted from 1.
 struct TowerMark {
     int node = 0;
     Point at;
@@ -37,7 +37,7 @@ const std::map<std::pair<int, int>, TowerMark>& towerMarks() {
     return marks;
 }
 
-// Effects that play on walls now and then, by the wall's look.
+// Effects that are played on walls at intervals, by the wall's node, level and status.
 struct WallEffects {
     WallEffects() {
         auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/act/WallAction.xml");
@@ -60,7 +60,7 @@ const WallEffects& wallEffects() {
 bool isWall(const Building& building) { return building.isA(HouseKind::HedgeWall); }
 bool isTrap(const Building& building) { return building.isA(HouseType::Trap); }
 
-// Some walls have pictures of their own for ends and corners.
+// Whether a wall has extra pictures for ends and corners.
 bool hasEnds(INode* piece) {
     const std::vector<INode*>* parts = piece->GetNodeList();
     const NodeInfo* look = parts && !parts->empty() ? parts->front()->GetNodeInfo() : piece->GetNodeInfo();
@@ -159,7 +159,7 @@ Point BaseScene::frontCornerOf(const INode* node) const {
     const AreaInfo* area = map()->grid().GetAreaInfo(node->area);
     if (!area) return node->getPosition();
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
-    const int width = base.baseWidth ? base.baseWidth : base.roadRows;  // what lies flat is all road
+    const int width = base.baseWidth ? base.baseWidth : base.roadRows;  // flat nodes consist only of road
     Point corner = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
     corner.y -= float(width * area->CellHeight);
     return corner;
@@ -178,7 +178,7 @@ Point BaseScene::GetNodeEnterPointByData(const GameObject* object) const {
     return node ? GetNodeEnterPoint(node) : Point();
 }
 
-// --- The ground under the base
+// --- What covers the cells of the town
 
 void BaseScene::InitDefenseInfo() {
     const AreaInfo* area = map()->grid().GetAreaInfo(0);
@@ -232,7 +232,7 @@ void BaseScene::ShowDefenseView(float seconds, bool own) {
 
 void BaseScene::HideDefenseView(float seconds, bool own) {
     const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr;
-    if (own || !area) return;  // the white one fades by itself
+    if (own || !area) return;  // the white view fades by itself
     DefenseView* view = DefenseViewManager::GetInstance()->GetBattleDefenseView(m_defence, *area);
     if (!view->getParent() || view->isFading()) return;
     if (seconds > 0) view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase), 255);
@@ -240,7 +240,7 @@ void BaseScene::HideDefenseView(float seconds, bool own) {
 
 // --- Walls
 
-// The piece itself, if it is still there, and those beside it.
+// Updates the pictures of a wall piece, if it is still on the map, and of the pieces beside it.
 void BaseScene::joinWalls(INode* piece) {
     constexpr int pieces[][2] = {
         {0, 0}, {0, -WallNode::Pitch}, {-WallNode::Pitch, 0}, {0, WallNode::Pitch}, {WallNode::Pitch, 0}};
@@ -273,7 +273,7 @@ void BaseScene::stopWallEffect(INode* piece) {
     }
 }
 
-// 0 for most walls.
+// Returns the effect that is played on a wall; 0: none.
 int BaseScene::wallEffectOf(INode* piece) const {
     const NodeInfo* look = piece->GetNodeInfo();
     const Building* building = Building::of(piece);
@@ -301,7 +301,7 @@ void BaseScene::OnFrame(float dt) {
         const int id = wallEffectOf(wall);
         if (!id) continue;
         INode* effect = NodeManager::GetInstance()->GetNode(id, 1);
-        effect->setScale(1);  // the wall's own scale holds for it, too
+        effect->setScale(1);  // the wall's scale applies to its children
         effect->SetPlayStopEvent(bind(effect, [](INode* over) { return over->remove(), true; }));
         wall->CustomAddNode(effect, 1, -1);
         effect->PlayWithoutMap();
@@ -340,7 +340,7 @@ void BaseScene::SetSelectedStatus(INode* node, bool on) {
         return;
     }
     if (!node) return;
-    SetSelectedStatus(nullptr, false);  // one that still hops would come to rest in the air
+    SetSelectedStatus(nullptr, false);  // else a node that is still hopping would stay in the air
     m_selected = node;
     m_hopsFrom = node->getPosition();
     const float scale = NodeManager::GetInstance()->usualScale(*node);

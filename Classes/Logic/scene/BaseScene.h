@@ -1,4 +1,4 @@
-// A map with a base of buildings on it: what all of these share.
+// The base of all scenes whose map has a town on it.
 #pragma once
 
 #include "Classes/Logic/scene/IScene.h"
@@ -9,7 +9,7 @@ public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     NormalMap* map() const { return GetMapLayer(); }
 
-    // Also puts the camera back to the middle.
+    // Removes all nodes, and moves the camera back to the middle.
     void ResetAll() override;
     void SetNodePosiont(INode* node, float x, float y, int facing) override;
     void RemoveBase(INode* node) override;
@@ -17,35 +17,36 @@ public:
     void UpdateCapacity(Building* building) override { UdataBuildingCapacity(building); }
     void SetAdvancedStatus(Building* building, const std::array<uint8_t, 3>& levels) override;
 
-    // The cells of all that stand there, seen from another origin.
+    // Returns the cells of all buildings, counted from `origin`.
     std::map<Building*, engine::Point> buildingCells(engine::Point origin = {}) const;
 
-    // --- What covers the cells of the base
-    void InitDefenseInfo();     // nothing stands there
-    void MeasureDefenseInfo();  // another map lies under the same houses
+    // --- What covers the cells of the town
+    void InitDefenseInfo();     // clears it
+    void MeasureDefenseInfo();  // adapts it to a new map under the same buildings
     const DefenseInfo& GetDefenseInfo() const { return m_defence; }
     uint8_t GetCellValue(int column, int row) const { return m_defence.GetCellValue(column, row); }
-    // For a building's node as it stands now. Walls join, and part again.
+    // Add and remove what a building's node covers at its present position. Walls are joined with those
+    // beside them, or separated.
     void AddDefenseInfo(INode* node, const Building* building);
     void RemoveDefenseInfo(INode* node, const Building* building);
-    // The ground on which no troops may land, for some seconds or, with 0, until it is hidden. The own base's
-    // is white, an enemy's red.
+    // Shows where no troops may land, for some seconds; 0: until it is hidden. In the player's own town it is
+    // white, in an enemy's red.
     void ShowDefenseView(float seconds, bool own);
     void HideDefenseView(float seconds, bool own);
 
-    // --- Who is there besides
+    // --- People in the town
     virtual INode* CreateNPC(int kind, engine::Point at);
     void DeleteNPC(INode* npc) { map()->RemoveNode(npc); }
-    // Where those who walk into a building go.
+    // Returns the point at which people enter a building.
     engine::Point GetNodeEnterPoint(const INode* node) const;
     engine::Point GetNodeEnterPointByData(const GameObject* object) const;
 
     // --- Marks
-    // One node at a time hops and flashes.
+    // Selects a node, which hops and then flashes, or deselects the selected one. Only one can be selected.
     void SetSelectedStatus(INode* node, bool on);
     INode* selected() const { return m_selected; }
     void PlaySelectedAction(INode* node);
-    // Shows where a finger has tapped. Column -1: the middle of the map.
+    // Shows a mark on a cell, such as where a finger has tapped; column -1: in the middle of the map.
     void AddPointAction(int node, int column, int row, float scale);
     void RemovePoint();
     void TargetTo(INode* node) override;
@@ -55,13 +56,13 @@ public:
 protected:
     void OnFrame(float dt) override;
     bool showAt(Building* building, int column, int row);
-    // Where the front corner of a building's body stands.
+    // Returns the point of the front corner of a building, without its road.
     engine::Point frontCornerOf(const INode* node) const;
-    // The selected node stands still again, as large as it is.
+    // Ends the hop of the selected node, which gets back its position and size.
     void endHop();
-    // It has been moved: it doesn't return to where it hopped.
+    // Call this after the selected node was moved, so that it doesn't return to where it hopped.
     void forgetSelectedPosition() { m_hopsFrom = Nowhere; }
-    // The picture of a wall piece, by its neighbours.
+    // Shows a wall piece with this `wallStatus`, which depends on the pieces beside it.
     void PlayWallStatus(INode* piece, int status);
     bool m_wallsPlay = true;
 
@@ -75,7 +76,7 @@ private:
     DefenseInfo m_defence;
     engine::Weak<INode> m_point, m_selected;
     engine::Point m_hopsFrom = Nowhere;
-    // Walls with an effect of their own take turns, the farthest first.
+    // Some walls have an effect, which is played line by line, the walls at the back first.
     std::vector<engine::Weak<INode>> m_playingWalls;
     size_t m_nextWall = 0;
     float m_untilWalls = 0;

@@ -49,12 +49,12 @@ void BattleScene::ResetAll() {
     m_shown = false;
 }
 
-// --- What is seen
+// --- What is shown
 
 void BattleScene::Reshow() {
     m_entered = Time::now();
     if (!map()) return;
-    // What hangs there concerns only who lives there.
+    // These signs only concern the owner of the town.
     for (int sign : {NoticeBoard, FriendshipDial, FairTent})
         if (INode* node = map()->GetMapNode(sign)) {
             node->setVisible(false);
@@ -80,7 +80,7 @@ bool BattleScene::AddBuilding(Building* building, bool) {
         if (trap) map()->RemoveNodeShadow(node);
         AddDefenseInfo(node, building);
     } else {
-        // Two in one place: both are seen.
+        // If its cells are already taken, both buildings are shown.
         node->setPosition(map()->grid().GetMapPositionByCell(0, building->GetX(), building->GetY(), true));
         map()->AddNode(node, building);
     }
@@ -109,7 +109,8 @@ bool BattleScene::isOnField(Point at) const {
 bool BattleScene::fingerDown(int x, int y) {
     const double last = std::exchange(m_lastTouch, Time::now());
     if (m_lastTouch - last > 1000 * m_pause) acceptTaps();
-    // Who has tapped "Raid" too often sends nobody to where that button was.
+    // If the player has tapped "Raid" several times, the last taps don't send troops to where that button
+    // was.
     m_ignoresFinger =
         m_pause > 0 || LastTap::isRepeatSince(m_entered) || (m_ignoresFinger && LastTap::isDoubleTap());
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);

@@ -1,5 +1,5 @@
-// Somebody else's town, or a place where monsters live: what is seen of every battle on a base, and of
-// visits. Who taps it sends soldiers there.
+// The map of battles on a town, and of visits: another player's town, or one of monsters. The player taps it
+// to send soldiers there.
 #pragma once
 
 #include "Classes/Logic/scene/BaseScene.h"
@@ -7,25 +7,25 @@
 class BattleScene : public BaseScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;
-    // To another ground under the same houses.
+    // Changes the map under the same buildings.
     bool ChangeMap(int map);
     void ResetAll() override;
     void Reshow() override;
 
     bool AddBuilding(Building* building, bool withEffect = false) override;
-    // Whether somebody may land at a point: 0 yes, up to 100 too near a house, from 101 on one, 255 off the
-    // map. With clamp a point beside it moves to the nearest cell.
+    // Returns what is at a point: 0: troops may land; up to 100: too near to a building; from 101: on one;
+    // 255: off the map. With `clamp`, a point beside the map is moved to the nearest cell.
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
 
     // Whether a spell may be cast at a point.
     bool isOnField(engine::Point at) const;
 
     void MapTouched(int area, int x, int y, INode* node) override;
-    // What the finger on the field was meant for is used up: it does nothing more until it comes down again, nor then
-    // if that is only the second half of a double tap.
+    // Ignores the finger on the map until it touches again. If that is only the second half of a double tap,
+    // it is ignored, too.
     void ignoreFinger() { m_ignoresFinger = true; }
-    // Many quick taps were meant for it: they do nothing either, until they pause for so many seconds or something
-    // else is chosen.
+    // Ignores all taps until the player pauses for `pause` seconds, or until `acceptTaps`, which is called
+    // when something else is chosen.
     void ignoreTaps(float pause) {
         ignoreFinger();
         m_pause = pause;
@@ -37,9 +37,9 @@ private:
     void OnMapEnter(NormalMap*);
     bool fingerDown(int x, int y);
 
-    bool m_shown = false;  // entering has shown where nobody may land
+    bool m_shown = false;  // `OnMapEnter` has already shown where no troops may land
     bool m_ignoresFinger = false;
-    float m_pause = 0;  // until then no tap counts
+    float m_pause = 0;  // seconds without a tap after which taps count again; 0: they count
     double m_lastTouch = 0;
     double m_entered = 0;
 };

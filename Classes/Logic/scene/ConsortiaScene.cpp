@@ -7,15 +7,15 @@
 #include "Classes/Platform/device/AudioManager.h"
 
 namespace {
-constexpr int DefencePost = 1;  // an area of its own, on hills that have one
+constexpr int DefencePost = 1;  // an area of its own, which some maps have
 }
 
 PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild); }
 
 void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
-    showMiddle(2.2f);  // signs have their size from there, as at home
-    // Seen from farther away.
+    showMiddle(2.2f);  // sets the size of marks and bubbles, as in the town
+    // The first view is from further away.
     const engine::Point middle{map()->GetMapWidth() / 2.f, map()->GetMapHeight() / 2.f};
     map()->lookAt(middle, map()->zoomToWindows(1.5f), 0);
 }
@@ -34,7 +34,8 @@ void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
     Screens::show("CD_GuildDefendFrame");
 }
 
-// Nobody builds on its cells from now on. Where a house was first, both stay.
+// Reserves the cells of the sign, so that no building can be placed there. If a building is there already,
+// both stay.
 void ConsortiaScene::keepClear(INode& sign) {
     constexpr int column = 12, row = 36;
     if (sign.area >= 0 || map()->grid().GetAreaInfo(DefencePost)) return;

@@ -1,4 +1,4 @@
-// The guild's hill. Its houses are tapped, emptied and moved as at home.
+// The guild's domain. Its buildings are tapped, emptied and moved as in the player's town.
 #pragma once
 
 #include "Classes/Logic/scene/SelfScene.h"
@@ -7,7 +7,7 @@ class ConsortiaScene : public SelfScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void MapTouched(int area, int x, int y, INode* node) override;
-    // On the post where the nights begin.
+    // Shows a mark with this text on the post that opens the guild's defence.
     void markPost(uint32_t word);
 
 protected:

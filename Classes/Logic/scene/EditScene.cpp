@@ -29,14 +29,14 @@ void EditScene::ResetAll() {
     SelfScene::ResetAll();
 }
 
-// Nothing of what goes on at home.
+// Closes the notice board, and hides the signs that only matter in the town.
 void EditScene::OnMapEnter(NormalMap*) {
     if (INode* board = map()->GetMapNode(NoticeBoard)) board->Play(BoardClosed);
     for (int id : {NoticeBoard, FriendshipDial, FairTent})
         if (INode* node = map()->GetMapNode(id)) node->hidden = true;
 }
 
-// --- Fingers
+// --- Touches
 
 bool EditScene::OnMapTouchDown(int x, int y) {
     m_walls.OnTouchDown(x, y);
@@ -68,7 +68,7 @@ void EditScene::BuildingTouched(INode* node) {
     m_walls.ShowWallButton(node);
 }
 
-// --- From the store, and back
+// --- Moving buildings from the store and back
 
 void EditScene::TestAddNode(Building* building, int column, int row) {
     INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());

@@ -1,5 +1,5 @@
-// The hill on which the player tries out another arrangement of a base. What isn't on it lies in the store of
-// its owner.
+// The map on which the player edits the layout of a town. Buildings that aren't on the map are in the owner's
+// store.
 #pragma once
 
 #include "Classes/Logic/scene/SelfScene.h"
@@ -7,18 +7,18 @@
 
 class EditScene : public SelfScene {
 public:
-    EditScene();  // of his town
+    EditScene();  // for the player's town
     explicit EditScene(LayoutOwner& owner);
     void SetMap(engine::Ptr<NormalMap> map) override;
 
-    // From the store to a cell. Where it doesn't fit it waits, red, until the player has moved it or turns to
-    // something else, which sends it back.
+    // Moves a building from the store to a cell. If it doesn't fit there, it is shown in red until the player
+    // has moved it. If he does something else instead, it returns to the store.
     void TestAddNode(Building* building, int column, int row);
     void NodeMoveEnd(bool withEffects) override;
     void MapTouched(int area, int x, int y, INode* node) override;
     void BuildingTouched(INode* node) override;
     void ResetAll() override;
-    // Buildings whose cells weren't free, since the last time.
+    // Returns the ids of buildings whose cells weren't free, and clears the list.
     std::vector<int32_t> takeMisplaced() { return std::exchange(m_misplaced, {}); }
 
 protected:

@@ -35,7 +35,7 @@ private:
         m_left = m_shines ? RestSeconds : ShineSeconds;
         for (const Weak<INode>& star : m_stars) star->setVisible(false);
         if (std::exchange(m_shines, false)) return;
-        // Whoever has had his turn is the last again.
+        // The first visible star shines, and is then moved to the end of the list.
         const auto next =
             std::ranges::find_if(m_stars, [](const Weak<INode>& star) { return isSeen(star->getParent()); });
         if (next == m_stars.end()) return;

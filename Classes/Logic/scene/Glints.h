@@ -1,5 +1,5 @@
-// Glints on what wants to be seen: in the corner of it on which light falls, away from words, and one at a time on the
-// whole screen.
+// Stars that glint on controls to draw attention: in the upper left corner, away from texts, and only one at
+// a time on the whole screen.
 #pragma once
 
 namespace engine {
@@ -9,7 +9,7 @@ class INode;
 
 namespace Glints {
 
-constexpr int Star = 24003;  // the node that glints
+constexpr int Star = 24003;  // the star's node
 void add(INode* star, const engine::Node* on);
 
 }  // namespace Glints

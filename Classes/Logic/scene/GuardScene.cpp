@@ -17,7 +17,7 @@ GuardScene::GuardScene() : m_plate(Ptr<NodeBase>::adopt(new NodeBase("map/MoveBa
 
 void GuardScene::SetMap(Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
-    showMiddle(1.95f);  // between the plan's name above and the houses below
+    showMiddle(1.95f);  // fits between the layout's name above and the list of buildings below
     const AreaInfo& area = *map()->grid().GetAreaInfo(0);
     m_plate->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
 }
@@ -85,7 +85,7 @@ void GuardScene::OnMoveBegin(INode* node) {
 
 void GuardScene::OnNodeMoving(INode* node, bool fits) {
     SelfScene::OnNodeMoving(node, fits);
-    fadePlate(m_fades);  // that has taken it away
+    fadePlate(m_fades);  // `SelfScene::OnNodeMoving` has removed the plate
 }
 
 void GuardScene::OnMoveEnd(INode* node, bool finished, bool& changed) {

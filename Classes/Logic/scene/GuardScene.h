@@ -1,4 +1,4 @@
-// Where the player arranges the base that he brings into team defence.
+// The map on which the player arranges his layout for team defence.
 #pragma once
 
 #include "Classes/Logic/scene/SelfScene.h"
@@ -9,11 +9,11 @@ public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void MapTouched(int area, int x, int y, INode* node) override;
 
-    // Column -1: wherever there is room. False when there is none.
+    // Column -1: on any free cells. False if its cells aren't free.
     bool AddBuilding(Building* building, bool select, int column, int row);
-    // Where they stand in the layout.
+    // Returns all buildings with their cells in the layout.
     std::map<Building*, engine::Point> GetAllBuilding();
-    // By a quarter. What doesn't fit any more leaves the map.
+    // Turns the layout by a quarter. Buildings that don't fit any more are removed.
     void RotateMap();
     void NodeMoveEnd(bool withEffects = false) override;
 
@@ -28,7 +28,7 @@ protected:
 private:
     void fadePlate(float perSecond);
 
-    // Shows all free ground while a building is in the air.
+    // Shows the whole area of the layout while a building is dragged.
     engine::Ptr<NodeBase> m_plate;
-    float m_opacity = 0, m_fades = 0;  // by so much a second
+    float m_opacity = 0, m_fades = 0;  // change of `m_opacity` per second
 };

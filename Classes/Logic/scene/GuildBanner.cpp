@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr int CanvasTag = 10005;                 // by which the house's node finds it
+constexpr int CanvasTag = 10005;                 // tag of the flag among the house's children
 constexpr int Glow[] = {22, 23};                 // effects
-constexpr float Large = 2.8f, LargeName = 3.8f;  // they are read from far above
+constexpr float Large = 2.8f, LargeName = 3.8f;  // large enough to be read with the whole town in view
 constexpr float Width = 125 * 0.5f * Large, Height = 121 * 0.5f * Large, NameWidth = 250 * LargeName;
-constexpr float Above = 60;  // the middle of the roof
+constexpr float Above = 60;  // height above the middle of the roof
 constexpr float BossWidth = 151 * 0.5f * 1.5f * Large, BossHeight = 132 * 0.5f * 1.5f * Large;
 constexpr int PictureOrder = 10, NameOrder = 11;
 
@@ -39,7 +39,7 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
         return false;
     }
 
-    // On the hill everybody knows whose it is.
+    // In the guild's domain the name isn't needed.
     constexpr int flagpole = 225;
     const bool onHill = house.GetNodeId() == flagpole;
     m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(onHill ? "" : name);
@@ -48,7 +48,8 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
     return mine && guild.bossOpen;
 }
 
-// Houses are drawn small and shown large: what hangs on them is made smaller by as much.
+// Adds the flag's controls. The house's pictures are enlarged on the map, so that its children have to be
+// made smaller.
 void GuildBanner::build(INode& house) {
     m_scale = house.getScale() ? 1 / house.getScale() : 1;
     const auto width = float(int(Width * m_scale)), height = float(int(Height * m_scale));
@@ -57,10 +58,10 @@ void GuildBanner::build(INode& house) {
     house.addChild(canvas, 0, CanvasTag);
     m_canvas = canvas;
     m_banner = 0;
-    for (int& effect : m_glow) effect = -1;  // gone with the node they played on
+    for (int& effect : m_glow) effect = -1;  // the effects were deleted with the old node
 
     auto inner = makeControl<D_Canvas>(width, height);
-    inner->setZ(NameOrder);  // the name stays readable before the boss
+    inner->setZ(NameOrder);  // draws the name over the boss
     canvas->Append(inner, "CanvasItem");
     auto picture = makeControl<D_Image>(width, height);
     picture->SetSizeMode(SizeStretch);
@@ -74,9 +75,9 @@ void GuildBanner::build(INode& house) {
     label->SetFontSize(line);
     label->SetColor({255, 255, 255});
     label->setScale(m_scale);
-    constexpr float below = 14;  // the banner's tip
+    constexpr float below = 14;  // below the tip of the banner
     label->setPosition((width - NameWidth) / 2,
-                       -line * (1 - m_scale) / 2 - below);  // it shrinks towards its middle
+                       -line * (1 - m_scale) / 2 - below);  // it is scaled about its middle
     label->setZ(NameOrder);
     inner->Append(label, "LabelName");
 }
@@ -86,7 +87,7 @@ void GuildBanner::fly(const T_CorpsBannerInfo& banner) {
     stopGlow();
     picture->SetImage(banner.ImageIcon);
     m_banner = banner.ID;
-    // Those that were paid for.
+    // Banners that cost money glow.
     if (banner.Cash < 1) return;
     for (size_t i = 0; i < std::size(Glow); ++i)
         m_glow[i] = UIEffectPlayer::GetInstance()->PlayEffect(Glow[i], picture, {}, {.onMap = true});

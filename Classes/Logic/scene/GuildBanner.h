@@ -1,4 +1,4 @@
-// The flag over the guild house: the guild's banner and name, or the boss that waits to be fought.
+// The flag over the guild house, with the guild's banner and name, or the boss that can be fought.
 #pragma once
 
 #include "Classes/Net/GuildRecord.h"
@@ -10,7 +10,8 @@ struct T_CorpsBannerInfo;
 
 class GuildBanner {
 public:
-    // On the house's node. The guild's own members see the boss: true when there is one.
+    // Updates the flag on the house's node. Only members of the guild see the boss. Returns true if it is
+    // shown.
     bool update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine);
 
 private:
@@ -19,8 +20,8 @@ private:
     void stopGlow();
     void showBoss(bool open);
 
-    engine::Weak<D_Canvas> m_canvas;  // the house's child
+    engine::Weak<D_Canvas> m_canvas;  // a child of the house
     float m_scale = 1;
-    int m_banner = 0;  // that flies; 0: none
+    int m_banner = 0;  // the one that is shown; 0: none
     int m_glow[2] = {-1, -1};
 };

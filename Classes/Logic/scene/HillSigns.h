@@ -1,4 +1,4 @@
-// What stands on the map of every home hill beside the houses, by its node there.
+// The signs on the map of a town, by their ids among the map's nodes.
 #pragma once
 
 enum HillSign {

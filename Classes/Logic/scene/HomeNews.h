@@ -1,6 +1,7 @@
-// What waits for the player on his home hill. Each feature says so itself, from its own front door:
+// The news that is shown in the player's town as marks and bubbles. Each feature adds its own in its install
+// function:
 //     HomeNews::on(News::CampRewards, {.waits = [] { … }, .open = [](Building*) { … }});
-// The scene asks when it draws marks and bubbles, and calls `open` when one is tapped.
+// The scene calls `waits` when it updates the marks, and `open` when one is tapped.
 #pragma once
 
 #include <functional>
@@ -10,24 +11,24 @@
 class Building;
 
 enum class News {
-    // Over the altar; only the first is shown.
+    // Above the altar. Only the first that waits is shown.
     Recruit,
     TalentRefresh,
     LimitedRecruit,
     RecruitLottery,
-    Promotion,  // of a hero
-    // Over other houses.
-    LostSoldiers,  // that the barracks could train again
+    Promotion,  // a hero can be promoted
+    // Above other buildings.
+    LostSoldiers,  // the barracks can replace lost soldiers
     Race,
     SoulArms,
     PetEggs,
     PetHatched,
     CampRewards,
-    ClubCalls,  // for the player: a vote, or visitors
+    ClubCalls,  // a vote in the guild, or visitors
     ClubRewards,
     Achievements,
-    Pedlar,  // who walks about with his offers
-    // At the signposts.
+    Pedlar,  // a goblin with offers, who walks beside the town
+    // At the signs in the corners.
     DefensiveBattle,
     HeroBattle,
     TeamDungeon,
@@ -37,21 +38,22 @@ enum class News {
 
 struct NewsRow {
     std::function<bool()> waits = {};
-    std::function<void(Building*)> open = {};   // where a tap leads; nowhere for mere marks
-    std::function<std::string()> picture = {};  // in the bubble, where it isn't always the same
+    std::function<void(Building*)> open = {};   // called for a tap; empty for marks that open nothing
+    std::function<std::string()> picture = {};  // picture of the bubble, if it isn't always the same
 };
 
 namespace HomeNews {
 
 void on(News news, NewsRow row);
-// False, and nothing happens, for a feature that isn't there.
+// `waits` returns false, and `open` does nothing, if no feature has added this news.
 bool waits(News news);
 void open(News news, Building* building);
 std::string picture(News news);
-// What no feature brings yet.
+// Returns the news that no feature has added.
 std::vector<std::string> missing();
 
-// The looks of the notice board, the dial and the tent, which their features set themselves.
+// `refreshSigns` updates the pictures of the notice board, the dial and the tent, by functions that their
+// features have added.
 void onRefreshSigns(std::function<void()> refresh);
 void refreshSigns();
 

@@ -38,7 +38,8 @@ void IScene::showWhole() {
     m_map->SetZoomScale(
         std::min(window.width / float(m_map->GetMapWidth()), window.height / float(m_map->GetMapHeight())),
         0);
-    // The clock and its button lie over the upper part: whoever fights stands a little below the middle.
+    // The upper part is covered by the clock and its button, so that the middle of the map is shown a little
+    // lower.
     constexpr float lower = 0.07f;
     const float covered = lower * window.height / m_map->GetZoomScale();
     m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2 + int(covered), 0);

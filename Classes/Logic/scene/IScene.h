@@ -1,5 +1,5 @@
-// A scene is one map with its rules: how it is shown, who stands where, and what a touch means. Each mode has
-// one of its own.
+// A scene is a map with its rules: how it is shown, which nodes are on it, and what touches do. Each mode has
+// its own.
 #pragma once
 
 #include <array>
@@ -11,39 +11,39 @@ class IScene : public engine::Ref {
 public:
     ~IScene() override;
 
-    // Takes its map for good, and looks at it as the mode begins.
+    // Sets the map, which is never replaced, and the first view.
     virtual void SetMap(engine::Ptr<NormalMap> map);
-    // What is put on the stage; null while there is none.
+    // The map, or null if there is none yet.
     NormalMap* GetMapLayer() const { return m_map; }
-    int GetMapId() const { return m_map ? m_map->GetMapId() : 0; }  // 0 until a map has been read
-    // What goes on there besides, each frame: a battle.
+    int GetMapId() const { return m_map ? m_map->GetMapId() : 0; }  // 0: no map yet
+    // `step` is called each frame, to show a battle.
     void SetEnterFrameCallback(const engine::Callback<void(float)>& step) { m_step = step; }
 
-    // Everybody off the map.
+    // Removes all nodes from the map.
     virtual void ResetAll();
-    // The area or -1, a point on the map, and who stands there or null.
+    // Called for a tap, with the area or -1, a point of the map, and the node there or null.
     virtual void MapTouched(int /*area*/, int /*x*/, int /*y*/, INode* /*node*/) {}
     virtual void SetNodePosiont(INode* node, float x, float y, int facing);
-    // A building has fallen: its ground can be walked on.
+    // Called when a building is destroyed: units can walk over its cells.
     virtual void RemoveBase(INode* /*node*/) {}
-    // A mark on somebody's target.
+    // Shows a mark on the node that is attacked.
     virtual void TargetTo(INode* /*node*/) {}
 
-    // False, and nothing is shown, where its cells aren't free.
+    // Shows a building. False if its cells aren't free; then it isn't shown.
     virtual bool AddBuilding(Building*, bool /*withEffect*/ = false) { return false; }
-    // Stores, mills and presses look as full as they are.
+    // Updates the picture of a building that shows how full it is.
     virtual void UpdateCapacity(Building*) {}
-    // Marks on a tower for the heroes bound to it: a level for each of three, 0 for none.
+    // Shows marks on a tower for its three heroes: their levels, 0 for none.
     virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
     virtual void Reshow() {}
-    // How much larger all is now than in the first view, once fingers have pinched the map.
+    // Returns the zoom in relation to the first view, which fingers can change.
     float relativeZoom() const;
 
 protected:
     virtual void OnFrame(float dt) { m_step(dt); }
-    // The map's middle, so near that the map is as wide as so many windows.
+    // Shows the middle of the map, at the zoom at which the map is as wide as `windows` windows.
     void showMiddle(float windows);
-    // The whole map, as far as it reaches.
+    // Shows the whole map.
     void showWhole();
 
 private:

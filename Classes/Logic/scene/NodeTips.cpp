@@ -25,11 +25,10 @@ constexpr int BounceAction = 99;
 constexpr int BarTag = 250, BarTextTag = 251;
 constexpr Color3 White{255, 255, 255};
 
-// The whole town is in sight at first, and its words shall be read at arm's length.
+// Marks and bars are enlarged, so that they can be read with the whole town in view.
 constexpr float LegibleMark = 1.8f, LegibleBar = 1.8f;
 
-// Nodes are drawn small and shown large, and what hangs on them is made smaller by as much: it must be larger
-// before.
+// The factor for controls on a node: it undoes the scale that the map's nodes have.
 float display() { return NodeManager::GetInstance()->scaleBase(); }
 
 struct Look {
@@ -60,7 +59,8 @@ void hang(INode* node, D_Control* tip, Tip kind) {
     node->AddTip(tip);
 }
 
-// Whoever pinches a map wants its houses larger, not their signs: those keep about the size of the first view.
+// Keeps a tip about as large as in the first view: when the player zooms, he wants larger buildings, not
+// larger tips.
 void keepSize(Node* part, float size) {
     part->setAnchor({0.5f, 0});
     const auto follow = [part, size](float) {
@@ -70,11 +70,11 @@ void keepSize(Node* part, float size) {
         part->setScale(size * std::clamp(near, smallest, largest) / near);
     };
     follow(0);
-    part->unscheduleAll();  // it may have had another size
+    part->unscheduleAll();  // stops an earlier call with another size
     part->schedule(bind(part, follow));
 }
 
-// An outer canvas that hangs and bounces, and an inner one that gives way to a finger.
+// Makes an outer canvas, which bounces, and an inner one, which shrinks while it is touched.
 D_Canvas* makeTip(INode* node, Tip kind) {
     const Look look = lookOf(kind);
     const float width = look.width * display(), height = look.height * display();
@@ -86,7 +86,8 @@ D_Canvas* makeTip(INode* node, Tip kind) {
     return tip;
 }
 
-// Behind a window or beside an open panel nobody means the map, and a new house is held before all others.
+// Whether a tap on a tip counts: not while a window or panel is open, nor while the player places a new
+// building.
 bool _onImgCheckClick(D_Control*) {
     return !Screens::isWindowOpen() && !Screens::isPanelOpen() &&
            !SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode();
@@ -200,7 +201,7 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     }
     keepSize(tip, bar.size * LegibleBar / node->getScale());
     if (!bar.sign.empty()) {
-        constexpr float side = 80, overField = 1.5f * side;  // alone it doesn't hide the field behind
+        constexpr float side = 80, overField = 1.5f * side;  // without a bar, clear of the field behind it
         if (!tip->GetControl("Sign")) tip->Append(picture(side, side, bar.sign), "Sign");
         auto sign = tip->Find<D_Image>("Sign");
         sign->SetImage(bar.sign);
@@ -248,7 +249,7 @@ void NodeTips::showCount(INode* node, Tip kind, int count) {
         label->setZ(InFront + 1);
         tip->Append(label, "Number");
         hang(node, tip, kind);
-        tip->setAnchor({0.5f, 0.5f});  // above them it would lie on the field behind
+        tip->setAnchor({0.5f, 0.5f});  // a higher position would cover the field behind
         tip->setPositionY(-below);
     }
     tip->Find<D_Label>("Number")->SetText(std::to_string(count));
@@ -260,7 +261,7 @@ int NodeTips::wholeOf(const INode* node, Tip bar) {
     return tip ? tip->Find<D_Progress>("Progress")->GetMaximum() : 0;
 }
 
-// A row of pictures with their numbers.
+// Shows a row of pictures with their numbers, which rises and fades.
 void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
     constexpr float size = 70, width = 170, seconds = 1, rise = 10;
     auto row = makeControl<D_Canvas>(width * display() * float(gains.size()), size * display());

@@ -1,5 +1,5 @@
-// What hangs over the houses, people and signs of a map: marks with a word, bubbles to tap, and bars. A node
-// has one of each kind, which is made when it is first shown.
+// Shows tips above the buildings, people and signs of a map: marks with a word, bubbles to tap, and bars. A
+// node has at most one tip of each kind.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Widgets/D_Control.h"
 
-// Also the tag by which the node's child is found.
+// The kinds of tips. The numbers are also their tags as children of the node.
 enum class Tip : int {
     Health = 200,
     Progress = 10001,
@@ -28,46 +28,47 @@ namespace NodeTips {
 engine::Node* find(const INode* node, Tip tip);
 void hide(const INode* node, Tip tip);
 void remove(INode* node, Tip tip);
-// Off a node that goes, and onto the one that comes in its place: there it bounces on, as large as it was.
+// Move a tip from a node that is removed to the one that replaces it. The tip keeps its size and continues to
+// bounce.
 engine::Ptr<engine::Node> take(INode* from, Tip tip);
 void give(INode* to, engine::Node* tip);
 
-// The word is a text's number. Answers the mark, for those who place it themselves.
+// Shows a mark; `word` is the id of a text. Returns the mark for callers that place it themselves.
 engine::Node* showMark(INode* node, Tip tip, uint32_t word, const EventHandler& tapped);
 
 struct Icon {
     std::string picture;
     float width = 70;
-    float above = 30;  // the bubble's lower end
+    float above = 30;  // height of the bubble's lower end
 };
-// Bounces until it is tapped. The handler gets a control with this tag.
+// Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`.
 void showBubble(INode* node, Tip tip, const Icon& icon, int tag, const EventHandler& tapped);
 
-// Made with the first values; the picture is what fills it. A sign stands beside it, or alone when there is
-// nothing to measure.
+// A progress bar. `filling` is its picture, and `sign` a picture beside it. If `whole` is 0, only the sign is
+// shown.
 struct Bar {
     int value = 0, whole = 0;
     std::string text;
     const char* filling = "ui/res/pro3/pro_building.png";
     float width = 166;
     std::string sign = {};
-    float size = 1;  // 1: read at arm's length, with the whole town in sight
+    float size = 1;  // 1: can be read with the whole town in view
 };
 void showBar(INode* node, Tip tip, const Bar& bar);
-int wholeOf(const INode* node, Tip bar);  // 0 without one
+int wholeOf(const INode* node, Tip bar);  // the bar's maximum; 0: no bar
 
-// Around a house that is worked on.
+// Shows a scaffold around a building that is under construction.
 void showScaffold(INode* node);
 
-// Soldiers are trained there.
+// Shows that soldiers are trained there.
 void showDrill(INode* node);
 
-// How many there are, on a stone.
+// Shows a number on a stone.
 void showCount(INode* node, Tip tip, int count);
 
-// These rise from the node and fade.
+// Texts and pictures that rise from the node and fade.
 void floatText(INode* node, const std::string& text, engine::Color3 color);
-void showFound(INode* node, int amount);  // under what was cleared away
+void showFound(INode* node, int amount);  // at a node that was cleared away
 struct Gain {
     std::string picture;
     int count;

@@ -1,4 +1,4 @@
-// What the map of its owner shows of a base.
+// Functions of `PlayerBase` that show a town on the map of its owner.
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/GuildBanner.h"
@@ -8,7 +8,7 @@ IScene* PlayerBase::baseScene() const {
     if (m_kind == PlanOwner) return SceneManager::GetInstance()->FindScene(SceneKind::Guard);
     switch (m_kind) {
         case OwnerKind::Main: return SceneManager::GetInstance()->GetSelfScene();
-        case OwnerKind::WorldBoss:  // first laid out, then fought over
+        case OwnerKind::WorldBoss:  // first the layout is edited, then the battle begins
             if (IScene* laid = SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss)) return laid;
             [[fallthrough]];
         case OwnerKind::Chosen:

@@ -14,13 +14,13 @@ using namespace engine;
 
 namespace {
 
-constexpr int WithStatus = -1;  // the piece that lies over a block whose status isn't 0
+constexpr int WithStatus = -1;  // the piece drawn over a block whose status isn't 0
 constexpr int PathDot = 2014, FieldDone = 20157;
 constexpr int EffectTag = -99;
 
 EffectPlayer2& effects() { return *EffectPlayer2::GetInstance(); }
 
-// A piece's tag says whose it is, and with its sign whether it is disabled.
+// Returns the tag of a piece, which has the number of its block; negative if it is disabled.
 int tagOf(int block, bool disabled) { return disabled ? -(block + 1) : block + 1; }
 
 }  // namespace
@@ -93,7 +93,7 @@ void PuzzleScene::MapTouched(int area, int x, int y, INode*) {
 
 // --- Pieces of the ground
 
-// In the order in which they are laid.
+// Returns the pieces of a block in drawing order.
 std::vector<int> PuzzleScene::piecesOf(int32_t packed) const {
     constexpr int32_t none = 100, base = 1000;
     std::vector<int> pieces;
@@ -164,7 +164,7 @@ Node* PuzzleScene::GetPuzzle(int32_t packed, int id, int status, int level) cons
     return all;
 }
 
-// --- What stands on the blocks
+// --- Nodes on the blocks
 
 INode* PuzzleScene::AddBuilding(const Field& field, bool animate) {
     INode* node = NodeManager::GetInstance()->GetNode(field.node, field.level);
@@ -176,7 +176,7 @@ void PuzzleScene::AddBuilding(const Field& field, bool animate, INode* node) {
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     const bool overrides = field.appearsAs != -1;
     node->Play(overrides ? field.appearsAs : field.status);
-    // A hair behind whoever comes there, so that he stands in front.
+    // A little further back than a hero on the same block, who is drawn over it.
     constexpr float behind = 1;
     node->setPosition(GetCellPosition(field.block) +
                       Point{float(base.offsetX), float(base.offsetY) + behind});
@@ -279,7 +279,7 @@ PuzzleScene::Appearing* PuzzleScene::appearing(const Node* node) {
 void PuzzleScene::stopAppearing(const Node* node) {
     Appearing* waiting = appearing(node);
     if (!waiting) return;
-    // Whoever waits for the last one of a batch waits for the one before it then.
+    // If this was the last of a batch, the batch's callback moves to the one before it.
     const Done done = waiting->done;
     const auto next = m_appearing.erase(m_appearing.begin() + (waiting - m_appearing.data()));
     if (!done) return;
@@ -317,7 +317,7 @@ void PuzzleScene::OnFrame(float dt) {
     }
 }
 
-// --- Ways
+// --- Paths
 
 int PuzzleScene::cellKey(Point cell) const {
     return int(cell.x) + int(cell.y) * GetMapLayer()->grid().GetAreaInfo(0)->CellX;
@@ -328,7 +328,7 @@ void PuzzleScene::SetDrawPathStartCellId(int block) {
     m_pathStart = block;
 }
 
-// One dot for each cell on the way.
+// Draws a dot on each cell of the path.
 void PuzzleScene::DrawPath(int block) {
     const MapGrid& grid = GetMapLayer()->grid();
     const Point from = GetCellPosition(m_pathStart), to = GetCellPosition(block);

@@ -1,6 +1,6 @@
-// The sand table: a map that the player uncovers piece by piece, in blocks around its middle. Buildings,
-// monsters and marks stand on the blocks. What comes appears one after the other. The uncharted lands are
-// another one.
+// The map of the sand table, which the player uncovers block by block around its middle. Buildings, monsters
+// and marks are on the blocks. New things appear one after the other. The map of the uncharted lands works
+// the same way.
 #pragma once
 
 #include <vector>
@@ -15,12 +15,12 @@ public:
     void ResetAll() override;
     void MapTouched(int area, int x, int y, INode* node) override;
 
-    // --- Blocks, by their number
+    // --- Blocks, by their number; `BlockSpiral` numbers them
     engine::Point GetCellPosition(int block) const;
-    // -1 beside the map.
+    // -1: outside the map.
     int GetCellIdByMapPosition(int x, int y, int area) const;
 
-    // --- The ground: each block is put together from pieces, up to three, packed into one number.
+    // --- The ground. Each block consists of up to three pieces, packed into one number
     struct Puzzle {
         int block = 0;
         int32_t pieces = 0;
@@ -30,20 +30,20 @@ public:
     void AddPuzzle_Batch(const std::vector<Puzzle>& puzzles, const Done& done);
     void RemovePuzzle(int block);
     void SetPuzzleStatus(int block, bool disabled);
-    // A block's ground for a screen, with what stands on it.
+    // For screens: returns the ground of a block, with a node on it.
     engine::Node* GetPuzzle(int32_t pieces, int node, int status, int level) const;
 
-    // --- What stands on the blocks
+    // --- Nodes on the blocks
     struct Field {
         int block = 0, node = 0;
         int status = 0;
         int layer = LayerByPosition;
         NodeData* record = nullptr;
         int level = 1;
-        int appearsAs = -1;  // a status in place of the other, with which it appears
+        int appearsAs = -1;  // if not -1, played instead of `status` when it appears
     };
     INode* AddBuilding(const Field& field, bool animate);
-    // With a figure that is there already.
+    // Adds an existing figure.
     void AddBuilding(const Field& field, bool animate, INode* node);
     void AddBuilding_Batch(const std::vector<Field>& fields, const Done& done);
     void SetBuildingStatus(int block, int status);
@@ -54,10 +54,10 @@ public:
     void RemoveBuilding(const NodeData* record);
     void PlayUpdateAction(int block);
 
-    // --- The way that somebody is about to go, in straight lines from block to block
+    // --- The path that the hero will take, in straight lines from block to block
     void SetDrawPathStartCellId(int block);
     void DrawPath(int block);
-    // He has come to a cell: what lies behind him goes.
+    // Call this when the hero reaches a cell: removes the marks behind him.
     void ClearPath(int column, int row);
     void ClearAllPath();
 
@@ -82,7 +82,7 @@ private:
     };
     static constexpr int PathEnds = -1;
     struct PathMark {
-        int cell;  // PathEnds between two lines
+        int cell;  // its cell; `PathEnds` between two lines
         engine::Weak<INode> node;
     };
     std::vector<int> piecesOf(int32_t packed) const;
@@ -108,7 +108,7 @@ private:
     std::vector<Standing> m_standing;
 
     bool m_appears = false;
-    float m_step = 0, m_clock = 0;  // seconds from one to the next, and until what is added now appears
+    float m_step = 0, m_clock = 0;  // seconds between two, and until the next one that is added appears
     int m_pieceEffect = 0, m_lastPieceEffect = 0, m_fieldEffect = 0, m_statusEffect = 0;
     std::vector<Appearing> m_appearing;
 
@@ -116,7 +116,7 @@ private:
     std::vector<PathMark> m_path;
 };
 
-// The uncharted lands: all of them in view.
+// The map of the uncharted lands, shown as a whole.
 class MazeScene : public PuzzleScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;

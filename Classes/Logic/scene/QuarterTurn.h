@@ -1,4 +1,4 @@
-// Turns a layout of buildings, and who stands between them, on an area of its map.
+// Turns a layout of buildings and units by quarters, on an area of its map.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 namespace QuarterTurn {
 
-// Somebody who has been taken off the map to come back elsewhere.
+// A node that was removed from the map to be placed elsewhere.
 struct Lifted {
     engine::Ptr<INode> node;
     NodeData* record;
@@ -16,9 +16,9 @@ struct Lifted {
     bool onCells;
 };
 
-// From the map, in their order.
+// Removes the nodes from the map, and returns them in the same order.
 std::vector<Lifted> lift(NormalMap& map, const std::vector<engine::Ptr<INode>>& nodes);
-// To an area of the map, so many quarters further. False when it doesn't fit there.
+// Adds a node to an area of the map, turned by `turns` quarters. False if it doesn't fit there.
 bool putBack(NormalMap& map, int area, const Lifted& lifted, int turns);
 
 }  // namespace QuarterTurn

@@ -1,5 +1,5 @@
-// Where the modes' maps meet the screens and owners of their modes. Each installs itself from its own front
-// door; until then what is touched does nothing.
+// Connects the maps with the screens and owners of their modes, which install themselves here. Without them,
+// touches do nothing.
 #pragma once
 
 #include <functional>
@@ -13,15 +13,14 @@ class LayoutOwner;
 class NormalMap;
 struct CellTypeInfo;
 
-// The screen of team defend, to which the guard's ground and the room belong.
+// The screen of team defence. It handles the player's layout and the room.
 class TeamDefendScreen {
 public:
     virtual ~TeamDefendScreen() = default;
-    // --- The room: whether the player may choose one of its 16 places, and that he has.
+    // --- The room: whether the player may choose one of its 16 places, and the call when he has
     virtual bool CheckSetPos(int /*place*/) { return false; }
     virtual void SelectRoomPos(int /*place*/) {}
-    // --- The guard's ground: which building is selected, null for none; and that one has come down
-    // elsewhere.
+    // --- The layout: the selected building or null, and the call after a building was moved
     virtual void SetSelBuilding(Building* /*building*/) {}
     virtual void NodeOnMoveEnd() {}
 };
@@ -29,26 +28,26 @@ public:
 struct SceneHub {
     static SceneHub& get();
 
-    // Where heroes are placed on squares of the ground: the point on the map and the square. Beside all
-    // squares (null) only the championship's line-up hears of it.
+    // Called for taps on maps with squares for heroes, with the point on the map and the square. Taps beside
+    // all squares (null) are only reported in the championship's line-up.
     std::map<E_Game_State, std::function<void(engine::Point at, const CellTypeInfo* square)>> squares;
-    // On sand table and uncharted lands: the field's number.
+    // Called for taps on the sand table and in the uncharted lands, with the number of the block.
     std::map<E_Game_State, std::function<void(int block)>> fields;
-    // On an enemy's ground, while somebody attacks it.
+    // Called for taps on an enemy's map during an attack.
     std::function<void(NormalMap& map, engine::Point at)> battlefield = [](NormalMap&, engine::Point) {};
-    // What goes on in the houses of the home hill, which their marks and bubbles show.
+    // The state of buildings in the town, which their marks and bubbles show.
     struct Houses {
         using Question = std::function<bool(const Building&)>;
-        Question trains = [](const Building&) { return false; };       // a barracks
-        Question wantsSpells = [](const Building&) { return false; };  // the pantry
-        // The time that a pedlar needs in his tent; 0 for other houses.
+        Question trains = [](const Building&) { return false; };       // whether a barracks is training
+        Question wantsSpells = [](const Building&) { return false; };  // if the Spell Kitchen has room
+        // Seconds that a goblin needs in his tent; 0 for other buildings.
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
-        std::function<void(Building*)> gather = [](Building*) {};  // on a tap
+        std::function<void(Building*)> gather = [](Building*) {};  // called when it is tapped
     } houses;
     static inline TeamDefendScreen nobody;
     TeamDefendScreen* teamDefend = &nobody;
 
-    // Whose bases the editors lay out. They are there before any editor is.
+    // The owners of the layouts that the editors change. They have to be set before an editor opens.
     LayoutOwner* homeLayouts = nullptr;
-    LayoutOwner* worldBoss = nullptr;  // against him
+    LayoutOwner* worldBoss = nullptr;  // the layout for defence against the world boss
 };

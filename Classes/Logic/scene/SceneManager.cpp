@@ -23,11 +23,11 @@ namespace {
 
 using engine::Ptr;
 
-// Buildings can be dragged about on a modifiable map. On a plain one a held finger taps again and again,
-// which is how troops are sent.
+// On a modifiable map, buildings can be dragged. On a plain one, a finger that is held taps again and again,
+// which sends troops.
 enum class Form : uint8_t { Plain, Modifiable };
 
-// As the player's own hill looks. Such scenes are set up by whoever enters their mode, mostly on other maps.
+// The map of the player's town. Scenes with this value are made by their modes, mostly with other maps.
 constexpr int OwnSkin = 0;
 
 struct SceneRow {
@@ -35,8 +35,8 @@ struct SceneRow {
     Ptr<IScene> (*make)() = nullptr;
     Form form = Form::Plain;
     int map = OwnSkin;
-    bool isFoughtOn = false;  // the battle's display follows it each frame
-    bool waits = false;       // for a player who fights elsewhere
+    bool isFoughtOn = false;  // `ActionPlayer` is updated with it each frame
+    bool waits = false;       // kept while the player fights on another map
 };
 
 template <class Scene>
@@ -89,7 +89,7 @@ SceneManager* SceneManager::GetInstance() {
 
 SelfScene* SceneManager::GetSelfScene() {
     auto& home = m_scenes[size_t(SceneKind::Home)];
-    if (!home) home = rowOf(SceneKind::Home).make();  // it loads its map step by step
+    if (!home) home = rowOf(SceneKind::Home).make();  // its map is loaded step by step
     return static_cast<SelfScene*>(home.get());
 }
 
@@ -116,7 +116,7 @@ void SceneManager::DeleteScene(SceneKind kind) {
     EffectPlayer::GetInstance()->Clear();
     scene->ResetAll();
     NormalMap* map = scene->GetMapLayer();
-    if (map && map->runningActions() == 0) map->remove();  // one that fades leaves the stage by itself
+    if (map && map->runningActions() == 0) map->remove();  // a map that is fading removes itself
     if (g_RemoveUnusedTextures) NodeManager::GetInstance()->ReleaseUnusedTexture();
 }
 

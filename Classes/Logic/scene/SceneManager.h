@@ -1,4 +1,4 @@
-// One scene of each kind, made when it is first needed.
+// Has one scene of each kind, made when it is first needed.
 #pragma once
 
 #include <array>
@@ -11,29 +11,31 @@ public:
     static SceneManager* GetInstance();
 
     SelfScene* GetSelfScene();
-    // The map counts only when the scene is made; 0: that of its kind. Null for a map that can't be shown.
+    // Returns a scene, and makes it if needed. `map` only matters then; 0: the usual map of its kind. Null if
+    // the map can't be shown.
     template <class Scene = IScene>
     Scene* GetScene(SceneKind kind, int map = 0) {
         return static_cast<Scene*>(get(kind, map));
     }
-    // Null when it isn't there.
+    // Returns the scene, or null if it wasn't made.
     template <class Scene = IScene>
     Scene* FindScene(SceneKind kind) const {
         return static_cast<Scene*>(m_scenes[size_t(kind)].get());
     }
     void DeleteScene(SceneKind kind);
-    // Another ground is on the stage now. Places from which the player sets out to fight wait for him; all
-    // else goes.
+    // Call this when another map is shown. Scenes to which the player returns after a battle are kept, all
+    // others deleted.
     void LeaveScene(SceneKind kind);
-    // Home: nobody waits any longer.
+    // Deletes all scenes except the town, when the player returns there.
     void DeleteModes();
 
-    // That of the current game state. Null for a battle or an edited layout that hasn't been set up.
+    // Returns the scene of the current game state. Null for a battle or a layout editor that wasn't set up
+    // yet.
     IScene* GetCurScene();
     NormalMap* GetCurMap();
-    // Prepares what is shown on it.
+    // Prepares the display of actions for the current map.
     void InitCurScene();
-    // None of the modes exists in which heroes fight on a map of their own.
+    // False if there is a scene for fights between heroes on a map of their own.
     bool NotInArenaScene() const;
 
 private:

@@ -14,7 +14,7 @@ using engine::Ptr;
 
 namespace {
 constexpr uint16_t BuiltSound = 160;
-constexpr int Soldiers = 5000;  // from here on their nodes
+constexpr int Soldiers = 5000;  // node ids of soldiers begin here
 constexpr Tip TipsThatStay[] = {Tip::Progress, Tip::Gather, Tip::Mark};
 }  // namespace
 
@@ -30,7 +30,8 @@ int SelfScene::Init(int id) {
     return map()->GetMapCount();
 }
 
-// It stands a little below the middle and left of it, since most of what lies over it lies above and at the right.
+// Moves the camera so that the town is shown a little below and left of the middle, since most controls are
+// above and at the right.
 void SelfScene::lookAtTown() {
     constexpr int lower = 80, aside = 100;
     if (map()) map()->CameraMoveTo(map()->GetMapWidth() / 2 + aside, map()->GetMapHeight() / 2 + lower, 0);
@@ -73,7 +74,7 @@ void SelfScene::ResetAll() {
     if (map()) lookAtTown();
 }
 
-// --- Buildings that come, change and go
+// --- Adding, changing and removing buildings
 
 bool SelfScene::AddBuilding(Building* building, bool withEffect) {
     if (!BaseScene::AddBuilding(building)) {
@@ -103,7 +104,7 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     for (Tip kind : TipsThatStay)
         if (auto tip = NodeTips::take(old, kind)) tips.push_back(tip);
     RemoveBuilding(building);
-    // Another house may stand by now where the server knows this one.
+    // If another building is already on the cells of the record, it stays where it was.
     if (!BaseScene::AddBuilding(building) && !(old && showAt(building, old->column, old->row))) return;
     INode* node = building->GetNode();
     if (old && !building->isA(HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());
@@ -116,7 +117,7 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
 }
 
 void SelfScene::ReplaceBatchBuilding(const std::vector<Building*>& buildings) {
-    // Pieces of a line that was selected are a line again afterwards.
+    // If a line of walls was selected, its new pieces are selected as a line again.
     const Building* chosen = m_wallLine ? Building::of(m_wallToTap) : nullptr;
     NodeMoveEnd(false);
     for (Building* building : buildings)

@@ -1,4 +1,4 @@
-// A base that its owner can change: the home hill, which lives as long as the game.
+// A town that its owner can change. The player's own exists as long as the game.
 #pragma once
 
 #include "Classes/Logic/scene/BaseScene.h"
@@ -15,59 +15,61 @@ class SelfScene : public BaseScene {
 public:
     SelfScene();
     ~SelfScene() override;
-    // Chooses the map and answers the number of steps that LoadMap takes.
+    // Sets the map and the first view. Returns the number of pieces that `LoadMap` has to load.
     int Init(int map);
     void SetMap(engine::Ptr<NormalMap> map) override;
     ModifyableMap* map() const { return static_cast<ModifyableMap*>(GetMapLayer()); }
     bool LoadMap(int32_t& step);
-    // To another skin; with redraw at once, else by the steps that it answers.
+    // Changes to another skin of the town; with `redraw` at once, else by `LoadMap`. Returns the number of
+    // pieces.
     int ChangeMap(int map, bool redraw);
 
     void ResetAll() override;
-    void lookAtTown();  // its middle
+    void lookAtTown();  // shows the middle of the town
 
-    // --- Buildings that come, change and go
+    // --- Adding, changing and removing buildings
     bool AddBuilding(Building* building, bool withEffect = false) override;
     void RemoveBuilding(Building* building);
-    // A new node for a building that has changed its level or kind, in the place of the old one.
+    // Makes a new node for a building that has changed its level or kind, at the position of the old one.
     void ReplaceBuilding(Building* building, INode* old);
     void ReplaceBatchBuilding(const std::vector<Building*>& buildings);
-    // To the cell where its record says that it is.
+    // Moves a building's node to the cell of its record.
     void ReplaceNode(Building* building);
-    // Whoever stands around takes the new look.
+    // Shows the soldiers on the map as those of the new level.
     void UpdateSoldierLevel(int soldier, int level);
 
-    // --- Placing new ones (SelfScenePlacing.cpp). The player drags it and decides with two buttons. Column
-    // -1: where he looks, or for newcomers wherever there is room. Whether it may stand there.
+    // --- Placing new buildings (SelfScenePlacing.cpp). The player drags the building and confirms or cancels
+    // by two buttons. Column -1: in the middle of the view; for new players on any free cells. Returns
+    // whether it fits there
     bool TestAddBuilding(int building, int area = 0, int column = -1, int row = -1);
-    void DoBuildingCreate();  // the buttons
+    void DoBuildingCreate();  // called by the buttons
     void CancelTestAddBuilding();
-    static inline Signal<> placingEnded;  // without a new building
+    static inline Signal<> placingEnded;  // sent when no building was placed
     INode* GetTestAddNode() const { return map()->trial(); }
     D_Canvas* placingForm() const { return m_form; }
-    // The next piece of a wall beside the one that was just built.
+    // Lets the player place the next wall piece or trap beside the one that was just built.
     void ContinuouslyBuild(int building, int column, int row);
-    // Room for one near the middle; column -1 when there is none.
+    // Returns free cells for a building near the middle; column -1 if there are none.
     engine::Point FindCellPos(int building) const;
 
-    // --- Moving them (SelfSceneMoving.cpp)
-    void MoveNode(INode* node);  // selects it as a tap does
-    void select(INode* node);    // and moves it only if the player may
+    // --- Moving buildings (SelfSceneMoving.cpp)
+    void MoveNode(INode* node);  // selects a building so that it can be dragged
+    void select(INode* node);    // the same, but it can only be dragged if it may be moved
     virtual void NodeMoveEnd(bool withEffects);
     void RefreshSelectedStatus(Building* building);
-    // The whole straight line of walls through the selected piece.
+    // Selects the whole straight line of walls through the selected piece.
     void SelectAllWall();
-    bool RotateSelected();  // false where it doesn't fit
+    bool RotateSelected();  // false if it doesn't fit then
     std::vector<Building*> GetWallArray() const;
 
     // --- A tap: the signposts first, then the buildings
     void MapTouched(int area, int x, int y, INode* node) override;
     INode* signpostChoice(int node) const { return m_signposts.choice(node); }
-    virtual void BuildingTouched(INode* node);  // null: none
+    virtual void BuildingTouched(INode* node);  // null: deselects
 
-    // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it
-    // looks for itself whether there is anything to show.
-    void UpdateHouseTips(Building* building);  // whatever kind it is
+    // --- Marks, bubbles and bars (SelfSceneTips.cpp). Call these functions when the data of a tip has
+    // changed. They check themselves whether there is anything to show
+    void UpdateHouseTips(Building* building);  // for any kind of building
     void UpdateBarrackSpace(Building* barracks);
     void UpdateHeroSiteSpace(Building* site);
     void UpdateHeroUpgrade(Building* altar);
@@ -76,7 +78,7 @@ public:
     void UpdateTraining(Building* school);
     void UpdateSoulArmsTip();
     void UpdateChallengeConsoritaBoss(Building* guildHouse, bool open);
-    // Bubbles lead somewhere when they are tapped.
+    // Bubbles, which open something when they are tapped.
     void SetBuildingGainres(Building* building);
     void UpdatePetHouse();
     void UpdateNpcGoblin();
@@ -84,37 +86,37 @@ public:
     void UpdateHeroCampBuilding();
     void UpdateCityCenterTip();
     void _onImgCollectClick(D_Control* part);
-    // How far a builder is; and, over a hero who has fallen, how far he has recovered.
+    // Bars: the progress of construction, and the recovery of a dead hero.
     void UpdateBuildingProgress(Building* building);
     void CreateHpProgress(INode* node, float maximum, float current);
     void ModifyHpProgress(INode* node, float current);
     void RemoveHpProgress(INode* node);
-    void SetBuilding78Visible(bool show);  // the flame of the smithy
+    void SetBuilding78Visible(bool show);  // the flame of the Heirloom Smithy
 
-    // --- The signs in the corners (SelfSceneSigns.cpp): their marks, and how they look
+    // --- The signs in the corners (SelfSceneSigns.cpp): their marks and pictures
     void UpdateAllTip();
     void UpdateDefensiveBattleTip();
     void UpdateTeamDungeonTip();
     void UpdateSandTableTip();
-    void SetBulletinBoardStatus(int status);  // 0 closed, 1 open, 2 with a reward, 3 wants time; -1: none
-    void SetDialNodeStatus(int status);       // 1: enough love points for a turn
+    void SetBulletinBoardStatus(int status);  // 0: closed, 1: open, 2: reward, 3: pausing, -1: none
+    void SetDialNodeStatus(int status);       // 1: enough love points to turn it
     void SetFestivalNodeStatus(bool show);
 
 protected:
-    // Whose base it is.
+    // The owner of the town.
     virtual PlayerBase& owner() const;
     virtual void OnMoveBegin(INode* node);
     virtual void OnMoveEnd(INode* node, bool finished, bool& changed);
     virtual bool OnMapTouchDown(int x, int y);
     virtual void OnNodeMoving(INode* node, bool fits);
-    // How far a tower reaches, under it; null takes it away.
+    // Shows a tower's range on the ground; null hides it.
     void SetEllipseBase(INode* node, const Building* building);
-    void PlayUpdateAction(const INode* node);  // building done
-    void PlayMoveEndAction(INode* node);       // set down
+    void PlayUpdateAction(const INode* node);  // for a finished building
+    void PlayMoveEndAction(INode* node);       // for a building that was moved
 
-    std::vector<int32_t> m_misplaced;  // buildings whose cells weren't free
+    std::vector<int32_t> m_misplaced;  // ids of buildings whose cells weren't free
     engine::Ptr<WallNode> m_wallLine;
-    bool m_fits = false;  // the selected node, where it is
+    bool m_fits = false;  // whether the selected node fits where it is
 
 private:
     bool isMoving(const Building* building) const;

@@ -1,4 +1,4 @@
-// Moving what stands on the home hill: buildings one by one, and whole lines of walls.
+// Moving buildings in the town: single ones, and whole lines of walls.
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
@@ -16,9 +16,10 @@ namespace {
 
 constexpr uint16_t SetDownSound = 7, FitsSound = 172, DoesntFitSound = 175;
 constexpr int Dust = 1084, BuildingDone = 20157;
-constexpr float GroundSeconds = 2;  // for which the ground is shown where no troops may land
+constexpr float GroundSeconds = 2;  // how long it is shown where no troops may land
 
-// As wide as its body, or for what lies flat as its road.
+// Returns a building's width in cells, without its road; for flat nodes, which are only road, the road's
+// width.
 int widthOf(const INode* node) {
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     return base.baseWidth ? base.baseWidth : base.fullWidth;
@@ -29,7 +30,7 @@ bool isWall(const INode* node) {
     return building && building->isA(HouseKind::HedgeWall);
 }
 
-// The longer one of the two lines of walls in which the piece stands; itself last.
+// Returns the longer one of the two lines of walls through a piece, which itself is the last element.
 std::vector<Ptr<INode>> lineThrough(INode* piece, const MapGrid& grid) {
     std::vector<Ptr<INode>> lines[2];  // along the columns, and along the rows
     for (int along : {0, 1})
@@ -45,7 +46,8 @@ std::vector<Ptr<INode>> lineThrough(INode* piece, const MapGrid& grid) {
     return std::move(longer);
 }
 
-// The server takes no piece to a cell on which another one still stands: those in front go first.
+// Reports the new cells of wall pieces, in an order in which each cell is free by then, since the server
+// refuses others.
 void tellMoves(PlayerBase& owner, const std::vector<Ptr<INode>>& pieces) {
     std::vector<INode*> waiting(pieces.begin(), pieces.end());
     const auto isAt = [](const INode* piece, const Building* wall) {
@@ -68,7 +70,8 @@ void tellMoves(PlayerBase& owner, const std::vector<Ptr<INode>>& pieces) {
             moves = true;
         }
     }
-    // Those who would change places, as after half a turn, stay where the server knows them.
+    // Pieces that would have to swap their cells, as after half a turn, keep those that the server has
+    // stored.
     for (INode* piece : waiting) {
         piece->column = int8_t(Building::of(piece)->GetX());
         piece->row = int8_t(Building::of(piece)->GetY());
@@ -128,7 +131,7 @@ void SelfScene::SetEllipseBase(INode* node, const Building* building) {
     ellipse->run(ScaleTo::create(seconds, 1));
 }
 
-// --- What the map tells
+// --- Events of the map
 
 void SelfScene::OnMoveBegin(INode* node) {
     endHop();
@@ -181,7 +184,7 @@ void SelfScene::PlayUpdateAction(const INode* node) {
                                  : width > 2 ? 1
                                              : 0,
                                  frontCornerOf(node), LayerAbove);
-    constexpr float seenFromAfar = 2;  // over the neighbours' roofs
+    constexpr float seenFromAfar = 2;  // visible above the roofs around it
     joy->setScale(seenFromAfar * joy->getScale());
 }
 
@@ -250,7 +253,7 @@ bool SelfScene::RotateSelected() {
     return m_fits;
 }
 
-// Single pieces again. They stand where the line has last fitted.
+// Turns the selected line back into single pieces, on the last cells on which it fitted.
 void SelfScene::endWallLine(bool moved) {
     const Ptr<WallNode> line = std::exchange(m_wallLine, nullptr);
     if (moved) line->ResetWallPostion();

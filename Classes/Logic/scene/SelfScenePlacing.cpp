@@ -1,4 +1,4 @@
-// New buildings on the home hill: the player tries them out, and confirms the place and the price.
+// Placing new buildings in the town: the player tries out cells, and confirms them and the price.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -21,13 +21,13 @@ namespace {
 constexpr int LastOrdinary = 999;  // building ids
 constexpr int PlacedByItself = 79;
 constexpr uint32_t PowerOfNewcomers = 999;
-constexpr int MostOfFree = 100;  // above, something stands on the cell
+constexpr int MostOfFree = 100;  // above this, the cell is covered by something
 
 constexpr uint32_t TextDrag = 991510;
 constexpr float FormWidth = 492, FormHeight = 204, ButtonWidth = 174, ButtonHeight = 158, OkX = 306;
-constexpr float HintWidth = 1180, HintHeight = 150;  // legible with the whole town in sight
+constexpr float HintWidth = 1180, HintHeight = 150;  // can be read with the whole town in view
 
-// In growing squares.
+// Searches free cells for a building in growing squares around the middle.
 Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
     int level = 0;
     const NodeInfo* house = NodeManager::GetInstance()->GetNodeInfo(id, level);
@@ -38,7 +38,7 @@ Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
     const auto isFree = [&](int column, int row) {
         return grid.isFree(0, {column, row, ground.fullWidth, ground.fullHeight}, nullptr);
     };
-    middleX -= middleX % 2, middleY -= middleY % 2;  // houses stand on even cells
+    middleX -= middleX % 2, middleY -= middleY % 2;  // buildings begin on even cells
     for (int away = 0; away < area->CellX; away += 2)
         for (int row = middleY + away; row >= middleY - away; row -= 2)
             for (int column = middleX + away; column >= middleX - away; column -= 2) {
@@ -73,7 +73,7 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
     const bool anywhere = column == -1;
     bool fits = map()->TestAddNodeToCell(area, column, row, node, nullptr, false);
     if (!fits && anywhere) {
-        // Where he looks stands another house: beside it, then.
+        // Another building is in the middle of the view: places the new one beside it.
         const Point free = freeCellNear(*this, id, node->column, node->row);
         if (free.x >= 1) {
             fits = map()->TestAddNodeToCell(area, int(free.x), int(free.y), node, nullptr, false);
@@ -83,7 +83,7 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
     showForm(node, fits);
     owner().PickUpGameObject(nullptr, false);
     if (id <= LastOrdinary) {
-        // Only to see how far it would reach.
+        // A building for a moment, only to show the range.
         auto* building =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
         SetEllipseBase(node, building);
@@ -93,7 +93,7 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
 }
 
 void SelfScene::showForm(INode* node, bool fits) {
-    // Each has a tick of its own: the second half of a double tap orders no second piece of hedge.
+    // Each building gets new buttons, so that the second half of a double tap doesn't order another one.
     m_form = makeControl<D_Canvas>(FormWidth, FormHeight);
     const auto add = [this](const char* name, const char* picture, float x, void (SelfScene::*tapped)()) {
         auto* button = makeControl<D_Image>(ButtonWidth, ButtonHeight);
@@ -115,7 +115,7 @@ void SelfScene::showForm(INode* node, bool fits) {
     add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
     add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
     D_Control* tick = m_form->Find("btn_ok");
-    tick->SetFinal(true);  // it pays
+    tick->SetFinal(true);  // it pays for the building
     LastTap::expectNext(tick);
     node->AddTip(m_form);
     OnTestAddNodeChanged(node, fits);
@@ -129,7 +129,7 @@ void SelfScene::OnTestAddNodeChanged(INode*, bool fits) {
 }
 
 void SelfScene::endTrial() {
-    g_bDoCheckNotify = true;  // guides have waited for his hands to be free
+    g_bDoCheckNotify = true;  // guides waited until the player was done
     SetEllipseBase(nullptr, nullptr);
     if (m_form) m_form->remove();
 }
@@ -171,13 +171,13 @@ void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     if (!isWall && (typeOf(*kind) != HouseType::Trap || kindOf(*kind) == HouseKind::CarvedPost)) return;
 
     constexpr int step = WallNode::Pitch;
-    // Left, right, up, down: each beside its opposite.
+    // Left, right, up, down. `i ^ 1` is the opposite direction.
     constexpr int ways[][2] = {{-step, 0}, {step, 0}, {0, -step}, {0, step}};
     const auto isFree = [&](const int(&way)[2]) {
         return GetCellValue(column + way[0], row + way[1]) <= MostOfFree;
     };
     const int(*chosen)[2] = nullptr;
-    if (isWall)  // on with a line that there is
+    if (isWall)  // continues an existing line of walls
         for (int i = 0; i < 4 && !chosen; ++i) {
             const auto& opposite = ways[i ^ 1];
             if (isFree(ways[i]) && GetDefenseInfo().isWall(column + opposite[0], row + opposite[1]))

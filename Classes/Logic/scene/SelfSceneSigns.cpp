@@ -1,5 +1,5 @@
-// The signs in the corners of the home hill, which lead to fights, friends and the fair: their marks, how they
-// look, and what a tap on them opens.
+// The signs in the corners of the town, which open fights, friends and the fair: their marks, their pictures,
+// and what taps on them do.
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -19,9 +19,9 @@ namespace {
 
 constexpr uint32_t TextGo = 60024, TextExplore = 60025;
 
-// Signs stand at fixed places of the map, and their marks hang lower than those of houses.
+// Marks of signs are lower than those of buildings.
 constexpr float SignHeight = 80;
-// The areas in the corners, where the signs stand.
+// The areas of the map with the signs.
 enum CornerArea {
     AlarmGround = 1,
     NoticeGround = 2,
@@ -31,12 +31,12 @@ enum CornerArea {
     FairGround = 6
 };
 
-// What a tap on a sign does, a tap on its mark does, too.
+// Returns the handler for a sign's mark, which does the same as a tap on the sign.
 EventHandler tapOn(SelfScene* scene, INode* sign, CornerArea ground) {
     return engine::bind(sign, [=](D_Control*) { scene->MapTouched(ground, 0, 0, nullptr); });
 }
 
-// Null while it has none.
+// Shows or hides the mark of a sign. Returns the mark; null if it isn't shown.
 engine::Node* markSign(SelfScene* scene, HillSign sign, CornerArea ground, Tip tip, uint32_t word,
                        bool shown) {
     INode* node = scene->map() ? scene->map()->GetMapNode(sign) : nullptr;
@@ -80,7 +80,8 @@ void SelfScene::UpdateSandTableTip() {
                                   GetMainPlayer()->GetBattlePower() > enoughPower);
     if (!mark) return;
     mark->setPosition(20 * display, 70 * display);
-    // On long phones the sign stands below the lower edge at first, and its mark would lie under the buttons there.
+    // On long phones the sign is first below the lower edge of the screen. The mark is hidden there, since it
+    // would be under the buttons.
     mark->unscheduleAll();
     mark->schedule(engine::bind(mark, [this, mark](float) {
         constexpr float edge = 150;
@@ -90,7 +91,7 @@ void SelfScene::UpdateSandTableTip() {
     }));
 }
 
-// --- How they look
+// --- Their pictures
 
 void SelfScene::SetBulletinBoardStatus(int status) {
     constexpr int none = -1, plain = 4, withReward = 2, wantsTime = 3;
@@ -143,7 +144,7 @@ void SelfScene::MapTouched(int area, int x, int y, INode* node) {
             GetMainPlayer()->PickUpGameObject(nullptr, false);
             AudioManager::Instance()->PlayEffect(signpost);
             return;
-        case NoticeGround: return Screens::show("RewardTaskFrame", {});  // may refuse, or ask for sparks
+        case NoticeGround: return Screens::show("RewardTaskFrame", {});  // this may refuse, or ask for sparks
         case DialGround:
             Screens::show("FrdLoveDialFrame");
             AudioManager::Instance()->PlayEffect(fair);

@@ -1,5 +1,5 @@
-// Marks, bubbles and progress bars over the houses of the player's base. The signs in its corners are in
-// SelfSceneSigns.cpp.
+// Marks, bubbles and progress bars above the buildings of the player's town. SelfSceneSigns.cpp has the signs
+// in its corners.
 #include <cmath>
 
 #include "Classes/Data/GameStates.h"
@@ -49,7 +49,8 @@ bool isFull(const Building& barracks) {
            spaceTaken(barracks) >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
 }
 
-// Soldiers lost in the last battle have a bubble instead.
+// Whether a barracks has no soldiers and trains none. If soldiers were lost in the last battle, it has a
+// bubble for that instead of the mark.
 bool hasNoSoldiers(const Building& barracks) {
     return !HomeNews::waits(News::LostSoldiers) && !spaceTaken(barracks) &&
            !SceneHub::get().houses.trains(barracks);
@@ -63,7 +64,7 @@ bool nobodyLearns(const Building&) {
 
 bool isEmpty(const Building& heroPlace) { return heroPlace.GetStored() < 1; }
 
-// When a house shows a mark. Houses under construction show none.
+// When a building shows a mark. Buildings under construction show none.
 struct HouseMark {
     HouseKind house;
     Tip tip;
@@ -84,7 +85,8 @@ constexpr HouseMark houseMarks[] = {
     {HouseKind::Smithy, Tip::SoulArms, Texts::Collect, InCity, waits<News::SoulArms>},
 };
 
-// A tap on a mark counts for its house, looked up late because marks move to new nodes.
+// Returns a handler that treats a tap on a mark as one on its building. The building is only looked up then,
+// since marks can move to new nodes.
 EventHandler tapOnHouse(SelfScene* scene) {
     return engine::bind(scene, [scene](D_Control* mark) {
         engine::Node* house = mark;
@@ -107,7 +109,7 @@ void updateMark(SelfScene* scene, Building* building) {
     }
 }
 
-// What the Calling Bell has to offer, the best first.
+// The offers of the Calling Bell, the most important first.
 struct Offer {
     News news;
     const char* picture;
@@ -124,7 +126,7 @@ const Offer* bestOffer() {
     return nullptr;
 }
 
-// Shows or hides a bubble that opens the news.
+// Shows or hides a bubble that opens the news when it is tapped.
 void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon& icon) {
     if (!node) return;
     if (!shown) return NodeTips::hide(node, tip);
@@ -133,7 +135,7 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
                          }));
 }
 
-// Moves a house's bubble aside if it would cover the lamp and catch its taps.
+// Moves a building's bubble aside if it would cover the Great Lamp and catch its taps.
 void clearTheLamp(INode* house) {
     constexpr float narrow = 260, near = 900, aside = 0.9f;
     const Building* lamp = GetMainPlayer()->GetCityCenter();
@@ -145,14 +147,15 @@ void clearTheLamp(INode* house) {
     bubble->setPositionX(house->GetTipPoint().x + (isInFront ? bubble->getContentSize().width * aside : 0));
 }
 
-// Rewards come before visitors, who wait nearly every day and would hide them.
+// Updates the bubble of the guild house. Rewards are shown before visitors, who wait nearly every day and
+// would hide them.
 void markClubHouse(const Building& house) {
     if (!isIn(InCity)) return;
     const News news = HomeNews::waits(News::ClubRewards) ? News::ClubRewards : News::ClubCalls;
     showNews(house.GetNode(), Tip::Gather, news, house.IsIdle() && HomeNews::waits(news),
              {HomeNews::picture(news)});
-    // Above the mark of the club's boss, if it shows. Beside the mark, the bubble would cover how long a hero rests
-    // on the next porch.
+    // The bubble is above the mark of the guild's boss, if that is shown. Beside it, the bubble would cover
+    // the recovery time of a hero on the next porch.
     constexpr float above = 0.22f;
     engine::Node* bubble = NodeTips::find(house.GetNode(), Tip::Gather);
     const engine::Node* name = NodeTips::find(house.GetNode(), Tip::Mark);
@@ -182,7 +185,7 @@ void SelfScene::UpdateHouseTips(Building* building) {
     if (building->isA(HouseKind::ClubHouse)) markClubHouse(*building);
 }
 
-// An offer's bubble takes the mark's place.
+// The mark is only shown if there is no bubble for an offer.
 void SelfScene::UpdateHeroUpgrade(Building* altar) {
     if (!bestOffer()) updateMark(this, altar);
 }
@@ -205,7 +208,7 @@ void SelfScene::SetBuilding78Visible(bool show) {
 
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     if (!guildHouse || !guildHouse->GetNode()) return;
-    if (open && guildHouse->IsIdle())  // otherwise its progress bar is there
+    if (open && guildHouse->IsIdle())  // else its progress bar is shown
         NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble, tapOnHouse(this));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
@@ -268,7 +271,7 @@ void SelfScene::UpdatePetHouse() {
     if (!node || !isIn(InCity)) return;
     const bool hatched = HomeNews::waits(News::PetHatched), eggs = HomeNews::waits(News::PetEggs);
     node->Play(hatched ? 1 : 0);
-    // A hatched pet comes before new eggs, which come every day.
+    // A hatched pet is shown before new eggs, which there are every day.
     showNews(node, Tip::Gather, hatched ? News::PetHatched : News::PetEggs,
              building->IsIdle() && (eggs || hatched),
              hatched ? NodeTips::Icon{"ui/res/main/pet_openEgg.png", 90}
@@ -293,7 +296,7 @@ void SelfScene::UpdateCityCenterTip() {
     if (!lamp || !isIn(InCity)) return;
     showNews(lamp->GetNode(), Tip::Achievements, News::Achievements, HomeNews::waits(News::Achievements),
              {"ui/res/main/flag.png", 76});
-    // Beside the roof, where the flag doesn't hide the flame.
+    // Places the flag beside the roof, so that it doesn't hide the flame.
     if (engine::Node* flag = NodeTips::find(lamp->GetNode(), Tip::Achievements)) {
         const engine::Size house = lamp->GetNode()->getContentSize();
         flag->setPosition(-house.width * 0.42f, -house.height * 0.05f);
@@ -327,7 +330,7 @@ bool isChosen(const INode* hero) {
            int32_t(static_cast<const Building*>(picked)->GetStored()) == data->GetID();
 }
 
-// A bar with the hero's recovery and the time left. The chosen hero's bar is larger than the others'.
+// Shows a bar with the hero's recovery and the time left. The selected hero's bar is larger than the others'.
 void showRecovery(INode* hero, float maximum, float current, float width) {
     constexpr float aboveHat = 94, small = 0.7f;
     NodeTips::showBar(hero, Tip::Health,

@@ -16,11 +16,11 @@ namespace {
 struct Choice {
     int node;
     uint32_t name;
-    Point place;  // from the middle of the signpost's ground
+    Point place;  // offset from the middle of the signpost's area
 };
 struct Signpost {
     int area;
-    bool leavesMap;  // its choices do, so that the tap is over
+    bool leavesMap;  // its choices leave the map, so that the tap needs no further handling
     Choice choices[2];
 };
 constexpr Signpost signposts[] = {
@@ -35,7 +35,7 @@ const Signpost* signpostIn(int area) {
     return nullptr;
 }
 
-// Pops up below the choice.
+// Adds the name of a choice, which pops up below it.
 void addName(INode* choice, uint32_t text) {
     constexpr float width = 200, height = 40, below = 300, seconds = 0.12f, from = 1, to = 2.4f;
     auto label = makeControl<D_Label>(width, height);
@@ -69,7 +69,7 @@ bool Signposts::show(NormalMap& map, int area) {
         m_choices[i] = node;
     }
     m_area = area;
-    // Between them, so that none hides under the icons at the edge.
+    // Moves the camera to the middle between the choices, so that the icons at the edge cover neither.
     constexpr float seconds = 0.3f;
     const Point between = ground + (post->choices[0].place + post->choices[1].place) * 0.5f;
     map.CameraMoveTo(int(between.x), int(between.y), seconds);
@@ -91,7 +91,7 @@ void Signposts::close(NormalMap& map) {
 Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
     const Signpost* post = signpostIn(m_area);
     if (!post || !m_choices[0]) return Tap::Missed;
-    if (LastTap::isDoubleTap()) return Tap::Over;  // the first half has opened them
+    if (LastTap::isDoubleTap()) return Tap::Over;  // the first tap has opened them
     bool opened = false;
     for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
         if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;

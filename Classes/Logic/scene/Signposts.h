@@ -1,4 +1,4 @@
-// The two choices that open beside a signpost when it is tapped. One signpost's at a time.
+// The two choices that appear beside a signpost when it is tapped. Only one signpost has them at a time.
 #pragma once
 
 #include <array>
@@ -10,16 +10,16 @@ class NormalMap;
 class Signposts {
 public:
     enum class Tap {
-        Over,    // nothing more happens
-        Opened,  // a screen
-        Missed,  // the choices, which have closed
+        Over,    // the tap needs no further handling
+        Opened,  // a screen was opened
+        Missed,  // the tap hit no choice; they were closed
     };
     Tap tapped(NormalMap& map, engine::Point at);
 
-    // By the area in which the signpost stands; false for areas that have none.
+    // Shows the choices of the signpost in an area; false if the area has none.
     bool show(NormalMap& map, int area);
     void close(NormalMap& map);
-    INode* choice(int node) const;  // by what it looks like; null while it isn't open
+    INode* choice(int node) const;  // by its node id; null if it isn't shown
 
 private:
     int m_area = 0;  // 0: none is open

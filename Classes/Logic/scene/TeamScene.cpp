@@ -14,7 +14,7 @@ namespace {
 
 constexpr int Across = 4;  // places in a row
 constexpr int Edge = 2;    // cells around a layout
-constexpr int Shared = 4;  // cells that neighbouring places have in common
+constexpr int Shared = 4;  // cells that two places beside each other share
 
 bool isWall(const INode* node) {
     const Building* building = Building::of(node);
@@ -71,7 +71,7 @@ void TeamScene::SetAreaEnabled(int place, bool enabled) {
     block = node;
 }
 
-// --- Who stands there
+// --- Nodes on a place
 
 bool TeamScene::AddBuilding(int place, Building* building) {
     INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
@@ -132,7 +132,7 @@ std::map<Building*, Point> TeamScene::GetAllBuildin() const {
     return all;
 }
 
-// --- Walls join across the places' borders
+// --- Walls, which are joined across the borders of places
 
 INode* TeamScene::wallAt(int place, int column, int row) const {
     const MapGrid& grid = map()->grid();
@@ -159,7 +159,7 @@ INode* TeamScene::wallAt(int place, int column, int row) const {
     return isWall(node) ? node : nullptr;
 }
 
-// A piece's picture shows whom it joins above it and to its left.
+// Updates the picture of a wall piece, which depends on the pieces above it and at its left.
 void TeamScene::joinWall(INode* piece) {
     if (!isWall(piece)) return;
     const bool up = wallAt(piece->area, piece->column, piece->row - WallNode::Pitch),
@@ -167,7 +167,7 @@ void TeamScene::joinWall(INode* piece) {
     piece->Play(up && left ? 1 : up ? 2 : left ? 3 : 0);
 }
 
-// Those whose picture depends on who stands here.
+// Updates the wall pieces whose pictures depend on this node.
 void TeamScene::joinNeighbours(const INode* node) {
     for (INode* next : {wallAt(node->area, node->column + WallNode::Pitch, node->row),
                         wallAt(node->area, node->column, node->row + WallNode::Pitch)})

@@ -1,4 +1,4 @@
-// The room of team defence: four by four places, each for one player's layout. Together they are the base
+// The map of team defence: four by four places, each for the layout of one player. Together they are the town
 // that is defended.
 #pragma once
 
@@ -14,21 +14,21 @@ public:
     void ResetAll() override;
     void MapTouched(int area, int x, int y, INode* node) override;
 
-    // --- Who stands on a place
+    // --- Nodes on a place
     using BaseScene::AddBuilding;
-    bool AddBuilding(int place, Building* building);  // as its record says; false where it doesn't fit
+    bool AddBuilding(int place, Building* building);  // at the cell of its record; false if it doesn't fit
     void RemoveBuilding(int place, Building* building);
     void AddNode(int place, INode* node, NodeData* record, int layer, float speed);
     void RemoveNode(int place, INode* node);
     void RemoveArea(int place);
-    // By so many quarters.
+    // Turns the layout on a place by `turns` quarters.
     void RotateArea(int place, int turns);
-    // In the base that the whole room makes.
+    // Returns all buildings with their cells in the whole town.
     std::map<Building*, engine::Point> GetAllBuildin() const;
 
     // --- Marks
-    void SetSelectedArea(int place);               // none for a place that isn't there
-    void SetAreaEnabled(int place, bool enabled);  // those where somebody may stand have a floor
+    void SetSelectedArea(int place);               // -1, or any place that doesn't exist: none
+    void SetAreaEnabled(int place, bool enabled);  // enabled places have a floor
 
 private:
     INode* wallAt(int place, int column, int row) const;

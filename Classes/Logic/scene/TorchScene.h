@@ -1,5 +1,5 @@
-// The ground of battles between heroes alone. The whole of it is in view, and parts of it appear as the
-// battle goes through its stages.
+// The map of battles between heroes only. It is shown as a whole, and parts of it appear as the battle goes
+// through its stages.
 #pragma once
 
 #include "Classes/Logic/scene/IScene.h"
@@ -8,9 +8,9 @@ class TorchScene : public IScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void ResetAll() override;
-    // What stands on the ground at a stage, from 0.
+    // Shows the nodes of a stage, counted from 0.
     void ShowMapNode(int stage);
 
 private:
-    std::multimap<int, int> m_groups;  // the stage from which it is there, and the map's node
+    std::multimap<int, int> m_groups;  // the stage at which a node appears, and its id on the map
 };

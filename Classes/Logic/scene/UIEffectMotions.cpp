@@ -1,4 +1,4 @@
-// How interface effects move: from place to place, round their middle, or from slot to slot.
+// The motions of interface effects: from point to point, around their middle, or from slot to slot.
 #include <numbers>
 
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
-constexpr int GroupSize = 100;  // tags of a group
+constexpr int GroupSize = 100;  // number of tags in a group
 
 std::vector<int> keysOf(const auto& table) {
     std::vector<int> keys;
@@ -20,16 +20,16 @@ std::vector<int> keysOf(const auto& table) {
     return keys;
 }
 
-// What is lower is nearer.
+// Parts that are lower on the screen are drawn over others.
 void order(Node* child, float y) { child->getParent()->reorder(child, -int(std::floor(y))); }
 
-// From the horizontal, 0 to a right angle.
+// Returns the angle to the horizontal, from 0 to a right angle.
 float steepness(float angle) {
     const float a = std::abs(angle);
     return a <= pi / 2 ? a : pi - a;
 }
 
-// Around the middle, and nearer to it or further away as the way gets steeper.
+// Turns a part around the middle. `radial` changes its distance the more, the steeper its direction is.
 void turn(Node& part, float by, float radial) {
     const Point at = part.getPosition();
     const float angle = std::atan2(at.y, at.x), turned = angle + by;
@@ -38,7 +38,7 @@ void turn(Node& part, float by, float radial) {
     order(&part, radius * std::sin(turned));
 }
 
-// As far as the speed goes within a frame, and no further than what is left.
+// Returns the distance for this frame, at most `left`, and subtracts it from `left`.
 float advance(float speed, float& left, float dt) {
     float way = speed * dt;
     if (std::abs(way) >= std::abs(left)) way = left;
@@ -46,7 +46,7 @@ float advance(float speed, float& left, float dt) {
     return way;
 }
 
-// The highest tag of each group among the parts.
+// Returns the highest tag of each group among the parts.
 std::map<int, int> lastOfGroups(const Node& node) {
     std::map<int, int> last;
     for (const Node* part : node.children())
@@ -59,7 +59,7 @@ std::map<int, int> lastOfGroups(const Node& node) {
 
 }  // namespace
 
-// --- From place to place
+// --- From point to point
 
 int UIEffectPlayer::MoveEffect(int id, Point from, Point to, Node* parent) {
     const UIEffectData* effect = parent ? find(id) : nullptr;

@@ -15,8 +15,8 @@ using namespace engine;
 
 namespace {
 
-// Where an effect's values stand, by what it does; the head of UIEffect.xml explains them. Its node comes
-// first in all.
+// Indices of an effect's values, by its type; the top of UIEffect.xml explains them. The first value is
+// always its node.
 enum : size_t { NodeAt = 0, OrbitZ = 23 };
 namespace PlayAt {
 enum : size_t { X = 1, Y, Size, Z, InTheMiddle, Until, Seconds, Fits };
@@ -31,7 +31,7 @@ namespace FlyAt {
 enum : size_t { FromX = 1, FromY, ToX, ToY, Size };
 }
 
-// The middle of one node, in another one.
+// Returns the middle of `node` in the coordinates of `in`.
 Point middleOf(const Node* node, const Node* in) {
     const Size size = node->getContentSize();
     const Point middle{size.width / 2, size.height / 2};
@@ -89,7 +89,7 @@ INode* UIEffectPlayer::nodeOf(int handle) const {
     return running == m_running.end() ? nullptr : running->second.node.get();
 }
 
-// Made for one window, they fit every one.
+// Returns the scale that fits an effect to the present window.
 float UIEffectPlayer::scaleFor(const UIEffectData& effect) const {
     constexpr float fills = 2;
     const Size window = Director::winSize();
@@ -104,7 +104,7 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
     const UIEffectData* effect = parent ? find(id) : nullptr;
     if (!effect && parent && id > 0 && missing) missing(id);
     if (!effect) return -1;
-    // Those whose screens went without a word.
+    // Forgets effects whose screens were deleted.
     std::erase_if(m_running, [](const auto& entry) { return !entry.second.node && !entry.second.orbit; });
 
     const int handle = ++m_handles;
@@ -168,7 +168,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     else
         node->setPosition(p[PlayAt::InTheMiddle] == 1 ? middleOf(parent, parent) + offset : offset);
 
-    // In every other mode time only calls what follows, and the effect stays.
+    // In all other modes, the end of the time only calls `ended`, and the effect stays.
     if (countdown > 0)
         m_callbacks[handle] = {{}, {}, countdown, until == UntilItIsOver || until == OverOrTimeUp};
     if (until == OverOrTimeUp || (until == UntilItIsOver && countdown <= 0))
@@ -185,7 +185,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     return node;
 }
 
-// A trail round the parent's outline.
+// Lets a trail run around the parent's outline.
 INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
     const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1));

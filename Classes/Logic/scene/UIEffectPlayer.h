@@ -1,5 +1,5 @@
-// Short animations on screens: glows, trails and flying things, each under a handle by which its screen can
-// stop, change and move it.
+// Plays short animations on screens, such as glows, trails and flying things. Each has a handle by which its
+// screen can stop, change and move it.
 #pragma once
 
 #include <array>
@@ -8,12 +8,12 @@
 
 #include "Classes/Logic/Object/INode.h"
 
-// What more there is to say about an effect.
+// Options for playing an effect.
 struct EffectOptions {
-    engine::Node* holder = nullptr;  // gets it instead of the parent, whose outline it still follows
-    engine::Node* anchor = nullptr;  // in whose middle it stands, or to which it flies
+    engine::Node* holder = nullptr;  // contains the effect, which still follows `parent`'s outline
+    engine::Node* anchor = nullptr;  // the effect is placed in its middle, or flies to it
     int status = 0;
-    bool onMap = false;  // which grows by itself: the effect isn't fitted to the window
+    bool onMap = false;  // maps have their own zoom, so the effect isn't fitted to the window
 };
 
 class DataFile;
@@ -21,35 +21,35 @@ class DataFile;
 class UIEffectPlayer : public engine::Ref {
 public:
     static UIEffectPlayer* GetInstance();
-    // Plays what is described there; the game's own effects stand in "xml/act/UIEffect.xml".
+    // Plays the effects that `effects` describes; the game's are in "xml/act/UIEffect.xml".
     explicit UIEffectPlayer(const DataFile* effects);
 
     using Ended = std::function<void(int handle)>;
-    // A handle; -1 for an effect that there isn't, which never reports its end.
+    // Plays an effect and returns its handle; -1 if it doesn't exist. Then `ended` is never called.
     int PlayEffect(int effect, engine::Node* parent, const Ended& ended = {},
                    const EffectOptions& around = {});
-    // Quietly: without reporting the end. Nothing happens for a handle that isn't running.
+    // Stops an effect; with `quiet`, `ended` isn't called. Unknown handles are ignored.
     void StopEffect(int handle, bool quiet = false);
-    // Called with the number of every effect that was asked for in vain. Tests of screens listen here.
+    // Called with the id of each effect that doesn't exist, for tests of screens.
     static inline std::function<void(int effect)> missing;
     bool IsPlaying(int handle) const { return m_running.contains(handle); }
 
-    // --- Changes to a running one
+    // --- Changing a running effect
     void ChageEffectStatus(int handle, int status, const std::function<void()>& played = {});
-    // Another node in the place of one of its parts.
+    // Replaces one of its parts by another node.
     void ChangeTexture(int handle, int part, int node, int status);
     void AddTexture(int handle, engine::Node* node, float scale);
     void AddTexture(int handle, const std::string& file, float scale);
 
     // --- Motions
-    // From point to point of the parent; the last trail flashes when it arrives. It stays there until it is
-    // stopped.
+    // Moves an effect from one point of the parent to another. It stays there until it is stopped. When it
+    // arrives, the control with the last trail flashes.
     int MoveEffect(int effect, engine::Point from, engine::Point to, engine::Node* parent);
-    // Turns its parts round its middle. With a radial change they come nearer above and below it. False while
-    // it turns already.
+    // Turns its parts around its middle. With `radial` they come nearer to the middle above and below it.
+    // False if they are already turning.
     bool RotateEffect(int handle, float degrees, float seconds, const Ended& ended = {}, float radial = 0);
-    // Its parts move on by so many places, each group in a ring: tags 100 to 199 are one group. Negative
-    // steps go back. False while they move already.
+    // Moves each part to the position of another one, `steps` further in its group; negative steps go back.
+    // Parts with tags 100 to 199 are one group. False if they are already moving.
     bool ExchangeLocation(int handle, int steps, float seconds, const Ended& ended = {});
 
 private:
@@ -59,27 +59,27 @@ private:
         RunsInCircle = 3,
         RunsInRectangle = 4,
         Crosses = 5,
-        PlaysByPlayer = 6,  // its frames are shown from here
+        PlaysByPlayer = 6,  // `OnFrame` updates its animation
         Plays = 7,
-        PlaysAlone = 8,  // without a map
+        PlaysAlone = 8,  // updates itself, without a map
         PlaysOnceAlone = 9,
         RunsCornerToCorner = 10,
         Flies = 11,
     };
     struct UIEffectData {
         int type = 0;
-        float width = 0, height = 0;  // of the window that it was made for; 0: any
+        float width = 0, height = 0;  // size of the window for which it was made; 0: any
         std::array<float, 25> p{};
     };
     struct RunningData {
         const UIEffectData* effect;
         engine::Weak<INode> node;
-        engine::Ptr<engine::Ref> orbit;  // stops when it is let go
+        engine::Ptr<engine::Ref> orbit;  // stops when it is released
     };
     struct EffectCallbackInfo {
         Ended ended;
         std::function<void()> played;
-        float countdown = -1;  // seconds; -1: it waits for the effect's end
+        float countdown = -1;  // seconds; -1: until the effect's end
         bool stops = false;
     };
     struct RotationInfo {
@@ -120,13 +120,13 @@ private:
     int OnFrame_ExchangeLocation(float dt);
 
     std::map<int, UIEffectData> m_effects;
-    std::map<int, RunningData> m_running;  // by handle, like the next ones
+    std::map<int, RunningData> m_running;  // by handle, as the next three
     std::map<int, EffectCallbackInfo> m_callbacks;
     std::map<int, RotationInfo> m_rotations;
     std::map<int, ExchangeLocationInfo> m_exchanges;
     int m_handles = 0, m_last = -1;
 
-    // The last thing that ran around a control, for the flash at a flight's end.
+    // The last trail around a control, for the flash when `MoveEffect` arrives.
     engine::Weak<engine::Node> m_trailHolder, m_flash;
     engine::Point m_trailMiddle;
     engine::Size m_trailSize;

@@ -8,7 +8,7 @@ using engine::Point;
 
 namespace {
 
-// Where each arrow stands, in one and a half cells.
+// Position of each arrow, in units of one and a half cells.
 struct Arrow {
     int node, x, y;
 };
@@ -55,7 +55,7 @@ void WallLineTool::OnTouchDown(int x, int y) {
     }
 }
 
-// The quarter in which the finger is says which way the line goes.
+// Builds the line towards the finger: the quarter in which the finger is decides the direction.
 void WallLineTool::OnTouchMove(int x, int y) {
     if (!m_dragging) return;
     HideTestWall();
@@ -65,7 +65,7 @@ void WallLineTool::OnTouchMove(int x, int y) {
     const bool right = float(x) > m_middle.x, above = float(y) > m_middle.y;
     const bool alongColumns = right != above;
     const int way = above ? -1 : 1;
-    // Beside the area, the nearest of its cells comes negated.
+    // For a point beside the area, `cell` is the nearest cell, negated.
     const int reach = alongColumns ? std::abs(int(cell.x)) - m_column : std::abs(int(cell.y)) - m_row;
     const std::vector<Building*> stock = m_store.storedWalls(m_kind, m_level);
     for (int i = 1; i <= way * reach / WallNode::Pitch && m_laid.size() < stock.size(); ++i) {
@@ -73,7 +73,8 @@ void WallLineTool::OnTouchMove(int x, int y) {
         const int along = way * i * WallNode::Pitch;
         wall->SetPos(uint16_t(m_column + (alongColumns ? along : 0)),
                      uint16_t(m_row + (alongColumns ? 0 : along)));
-        // Not the town's own way, which would note it as misplaced: it goes on to the next cell.
+        // Not `SelfScene::AddBuilding`, which would list the wall as misplaced. Here it will be tried on the
+        // next cell.
         if (m_scene.BaseScene::AddBuilding(wall)) m_laid.push_back(wall);
     }
 }

@@ -1,5 +1,5 @@
-// Lays lines of walls in the layout editors: four arrows stand around a wall piece, and dragging one of them
-// away from it lays as many pieces as the store still has.
+// Builds lines of walls in the layout editors. Four arrows are shown around a wall piece. Dragging one of
+// them away adds pieces, as many as the store has.
 #pragma once
 
 #include <array>
@@ -7,27 +7,27 @@
 
 #include "Classes/Logic/scene/SelfScene.h"
 
-// What an editor keeps of what isn't on its map.
+// An editor's store of buildings that aren't on the map.
 class WallStore {
 public:
-    // Walls only, in the order in which they are laid: those of this kind and level first.
+    // Returns the walls in the order in which they will be used: those of this kind and level first.
     virtual std::vector<Building*> storedWalls(int kind, int level) const = 0;
-    // They stand on the map now.
+    // Called when these walls were placed on the map.
     virtual void wallsLaid(const std::vector<Building*>& walls) = 0;
 
 protected:
     ~WallStore() = default;
 };
 
-// Whose base is laid out, and what else he keeps.
+// The owner of a layout that is edited, with his store.
 class LayoutOwner : public WallStore {
 public:
     virtual PlayerBase& player() = 0;
-    // Taps on buildings send them back.
+    // True while taps on buildings move them to the store.
     virtual bool IsRemoving() const { return false; }
-    // Puts one of those that the player has chosen on a cell. False when none is chosen.
+    // Places the building that the player has chosen in the store. False if none is chosen.
     virtual bool placeChosen(int column, int row) = 0;
-    // Back from the map.
+    // Moves a building from the map to the store.
     virtual void RemoveBuilding(Building* building) = 0;
 };
 
@@ -35,11 +35,11 @@ class WallLineTool {
 public:
     WallLineTool(SelfScene& scene, WallStore& store) : m_scene(scene), m_store(store) {}
 
-    // Nothing appears when the store has no walls.
+    // Shows the arrows around a wall, if the store has walls.
     void ShowWallButton(INode* wall);
     void HideWallButton();
 
-    // Points on the map. A drag begins on one of the arrows.
+    // x and y are points of the map. A drag has to begin on one of the arrows.
     void OnTouchDown(int x, int y);
     void OnTouchMove(int x, int y);
     void OnTouchUp();
@@ -51,7 +51,7 @@ private:
     WallStore& m_store;
     std::array<engine::Ptr<INode>, 4> m_arrows;
     bool m_dragging = false;
-    int m_kind = 0, m_level = 0, m_column = 0, m_row = 0;  // of the piece in the middle
+    int m_kind = 0, m_level = 0, m_column = 0, m_row = 0;  // of the piece between the arrows
     engine::Point m_middle;
-    std::vector<Building*> m_laid;  // by this drag, so far
+    std::vector<Building*> m_laid;  // walls that this drag has placed so far
 };

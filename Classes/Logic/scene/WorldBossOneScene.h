@@ -1,5 +1,5 @@
-// Where the player lays out the base that the world boss will attack. What he drops there comes by
-// TestAddNode.
+// The map on which the player arranges the town that the world boss will attack. Buildings that he drops on
+// it are added by `TestAddNode`.
 #pragma once
 
 #include "Classes/Logic/scene/EditScene.h"
@@ -9,9 +9,10 @@ public:
     WorldBossOneScene();
     void SetMap(engine::Ptr<NormalMap> map) override;
 
-    // One that has its place already. Column -1: wherever there is room. False when there is none.
+    // Adds a building that already has its position. Column -1: on any free cells. False if its cells aren't
+    // free.
     using EditScene::AddBuilding;
     bool AddBuilding(Building* building, bool select, int column, int row);
-    // By their cells.
+    // Returns all buildings with their cells.
     std::map<Building*, engine::Point> GetAllBuilding();
 };
