@@ -1,5 +1,5 @@
-// The events that the server sends during a season: what goes on, and the record of each game, which its
-// screens read and its answers change.
+// The events of the current season: their list, and the record of each game, which screens read and the
+// server's answers change.
 #pragma once
 
 #include <map>
@@ -13,34 +13,35 @@
 
 class Activities {
 public:
-    // --- What goes on
+    // --- Current events
     const MSG_RESP_AC_INFO& info() const { return m_info; }
     void setInfo(const MSG_RESP_AC_INFO& info);
     std::vector<AC_Outline_Info> entries;  // in the order in which they came
     const AC_Outline_Info* find(int type, int mark) const;
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
-    // What the page of events shows; it may have gone meanwhile.
+    // The event that is selected on the events' page; -1: none. It may have ended since.
     int selectedType = -1, selectedMark = -1;
     const AC_Outline_Info* selected() const { return find(selectedType, selectedMark); }
     bool isSelected(uint8_t type, uint8_t mark) const {
         return selected() && selectedType == type && selectedMark == mark;
     }
 
-    // --- Notices, by their marks
-    std::string document;  // where they are written
+    // --- Notices, by the marks of their events
+    std::string document;  // web address of the document with the notices
     bool documentIsRead = false;
     std::map<int, ActivityNotice> notices;
     std::map<int, AC_Notice_Detail_Info> details;
     void forgetNotices();
 
-    // --- The coins of the games
+    // --- The currency of the games
     int coins() const { return int(m_info.coins); }
     void setCoins(uint32_t coins) { m_info.coins = coins; }
-    // What costs nothing can always be had.
+    // True for free things, even before the balance is known.
     bool canPay(int price) const { return price <= 0 || coins() >= price; }
 
     // --- The games
-    // Outside input: a record whose mark belongs to another game is dropped.
+    // Stores a game's record. Returns false if its mark belongs to another game: the server may send
+    // anything.
     template <class Record>
     bool keep(const Record& record) {
         if (kindOfActivity(record.mark) != Record::kind) return false;
@@ -60,7 +61,7 @@ public:
             m_records.insert_or_assign({numberOf<Record>, uint8_t(mark)}, Message(*record));
         }
     }
-    // Lists that belong to whichever game asked for them last; empty until they come.
+    // Lists that all games share: the last answer replaces the one before. Empty until an answer arrives.
     template <KnowsNumber List>
     void keepList(const List& list) {
         m_lists.insert_or_assign(numberOf<List>, Message(list));
@@ -71,19 +72,19 @@ public:
         return found == m_lists.end() ? List{} : found->second.template as<List>();
     }
 
-    // The long text. Null until its last part has come.
+    // The long text of an event. Null until its last part has arrived.
     const std::string* content(int mark) const;
     void addContent(uint8_t mark, std::span<const char> text, uint8_t part);
 
     // Seconds until a game ends.
     double GetAcTime(int mark) const;
     void SetAcTime(int mark, int64_t seconds) { m_times[mark] = double(seconds); }
-    // Seconds until its next free draw, or its new goods.
+    // Seconds until a game's next free draw, or until its goods are renewed.
     double untilNext(int mark) const { return GetAcTime(-mark); }
     void setNext(int mark, int64_t seconds) { SetAcTime(-mark, seconds); }
     void Update(double seconds);
 
-    // All but the coins and the lists.
+    // Clears all but the currency and the lists.
     void ClearData();
 
 private:

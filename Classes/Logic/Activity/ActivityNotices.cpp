@@ -36,7 +36,7 @@ std::optional<std::map<int, ActivityNotice>> readActivityNotices(const std::stri
             if (is(field, "MarkId")) mark = std::atoi(field.GetText());
             if (is(field, "Title")) notice.title = field.GetText();
             if (std::strcmp(field.Name(), "List")) return;
-            int type = ActivityNotice::Text;  // one that doesn't say is as the one before
+            int type = ActivityNotice::Text;  // items without a type have that of the item before
             eachChild(&field, [&](const Element& item) {
                 ActivityNotice::Part part{type, {}};
                 eachChild(&item, [&](const Element& value) {

@@ -1,4 +1,4 @@
-// The notices of the events' page, as the maker's service writes them: one document for all.
+// The notices on the events' page, which a web service sends in one XML document.
 #pragma once
 
 #include <map>
@@ -10,11 +10,11 @@ struct ActivityNotice {
     enum { Text = 1, Picture = 2 };
     struct Part {
         int type;
-        std::string content;  // of a picture its address
+        std::string content;  // the text, or the address of a picture
     };
     std::string title;
     std::vector<Part> parts;
 };
 
-// By their marks. Nothing for what is no such document.
+// Reads the notices, by the marks of their events. Empty if the document isn't a list of notices.
 std::optional<std::map<int, ActivityNotice>> readActivityNotices(const std::string& document);

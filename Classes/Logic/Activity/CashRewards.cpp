@@ -13,7 +13,7 @@ PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 namespace {
 constexpr int Tasks = 16;
 
-// 1905. Sent at once: most tasks lead out of the game.
+// Sends message 1905 at once, since most tasks lead out of the game.
 void RequesGainCashAward(int task, bool take) {
     auto m = request<MSG_REQUEST_GAINCASHAWARD>();
     m.take = take;

@@ -1,5 +1,5 @@
-// Small things outside the game that bring sparks once: rating it, following its pages, linking the account.
-// The server keeps what was done.
+// Tasks outside the game that give sparks once: rating it, following its pages, linking the account. The
+// server stores which are done.
 #pragma once
 
 #include <cstdint>
@@ -35,13 +35,13 @@ public:
     void SetCashReward(uint32_t mask);
     Status GetRewardStatus(int task) const;
 
-    // Tell the server; its answer changes the status.
+    // Notify the server; its answer changes the status.
     void CompletedCashReward(int task) const;
     void GainCashReward(int task) const;
-    // What needn't be asked of the player, because it is so already. Told once.
+    // Reports a task that the player has already done elsewhere. Repeated calls send nothing.
     void tellDone(int task);
 
-    // What old friends are written, while they are to be brought back.
+    // The text that invites old friends to return; empty while there is no such event.
     const std::optional<std::string>& invitation() const { return m_invitation; }
     void setInvitation(std::optional<std::string> text);
 

@@ -8,7 +8,7 @@
 PerAccount<HolidayGifts> holidayGifts{PlayerHub::Clear::HolidayGift};
 
 void HolidayGifts::add(const Gift& gift) {
-    constexpr uint32_t spare = 5;  // seconds that an answer may take
+    constexpr uint32_t spare = 5;  // seconds that are reserved for the server's answer
     if (m_replaces) {
         m_gifts.clear();
         m_current = None;
@@ -21,7 +21,7 @@ void HolidayGifts::add(const Gift& gift) {
     if (gift.isLast != 1) return;
     chooseAfter(None);
     m_replaces = true;
-    // At a login the town's button is enough.
+    // Gifts that arrive at a login open no window: the town's button is enough.
     m_isNews = GameLogic::Instance()->GetState() != StateLoading;
 }
 

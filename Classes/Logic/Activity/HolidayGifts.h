@@ -1,4 +1,5 @@
-// Presents for a holiday. They come in batches, each can be had for a while, and the town shows one at a time.
+// Presents for a holiday. They arrive in batches, each is available for a limited time, and the town shows
+// one at a time.
 #pragma once
 
 #include <map>
@@ -11,18 +12,18 @@ class HolidayGifts {
 public:
     using Gift = MSG_RESP_HOLIDAYGIFT_INFO;
 
-    // The one that is shown, or null.
+    // The gift that is shown, or null.
     const Gift* current();
     int64_t secondsLeft();
-    // Of those that can still be had: the next by its number, or the last one.
+    // Chooses the next available gift: the one with the next higher id after `gift`, or the last one.
     void chooseAfter(int gift);
     bool isAnyOpen() const;
-    // Whether a batch has come while the player was playing, which shows itself once.
+    // True once for each batch that has arrived during play: then the window with the gifts opens by itself.
     bool takeNews() { return current() && std::exchange(m_isNews, false); }
 
     void add(const Gift& gift);
     void remove(uint8_t gift);
-    // True when another one has taken the place of the current one.
+    // Returns true if the time of the current gift has run out and another one has replaced it.
     bool update(double seconds);
 
 private:
@@ -33,7 +34,7 @@ private:
     std::map<uint8_t, Open> m_gifts;
     int m_current = None;
     bool m_isNews = false;
-    bool m_replaces = true;  // the next one begins a new batch
+    bool m_replaces = true;  // the next gift begins a new batch
     static constexpr int None = -1;
 };
 

@@ -1,4 +1,4 @@
-// The machine with three reels: whether it is open, what it holds, and how many of its coins the player has.
+// The slot machine with three reels: whether it is open, its prizes, and the player's coins for it.
 #pragma once
 
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
@@ -10,10 +10,10 @@ public:
     static constexpr int MostCoins = 999;
 
     static SlotMachine& Instance();
-    // Null when it was made for somebody else.
+    // Null if the data belong to another account.
     Info* GetSlotMachineInfo();
     int maximumToBuy();
-    // True when the time has just run out.
+    // Returns true if the machine's time has run out in this step.
     bool update(double seconds);
 
     void Server_RespSlotMachineInfo(const Info& message);
@@ -21,9 +21,9 @@ public:
     void Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& message);
     void Server_RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& message);
 
-    // The servers have answered.
+    // Sent after the server's answers.
     static inline Signal<> changed, coinsBought;
-    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // and how often
+    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // and the number of pulls
     static inline Signal<const MSG_RESP_SLOTMACHINE_REWARD&> boxOpened;
 
 private:

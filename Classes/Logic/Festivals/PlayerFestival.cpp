@@ -21,7 +21,7 @@ PerAccount<PlayerFestival> playerFestivals{PlayerHub::Clear::Festivals};
 
 namespace {
 
-constexpr float Soon = 60;  // seconds: too late to begin anything
+constexpr float Soon = 60;  // seconds; a festival with less time left isn't offered first
 
 enum : uint32_t { TextFailed = 550, TextTooLittle = 2204, TextTooOften = 2205 };
 
@@ -31,7 +31,7 @@ void closeScreen() {
     say(Texts::Over);
 }
 
-// The costs and rewards that are looked at before something is sent have an id.
+// The costs or rewards that are checked before a request: all up to the first without an id.
 std::vector<Goods> named(const FestivalGoods (&slots)[5]) {
     std::vector<Goods> goods;
     for (const FestivalGoods& slot : slots) {
@@ -41,7 +41,7 @@ std::vector<Goods> named(const FestivalGoods (&slots)[5]) {
     return goods;
 }
 
-// Heroes who are asked for are price enough, when there are two of them.
+// If the swap takes two heroes, there are no other costs.
 std::vector<Goods> costsOf(const PlayerFestival::Festival& festival, const FestivalExchange& exchange) {
     const bool twoHeroes = heroTables().GetHeroInfo(exchange.heroes[0].kind) &&
                            heroTables().GetHeroInfo(exchange.heroes[1].kind);
@@ -50,7 +50,7 @@ std::vector<Goods> costsOf(const PlayerFestival::Festival& festival, const Festi
 
 }  // namespace
 
-// --- What is on
+// --- Current festivals
 
 const PlayerFestival::Festival* PlayerFestival::GetFestivalInfo(int festival) const {
     const auto found = std::ranges::find(m_festivals, festival, &Festival::id);
@@ -161,7 +161,7 @@ bool PlayerFestival::IsFestivalItemValid(uint16_t item) const {
     return false;
 }
 
-// --- Swapping
+// --- Swaps
 
 bool PlayerFestival::fits(const FestivalExchange& exchange, int count, FormBase* screen) const {
     std::vector<ItemInfo> items;
@@ -186,7 +186,7 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
     if (!std::ranges::all_of(costs, IsEnoughCoin) || !fits(*exchange, count, screen)) return false;
     if (!RequestFestivalExchange(uint8_t(festival), uint16_t(id), uint16_t(count), heroes)) return false;
 
-    // The bag shows at once what is left.
+    // Takes the items before the server does, so that the bag shows at once how many are left.
     m_taking = true;
     for (const Goods& cost : costs) {
         if (cost.type != RewardItem) continue;
@@ -200,7 +200,7 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
     return true;
 }
 
-// The servers have told what there is of it: that holds.
+// The server has sent the item's new count: it isn't given back any more.
 void PlayerFestival::itemCounted(uint16_t item) {
     if (!m_taking) m_taken.erase(item);
 }
@@ -243,7 +243,7 @@ void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANG
     }
 }
 
-// --- The days go by
+// --- Messages and timers
 
 void PlayerFestival::Server_RespFestivalInfo(const Festival& festival) {
     if (festival.number == 1) m_coming.clear();

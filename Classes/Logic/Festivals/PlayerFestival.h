@@ -1,4 +1,5 @@
-// Festivals: for some days things, money or heroes can be swapped in the Fair Tent. Several may run at once.
+// Festivals: for some days the player can swap items, resources or heroes in the Fair Tent. Several festivals
+// may run at once.
 #pragma once
 
 #include <map>
@@ -14,36 +15,36 @@ class PlayerFestival {
 public:
     using Festival = MSG_RESP_FESTIVAL_INFO;
     bool IsOpen() const;
-    const std::vector<Festival>& festivals() const { return m_festivals; }  // in their order
-    // Null, or 0, for what isn't there.
+    const std::vector<Festival>& festivals() const { return m_festivals; }  // sorted by `order`
+    // These return null or 0 for unknown ids.
     const Festival* GetFestivalInfo(int festival) const;
-    const Festival* GetFestivalInfoOpen() const;  // one with some time left, if there is one
+    const Festival* GetFestivalInfoOpen() const;  // the first that has a minute left, else the last
     float GetSurplusTime(int festival) const;     // seconds
     const FestivalExchange* GetFestivalExchange(int festival, int exchange) const;
     int GetFestivalExchangeNum(int festival, int exchange) const;
 
-    // What the player has of a kind of cost. He never has enough of whole heroes and pets.
+    // How much the player has of a cost. `IsEnoughCoin` is always false for whole heroes and pets.
     static int64_t GetFestivalResNum(const Goods& cost);
     static bool IsEnoughCoin(const Goods& cost);
-    static int GetPlayerResType(int type);  // the kind of resource; 0: none
-    // How much more of a reward the player can have; -1: as much as he likes.
+    static int GetPlayerResType(int type);  // a kind of `Resource`; 0: none
+    // How much more of a reward the player can hold; -1: without a limit.
     static int64_t roomFor(const Goods& reward);
-    // Lists of costs and rewards end at the first that isn't.
+    // Whether an entry of a list of costs or rewards is used. The first unused one ends the list.
     static bool IsFestivalResItem(const Goods& slot);
     static std::vector<Goods> filled(const FestivalGoods (&slots)[5]);
-    // Some festival wants it.
+    // Whether an open festival takes this item as a cost.
     bool IsFestivalItemValid(uint16_t item) const;
 
-    // Checks and sends it; the screen is shown again after questions. False, and nothing has happened, when
-    // it isn't possible.
+    // Checks a swap and requests it; `screen` opens again after a question. False if it isn't possible: then
+    // nothing is sent.
     bool MyRequestFestivalExchange(int festival, int exchange, int count,
                                    const std::vector<uint32_t>& heroes = {}, FormBase* screen = nullptr);
 
     void UpdateFestivalBuilding() const;
-    // Whoever hasn't heard of this festival is led to it. True when he is.
+    // Starts the guide to the festival if the player hasn't seen it yet. True if it has started.
     bool CheckFestivalGuide() const;
 
-    // What the last battle has brought; 0: nothing. It is shown once.
+    // The festival item from the last battle; 0: none. The report shows it once.
     uint16_t battleItem() const { return m_battleItem; }
     void CleanFestivalBattleItemEvent() { m_battleItem = 0; }
 
@@ -61,9 +62,9 @@ private:
     void giveBack();
     void countExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m);
 
-    std::vector<Festival> m_festivals, m_coming;  // the latter until their last has come
+    std::vector<Festival> m_festivals, m_coming;  // `m_coming`: the new list until it is complete
     std::map<int, float> m_left;
-    std::map<uint16_t, uint16_t> m_taken;  // things that are paid before the answer; what there was of them
+    std::map<uint16_t, uint16_t> m_taken;  // items taken before the answer, and their old counts
     bool m_taking = false;
     uint16_t m_battleItem = 0;
 };

@@ -22,9 +22,9 @@ using engine::formatText;
 PerAccount<GiftTasks> giftTasks{PlayerHub::Clear::GiftTasks};
 
 namespace {
-constexpr uint32_t TextKeepsakes = 34749;  // hero, amount
+constexpr uint32_t TextKeepsakes = 34749;  // text with a hero and an amount
 
-// One edition sells none.
+// The edition with this id has no gift bags.
 bool IsShowGift() { return g_GameID != 4071153315; }
 
 void sendTask(uint16_t id, uint16_t task) {
@@ -33,7 +33,7 @@ void sendTask(uint16_t id, uint16_t task) {
     sendOnce(m);
 }
 
-// Keepsakes of heroes that came out of a bag.
+// Shows the keepsakes of heroes that were in a gift bag.
 void RespGiftTaskHeroManualReward(const MSG_RESP_GIFTHEROREWARD& m) {
     for (const ItemInfo& chips : Message::entries(m.heroes, m.count))
         if (const T_HeroInfo* hero = heroTables().GetHeroInfo(chips.id))
@@ -50,7 +50,7 @@ RequestLock& catalogueAsked() {
 void RequestBuyGift(uint16_t task) { sendTask(1934, task); }
 void RequestGainGiftTaskReward(uint16_t task) { sendTask(1936, task); }
 
-// --- The catalogue
+// --- The list of offers
 
 const GiftTasks::Page* GiftTasks::GetGiftTaskComment(uint8_t mark) const {
     const auto page = std::ranges::find(m_pages, mark, [](const Page& p) { return p.page.mark; });
@@ -93,7 +93,7 @@ const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
 
 void GiftTasks::DoRequestGiftTaskInfo() {
     if (!IsShowGift() || (m_requested && m_complete)) return;
-    // A lost answer is asked for again, but not while it may still come.
+    // Requests the list again if the answer was lost, but not while it can still arrive.
     if (!catalogueAsked().take() && m_requested) return;
     m_pages.clear();
     m_tasks.clear();
@@ -101,7 +101,7 @@ void GiftTasks::DoRequestGiftTaskInfo() {
     m_requested = send(request(1938, int32_t(g_GameID)));
 }
 
-// --- What becomes of it
+// --- Changes of the list
 
 void GiftTasks::OnVerifyPurchaseBack(int product) {
     const auto sold = m_tasksByProduct.find(uint32_t(product));
@@ -137,7 +137,7 @@ bool GiftTasks::_refreshMarkStatus(const std::set<uint8_t>& marks) {
 void GiftTasks::_removeMark(uint8_t mark) {
     std::erase_if(m_pages, [mark](const Page& page) { return page.page.mark == mark; });
     std::erase_if(m_marks, [mark](const auto& entry) { return entry.second == mark; });
-    // Until somebody has looked at them nobody knows what is left.
+    // Only a complete list shows that nothing is left.
     if (m_complete && m_pages.empty()) m_on = false;
 }
 
@@ -222,7 +222,7 @@ void InstallGiftTasks() {
     Messages::on(*giftTasks, &GiftTasks::Server_RespUpdate);
     Messages::on(*giftTasks, &GiftTasks::Server_RespDetailComment);
     Messages::on(*giftTasks, &GiftTasks::Server_RespExtendUrlInfo);
-    // They say only that the request was heard; what follows from it comes by itself.
+    // These messages only confirm a request. Its result arrives in other messages.
     for (uint16_t id : {1913, 1935, 1937}) Messages::on(id, [] {});
     Messages::on<MSG_RESP_GIFTHEROREWARD>(RespGiftTaskHeroManualReward);
 

@@ -1,5 +1,5 @@
-// Gift bags: packs for money or sparks, and presents for what the player has reached. The servers send the
-// catalogue in parts once the player wants to see it.
+// Gift bags: packs for money or sparks, and gifts for the player's progress. The server sends the list in
+// parts when the player wants to see it.
 #pragma once
 
 #include <map>
@@ -24,23 +24,22 @@ public:
     using Page = T_GetGiftTaskCommentInfo;
 
     bool isOn() const { return m_on; }
-    int icon() const { return m_icon; }  // of the town's button
+    int icon() const { return m_icon; }  // number of the icon on the town's button
     bool isComplete() const { return m_complete; }
-    // Asks for the catalogue, unless it is there or on its way.
+    // Requests the list, unless it is complete or on its way.
     void DoRequestGiftTaskInfo();
 
     const std::vector<Page>& pages() const { return m_pages; }
-    // Each null or empty when there is none.
+    // These return null or an empty text for unknown ids.
     const Page* GetGiftTaskComment(uint8_t mark) const;
     const GiftOffer* GetSubConmmentByTaskId(uint16_t task) const;
     const GiftTask* GetGiftTask(uint16_t task) const;
     std::string GetGiftTaskDetailComment(uint8_t mark) const;
     const MSG_RESP_GIFTTASK_EXTENDURLINFO* GetGiftTaskExtendUrlInfo(uint8_t mark) const;
-    // Where the player stands on a page whose offers follow each other: the first that is open, else the
-    // last.
+    // On a page whose offers have to be taken in order: the first one that isn't taken, else the last.
     const GiftTask* GetContinuityCurGiftTask(uint8_t mark) const;
 
-    // The store has sold it; the servers will say so, too.
+    // Called when the store has sold a pack: marks it as taken before the server does.
     void OnVerifyPurchaseBack(int product);
 
     void update(float seconds);
@@ -53,10 +52,10 @@ public:
     void Server_RespExtendUrlInfo(const MSG_RESP_GIFTTASK_EXTENDURLINFO& message);
 
     static inline Signal<> pagesChanged;
-    static inline Signal<uint8_t> pageChanged;  // by its mark
+    static inline Signal<uint8_t> pageChanged;  // the page's mark
 
 private:
-    // Pages of which nothing is left to be bought go. True when one did.
+    // Removes pages on which everything is sold. Returns true if there was one.
     bool _refreshMarkStatus(const std::set<uint8_t>& marks);
     void _removeMark(uint8_t mark);
     void changed(const std::set<uint8_t>& marks);
@@ -66,7 +65,7 @@ private:
     std::vector<Page> m_pages;
     std::map<uint16_t, GiftTask> m_tasks;
     std::map<uint16_t, uint8_t> m_marks;            // by task
-    std::map<uint32_t, uint16_t> m_tasksByProduct;  // of what is paid with money
+    std::map<uint32_t, uint16_t> m_tasksByProduct;  // packs that are paid with money, by product id
     std::map<uint8_t, std::string> m_details;
     std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;
 };

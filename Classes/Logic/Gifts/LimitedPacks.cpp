@@ -19,7 +19,7 @@ namespace {
 
 enum : uint32_t { TextOwnedAlready = 115040 };
 
-constexpr uint32_t OnTheWay = 5;  // seconds, so that nothing is sold too late
+constexpr uint32_t OnTheWay = 5;  // seconds reserved for the request to buy a pack
 
 }  // namespace
 
@@ -57,7 +57,7 @@ bool LimitedPacks::takePopUp() {
 }
 
 void LimitedPacks::reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const {
-    // The numbers above are those of packs for this very need.
+    // Packs with higher ids are for this need: if one is already on offer, nothing is sent.
     const int others = kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? 49 : 149;
     if (std::ranges::none_of(m_packs, [=](const Pack& pack) { return pack.id > others; }))
         RequestTriggerGiftLack(hero, kind);

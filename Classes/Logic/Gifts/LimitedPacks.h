@@ -1,4 +1,4 @@
-// Packs that are on offer for some hours: which there are, until when, and the one that was announced last.
+// Packs that are on offer for some hours: the current ones, their times, and the one that was announced last.
 #pragma once
 
 #include <vector>
@@ -16,19 +16,20 @@ public:
     bool isActive() const { return m_active && !m_packs.empty(); }
     int banner() const { return m_banner; }
     const std::vector<Pack>& packs() const { return m_packs; }
-    const Pack* pack(int id) const;  // null: over
+    const Pack* pack(int id) const;  // null if its time is over
     const Pack* announced() const { return pack(m_announced); }
-    float timeLeft() const;  // of the one that ends first
+    float timeLeft() const;  // seconds until the first pack ends
     bool LimPackIsTimeOut(int id) const { return !pack(id); }
-    // On screens: nothing of what still runs for ten days or more.
+    // A pack's time as text; empty if it is over.
     static std::string timeText(float left);
 
-    // What was announced is shown once, when nothing is in the way; not right after a battle's result.
+    // True once after a pack was announced: then its window opens. Between `holdPopUp` and `releasePopUp` it
+    // waits, so that it doesn't open right after a battle's result.
     bool takePopUp();
     void holdPopUp() { m_held = m_popsUp; }
     void releasePopUp() { m_held = false; }
 
-    // Something ran short; the servers may have a pack for that.
+    // Reports that the player lacks something for a hero: the server may offer a pack for it.
     void reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const;
 
     void _UpdateLimPackTime(float seconds);

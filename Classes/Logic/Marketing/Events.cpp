@@ -10,12 +10,12 @@
 
 namespace {
 
-// The first service's kinds of events.
+// Kinds of events of the analytics service that only some editions use.
 enum FBKind { Purchase = 4, CreditsSpent = 5 };
 
 struct Edition {
     uint32_t product;
-    std::vector<int> kinds;  // that it reports; empty: all
+    std::vector<int> kinds;  // kinds that the edition reports; empty: all
 };
 const Edition fbEditions[] = {
     {4071183305, {}},
@@ -27,7 +27,7 @@ const Edition fbEditions[] = {
 };
 constexpr uint32_t NoPurchasesToAF = 4070913314;
 
-// Each is reported once a player, in the order of NC::Event.
+// Milestones, each of which is reported once for each player, in the order of NC::Event.
 constexpr const char* progress[] = {
     "Build_TownhallLv4_Completion",
     "Build_Altar_Completion",

@@ -1,5 +1,5 @@
-// Tells the outside analytics services what is worth knowing about a player's way, and which of the outside
-// offers are open to him.
+// Reports the player's progress to external analytics services, and checks which external offers are open to
+// him.
 #pragma once
 
 #include "Classes/Platform/base/Signal.h"
@@ -7,10 +7,10 @@
 // --- Offers
 bool IsTapJoyPlacementContentVideoOfferOpen();
 void MyReqTapJoyPlacementVideoOffer();
-// 1: a video waits, 2: there is none.
+// Called with the state of the video offer. 1: a video is ready; 2: there is none.
 void OnPlacementContentStatus(int status);
 void ResetTapJoyStatus();
-// The screens with offers refresh their buttons. Gone: what was offered is offered no longer.
+// Sent when screens have to update their buttons for offers. True: the offer has ended.
 inline Signal<bool> offersChanged;
 
 bool IsLiveWebcastOpen();

@@ -41,7 +41,7 @@ void ResetTapJoyStatus() {
 
 bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }
 
-// The page is written for one version of the game. Which one it is now, the service says.
+// The web page is made for one version of the game, which the server's configuration sets.
 bool IsHeroPropWebShowOpen() {
     const std::string& said = GameLogic::Instance()->serverConfig().heroPageVersion;
     return !clientConfig().homePage.empty() &&

@@ -60,7 +60,7 @@ std::string heroName(uint32_t id) {
     return hero ? GetTextInfo(uint32_t(hero->NameID)) : "";
 }
 
-// Empty for a gift that has no words, or a hero whom nobody knows.
+// The text for a gift. Empty for kinds without a text, and for unknown heroes.
 std::string giftText(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
     static const std::map<int, uint32_t> texts = {{0, TextGiftOfCoins},
                                                   {1, TextGiftOfRibbons},
@@ -93,7 +93,7 @@ bool showBulletin() {
     return true;
 }
 
-// The partner's page of events, once a run.
+// Opens the partner's web page with events, once in each run of the program.
 bool showPartnerPage() {
     static bool seen = false;
     if (!IsVelmoraVersion() || std::exchange(seen, true)) return false;
@@ -124,7 +124,7 @@ void Notices::CheckNotify() {
     if (g_bKeepQuiet || StepManager::Instance()->IsRunning() || Screens::isWindowOpen() ||
         !StepManager::isMainCity() || GetMainPlayer()->GetBattleRequest())
         return;
-    // Who holds a house that he is about to put down comes first.
+    // Nothing opens while the player places a new building.
     if (SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode()) return;
     for (const auto& show : steps())
         if (show && show()) break;
@@ -132,7 +132,7 @@ void Notices::CheckNotify() {
 }
 
 void Notices::tell(std::function<void()> show) {
-    // Or is on his way there.
+    // In a battle, or while one is loading.
     const bool fights = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None ||
                         GetMainPlayer()->GetBattleRequest();
     fights ? m_winnings.push_back(std::move(show)) : show();
@@ -191,7 +191,7 @@ void InstallNotices() {
     Messages::on(*scrollingNotices, &ScrollingNotices::Server_RespDelNotice);
     PlayerHub::on(PlayerHub::Tick::Notices, [=](float) {
         scrollingNotices->_noticeUpdate();
-        // Whoever has set out in vain is at home all the time.
+        // Also checks for windows that waited for a battle which didn't take place.
         if (!playerNotices->m_winnings.empty() && !player->GetBattleRequest()) g_bDoCheckNotify = true;
     });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {

@@ -1,5 +1,5 @@
-// What waits for the player at home when nothing else is in his way: one thing at a time, in a fixed order.
-// The next one follows when its window has closed.
+// Notices that open in the town while the player does nothing else: one at a time, in a fixed order. The next
+// one opens after the window of the last was closed.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ struct MSG_RESP_PRESENTATIONNOTIFY {
     uint8_t kind;
     uint8_t spare[3];
     int32_t value;
-    uint32_t hero;  // of the kinds that bring keepsakes of one
+    uint32_t hero;  // for gifts of a hero's keepsakes
 };
 static_assert(sizeof(MSG_RESP_PRESENTATIONNOTIFY) == 16);
 
@@ -42,16 +42,18 @@ public:
         CampGuide,
         StepCount
     };
-    // A feature shows what it has, and says whether there was anything.
+    // Sets the function that shows a feature's notice. It returns whether there was one.
     static void on(Step step, std::function<bool()> show);
-    // After each look at them, whether or not there was anything.
+    // Sets a function that is called after each check for notices, whether or not one was shown.
     static void onChecked(std::function<void()> checked);
-    // By a screen, for example. One that isn't there keeps quiet: the player hasn't asked for it.
+    // Shows a notice's screen, and returns whether it is open. Nothing is reported if the screen doesn't
+    // exist, since the player hasn't asked for it.
     static bool open(const char* screen);
 
     void CheckNotify();
 
-    // For a window that an answer opens, not a tap: now, or, if the player fights by then, once he is home.
+    // For windows that open after a server's answer, not after a tap: shows it now, or after the battle that
+    // the player is in.
     void tell(std::function<void()> show);
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);
@@ -64,7 +66,7 @@ private:
     bool showWinnings();
 
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
-    std::deque<int32_t> m_charges;  // sparks that were bought
+    std::deque<int32_t> m_charges;  // numbers of sparks that were bought
     std::deque<std::function<void()>> m_winnings;
 };
 

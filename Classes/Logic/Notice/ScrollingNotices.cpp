@@ -19,9 +19,10 @@ void ScrollingNotices::Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& mess
     _noticeUpdate();
 }
 
-// What happens now can't wait for the operators' notices, which run again after it, and makes older news old.
+// Shows the game's news at once. Older news of the game are deleted; the operators' notices continue
+// afterwards.
 void ScrollingNotices::callOut(const std::string& words) {
-    constexpr uint32_t firstNumber = 0x8000'0000;  // operators count from 1
+    constexpr uint32_t firstNumber = 0x8000'0000;  // the ids of operators' notices count from 1
     std::erase_if(m_queue, [](const MsgNoticeInfo& notice) { return notice.id >= firstNumber; });
     MsgNoticeInfo notice{};
     notice.id = firstNumber + m_ownNews++;
@@ -54,7 +55,7 @@ bool ScrollingNotices::_noticeCheckTime(const MsgNoticeInfo& notice) const {
     return isInTime(notice) && (notice.lastPlay == 0 || now() >= uint64_t(notice.lastPlay) + notice.interval);
 }
 
-// The first that is due, from this place round to it again.
+// Starts the first notice that is due, beginning at `from` and going once through the queue.
 void ScrollingNotices::playNext(size_t from) {
     for (size_t i = 0; i < m_queue.size(); ++i) {
         MsgNoticeInfo& notice = m_queue[(from + i) % m_queue.size()];
@@ -71,7 +72,7 @@ void ScrollingNotices::_noticeUpdate() {
     if (playing && isInTime(*playing)) return;
     if (playing) NoticeInfoPlayDel(playing->id);
     playNext(0);
-    // Takes one that is gone off the screen, too.
+    // Also needed without a new notice, to remove the old one from the screen.
     checked();
 }
 

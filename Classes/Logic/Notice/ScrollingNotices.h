@@ -1,4 +1,5 @@
-// Notices of the operators that run across the screen: each in its time, as often as it says, with pauses.
+// Notices of the operators that run across the screen: each during its time, as often as it sets, with
+// pauses.
 #pragma once
 
 #include <optional>
@@ -11,17 +12,17 @@
 
 class ScrollingNotices {
 public:
-    static inline Signal<> checked;  // whether another one runs now
+    static inline Signal<> checked;  // another notice may run now
 
-    void callOut(const std::string& text);  // the game's own news, once
+    void callOut(const std::string& text);  // shows a piece of the game's own news, once
     void Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& message);
     void Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& message);
-    // Once a second: ends what is over, and begins what is due.
+    // Called once a second: ends notices whose time is over, and starts those that are due.
     void _noticeUpdate();
 
-    // The one that runs; null without one.
+    // The notice that is running, or null.
     const MsgNoticeInfo* PickNoticeInfo() const;
-    // It has crossed the screen; the next one takes its place.
+    // Called when a notice has crossed the screen: starts the next one.
     void NoticeInfoPlayEnd(uint32_t id);
 
 private:
@@ -31,7 +32,7 @@ private:
     bool _noticeCheckTime(const MsgNoticeInfo& notice) const;
 
     std::vector<MsgNoticeInfo> m_queue;
-    uint32_t m_ownNews = 0;  // so far
+    uint32_t m_ownNews = 0;  // number of the game's own news so far
     std::optional<uint32_t> m_playing;
 };
 
