@@ -1,4 +1,4 @@
-// How the player sets out to a battle or a visit, and whom he takes along.
+// Starts the player's attacks and visits, and chooses the army for an attack.
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
@@ -40,7 +40,7 @@ void Player::VisitPlayer(int64_t user, int from) {
     send(m);
 }
 
-// If there is a battle, the town follows.
+// If the attack is allowed, other messages with the town's data follow.
 void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     SetProtectEndTime(0);
     if (!Battles::answered(BattlePlayer) && !Battles::answered(BattleSearch)) return;
@@ -60,7 +60,7 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     UpdateBarrackSpace();
 }
 
-// --- Whom he takes along
+// --- The army for an attack
 
 void Player::_initBattleSoldiers(bool heroesOnly) {
     ClearBattleObj();
@@ -78,7 +78,7 @@ void Player::_initBattleSoldiers(bool heroesOnly) {
             battleSet.spells[uint16_t(spell)] = playerSpells->GetMagicLevel(spell);
     }
 
-    // In the order that he has chosen, then the strongest first.
+    // The heroes whom the player has put in order come first, then the others, the strongest first.
     std::vector<const Hero*> ready;
     for (auto [id, hero] : GetHeroList())
         if (hero->site && hero->reviveTime < 0.5f) ready.push_back(hero);
@@ -109,7 +109,7 @@ uint8_t Player::GetBattleSoldierLevel(uint16_t soldier) const {
     return found == battleSet.soldiers.end() ? uint8_t(1) : found->second.level;
 }
 
-// --- What he does there
+// --- During a battle
 
 void Player::Beginbattle() const { RequesBeginbattle(); }
 
@@ -137,7 +137,7 @@ void Player::BattleByFPS(int frame) {
                                      {float(done.x), float(done.y)});
 }
 
-// The server has refused the battle's result: there is nothing to show, and nowhere else to go.
+// Leaves a battle whose result the server has refused: there is no report.
 static void leaveRefusedBattle() {
     ChoosePlayer::Instance()->ResetAll();
     GameBattlePlayer::Instance()->Reset();
@@ -146,7 +146,7 @@ static void leaveRefusedBattle() {
 
 void InstallAttacks() {
     Player* player = GetMainPlayer();
-    // Who goes elsewhere doesn't wait any longer.
+    // When the game's state changes, the player no longer waits for a battle or its result.
     GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) {
         player->battleRequest.end();
         Battles::leaveResults();
@@ -162,7 +162,7 @@ void InstallAttacks() {
         const int64_t user = a.size() ? a[0] : Player::Anybody, from = a[1], revives = a[2];
         player->AttackPlayer(user, int(from), revives == 1);
     });
-    // His own town's protection ends, and he attacks all the same.
+    // The player attacks, although this ends the protection of his own town.
     Alerts::ok(AlertEndsProtection, [=](int /*always 1*/, int64_t user, int from, bool revives) {
         player->AttackPlayer(user, from, revives);
     });

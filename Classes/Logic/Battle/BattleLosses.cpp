@@ -1,4 +1,4 @@
-// What a battle costs its owners, how the player's attack ends, and what it brings him.
+// Losses of both sides in a battle, the end of the player's attack, and its result.
 #include <algorithm>
 #include <cstring>
 
@@ -29,10 +29,10 @@ const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState())
 
 }  // namespace
 
-// --- Anybody's
+// --- Losses of any player
 
 void PlayerBase::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
-    // The server follows the battle by itself.
+    // The server simulates this battle itself.
     if (SceneBattleInterface::Instance()->GetSceneBattleMode()) return;
     if (m_kind != OwnerKind::Main)
         RequesDefenderBattleLosing(uint32_t(kind), uint32_t(value), where, int8_t(extra));
@@ -48,7 +48,7 @@ void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
         return count == kinds->second.end() ? 0 : count->second;
     };
     if (!m_trained.contains(barracks)) {
-        // Whoever has most of them has lost one.
+        // The building with most of these soldiers has lost one.
         barracks = NotKnown;
         for (const auto& [id, kinds] : m_trained)
             if (kinds.contains(soldier) && (barracks == NotKnown || countAt(id) > countAt(barracks)))
@@ -75,11 +75,11 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
 }
 
 void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent) {
-    if (now().state == StateGuildDefend) return;  // it stands on the guild's hill
+    if (now().state == StateGuildDefend) return;  // the building belongs to the guild's domain
     if (GetBuilding(building)) BattleLosing(LostBuilding, hp, building, int8_t(percent));
 }
 
-// --- The player's own, while he attacks
+// --- Losses of the player while he attacks
 
 void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
     if (BattleHub::get().battleStatus() != BattleRuns) return;
@@ -113,7 +113,7 @@ bool Player::_checkBattleEnd(bool withSpells) const {
 
 void Player::CheckFinishAttack() {
     const GameStateInfo& state = now();
-    if (state.playerDefends) {  // the screens that watch know when it is over
+    if (state.playerDefends) {  // the screens of the defence check whether it is over
         for (BattleScreen* screen : BattleHub::get().screens) screen->CheckFinishAttack();
         return;
     }
@@ -136,11 +136,11 @@ bool Player::FinishAttack(uint8_t why) {
     return sent;
 }
 
-// --- What it brings
+// --- The result
 
 uint16_t Player::GetWinFlag(uint8_t result) { return uint16_t(starsOf(result) << 8 | percentOf(result)); }
 
-// What each hero has learned.
+// Sets the heroes' new experience, and returns how much each has gained.
 std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) {
     std::map<uint16_t, int32_t> gains;
     const size_t count = m.experience >= 1 ? std::min<size_t>(m.heroCount, std::size(m.heroes)) : 0;
@@ -168,7 +168,7 @@ static void showResult(const MSG_RESP_FINISHBATTLE& m) {
 
 void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
     const auto last = GetReply<MSG_RESP_FINISHBATTLE>();
-    if (!Battles::expectsResult(BattlePlayer) && !std::memcmp(&m, &last, sizeof m)) return;  // once more
+    if (!Battles::expectsResult(BattlePlayer) && !std::memcmp(&m, &last, sizeof m)) return;  // sent again
     KeepReply(m);
     defensiveHeroExp.clear();
     Battles::heroesLearned(gainHeroExp(m));
@@ -186,7 +186,7 @@ void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
     });
 }
 
-// --- Who may watch his town being defended
+// --- Whether the player may fight in the modes of defence
 
 namespace {
 bool mayWatch(uint32_t power, int32_t attempts) {

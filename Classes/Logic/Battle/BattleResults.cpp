@@ -1,6 +1,6 @@
-// Which battle a result belongs to. The servers answer in order and don't say which battle it was, only of which
-// kind; so when the player has left one without its result, the next one to come may be that, or another one's
-// after that has been lost.
+// Finds the battle that a result belongs to. The servers answer in order, and only send the kind of battle.
+// So if the player has left a battle without its result, the next result can belong to that battle, or to a
+// later one if the first result was lost.
 #include <algorithm>
 #include <utility>
 
@@ -13,7 +13,7 @@ using Battles::Fought;
 
 namespace {
 
-// Modes that tell their results in words of their own. All others share one.
+// Returns the same value for modes whose results arrive in the same message: most share one.
 uint8_t toldAs(uint8_t type) {
     switch (type) {
         case BattleSandTableMonster:
@@ -37,9 +37,9 @@ uint8_t toldAs(uint8_t type) {
 using Hear = std::function<void(const Fought&)>;
 
 struct Results {
-    std::vector<Fought> awaited;  // in the order in which they were asked for
+    std::vector<Fought> awaited;  // in the order of the requests
     float sinceLeft = 0;
-    // Of that battle, which was left, or of the next one: who knows, until another has come or hasn't.
+    // A result that belongs to `left` if another one follows soon, else to the next battle.
     struct Doubtful {
         Hear hear;
         Fought left;
@@ -58,7 +58,7 @@ void forgetLeft() {
     std::erase_if(results->awaited, &Fought::isLeft);
 }
 
-// What hasn't begun has no result.
+// The battle of a result that was not requested. If no battle has begun yet, it belongs to an earlier one.
 Fought unasked() {
     return BattleHub::get().battleStatus() == BattlePrepares ? Fought{.isLeft = true} : current();
 }
@@ -69,7 +69,7 @@ void Battles::resultAsked() {
     Fought battle = current();
     battle.undecided = std::exchange(GetMainPlayer()->undecided, {});
     battle.isAsked = true;
-    // Some battles have several rounds.
+    // Battles with several rounds are added only once.
     const std::vector<Fought>& before = results->awaited;
     if (before.empty() || before.back().isLeft || before.back().type != battle.type)
         results->awaited.push_back(std::move(battle));

@@ -27,7 +27,7 @@ E_Game_State wayOut(int state) {
 
 BattleRequest& request() { return GetMainPlayer()->battleRequest; }
 
-// What has come for a battle that doesn't take place.
+// Deletes the data of a battle that doesn't take place.
 void clearField() {
     SceneBattleInterface::Instance()->ClearOperationData();
     SceneBattleProcessor::Instance()->EndBattle();
@@ -63,7 +63,7 @@ void Battles::follow(const Departure& departure) {
 }
 
 bool Battles::answered(uint8_t type) {
-    // He may have found something else to do meanwhile.
+    // The player may have gone to another screen meanwhile.
     const bool waits = request().waitsAt(Screens::front());
     if (!request().answered(type)) return false;
     if (waits) return true;
@@ -79,7 +79,7 @@ bool Battles::arrived() {
     return false;
 }
 
-// A replay is nothing that could be given up.
+// A replay has no request, so there is nothing to cancel.
 void Battles::turnBack() {
     if (request().turnBack()) giveAttackUp();
 }
@@ -119,14 +119,14 @@ bool Battles::begin(const Arrival& arrival) {
         GameLogic::Instance()->SetGameState(state.state);
     battles->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
     GameAIManager::Instance()->setCurrHome(arrival.enemy);
-    FightCamera::beginSoon();  // also where the next opponent follows in the same state
+    FightCamera::beginSoon();  // here, since the state doesn't change when the next opponent follows
     return true;
 }
 
 void Battles::giveUp() {
     request().end();
     Interlude::hide();
-    // Who has already left the last town for another one isn't kept on an empty hill, nor a team in its empty room.
+    // In these states the last map has already been cleared: the player would stay on an empty one.
     const int state = GameLogic::Instance()->GetState();
     if (state == StateRaid || state == StateLeague || state == StateTeamDefendTabs) home();
 }

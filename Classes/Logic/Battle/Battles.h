@@ -1,4 +1,4 @@
-// The road into a battle and home again, the same for every mode:
+// The steps into a battle and back to the town, the same for every mode:
 //
 //     if (Battles::setOut({BattleDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
 //         send(request(1800, dungeon));
@@ -20,78 +20,80 @@
 
 namespace Battles {
 
-constexpr int NoWayBack = 0, SearchSeconds = 6;  // until the player may turn back on the way
+constexpr int NoWayBack = 0, SearchSeconds = 6;  // seconds until the player may turn back
 
 struct Departure {
     uint8_t type;
-    PlayerBase* enemy;           // is emptied, for the answer to fill; null: he comes to the player
-    std::optional<int> curtain;  // falls at once, with a way back after so many seconds
-    int entrance = 0;            // the screen that the player finds again afterwards
+    PlayerBase* enemy;           // is reset, and filled by the answer; null if the enemy attacks the player
+    std::optional<int> curtain;  // if set: loading screen at once, with a way back after these seconds
+    int entrance = 0;            // the screen that opens again afterwards
 };
-// False while another request waits for its answer: then nothing has happened, and nothing is to be sent.
+// Prepares a battle. Returns false while another request waits for its answer: then nothing may be sent.
 bool setOut(const Departure& departure);
-// For a battle that others begin, and the player with them: what else he has asked for is given up.
+// For a battle that another player begins for a team: cancels what the player has requested.
 void follow(const Departure& departure);
-// For the first answer to it. False when nobody waits for that any more: then it may change what the game knows,
-// and opens nothing.
+// Call it with the first answer. If it returns false, the player no longer waits for this battle: the answer
+// may change data, but must open nothing.
 bool answered(uint8_t type);
-// For whatever begins without `begin`: the player is there. False as above.
+// For modes that start their battle without `begin`. Returns false if the player no longer waits for it.
 bool arrived();
-// On the way the player may turn back: what he set out for is given up, and its answer brings him home.
+// The player turns back while the battle is loading: its answer then brings him home.
 void turnBack();
-// He has, and is home again.
+// If the player has turned back, brings him home and returns true.
 bool hasTurnedBack();
 
 struct Arrival {
     E_Game_State state;
-    PlayerBase* enemy;  // at whose place it is fought
-    // Guardians come with their heroes. Nobody named: those whom the player may send.
+    PlayerBase* enemy;  // whose town or dungeon is attacked
+    // Heroes whose guardians take part. If `attackers` is empty, the heroes of the player's army.
     std::vector<const Hero*> attackers = {}, defenders = {};
     int32_t defenderPower = 0;
-    uint16_t plunderScale = 10'000;  // of what lies there
-    bool guarded = true;             // false: the mode brings the guardians itself
+    uint16_t plunderScale = 10'000;  // in 1/10,000: the part of the enemy's resources that can be robbed
+    bool guarded = true;             // false: the mode adds the guardians itself
 };
-// The other side is complete. False when nobody waits for it.
+// Starts the battle when the enemy's data are complete. Returns false if the player no longer waits for it.
 bool begin(const Arrival& arrival);
 
-// The answer was no, or names nothing that the game knows, or nobody waits for one any longer.
+// Cancels the battle if the server refuses it, if its answer has unknown ids, or if nobody waits for it any
+// more.
 void giveUp();
 
-// A battle that is over, as its result finds it.
+// The battle that a result belongs to.
 struct Fought {
     uint8_t type = 0;
-    int64_t place = 0;  // in whose town, or which dungeon
+    int64_t place = 0;  // id of the attacked player or dungeon
     Player::Fallen undecided = {};
-    bool isAsked = false;  // false: the servers tell it by themselves, or once more
-    bool isLeft = false;   // without its result: the player may be in the next one by now
+    bool isAsked = false;  // false: the server has sent the result without a request, or again
+    bool isLeft = false;   // the player has left without the result, and may be in the next battle
 };
-// The servers are asked what the battle has brought.
+// Called when the result of the current battle was requested.
 void resultAsked();
 bool expectsResult(uint8_t type);
-// A battle of that kind has ended: `hear` is told which one, as soon as that is clear.
+// Called with each result of a kind: passes its battle to `hear` as soon as it is clear which one it is.
 void matchResult(uint8_t type, std::function<void(const Fought&)> hear);
-// Nobody will hear any more how that one has ended.
+// The result of a battle was lost, and will not arrive any more.
 inline Signal<const Fought&> resultLost;
-void leaveResults();  // the player goes elsewhere
+void leaveResults();  // called when the player leaves the current mode
 void updateResults(float seconds);
 
-// Out of a battle, however it ended: to where the mode was entered, and there to a screen.
+// Leaves a battle, whether it has ended or not, for the place where the mode was entered, and opens a screen
+// there.
 void home(const char* screen = nullptr);
 
-// Somebody sets out: until the answer has come there is time to prepare.
+// A battle or visit was requested: until the answer arrives, there is time to load.
 inline Signal<> battleRequested;
 
-// The servers have counted a battle: with how many stars the player has won it, or none.
+// The server has sent a battle's result: the number of stars that the player has won, or 0.
 inline Signal<const Fought&, uint8_t> ended;
 
-// What heroes have learned in a battle or a sweep, by hero; the report comes after it.
+// The experience that heroes have gained in a battle or a sweep, by hero id. It is sent before the report.
 inline Signal<const std::map<uint16_t, int32_t>&> heroesLearned;
 
-// What it means for the player's army when somebody of it falls.
+// What happens to the player's army when a unit dies.
 enum class Loss : uint8_t {
     Real,
     Later,     // the mode decides once the battle is over
-    Returned,  // they are all at home again afterwards
+    Returned,  // all units are alive again afterwards
 };
 Loss lossIn(int state);
 

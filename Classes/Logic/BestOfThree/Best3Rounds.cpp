@@ -1,4 +1,4 @@
-// Who fights in a round: the heroes of both line-ups with all that the match's messages say about them.
+// Creates the heroes of both line-ups of a round from the match's messages.
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
@@ -6,7 +6,8 @@
 
 namespace {
 
-// Of each kind, the last entry for a hero counts. Without a place he stays away.
+// If a list has several entries for a hero, the last one counts. Heroes without a valid position are left
+// out.
 std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets,
                                const Best3SoulArmsLineup& arms, const Best3HeroBonuses& bonuses,
                                int firstPlace, const SceneStage& stage) {

@@ -94,7 +94,7 @@ const Best3Opponent* BestOfThree::opponent(int64_t user) const {
     return nullptr;
 }
 
-// The best first.
+// Sorts the opponents by their score, the highest first.
 void BestOfThree::setOpponents(std::span<const Best3Opponent> opponents) {
     info.count = uint8_t(std::min(opponents.size(), Opponents));
     std::copy_n(opponents.begin(), info.count, info.opponents);
@@ -119,7 +119,7 @@ void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
         return empty ? lineupsMissing(true) : showRivals();
     }
     if (empty) m_lineups = {};
-    // The server may not know of his line-ups. When it doesn't take them, he has to choose others.
+    // The server may not have the player's line-ups yet. If it refuses them, he has to choose others.
     if (empty || std::exchange(m_offered, true)) return lineupsMissing(false);
     RequestBest3SetLineup(m_lineups);
     askInfo();
@@ -175,7 +175,7 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
         case NoBattleLeft:
             info.battles = limits().BattleNumberMax;
             say(Texts::OftenEnough);
-            return news(Best3News::Lineups);  // the order can be given again
+            return news(Best3News::Lineups);  // the player can choose the order again
         case LineupChanged: say(TextLineupChanged); return news(Best3News::Lineups);
     }
 }
@@ -293,7 +293,7 @@ void BestOfThree::Server_RespBest3BattleRound(const MSG_RESP_BEST3_BATTLE_ROUND&
 
 void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
     Battles::matchResult(BattleBestOfThree, [=, this](const Battles::Fought& battle) {
-        if (!battle.isLeft) matchIsOver(m);  // whose report counts up from the old score
+        if (!battle.isLeft) matchIsOver(m);  // first, since the report counts up from the old score
         info.score += m.score;
         news(Best3News::Season);
     });
@@ -323,7 +323,8 @@ void InstallBestOfThree() {
     Messages::on(*model, &BestOfThree::Server_RespBestSynNumber);
     Messages::on<MSG_RESP_BEST3_REMAIN_TIME>([=](auto& m) { model->remaining = float(m.seconds); });
 
-    // A match is sent in this order; the answer to the challenge comes last and begins it.
+    // The messages of a match arrive in this order. The answer to the challenge is the last one, and begins
+    // the match.
     BestOfThree::Match& match = model->match;
     const auto keep = []<class Record>(Record& record) {
         Messages::on<Record>([&record](const Record& news) { record = news; });

@@ -1,5 +1,5 @@
-// Best of three: the season, the player's three line-ups and whom he can challenge; then a match, in which each
-// line-up fights one round until somebody has won two.
+// Best of three: the season, the player's three line-ups and his opponents; then a match, in which each
+// line-up fights one round until one side has won two.
 #pragma once
 
 #include <initializer_list>
@@ -12,7 +12,7 @@
 class SceneStage;
 struct HeroSpec;
 
-// What its screens hear: that something is new.
+// Sent to the mode's screens: what has changed.
 enum class Best3News { Season, Lineups, Battles, Reward };
 
 class BestOfThree {
@@ -20,42 +20,43 @@ public:
     static BestOfThree* Instance();
 
     static inline Signal<Best3News> news;
-    static inline Signal<bool> lineupsMissing;  // he has to choose; true: then he wants to see his rivals
+    static inline Signal<bool> lineupsMissing;  // true: after setting them, he sees his rivals
     static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;
     static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> looked;
     static inline Signal<const MSG_RESP_BEST3_BATTLE_ROUND&> roundIsOver;
     static inline Signal<const MSG_RESP_BEST3_BATTLE_RESULT&> matchIsOver;
 
-    // Another one signs in, or the same one anew.
+    // Called before each login.
     void clear() { *this = {}; }
 
     // --- The season
     float remaining = 0;         // seconds
-    MSG_RESP_BEST3_INFO info{};  // empty until the server has said something today
-    // False while it isn't open to him. The screen comes once everything is known.
+    MSG_RESP_BEST3_INFO info{};  // empty until the server has sent it today
+    // Opens the season's screen as soon as its data are there. Returns false if the player hasn't unlocked
+    // the mode.
     bool GoToBest3Racing();
-    void askInfo();         // its answer leads on, if he still waits for it
-    void ClearBest3Info();  // a new day
+    void askInfo();         // its answer opens the next screen if the player still waits for it
+    void ClearBest3Info();  // called when a new day begins
     void _best3Update(float seconds);
     int battlesLeft() const;
     int refreshesLeft() const;
     bool ReqBest3Refresh();
     const Best3Opponent* opponent(int64_t user) const;
 
-    // --- Line-ups. No hero and none of his family stands in two of them.
-    int GetBest3EmptyLineup() const;  // how many have nobody; -1 while they aren't known
-    // True when all could stay as they were.
+    // --- Line-ups. Only one hero of each family can be in them.
+    int GetBest3EmptyLineup() const;  // how many are empty; -1 while they aren't known
+    // Removes heroes who can't take part. Returns true if there were none.
     bool SetBest3Lineup(const Best3Lineups& lineups, bool save);
     void MakeBest3LineupValid();
     const Best3Lineups& lineups() const { return m_lineups; }
 
     // --- A match. order: the round, from 0, in which each line-up fights.
     void AttackBest3Player(int64_t opponent, const std::array<int, 3>& order);
-    // The two sides of a round, from 1, come to the field.
+    // Shows both sides of a round on the map. Rounds begin with 1.
     void showRound(int round);
 
-    // --- What the server says
+    // --- Messages of the server
     void Server_RespBest3Info(const MSG_RESP_BEST3_INFO& message);
     void Server_RespBest3GetLineup(const MSG_RESP_BEST3_GET_LINEUP& message);
     void Server_RespBest3SetLineup(const MSG_RESP_BEST3_SET_LINEUP& message);
@@ -69,7 +70,7 @@ public:
     void Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& message);
     void Server_RespBestSynNumber(const MSG_RESP_BEST3_SYN_NUMBER& message);
 
-    // What the match's messages bring, one after the other.
+    // The data of a match, which several messages contain.
     struct Match {
         MSG_RESP_BEST3_BATTLE_OPPONENT others;
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP own;
@@ -78,7 +79,7 @@ public:
         MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR otherSkins;
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR ownSkins;
     } match{};
-    // One side of a round, from 1, with everybody at his place on that ground.
+    // The heroes of one side in a round from 1 to 3, with their positions on the map.
     static std::vector<HeroSpec> fightersIn(const Match& match, int round, bool own, const SceneStage& stage);
 
 private:
@@ -92,7 +93,8 @@ private:
         LineupChanged = 7,
     };
     void _handleBest3Error(BEST3_ERROR error);
-    // Does what a refusal asks for: result 1 means the first of `errors`. False if nothing was refused.
+    // Handles a refusal: `result` is the place in `errors`, from 1. Returns false if it is 0: nothing was
+    // refused.
     bool handleRefusal(uint8_t result, std::initializer_list<BEST3_ERROR> errors);
     static bool _checkBest3LineupValid(Best3Lineups& lineups);
     void _readBest3Lineup();

@@ -23,7 +23,7 @@ namespace {
 
 enum : uint32_t { TextNoMoreTries = 117046, TextLineupsFixed = 117053 };
 
-// Free and locked ones, and the price of one more.
+// The number of free entries, of locked entries, and the price for unlocking one.
 const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {
     const ChampionshipRules& rules = arenaTables().championshipRules();
     return pool == Player_HeroChampionship::Heroes    ? rules.HeroNum
@@ -75,7 +75,7 @@ void Player_HeroChampionship::Server_RespHeroChampionshipInfo(
 
 bool Player_HeroChampionship::isEditing() { return Screens::isShown("HeroChampionshipEditFrame"); }
 
-// A player who hasn't seen the mode yet is led there in time.
+// Whether the guide to this mode is still to be shown.
 bool Player_HeroChampionship::wantsNews() {
     return Player_Power::Instance()->IsFeatureOpen(FeatureChampionship) &&
            !StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship);
@@ -147,11 +147,11 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const MSG_RESP_H
     news(ChampionshipNews::Bought);
 }
 
-// --- To the line-up and back
+// --- The line-up's screen
 
 void Player_HeroChampionship::GotoEdit() {
     if (!IsHeroChampionshipOpen()) return;
-    // The ground is this season's, whoever has fought on another one before.
+    // Deletes the last map: it can be from another season.
     SceneManager::GetInstance()->DeleteScene(SceneKind::Territory);
     GameLogic::Instance()->SetGameState(StateChampionshipLineup);
 }
@@ -171,7 +171,7 @@ void InstallChampionship() {
     Messages::on(*playerChampionship, &Player_HeroChampionship::Server_RespHeroChampionshipBattle);
     Messages::on(*playerChampionship, &Player_HeroChampionship::Server_RespHeroChampionshipBuyNum);
 
-    // The phase decides: its answer queues the guide.
+    // The guide depends on the season's phase: the answer to this request queues it.
     StepManager::due.listen([](Guide guide) {
         if (guide == Guide::HeroChampionship && !playerChampionship->IsHeroChampionshipInit())
             RequestHeroChampionshipInfo();

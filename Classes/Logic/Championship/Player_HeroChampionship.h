@@ -1,5 +1,5 @@
-// The heroes' championship: everybody fights with the same heroes, talents and inscriptions, on a ground that
-// changes with the season. The player lays out his line-up, and the server finds him somebody to fight.
+// The heroes' championship: all players choose from the same heroes, talents and inscriptions, on a map that
+// changes with the season. The player sets his line-up, and the server finds him an opponent.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@
 struct ChampionshipMap;
 struct ChampionshipSegment;
 
-// What its screens hear.
+// Sent to the mode's screens: what has changed.
 enum class ChampionshipNews { Season, Time, Bought, Searches, NobodyFound };
 
 class Player_HeroChampionship {
@@ -21,9 +21,9 @@ public:
     enum Status {
         Unknown = 0,
         Off = 1,     // no season
-        Fights = 2,  // and line-ups may change
-        Fixed = 3,   // they may not any more
-        Over = 4,    // until the next season
+        Fights = 2,  // battles, and line-ups may be changed
+        Fixed = 3,   // battles, but line-ups can't be changed any more
+        Over = 4,    // the season has ended, the next one hasn't begun
     };
     Status status() const { return m_status; }
     bool IsHeroChampionshipInit() const { return m_status != Unknown; }
@@ -31,17 +31,17 @@ public:
     float phaseLeft() const { return m_phaseLeft; }
     float seasonLeft() const { return m_seasonLeft; }
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info() const { return m_info; }
-    const ChampionshipMap* ground() const;  // null for a season that the tables don't know
+    const ChampionshipMap* ground() const;  // null if the tables don't have the season's map
 
-    // What the season offers: heroes, talents, inscriptions.
+    // The lists of a season, from which all players choose.
     enum Pool { Heroes = 0, Talents = 1, Inscriptions = 2 };
     std::vector<uint16_t> pool(Pool pool) const;
-    // The last ones of a pool cost sparks, each once.
+    // The last entries of a list have to be unlocked with sparks, one by one.
     bool isLocked(Pool pool, int entry) const;
     static int unlockPrice(Pool pool);
 
-    void AttackChampionshipBattle();  // looks for somebody to fight
-    void ReturnHome();                // from the line-up to its town
+    void AttackChampionshipBattle();  // searches for an opponent
+    void ReturnHome();                // closes the line-up's screen and returns to the town
     void GotoEdit();
 
     void Update(float seconds);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The servers reckon it alike, to the last digit: so in this order.
+// The servers use the same formula. Keep the order of its steps, so that rounding gives the same result.
 int prize(double worth, int wins, int most) {
     constexpr double almostNothing = 0x1p-23;
     const double sum = worth * 0.3 * ((wins + 1) * 0.06 + 0.67) + almostNothing;
@@ -23,14 +23,14 @@ int prize(double worth, int wins, int most) {
 
 bool isLeague() { return GameLogic::Instance()->GetState() == StateLeague; }
 
-// At once in a battle. Ranks allow more, but only in the league.
+// The highest number of heroes who can fight at the same time. In the league, a higher rank allows more.
 int mostHeroes() {
     constexpr int anywhere = 6;
     const T_NobilityInfo* rank = isLeague() ? player().GetNobilibyInfo() : nullptr;
     return rank ? std::max<int>(rank->LeagueHeroNum, anywhere) : anywhere;
 }
 
-// Of those whom the player has sent. In the league somebody counts before he stands on the field.
+// The heroes whom the player has sent and who are alive. In the league, a hero counts as soon as he was sent.
 std::vector<const Hero*> fighting() {
     const SceneBattlePolicy& field = SceneBattleProcessor::Instance()->policy;
     std::vector<const Hero*> found;
@@ -74,14 +74,14 @@ int League::LeagueCheckSendHero(uint32_t id) {
 void League::AttackLeague(bool refresh) {
     if (player().GetBattleRequest()) return;
     if (!refresh)
-        Screens::close("LeagueFrame", false);  // keeps the line-up
+        Screens::close("LeagueFrame", false);  // closing this screen saves the line-up
     else if (player().leagueAttempts)
         --player().leagueAttempts;
     if (Battles::setOut({BattleLeague, ChoosePlayer::Instance(), Battles::SearchSeconds}))
         RequestLeaguePlayer(uint32_t(stage()), lineup());
 }
 
-// If there is somebody, his town follows.
+// If an opponent was found, other messages with his town follow.
 void League::Server_RespLeaguePlayer(const MSG_RESP_LEAGUEPLAYER& m) {
     if (!Battles::answered(BattleLeague)) return;
     if (m.opponent == m.Nobody) return Battles::giveUp();

@@ -1,5 +1,5 @@
-// The league: a ladder of ten towns a day, attacked with heroes who stay down once they have fallen, until
-// the next day or until the player begins anew.
+// The league: ten towns a day, one after the other. Heroes who have died can't fight again until the next
+// day, or until the player starts again from the first town.
 #pragma once
 
 #include <cstdint>
@@ -13,19 +13,20 @@ namespace League {
 
 constexpr int Stages = 10, MostHeroes = 15;
 
-// What a victory brings to somebody of this power, after so many others.
+// The prize for a victory of a player with this power after `wins` other victories.
 LeaguePrize prizeFor(uint32_t power, int wins);
-// The same of the player's next battle.
+// The prize for the player's next victory.
 int GetLeagueRewardHonor();
 int GetLeagueRewardIntegral();
 
-int stage();                    // that comes next, from 1
-std::vector<int32_t> lineup();  // whom the player has chosen, and still has
+int stage();                    // number of the next town, from 1
+std::vector<int32_t> lineup();  // the chosen heroes whom the player still has
 
-// Why a hero can't go into this battle: bit 0: enough have gone; bit 1: one of his family has.
+// Why a hero can't join this battle. 0: he can; else bits: 1: enough heroes were sent; 2: one of his family
+// was sent.
 int LeagueCheckSendHero(uint32_t hero);
 
-// Against another town of the same stage, or for the first time.
+// Attacks the next town. `refresh`: searches for another town of the same stage.
 void AttackLeague(bool refresh);
 void Server_RespLeaguePlayer(const MSG_RESP_LEAGUEPLAYER& message);
 void ResetLeagueHeroDeathState();

@@ -22,7 +22,7 @@ SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 }  // namespace
 
 void ChoosePlayer::ResetAll() {
-    // Whoever fights there is gone with it.
+    // First ends the battle that may still run, since its units are deleted.
     if (forBattle) {
         GameAIManager::Instance()->endBattle();
         kernel().EndBattle();
@@ -35,10 +35,10 @@ void ChoosePlayer::ResetAll() {
 
 void ChoosePlayer::SetGuildFlag(const std::string& guild, uint8_t banner) {
     MSG_RESP_CONSORTIAMYSELF flag = GetConsortiaMySelf();
-    flag.guildId = guild.empty() ? NoGuild : 0;  // its number is not known
+    flag.guildId = guild.empty() ? NoGuild : 0;  // the guild's id is unknown
     flag.banner = banner;
     ::setText(flag.name, guild);
-    // It flies as soon as his town is seen.
+    // Preloads the flag, since it is visible as soon as the town is shown.
     if (const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner))
         engine::TextureCache::preload(row->ImageIcon);
     SetConsortiaMySelf(flag);
@@ -107,7 +107,7 @@ void ChoosePlayer::Server_RespExtendHeroinfo2(const MSG_RESP_HEROEXTENDINFO2& m)
         if (Hero* hero = GetHeroById(entry.hero)) hero->hallow = entry.hallow;
 }
 
-// A whole family shares its fate.
+// All heroes of a family have the same fate level.
 void ChoosePlayer::Server_RespChoosePlayerHeroInfo(const MSG_RESP_CHOOSEPLAYERHEROINFO& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         const T_HeroInfo* row = heroTables().GetHeroInfo(entry.kind);

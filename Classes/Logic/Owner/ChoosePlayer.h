@@ -1,5 +1,5 @@
-// Somebody else's town, which the player visits or raids. It comes in the same messages as his own; raided,
-// all who live there also defend it.
+// Another player's town, which the player visits or raids. It arrives in the same messages as his own town.
+// In a raid, its heroes and soldiers also defend it.
 #pragma once
 
 #include "Classes/Logic/Owner/Opponent.h"
@@ -14,30 +14,31 @@ public:
     static ChoosePlayer* Instance();
 
     void ResetAll() override;
-    bool forBattle = false;  // or just to look around
+    bool forBattle = false;  // false: only a visit
     enum Praise : uint8_t { NoPraise = 0, MayPraise = 1, HasPraised = 2, PraisedEnough = 3 };
-    uint8_t praise = NoPraise;  // in the partner's edition: what the player may still say of the town
+    uint8_t praise = NoPraise;  // only in the partner's edition: whether the player may praise the town
 
-    // What a list of players knows of his guild: its flag flies over the town. Call it after VisitPlayer.
+    // Sets the flag of the owner's guild, which is shown over the town. The values are those from a list of
+    // players. Call it after VisitPlayer.
     void SetGuildFlag(const std::string& guild, uint8_t banner);
-    // The player's own guild on its hill, as the last fight for it was described (GuildDefence.cpp).
+    // Creates the guild's domain for the defence that the server has described (GuildDefence.cpp).
     void CreateGuildDefendBattle();
-    // The map that the town stands on. Everything else needs it.
+    // The map under the town. It has to be set before everything else.
     void SetSceneSkinId(int32_t map) override;
-    // With all buildings known, also what there is to be had.
+    // Called when all buildings have arrived: also counts what can be robbed.
     void SetPlunderSacle(float scale) override;
     void UpdatePlayerData(E_UpdatePlayerType type) override;
-    // Of the guardian of a folk, 1 to 3.
+    // Level of the guardian of a race, 1 to 3.
     uint16_t GetProtectorLvl(int folk) const;
 
-    // The base that a whole room defends, out of its members' plans.
+    // Creates the town that a team defends, from the plans of its members.
     void CreateTeamDefendBattle();
 
     void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
     void Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& message) override;
     void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& message) override;
     void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& message) override;
-    // What more there is to say about them, once they are known.
+    // Further values of the heroes, who have to arrive first.
     void Server_RespExtendHeroinfo(const MSG_RESP_EXTENDHEROINFOEX& message);
     void Server_RespExtendHeroinfo2(const MSG_RESP_HEROEXTENDINFO2& message);
     void Server_RespChoosePlayerHeroInfo(const MSG_RESP_CHOOSEPLAYERHEROINFO& message);

@@ -48,7 +48,7 @@ void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
     }
 }
 
-// --- A whole town
+// --- Buildings and heroes of a town
 
 void Opponent::joinBattle(Building& building) {
     const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
@@ -61,7 +61,8 @@ void Opponent::joinBattle(Building& building) {
                         buildingSkins, hero, &building);
 }
 
-// Only towers take heroes in this way; those of porches and posts have come with their buildings.
+// Whether heroes can be in this building to strengthen it: only towers. The heroes of porches and posts have
+// arrived with their buildings.
 bool Opponent::guards(int32_t building) const {
     const Building* house = GetBuilding(building);
     return house && house->isA(HouseType::Defence);

@@ -1,5 +1,5 @@
-// Whoever's base the player attacks: a neighbour, or monsters that the server describes. Who lives there also
-// defends it.
+// The owner of a base that the player attacks: another player, or monsters that the server describes. Its
+// heroes and soldiers defend it.
 #pragma once
 
 #include "Classes/Logic/Player/PlayerBase.h"
@@ -8,14 +8,15 @@ class Opponent : public PlayerBase {
 protected:
     using PlayerBase::PlayerBase;
 
-    // The map of a skin, seen and known to the battle; which one it is.
+    // Prepares the map of a skin, both for the screen and for the battle, and returns its id.
     static int prepareGround(int32_t skin);
-    // A building fights, with the hero of a porch or post; and those of its towers, as a message lists them.
+    // Add a building to the battle, with the hero who is posted on it; and the heroes in towers, from a
+    // message.
     void joinBattle(Building& building);
     void joinTowers(const MSG_RESP_BUILDINGBINDHERO& message);
-    // As much as the stores hold, by the share that can be taken.
+    // Counts the coins and dew in the buildings, as far as they can be robbed.
     void countStores();
-    // They come to their barracks, and into the battle.
+    // Adds soldiers to their barracks, and to the battle.
     void defend(int32_t barracks, uint16_t kind, int count, bool battle = true);
 
 private:
