@@ -27,7 +27,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr uint16_t PropsHouse = 25;  // building
+constexpr uint16_t PropsHouse = 25;  // id of the Luggage Room
 constexpr int LastCellPrice = 100;
 
 enum : uint32_t { TextNoPropsHouse = 34377, TextCellsAdded = 42321 };
@@ -39,7 +39,7 @@ void tellStackFull(const T_ItemInfo& item) {
 bool isRune(const T_ItemInfo* item) { return item && item->GroupType == RuneGroup; }
 
 void fillFrom(CItemMgr::Items& items, std::span<const ItemInfo> list) {
-    // A list that promises more than it holds ends in zeros.
+    // If the server's count is too high, the list ends with zeros.
     for (ItemInfo item : list)
         if (item.id) items[item.id] = item;
 }
@@ -62,7 +62,7 @@ void CItemMgr::Clear() {
 
 void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) { m_boughtCells = int16_t(role.bagCells); }
 
-// --- Filling
+// --- Changes of the contents
 
 void CItemMgr::InitAllItem(const MSG_RESP_INITALLITEM& m) {
     fillFrom(m_items, Message::entries(m.items, m.count));
@@ -131,7 +131,7 @@ void CItemMgr::GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) con
             items.push_back(item);
 }
 
-// --- Places in the bag
+// --- Cells
 
 int CItemMgr::freeCells() {
     int free = 0;

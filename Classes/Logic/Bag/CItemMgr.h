@@ -1,4 +1,4 @@
-// The player's bag: what he owns, and whether more of it still fits. What can be done with it stands beside it:
+// The player's bag: its items, and whether more of them fit. Other files handle what he can do with them:
 //
 //     ItemUse.h      using and selling
 //     ItemGifts.h    opening parcels
@@ -25,26 +25,27 @@ enum ADDITEM_ERROR {
     AddFits = 0,
     AddUnknownItem = 1,
     AddNoCell = 2,
-    AddTooFull = 3,    // more items than places already
-    AddStackFull = 4,  // the player has been told
+    AddTooFull = 3,    // more items than cells already
+    AddStackFull = 4,  // a message has been shown
 };
 
 class CItemMgr {
 public:
     static CItemMgr* Instance();
-    // Before a login.
+    // Called before a login.
     void Clear();
     void fill(const MSG_RESP_ROLEINFO& role);
 
-    // --- What there is. An entry takes a place, also one of count 0 that the login's list may hold.
+    // --- Contents. Each entry takes a cell, even one with a count of 0, which the list at a login may
+    // contain.
     using Items = std::map<uint16_t, ItemInfo>;
     void InitAllItem(const MSG_RESP_INITALLITEM& message);
     void InitRunes(const MSG_RESP_INITRUNES& message);
-    // The new total of one item. Screens are told unless more is to follow.
+    // Sets the count of an item. `refresh`: notifies the screens; false if more changes follow.
     void UpdateOneItem(ItemInfo item, bool refresh);
-    // One less, before the server says so: the screen behind asks at once.
+    // Takes one item before the server does, since the calling screen shows the count at once.
     void takeOne(uint16_t id);
-    // Screens that show how many there are of an item.
+    // Registers a function that is called when the count of an item changes.
     static void onCountChanged(std::function<void(ItemInfo)> refresh);
     const Items& GetItems() const { return m_items; }
     const ItemInfo* GetItemByID(uint16_t id) const { return find(m_items, id); }
@@ -58,30 +59,31 @@ public:
     bool IsNewItem(uint16_t id) const { return m_new.contains(id); }
     void RemoveNewItemFlag(uint16_t id) { m_new.erase(id); }
 
-    // --- Its places
-    int GetItemGridNum() const;  // never more than there can be
+    // --- Cells
+    int GetItemGridNum() const;  // free and bought ones
     int GetEmptyItemGridNum() const { return std::max(GetItemGridNum() - int(m_items.size()), 0); }
     bool IsBagItemOverFlow() const { return GetItemGridNum() < int(m_items.size()); }
-    static int maxCells();                // that can be bought
-    int GetUnlockedItemGridCost() const;  // credits
+    static int maxCells();                // free ones and all that can be bought
+    int GetUnlockedItemGridCost() const;  // in credits
     void ReqUnLockItemGrid(FormBase* screen) const;
     void RespAddItemGrid(const MSG_RESP_ADDITEMGRID& message);
-    // Without the house for the luggage nothing fits; the player is told.
+    // Without the Luggage Room nothing fits into the bag. If it isn't built, a message says so.
     static bool IsPropsHouseBuilt();
 
     // --- Does it fit?
-    bool stackFull(uint16_t id, int more) const;  // without a word
+    bool stackFull(uint16_t id, int more) const;  // shows no message
     ADDITEM_ERROR CheckAddItemToBagValid(uint16_t id, int count) const;
     ADDITEM_ERROR CheckAddRuneToRuneBagValid(uint16_t id, int count) const;
     ADDITEM_ERROR CheckAddBunchItemToBagValid(const std::vector<ItemInfo>& items) const;
     ADDITEM_ERROR CheckAddBunchRuneToRuneBagValid(const std::vector<ItemInfo>& runes) const;
     void ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const;
-    // These tell the player, and offer to buy room. True: it doesn't fit.
+    // True if it doesn't fit: then they show why, or offer more cells.
     bool CheckItemIsFull(uint16_t id, int count, FormBase* screen) const;
     bool CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBase* screen) const;
     bool CheckBagGridIsFull(int cells, FormBase* screen) const;
     bool judgeHeroIsFull(int heroes, FormBase* screen) const;
-    // Items that stand for a hero; hero 0 stands for whichever it will be.
+    // The same for items that are swapped for a hero. Hero 0: a random one, so that each of these items has
+    // to fit.
     bool CheckHeroPropsIsFull(int hero, int count, FormBase* screen) const;
     bool CheckLimitHeroPropsIsFull(int count, FormBase* screen) const;
 
@@ -94,6 +96,6 @@ private:
     bool heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const;
 
     Items m_items, m_runes;
-    Items m_new;  // marked until they are looked at
+    Items m_new;  // marked as new until the player has looked at them
     int16_t m_boughtCells = 0;
 };

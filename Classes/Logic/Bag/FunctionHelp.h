@@ -1,4 +1,4 @@
-// What a player is offered when something is missing: an item that helps, or to pay.
+// When the player lacks something: asks whether he wants to use an item for it, or to pay.
 #pragma once
 
 #include <vector>
@@ -6,13 +6,13 @@
 class FormBase;
 
 enum FHELP_TYPE {
-    HelpDungeon = 0,    // one more attempt
-    HelpHeroPlace = 1,  // one more place
-    HelpSandTable = 2,  // stamina
-    HelpUseItem = 3,    // target, item
-    HelpDraw = 4,       // from the item shop
+    HelpDungeon = 0,    // one more attempt at a dungeon
+    HelpHeroPlace = 1,  // one more place for a hero
+    HelpSandTable = 2,  // stamina for the sand table
+    HelpUseItem = 3,    // arguments: target, item
+    HelpDraw = 4,       // a draw in the item shop
     HelpTenDraws = 5,
-    HelpTreasure = 6,  // kind, draws, price
+    HelpTreasure = 6,  // arguments: kind, draws, price
 };
 
 class FunctionHelp {

@@ -1,5 +1,5 @@
-// What it takes to wake guardians, raise fates and mend clothes. Their lists number the kinds alike: eight
-// resources, and items.
+// Costs of waking guardians, of raising fates and peak levels, and of improving skins. Their tables number
+// the kinds of costs alike: eight resources, and items.
 #pragma once
 
 #include <span>
@@ -9,9 +9,9 @@
 enum HeroCostKind { CostMoney = 1, CostCrystal = 2, CostItem = 9 };
 
 int64_t heldForCost(const Goods& cost);
-// Never for a kind that isn't known.
+// False for unknown kinds.
 bool isCostMet(const Goods& cost);
 
-// Credits can stand in for coins or for dew, but not for both.
+// Credits can replace missing coins or missing dew, but not both.
 enum HeroCostState { CostsMet, MoneyShort, CrystalShort, CostsShort };
 HeroCostState stateOfCosts(std::span<const Goods> costs);

@@ -6,8 +6,8 @@ class FormBase;
 namespace HeroPlaces {
 
 bool canBuy();
-// Whether there are so many. If not, the player is offered another one; when no more can be bought, he hears
-// so, and his OK leads back to the screen or on to his heroes.
+// Returns whether `heroes` places are free. If not, it offers another place. If no more can be bought, it
+// says so, and OK leads back to the screen or to the player's heroes.
 enum ThenTo { Screen, Heroes };
 bool ensureFree(int heroes, FormBase* screen, ThenTo then = Screen);
 

@@ -29,7 +29,7 @@ void addPets(Counted pets) {
         m.pet = *owned;
         m.pet.cards = uint16_t(std::min(owned->cards + pets.count, UINT16_MAX));
     } else {
-        // The first is the pet itself, the others count towards its next level.
+        // The first one is the pet itself, the others count towards its next level.
         m.pet.id = pets.id;
         m.pet.cards = uint16_t(std::max(pets.count - 1, 0));
         m.pet.level = 1;
@@ -78,7 +78,7 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
         newItems += !bag().GetItemByID(content.id);
     }
     if (items && bag().IsBagItemOverFlow()) return GiftBagTooFull;
-    // Some gifts give only one of the things in them: then the gift says how many places it takes at most.
+    // Some gifts give only a part of their contents: then the table limits how many cells they take.
     const int cells = std::max(std::min(newItems, gift.Unchanged + gift.Change * (count - 1)), 0);
     if (bag().GetEmptyItemGridNum() >= cells) return GiftOpens;
     return bag().GetItemGridNum() < CItemMgr::maxCells() ? GiftNoCell : GiftNoCellEver;

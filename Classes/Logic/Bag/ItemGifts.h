@@ -1,4 +1,4 @@
-// Opening the parcels in the bag, one by one or several at once, and what comes out of them.
+// Opens the parcels in the bag, one by one or several at once, and adds their contents.
 #pragma once
 
 #include <cstdint>
@@ -23,19 +23,19 @@ enum ERROR_MULT_OPENGIFT {
 class ItemGifts {
 public:
     bool IsBatchOpenGift(uint16_t id) const;
-    // Of a gift's own number, not its item's.
+    // `gift` is an id of the table of gifts, not an item.
     ERROR_MULT_OPENGIFT checkMultiOpen(uint16_t gift, int count) const;
     static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
     static constexpr int MostAtOnce = 10;
-    int CheckBatchOpenGift(uint16_t id) const;  // how many to offer; -1: none
+    int CheckBatchOpenGift(uint16_t id) const;  // how many can be opened at once; -1: none
     ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
     void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);
     void RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& message);
 
-    // --- The screen that opens them by itself
+    // --- Opening parcels one batch after the other, until the player stops it
     bool AutoOpenGift(uint16_t id, uint16_t count);
-    bool autoOpening = false;   // it runs
-    uint16_t openedAtOnce = 0;  // by its last request
+    bool autoOpening = false;   // whether this is running
+    uint16_t openedAtOnce = 0;  // how many the last request has opened
     bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
 
 private:

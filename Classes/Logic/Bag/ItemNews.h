@@ -1,4 +1,4 @@
-// What has become of the player's things, for whoever shows it. How many there are of each: CItemMgr::onCountChanged.
+// Signals about the player's items, for the screens that show them. For their counts, see `CItemMgr`.
 #pragma once
 
 #include <cstdint>
@@ -13,12 +13,12 @@ struct MSG_RESP_USEITEMINFO;
 namespace ItemNews {
 
 inline Signal<> cellsBought;
-inline Signal<int> callingCards;                 // how many there are now
-inline Signal<const MSG_RESP_USEITEMINFO&> used;  // or sold
-inline Signal<int64_t> polished;                 // what makes a weapon's skill shine, for this weapon
-inline Signal<const MSG_RESP_GETITEMGIFT&, bool> giftOpened;  // true: by the screen that opens many
-inline Signal<> offersChanged;                   // of the item shops
-inline Signal<> boughtTodayChanged;              // of goods that are counted each day
+inline Signal<int> callingCards;                              // how many the player has now
+inline Signal<const MSG_RESP_USEITEMINFO&> used;              // an item was used or sold
+inline Signal<int64_t> polished;                              // polish was used on this heirloom
+inline Signal<const MSG_RESP_GETITEMGIFT&, bool> giftOpened;  // true: by the automatic opening
+inline Signal<> offersChanged;                                // the item shops have other offers
+inline Signal<> boughtTodayChanged;                           // for goods with a daily limit
 inline Signal<const MSG_RESP_ITEMLOTTERY&> drawn;
 inline Signal<const MSG_RESP_SPECIALITEMLOTTERY&> specialDrawn;
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-// True when it ends in this step.
+// Returns true if the time runs out in this step.
 bool countDown(float& remaining, float seconds) {
     if (remaining <= 0) return false;
     remaining = std::max(remaining - seconds, 0.f);
@@ -51,7 +51,7 @@ void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& m) {
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
     m_refreshes = m.refreshes;
-    std::erase_if(m_orders, [](const Order& order) { return !order.total; });  // what is sold stands there
+    std::erase_if(m_orders, [](const Order& order) { return !order.total; });  // the offer shows what is sold
     ItemNews::offersChanged();
 }
 
@@ -81,12 +81,12 @@ void ItemShops::buy(int shop, int index, int count, int total) {
     constexpr float patience = 15;
     const Order order{shop, index, good->id, itemsHeld(good->id), total, patience};
     if (!ReqBuyShopItem(shop, index, count)) return;
-    mark(order, true);  // first: the price is heard by screens that show what is sold
+    mark(order, true);  // first, since paying refreshes screens that show what is sold
     m_orders.push_back(order);
     pay(shop, total);
 }
 
-// Whatever becomes of the ware, its price is in that.
+// The balance that the server has sent contains all orders, so that no price is paid back.
 void ItemShops::settled(int shop) {
     for (Order& order : m_orders)
         if (order.shop == shop) order.total = 0;
@@ -106,7 +106,7 @@ void ItemShops::mark(const Order& order, bool bought) {
         if (good.index == order.index) good.bought = bought && IsShopPropsNumLimit(order.shop);
 }
 
-// The other shop's offer is renewed by the server alone.
+// Only the server renews the offers of the other shops.
 void ItemShops::ReqRefreshShopItem(int shop) const {
     if (shop == PropsShop) RequestRefreshShopItem();
 }

@@ -1,4 +1,4 @@
-// What the item shops offer and what was bought today, and when the draws are renewed.
+// The item shops: what they offer, what was bought today, and the times of the draws.
 #pragma once
 
 #include <cstdint>
@@ -23,11 +23,12 @@ public:
     const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
     const ShopItem* GetShopItemByIndex(int shop, int index) const;
     int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
-    // It is paid at once, and may be sold out. Should nothing come for it, both are taken back.
+    // Buys an item: takes the price and marks a limited item as sold before the server answers. If no item
+    // arrives, both are undone.
     void buy(int shop, int index, int count, int total);
-    int GetRefreshCreditNum(int shop) const;                // how many were paid today
+    int GetRefreshCreditNum(int shop) const;  // how many refreshes were paid today
     void ReqRefreshShopItem(int shop) const;
-    void settled(int shop);  // the server has said what the player has left
+    void settled(int shop);  // the server has sent the player's balance for this shop
     bool ReqBuyShopItem(int shop, int a, int b) const;
 
     // --- Goods
@@ -37,7 +38,7 @@ public:
     void SetCashGoodInfo(uint16_t id, int bought);
     void RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message);
 
-    // --- Draws. Their times: -1 when they aren't counting.
+    // --- Draws. Their times in seconds; -1: none is known
     void RespItemLotteryTime(const MSG_RESP_ITEMLOTTERYTIME& message);
     void RespItemLottery(const MSG_RESP_ITEMLOTTERY& message);
     void RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& message);
@@ -59,7 +60,7 @@ private:
     std::vector<Order> m_orders;
     std::vector<ShopItem> m_offer, m_best3Offer;
     int m_refreshes = 0;                       // paid today
-    std::map<uint16_t, T_Goods_Info> m_goods;  // of the item shop, as they are asked for
+    std::map<uint16_t, T_Goods_Info> m_goods;  // goods of the item shop that were looked up
     std::map<uint16_t, int> m_cashGoodsBought;
     std::vector<uint16_t> m_specialItems;
     float m_lotteryTime = -1, m_specialTime = -1;

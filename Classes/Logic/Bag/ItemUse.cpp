@@ -41,7 +41,7 @@ enum : uint32_t {
     TextKeepForMoor = 990890
 };
 
-constexpr int FollowUp = 10'000;  // above this, an item's number also says what follows its use
+constexpr int FollowUp = 10'000;  // an item's id plus a multiple of this also says what follows its use
 
 constexpr int32_t SandTableStaminaMax = 4000;
 
@@ -49,7 +49,7 @@ constexpr int32_t SandTableStaminaMax = 4000;
 struct ResourceItem {
     int32_t kind;
     int resource;
-    int error;  // when it is full
+    int error;  // if the resource is full
 };
 constexpr ResourceItem resourceItems[] = {
     {3, Resource::Ribbons, UseHonorFull},      {4, Resource::Coins, UseMoneyFull},
@@ -77,12 +77,12 @@ constexpr Price prices[] = {{},
                             {Resource::BlueInk, Texts::BlueInk}};
 constexpr uint8_t SoldWithoutLimit = 4;
 
-// As many as it takes to fill the room. The server counts the same way: keep the type.
+// How many items it takes to fill `room`. The server calculates with the same type.
 int portions(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
 
 uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTableLvl(INT32_MAX)); }
 
-// Which questions bring the calling screen back.
+// Whether the calling screen opens again after the question about this item.
 bool bringsScreenBack(int value) {
     enum { BossTrick = 45, BossFriends, BossGrumble, RaceTicket = 49, DungeonTicket = 67 };
     constexpr int values[] = {BossTrick,     BossFriends,      BossGrumble,   RaceTicket,
@@ -91,7 +91,7 @@ bool bringsScreenBack(int value) {
                               Best3Ticket,   OldPolish,        FinePolish,    ChestTicket};
     return std::binary_search(std::begin(values), std::end(values), value);
 }
-// These are spent on the spot: the screen behind asks at once how many are left.
+// Items whose count is lowered before the server answers, since the calling screen shows it at once.
 bool isSpentAtOnce(int value) {
     return value == TalentTea || value == StrongTea || value == OldPolish || value == FinePolish;
 }
@@ -119,7 +119,7 @@ void ItemUse::fill(const MSG_RESP_ROLEINFO& role) {
     m_limits[NewTaskSlip].used = role.itemUseTimes;
 }
 
-// --- Limits of a day
+// --- Daily limits
 
 bool ItemUse::IsItemUseUnLimit(uint16_t id) const {
     auto limit = m_limits.find(id);
@@ -191,7 +191,7 @@ int ItemUse::CheckUseItemValid(int value) const {
     return checkKind(*item);
 }
 
-// Heroes, and places for them.
+// Checks items that give a hero or a place for one.
 int ItemUse::checkPlaces(const T_ItemInfo& item) const {
     const Player* player = GetMainPlayer();
     const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == MorePlacesKind;
@@ -364,7 +364,7 @@ int ItemUse::CheckBatchSoldItem(uint16_t id, bool tell) const {
 
 void ItemUse::SellItem(uint16_t id, uint16_t count) const { RequestSellItem(id, count); }
 
-// --- Gear
+// --- Equipment
 
 bool ItemUse::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
     auto refuse = [tell](uint32_t why) {

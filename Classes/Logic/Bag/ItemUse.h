@@ -1,4 +1,4 @@
-// Using and selling what lies in the bag: whether it is possible now and how many at once, the question before,
+// Using and selling items of the bag: whether it is possible now, how many at once, the question before it,
 // and what follows.
 #pragma once
 
@@ -36,7 +36,7 @@ enum E_UseItemError {
     UseUnchartedClosed = 20,
     UseUnchartedFull = 21,
     UseBagTooFull = 22,
-    UseGift = 100,  // and an ERROR_MULT_OPENGIFT
+    UseGift = 100,  // plus an ERROR_MULT_OPENGIFT
     UseNoSandTableLevel = 201,
 };
 
@@ -44,41 +44,42 @@ class ItemUse {
 public:
     void fill(const MSG_RESP_ROLEINFO& role);
 
-    // --- Some can be used only so often a day
+    // --- Daily limits of some items
     bool IsItemUseUnLimit(uint16_t id) const;
-    int CanUseItem(uint16_t id) const;  // how many there are to use today
+    int CanUseItem(uint16_t id) const;  // how many the player has; 0 if he may use no more today
     void SetItemUseLimit(uint16_t id, bool add);
 
     // --- Can it be used?
-    // An E_UseItemError. Ids above 10,000 name the same item and what follows its use.
+    // Returns an E_UseItemError. Ids above 10,000 mean an item and what follows its use; see `itemOf`.
     int CheckUseItemValid(int id) const;
     void AlertUseItemError(int error, FormBase* screen) const;
-    // The kind of resource that it is sold for, and that its use gives; 0: something else.
+    // The resource that an item is sold for, or that its use gives; 0 for anything else.
     static int ResourceOfSale(const T_ItemInfo& item);
     static int ResourceOfUse(const T_ItemInfo& item);
-    // What it gives is full. Not asked of essences.
+    // Whether the player can't hold more of the resource that an item gives. False for essences.
     static bool IsItemResourceFull(uint16_t id);
-    // Parcels, and bags whose coins or dew would fit: more of them than when the player last saw his bag.
+    // Whether more items can be opened than when the player last looked into his bag: parcels, and items that
+    // give a resource which isn't full.
     bool waitToBeOpened();
     void bagIsSeen() { m_seen = toOpen(); }
     bool CheckEquipmentUpgrade(uint16_t id, bool tell) const;
 
-    // --- One
-    // Asks before it uses: target, item, and 1 for not asking.
+    // --- Using one item
+    // Asks the player, then uses an item. `args`: target, item, and 1 if he has already been asked.
     void AlertUseItem(const std::vector<int64_t>& args, FormBase* screen);
-    // True: the calling screen comes back.
+    // Returns whether the calling screen opens again.
     bool ConfirmUseFromAlert(const std::vector<int64_t>& args);
-    // What a feature does after an item was used from one of its screens.
+    // Sets what a feature does after an item was used from one of its screens.
     static void onUsed(int value, std::function<void()> follow);
-    static uint16_t itemOf(int value);  // above 10,000 a value also says what follows the use
-    // The question that is open.
+    static uint16_t itemOf(int value);  // the item's id; above 10,000, `value` also says what follows its use
+    // The item of the open question.
     void SetPendingUse(uint16_t id) { m_pendingUse = id; }
-    // False when the open question is about another item.
+    // Closes that question. Returns false if it is about another item.
     bool CloseUseItemAlertFrame(uint16_t id);
     void UseOneItem(int target, uint16_t id) const;
     void RespUseItemInfo(const MSG_RESP_USEITEMINFO& message);
 
-    // --- Several at once; -1: none
+    // --- Several at once. The checks return how many; -1: none
     int CheckBatchUseItem(uint16_t id) const;
     void BatchUseItem(uint16_t id, uint16_t count) const;
     int CheckBatchSoldItem(uint16_t id, bool tell) const;
@@ -94,6 +95,6 @@ private:
     };
     std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, 1}}, {NewTaskSlip, {0, 3}}};
     uint16_t m_pendingUse = 0;
-    int m_seen = 0;  // of what waited to be opened when the bag was last looked into
+    int m_seen = 0;  // how many items could be opened when the player last looked into the bag
 };
 extern PerAccount<ItemUse> playerItemUse;

@@ -1,4 +1,4 @@
-// The front door of the player's items: their part in his life, and the questions that are asked about them.
+// Installs the player's items: their messages, daily changes, purchases and questions.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
@@ -35,7 +35,7 @@ enum : uint32_t {
     TextUseDoubleStamp = 125518
 };
 
-// "Use it?", in the words that suit the item.
+// The question before an item is used.
 std::string useItemText(int /*target*/, int value) {
     const int item = ItemUse::itemOf(value);
     if (item == StrongTea) return GetTextInfo(TextDrinkTalentTea);
@@ -56,7 +56,7 @@ std::string useItemText(int /*target*/, int value) {
 
 void installAlerts() {
     Alerts::ok(AlertBuyHeroPlace, [](const AlertArgs& a) {
-        FunctionHelp::WantToDo(HelpUseItem, {-1, HeroPlaceItem, 1}, a.caller);  // he has been asked
+        FunctionHelp::WantToDo(HelpUseItem, {-1, HeroPlaceItem, 1}, a.caller);  // 1: don't ask again
         return true;
     });
     Alerts::ok(AlertSellItem, [](const AlertArgs& a) {
