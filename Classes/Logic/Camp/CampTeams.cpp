@@ -16,7 +16,7 @@
 
 namespace {
 
-// The strongest is offered first.
+// Makes a group the player's army, the strongest hero first.
 void gather(const std::vector<int32_t>& team) {
     Player* player = GetMainPlayer();
     std::vector<const Hero*> heroes;

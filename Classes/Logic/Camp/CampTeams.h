@@ -1,5 +1,5 @@
-// Whom the player takes down to the guardians: one of three groups for their steps, and one for the boss.
-// This device remembers them.
+// The player's heroes for the dungeon under the Folk Moot: three groups for the guardians' steps, of which
+// one is selected, and one for the boss. They are saved on this device.
 #pragma once
 
 #include <cstdint>
@@ -9,22 +9,22 @@ class Hero;
 
 namespace CampTeams {
 
-// Who is still there, of the chosen group.
+// The heroes of the selected group whom the player still has.
 std::vector<int32_t> chosen();
 
 constexpr size_t MostForBoss = 6;
-// Nobody while he can't be fought.
+// Empty while the boss can't be attacked.
 std::vector<int32_t> forBoss();
-// Only the folk that is strong against him.
+// Only heroes of the race that is strong against the boss may attack him.
 bool mayFaceBoss(const Hero& hero);
 
-// The folk whose guardian one of the three groups brings along; 0 for none.
+// The race whose guardian joins this group; 0 for none.
 int guardianRace(int team);
 
-// On the first floor, 0, those go whom a guide has lent to the player.
+// Starts the battle on a floor. On floor 0, the heroes whom a guide has lent to the player fight.
 void setOut(int floor);
 void setOutToBoss();
-// The boss waits: they stand ready.
+// Makes the boss group the player's army for the battle that begins.
 void gatherForBoss();
 
 }  // namespace CampTeams

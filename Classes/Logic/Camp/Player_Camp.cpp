@@ -41,7 +41,7 @@ void refresh(const char* screen) {
     if (Screens::isShown(screen)) Screens::showAgain(screen);
 }
 
-// The bubble over the moot.
+// Updates the gift bubble over the Folk Moot.
 void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding(); }
 
 }  // namespace
@@ -60,7 +60,7 @@ Building* Player_Camp::camp() {
 void Player_Camp::CheckCampGuide() {
     StepManager& steps = *StepManager::Instance();
     if (!Player_Power::Instance()->IsFeatureOpen(FeatureCampDungeon)) return;
-    // Whoever builds it anew is shown around again.
+    // If the player has removed the Folk Moot, its guides start again after the next one is built.
     if (!camp()) steps.ResetGuideSubStep(guideBit(Guide::CampDungeon) | guideBit(Guide::CampActive));
     const std::pair<Guide, bool> lessons[] = {{Guide::BuildingCamp, camp() != nullptr},
                                               {Guide::CampDungeon, playerCamp->progress() >= 1},
@@ -102,7 +102,7 @@ void Player_Camp::AttackCampDungeon(int floor) const {
     CampTeams::setOut(floor);
 }
 
-// --- The day's gifts
+// --- Daily gifts
 
 void Player_Camp::fill(const MSG_RESP_ROLEINFO& role) {
     CampGift gifts[MostGifts];
@@ -162,7 +162,7 @@ void Player_Camp::Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON
 }
 
 void Player_Camp::Server_RespCampDungeonDayReward(const MSG_RESP_CAMP_DUNGEON_DAY_REWARD& message) {
-    // Refused: they are still there.
+    // The server has refused: the gifts are still there.
     if (message.result) return RequestUpdateCampDungeon();
     m_daily.clear();
     showWaitingGifts();
@@ -206,7 +206,7 @@ std::string Player_Camp::GetStatusIcon() const {
 void Player_Camp::RequestGetCampBossReward() const {
     if (!m_info.giftCount || m_info.giftCount > MostGifts) return;
     constexpr int Item = 5;
-    // Their numbers differ from those of the steps.
+    // The boss's gifts number the resources differently from the steps' gifts.
     constexpr int resources[] = {0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3};
     std::vector<ItemInfo> items;
     for (const CampBossGift& gift : Message::entries(m_info.gifts, m_info.giftCount)) {
@@ -255,7 +255,7 @@ void Player_Camp::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
     DungePlayer::Instance()->Server_RespCampBossBattle(m);
 }
 
-// --- Time
+// --- Timers
 
 void Player_Camp::Update(float seconds) {
     if (m_askIn > 0 && (m_askIn -= seconds) <= 0) {
@@ -275,7 +275,7 @@ void Player_Camp::RefreshDailyData() {
     m_daily.clear();
     showWaitingGifts();
     Screens::close("CampDungeonDailyFrame", false);
-    // Not everybody at once.
+    // A random delay, so that not all players send the request at once.
     constexpr float Soonest = 2, Spread = 5;
     m_asked = false;
     m_askIn = Soonest + Spread * float(engine::randomInt()) / float(INT32_MAX);
@@ -298,7 +298,7 @@ void InstallCamp() {
     PlayerHub::on(PlayerHub::Tick::Camp, [](float seconds) { playerCamp->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Camp, [] { playerCamp->RefreshDailyData(); });
     PlayerHub::on(PlayerHub::Snapshot::Camp, [](const MSG_RESP_ROLEINFO& role) { playerCamp->fill(role); });
-    // The season makes some families stronger against him, and the folks' rivalries count differently.
+    // Some families of heroes are stronger against the season's boss, and race bonuses count differently.
     BattleHub::get().boost[StateCampBoss] = [](const Hero& hero) {
         return HeroBoost{.percent = playerCamp->GetCampBossHeroUp(hero),
                          .repress = {playerCamp->GetCampBossRepress(0), playerCamp->GetCampBossRepress(1)}};

@@ -1,5 +1,5 @@
-// The guardians under the Folk Moot: how far the player has climbed their steps, what they give him every
-// day, and the boss who wakes up down there for a season.
+// The guardians under the Folk Moot: how many of their steps the player has passed, their daily gifts, and
+// the boss of the season.
 #pragma once
 
 #include <string>
@@ -16,23 +16,23 @@ struct T_HeroCamp;
 
 class Player_Camp {
 public:
-    static constexpr int RaceCount = 3;  // counted from 1
+    static constexpr int RaceCount = 3;  // races are counted from 1
 
-    // Some guardian is awake.
+    // Whether at least one guardian is awake.
     static bool IsCampProtectorActive();
     static Building* camp();  // null until it is built
-    // Offers the guide that is due: build the moot, climb its first step, wake a guardian.
+    // Starts the guide that is due: building the Folk Moot, passing the first step, or waking a guardian.
     static void CheckCampGuide();
 
-    // --- The steps. -1 while nothing is known.
+    // --- The steps. -1 while the server hasn't sent them
     int progress() const { return m_progress; }
     int GetAttackCampDungeonId() const;
     bool IsCampDungeonFirstAttack(int floor) const { return m_progress == floor; }
-    // The one that was passed last can be climbed again.
+    // Only the step that was passed last can be repeated.
     bool IsCampDungeonCanChallenge(int floor) const { return floor && m_progress == floor + 1; }
     void AttackCampDungeon(int floor) const;
 
-    // --- What the guardians have put by for him. A card multiplies it.
+    // --- The guardians' daily gifts. A card is an item that multiplies them
     static constexpr int NoCard = -1;
     const std::vector<CampGift>& dailyRewards() const { return m_daily; }
     void SetDailyReward(int count, const CampGift* gifts);
@@ -49,10 +49,10 @@ public:
     bool hasRankReward() const { return m_info.giftCount > 0; }
     void RequestGetCampBossReward() const;
     void ShowCampBoss() const;
-    // Percent by which folks hold each other down: what he does, and what he takes.
+    // In percent, how race bonuses count against the boss: for damage dealt (0), and for damage taken (1).
     int GetCampBossRepress(int side) const { return side == 0 ? m_battle.repress : m_battle.repressed; }
     int GetCampBossHeroUp(const Hero& hero) const;
-    const T_HeroCamp* GetBossReCamp() const;  // whose folk is strong against him
+    const T_HeroCamp* GetBossReCamp() const;  // the race that is strong against the boss
     int GetCampBossLv(uint8_t index) const;
     std::string GetStatusIcon() const;
 
@@ -68,13 +68,13 @@ public:
     void setRank(uint32_t rank) { m_info.rank = rank; }
 
 private:
-    enum Room { Fits, ResourceFull, BagFull };  // the bag says itself what is missing
+    enum Room { Fits, ResourceFull, BagFull };  // for a full bag, a message has been shown
     static Room _checkGetRewardValid(const std::vector<CampGift>& gifts, int factor);
 
     int m_progress = -1;
     std::vector<CampGift> m_daily;
-    float m_askIn = 0;     // seconds until the server is asked about the new day
-    bool m_asked = false;  // and hasn't answered yet: he is asked again
+    float m_askIn = 0;     // seconds until the day's new gifts are requested
+    bool m_asked = false;  // repeats the request until the answer arrives
     int m_season = Unknown;
     float m_seconds = 0;
     MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};

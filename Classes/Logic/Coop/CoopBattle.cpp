@@ -27,7 +27,7 @@ BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene
 
 }  // namespace
 
-// What this player sees of it.
+// Shows the battle's units on this device.
 class CoopBattle::Units final : public CoopUnits {
 public:
     Hero* make(const HeroSpec& spec) override { return spec.makeForBattle(); }
@@ -77,7 +77,7 @@ void CoopBattle::begin() {
     GetMainPlayer()->CheckBattle();
 }
 
-// --- What both bring along
+// --- Heroes and spells of both players
 
 int64_t CoopBattle::partner() const {
     for (const RoomPlayerHero& hero : m_teams.heroes)
@@ -147,7 +147,7 @@ void CoopBattle::Server_MultiBattle_RespDungeonHeros(const MSG_RESP_MPVE_DUNGEON
 
 void CoopBattle::Server_MultiBattle_RespBattleInfoEnd() {
     constexpr float Seconds = 3;
-    if (m_serverEnded) return;  // he has left: this round is for the others
+    if (m_serverEnded) return;  // the player has left: the round is only for others
     if (GameLogic::Instance()->GetState() != StateCoopRoom) {
         m_first = true;
         startsIn(Seconds);
@@ -182,12 +182,12 @@ void CoopBattle::createRound() {
     town->clearTown();
     m_field->begin(m_info, m_first);
     std::erase_if(m_places, [](const BattleOperationPlace& place) { return place.frame != 0; });
-    // Of the others nothing is known yet: they can still go.
+    // Heroes without a state haven't been sent yet, and stay available.
     for (auto [hero, state] : m_states)
         if (state == MSG_RESP_MPVE_HERO_STATE::Settled || state == MSG_RESP_MPVE_HERO_STATE::Dead)
             screen->settle(hero, state == MSG_RESP_MPVE_HERO_STATE::Dead);
 
-    // Houses and heroes belong to the towers that have come with them.
+    // The first messages about towers, buildings and heroes belong together, then the second ones, and so on.
     for (size_t i = 0; i < m_towers.size(); ++i)
         m_field->add(m_info, {m_towers[i], i < m_bases.size() ? m_bases[i] : std::vector<PveTeamHeroBase>(),
                               i < m_defenders.size() ? m_defenders[i] : std::vector<PveTeamHero>()});
@@ -233,7 +233,7 @@ void CoopBattle::createHeroes(int frame) {
         if (const auto waits = std::find(m_teammateHeroes.begin(), m_teammateHeroes.end(), place.object);
             place.kind == BattleOperationPlace::Hero && waits != m_teammateHeroes.end())
             m_teammateHeroes.erase(waits);
-        screen->placed(place);  // and how many are still to come
+        screen->placed(place);  // also updates how many heroes are left
         m_field->apply(place, m_teams);
     }
     m_field->recordChecksum();
@@ -243,7 +243,7 @@ void CoopBattle::createHeroes(int frame) {
 void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point at) {
     BattleOperationPlace place{};
     place.frame = kernel().GetCurrFPS();
-    place.user = DungePlayer::Instance()->GetUserId();  // at whose place; the servers know who asks
+    place.user = DungePlayer::Instance()->GetUserId();  // the owner of the map; the servers know who sends it
     place.object = object;
     place.x = uint16_t(at.x);
     place.y = uint16_t(at.y);
@@ -251,14 +251,14 @@ void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point a
     MultiPve_RequestBattlePlaceObject(place);
 }
 
-// --- The end of a round, and of all of them
+// --- The end of a round and of the battle
 
 bool CoopBattle::decided() {
     if (isCleared()) return true;
-    // The server has seen no more than this, or nobody else will come.
+    // The server has ended the battle at this frame, or no more heroes will enter.
     const int frame = kernel().GetCurrFPS();
     const bool stands = m_serverEnded && frame >= m_released;
-    // Who is behind the others has still to meet those who have come later.
+    // This device may be behind the server: heroes whose frame is still ahead will enter.
     const bool comes =
         std::any_of(m_places.begin(), m_places.end(), [frame](const BattleOperationPlace& place) {
             return place.kind == BattleOperationPlace::Hero && place.frame >= frame;

@@ -1,5 +1,6 @@
-// The battle of two players, each on his own device. The server says which frames may run and when somebody
-// comes; both games then see the same. It has up to five rounds, and whoever still stands comes along.
+// A battle of two players as a team, each on his own device. The server sends which frames may run, and when
+// units enter, so that both devices calculate the same battle. It has up to five rounds; heroes who survive a
+// round fight in the next one, too.
 #pragma once
 
 #include <deque>
@@ -11,14 +12,14 @@
 #include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/device/StageHub.h"
 
-// The screen over it. It knows whom the player has sent, and who of them still stands.
+// The screen of the battle. It knows which heroes the player has sent, and which of them are alive.
 class CoopScreen {
 public:
     virtual ~CoopScreen() = default;
     virtual void beginRound() = 0;
-    virtual void settle(uint16_t hero, bool dead) = 0;           // from the round before
-    virtual void placed(const BattleOperationPlace& place) = 0;  // the server has let him come
-    virtual void UpdateUserPlaceInfoMgr(int frame) = 0;          // who waits too long may be sent again
+    virtual void settle(uint16_t hero, bool dead) = 0;           // a hero who was sent in an earlier round
+    virtual void placed(const BattleOperationPlace& place) = 0;  // confirmed by the server
+    virtual void UpdateUserPlaceInfoMgr(int frame) = 0;          // frees heroes whose answer is late
     virtual void ResumeAllPlace() = 0;
     virtual bool IsMultiPveAllHeroDead() const = 0;
     virtual void ShowMultiPvePassClew(int round) = 0;
@@ -30,13 +31,13 @@ public:
     static CoopBattle* Instance();
     static constexpr int Rounds = 5;
 
-    CoopScreen* screen = nullptr;  // set once, by the front door
+    CoopScreen* screen = nullptr;  // set once, when the feature is installed
     using Team = std::vector<const Hero*>;
-    static inline Signal<const Team&, const Team&> teamsKnown;  // his and his partner's, to be looked at
+    static inline Signal<const Team&, const Team&> teamsKnown;  // the player's and his teammate's
     static inline Signal<float> startsIn;                       // seconds
 
-    // --- What the server tells
-    void begin();  // a new battle: nothing of the last one is left
+    // --- Messages of the server
+    void begin();  // clears the data of the last battle
     void Server_MultiBattle_RespBattleInfo(const MSG_RESP_MPVE_INFO& message);
     void Server_MultiBattle_RespBattleInfoEnd();
     void Server_MultiBattle_RespPlayerMagic(const MSG_RESP_MPVE_PLAYER_MAGIC& message);
@@ -54,17 +55,17 @@ public:
     void Server_MultiPve_RespRewardList(const MSG_RESP_MPVE_REWARD_LIST& message);
     void RequestMultiPveStart();
 
-    // --- The player
+    // --- Actions of the player
     bool mayPlace() const { return m_released > 0 && !m_roundEnded; }
     void place(uint16_t object, BattleOperationPlace::Kind kind, battle::Point at);
-    void leave();       // he doesn't want to go on
-    void left();        // and the server knows
+    void leave();       // the player leaves the battle
+    void left();        // the server has confirmed that he has left
     void lose();        // ended without a reward list
-    bool takeResult();  // true once: everything has come to its end, and the report can be shown
+    bool takeResult();  // true once, when the report can be shown
 
-    // --- How it stands
+    // --- State
     int round() const { return m_info.round + 1; }
-    // And would lose them by leaving.
+    // Whether the player has won rounds whose prizes he would lose by leaving.
     bool hasWonRounds() const { return !m_serverEnded && !m_hasResult && (m_info.round > 0 || m_roundEnded); }
     bool isWon() const { return m_won; }
     const std::vector<CoopReward>& rewards() const { return m_rewards; }
@@ -99,9 +100,9 @@ private:
     std::unique_ptr<Units> m_units;
     std::unique_ptr<CoopField> m_field;
     CoopTeams m_teams;
-    std::map<int32_t, int32_t> m_spells;     // by the low half of a user's id
-    std::vector<Hero*> m_own;                // only looked at
-    std::vector<uint16_t> m_teammateHeroes;  // the partner's, who haven't come yet
+    std::map<int32_t, int32_t> m_spells;     // by the lower 32 bits of a player's id
+    std::vector<Hero*> m_own;                // only for the screen: copies of them fight
+    std::vector<uint16_t> m_teammateHeroes;  // the teammate's heroes who haven't entered yet
     std::map<uint16_t, uint8_t> m_states;
     std::vector<BattleOperationPlace> m_places;
 

@@ -35,7 +35,7 @@ bool Defence::isPassed(int battle) {
     return (battle - 1) / NightsALevel < cleared / NightsALevel;
 }
 
-// --- What a level brings: the nights of a level together, each kind once
+// --- Prizes of a level: the sum of its nights, with one entry for each kind
 
 const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
     constexpr int Things = 9;
@@ -63,7 +63,7 @@ const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
     return level == all.end() ? none : level->second;
 }
 
-// --- Setting out
+// --- Battles
 
 void ClearDefensiveHeroAddExpMap() { GetMainPlayer()->defensiveHeroExp.clear(); }
 

@@ -1,4 +1,4 @@
-// The player watches how his town holds: night after night against the Grumbles, five nights to a level.
+// The defence of the player's town against Grumbles: a battle each night, five nights to a level.
 #pragma once
 
 #include <algorithm>
@@ -14,21 +14,22 @@ struct MSG_RESP_INSTANCE_INFO;
 class Defence {
 public:
     uint16_t held = 0;      // the highest night that was won
-    uint16_t battle = 0;    // that is fought, or was swept last
+    uint16_t battle = 0;    // the current night, or the one that was swept last
     float nextAttempt = 0;  // seconds
 
-    // What opens by it: whoever has won none begins as if the first one were behind him.
+    // The highest night that counts as won. It is at least 1, so that a new player can begin with the second
+    // one.
     uint16_t cleared() const { return std::max<uint16_t>(held, 1); }
 
-    // Those beyond are drawn, but not open yet.
+    // The screen also shows later nights, but they aren't open yet.
     static constexpr uint16_t LastOpen = 146, NightsALevel = 5;
-    static uint16_t lastNight();  // of the table
-    // The first night of the level that it belongs to, or that follows it.
+    static uint16_t lastNight();  // the last one in the table
+    // The first night of the level that `battle` belongs to.
     static uint16_t firstNightOf(int battle);
     static bool isOpen(int battle);
-    // Its level lies behind the player: it can be swept.
+    // Whether all nights of its level are won, so that it can be swept.
     static bool isPassed(int battle);
-    // What a level brings, by its first night.
+    // The prizes of a level, by its first night.
     static const std::vector<Goods>& rewards(uint16_t firstNight);
 
     void AttackDefensiveBattle(uint16_t battle);
@@ -38,9 +39,9 @@ public:
 };
 extern PerAccount<Defence> playerDefence;
 
-// What heroes have learned in the last defence is forgotten.
+// Deletes the experience that heroes have gained in the last defence.
 void ClearDefensiveHeroAddExpMap();
 
-// The player's own town becomes the battlefield, with all who live there: for a defence, or for a hero who
-// invades it.
+// Copies the player's own town to the battlefield, with its heroes and soldiers: for a defence, or for a
+// battle against a hero who invades it.
 void CreateDefensiveBattle(E_Game_State mode);

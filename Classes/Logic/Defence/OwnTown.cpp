@@ -1,5 +1,5 @@
-// The player's town as a battlefield. It goes the way of every other town that is attacked: in the records in
-// which the servers send one.
+// Copies the player's own town to the battlefield. It uses the same records in which the servers send other
+// players' towns.
 #include <algorithm>
 #include <span>
 
@@ -16,7 +16,8 @@
 namespace {
 ChoosePlayer& town() { return *ChoosePlayer::Instance(); }
 
-// Hands over as many records as it takes: the entries of one, and whether it is the last.
+// Splits a list into records of at most `most` entries. `hand` gets the entries of each, and whether it is
+// the last one.
 template <class Entry, class Hand>
 void inParts(const std::vector<Entry>& entries, size_t most, Hand hand) {
     for (size_t first = 0; first < entries.size(); first += most) {
@@ -39,7 +40,7 @@ void copyCompanions() {
         if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
             town().Server_RespUpdatePetInfo(MSG_RESP_UPDATE_PETINFO{{}, *record});
     }
-    // What no record of another player's heroes carries.
+    // Values that the records of other players' heroes don't contain.
     for (const auto& [id, copy] : town().GetHeroList()) {
         const Hero* hero = player().GetHeroById(id);
         copy->hallow = hero->hallow;
@@ -88,7 +89,7 @@ void copyHeroes() {
     copyCompanions();
 }
 
-// --- Houses, and who lives in them
+// --- Buildings and soldiers
 
 void copySoldiers() {
     std::vector<std::pair<uint16_t, uint8_t>> levels;
@@ -141,7 +142,7 @@ void copyHouses() {
     });
 }
 
-// --- The owner himself, and the battle begins
+// --- The owner's values, and the start of the battle
 
 void DefendsiveBattleRespRoleInfo(E_Game_State mode) {
     ChoosePlayer& owner = town();
@@ -154,7 +155,7 @@ void DefendsiveBattleRespRoleInfo(E_Game_State mode) {
     owner.SetExp(me.GetExp());
     owner.SetLevel(me.GetLevel());
     owner.SetBattlePower(me.GetBattlePower());
-    owner.SetPlunderSacle(0);  // nobody robs anything
+    owner.SetPlunderSacle(0);  // nothing can be robbed
 
     Battles::Arrival arrival{
         .state = mode, .enemy = &owner, .defenderPower = int32_t(me.GetBattlePower()), .plunderScale = 0};

@@ -1,5 +1,5 @@
-// Bosses, each on a platform of his own: the guild's, the leader of the world boss's legion, the one under
-// the Folk Moot, and those of the uncharted lands.
+// Battles against bosses, each on a platform of his own: those of the guild, of the world boss's legion,
+// under the Folk Moot, and in the uncharted lands.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr uint8_t PlatformKind = 15;  // a porch
+constexpr uint8_t PlatformKind = 15;  // platforms are hero porches
 
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 
@@ -40,7 +40,7 @@ void DungePlayer::presetHP(CBaseSoldier* boss, int32_t hp, int32_t maxHP) {
     boss->maxHp = boss->fullHp = maxHP;
 }
 
-// Nobody sees it, and nobody can attack it.
+// Builds a platform, which is invisible and can't be attacked.
 bool DungePlayer::build(const Platform& platform) {
     auto* building =
         static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, PlatformKind));
@@ -73,7 +73,7 @@ CBaseSoldier* DungePlayer::showBoss(Hero& boss, const Platform& platform) {
     return battles().PushDefenderHero(boss, platform.id);
 }
 
-// --- The guild's
+// --- Bosses of the guild
 
 void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& m) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(m.boss);
@@ -82,7 +82,7 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
     const auto level = uint8_t(m.count >= 2 ? 25 : 5);
     for (size_t i = 0; i < row->heroes.size() && i < std::size(m.hp); ++i) {
         const T_ConsortiaBossInfo& spot = row->heroes[i];
-        // The heroes came before, with their talents in place of a building.
+        // The heroes have arrived in an earlier message, with their talents in place of a building.
         Hero* hero = GetHeroById(uint32_t(i));
         if (!hero) continue;
         const int32_t hp = m.count == 1 ? m.onlyHP : m.hp[i];
@@ -97,7 +97,7 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
     Battles::begin({StateGuildBoss, this});
 }
 
-// --- The leader of the legion: he comes again each time he falls
+// --- The leader of the world boss's legion, who revives each time he dies
 
 void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
     Hero* hero = GetHeroById(0);
@@ -116,7 +116,7 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
     Battles::begin({.state = StateWorldBossLegion, .enemy = this, .guarded = false});
 }
 
-// --- The one under the Folk Moot
+// --- The boss under the Folk Moot
 
 void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     constexpr int Id = 1;
@@ -141,7 +141,7 @@ void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
     Battles::begin({StateCampBoss, this});
 }
 
-// --- Those of the uncharted lands. Each floor makes them stronger.
+// --- Bosses of the uncharted lands. They get stronger with each floor
 
 void DungePlayer::unchartedBoss() {
     ResetAll();

@@ -1,4 +1,4 @@
-// What the player has done to a boss: the server hears it before the battle's result.
+// Sends the damage to a boss, before the battle's result is requested.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Own.h"
@@ -11,13 +11,13 @@ namespace {
 
 DungePlayer& enemy() { return *DungePlayer::Instance(); }
 
-// What is left of one of them; 0 once he is gone.
+// The HP that a boss has left; 0 if he is dead.
 int32_t healthOf(int64_t boss) {
     const CBaseSoldier* unit = BattleBoss{int32_t(boss)}.unit();
     return unit ? std::max(unit->hp, 0) : 0;
 }
 
-// The modes with a single boss name the whole enemy after him.
+// In modes with a single boss, the enemy's user id is that of the boss.
 int32_t healthOfBoss() { return healthOf(enemy().GetUserId()); }
 
 bool runs(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
@@ -49,7 +49,7 @@ void reportLegionLeader() {
     send(m);
 }
 
-// Here the server wants to know what is left.
+// For this boss the server expects the HP that he has left.
 void reportSandTableBoss() {
     int32_t left = enemy().GetBossHP(0);
     if (runs(StateSandTableBoss)) {

@@ -24,7 +24,7 @@ DungePlayer* DungePlayer::Instance() {
 }
 
 void DungePlayer::ResetAll() {
-    // Whoever fights there is gone with it.
+    // First ends the battle that may still run, since its units are deleted.
     GameAIManager::Instance()->endBattle();
     kernel().EndBattle();
     SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
@@ -223,7 +223,7 @@ void DungePlayer::Server_RespCampDungeonPet(const MSG_RESP_CAMPDUNGEONPET& m) {
     addPets(Message::entries(m.pets, m.count));
 }
 
-// They join their heroes when those come.
+// These pets are assigned to their heroes when the heroes are created.
 void DungePlayer::Server_RespTeamDungeonPlayerPet(const MSG_RESP_TEAMDUNGEONPET& m) {
     forgetPets();
     constexpr uint32_t Nobody = ~0u;
@@ -247,7 +247,7 @@ void DungePlayer::Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHE
     for (const auto& entry : Message::entries(m.heroes, m.count)) m_skins[entry.hero] = entry;
 }
 
-// Where porches aren't to be seen, their heroes are.
+// Shows a hero whose porch is invisible, at the porch's position.
 void DungePlayer::showWithoutPorch(Hero& hero, const Building& porch) {
     const IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
     NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
@@ -294,7 +294,7 @@ void InstallDungePlayer() {
     Messages::on(*player, &DungePlayer::Server_RespTeamDungeonPlayerPet);
     Messages::on(*player, &DungePlayer::Server_RespTeamDungeonSoulArms);
     Messages::on(*player, &DungePlayer::Server_RespTeamDungeonHeroAddAttr);
-    // Those of the sand table that only this side is told.
+    // Messages of the sand table that no other class handles.
     Messages::on(*player, &DungePlayer::Server_RespSandTablePvp);
     Messages::on(*player, &DungePlayer::Server_RespSandTableBossEX);
     Messages::on(*player, &DungePlayer::Server_RespSandTablePvpEX);

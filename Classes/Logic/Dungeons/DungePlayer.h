@@ -1,6 +1,6 @@
-// The other side of every battle whose enemies the server describes: the Fog Road, bosses, monsters on their
-// way. It comes in a run of messages, see DungeonsRecords.h; the last one begins the battle. What differs by
-// mode stands in DungeonBattles.cpp, BossBattles.cpp and MonsterBattles.cpp.
+// The enemy in battles whose enemies the server describes: the Fog Road, bosses and monsters. They arrive in
+// several messages (see DungeonsRecords.h), of which the last one begins the battle. The code for the
+// different modes is in DungeonBattles.cpp, BossBattles.cpp and MonsterBattles.cpp.
 #pragma once
 
 #include <functional>
@@ -27,7 +27,7 @@ public:
     void ResetAll() override;
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
-    // --- Who lives there. Repeated messages add up, unless they say something else.
+    // --- The enemy's buildings and units. Repeated messages add units, unless they replace them
     void Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& message);
     void Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& message);
     void Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& message);
@@ -43,55 +43,54 @@ public:
     void Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHEROADDATTR& message);
     void Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& message);
 
-    int teamMap = Maps::FogRoad;  // of battles that a team fights
-    int stageMap = Maps::
-        FogRoad;  // what the present stage of the Fog Road looks like: another ground, with the same cells
+    int teamMap = Maps::FogRoad;   // the map of team battles
+    int stageMap = Maps::FogRoad;  // the map to be drawn; its cells are the Fog Road's
 
-    // --- What two players fight together: CoopBattle lays it out here, and keeps the heroes.
+    // --- For `CoopBattle`, which shows its battlefield here, and owns the heroes
     void clearTown();
-    Building* showHouse(const EctypeBuilding& entry);  // null where nothing can stand
+    Building* showHouse(const EctypeBuilding& entry);  // null if the position isn't free
     void showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& towers);
     void showGuard(Hero& hero, uint16_t building);
 
-    // --- The battle begins
+    // --- The start of a battle
     void Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& message);
-    static inline Signal<const std::vector<Hero*>&> teamBegins;  // a team's battle, with the player's own
+    static inline Signal<const std::vector<Hero*>&> teamBegins;  // a team's battle begins: own heroes
 
     // --- Bosses, each on a platform
     void Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& message);
     void Server_RespWorldBossLegionStart(const T_WB_Leader* leader);
     void Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& message);
-    // What is left of a boss when the battle starts; 0 for one who was never there. It outlives the battle,
-    // whose end reports what he has lost.
+    // The HP with which a boss begins; 0 if he isn't there. They are kept after the battle, for the report of
+    // the damage.
     void SetBossHP(uint16_t boss, int32_t hp) { m_bossHP[boss] = hp; }
     int32_t GetBossHP(uint16_t boss) { return m_bossHP[boss]; }
     void SetBossMaxHP(int32_t hp) { m_bossMaxHP = hp; }
     int32_t GetBossMaxHP() const { return m_bossMaxHP; }
-    void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // what the player has done to them
+    void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // the damage in the last battle
     int32_t GetBossAttackHP() const { return m_bossDamage; }
-    // The battle leaves him as strong as he comes.
+    // Sets the HP with which a boss begins; the battle doesn't change them by his level.
     static void presetHP(CBaseSoldier* boss, int32_t hp, int32_t maxHP);
 
-    // --- Heroes against heroes. They come in waves, which the screen calls one after the other.
+    // --- Battles of heroes only. They enter in waves, which the screen starts one after the other
     void Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& message);
     void Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& message);
     void Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& message);
     void Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& message);
     void Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& message);
     void Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& message);
-    // Where the player stands there, for the battle that comes next. Their model says it.
+    // The player's state in the uncharted lands, which their own class sets before a battle.
     struct Uncharted {
         std::optional<UnchartedMonsters> monsters;
-        std::array<int32_t, 9> team{};  // his heroes by their places; 0: nobody
+        std::array<int32_t, 9> team{};  // ids of his heroes by position; 0: empty
         uint8_t boss = 0, group = 0;
         int floor = 1;
     } uncharted;
-    // A round of best of three, from 1, with those who fight on either side of its ground.
+    // Starts a round of best of three, counted from 1. `side` returns the heroes of each side.
     using Best3Side = std::function<std::vector<HeroSpec>(bool own, const SceneStage& stage)>;
     void ShowBest3Round(int round, const Best3Side& side);
-    int GetWaitingEnterHeroCount(int wave) const;  // 1: there is another wave
+    int GetWaitingEnterHeroCount(int wave) const;  // 1 if there is another wave, else 0
     void DoSandTableHeroEnter(int wave);
     void DoSandTableBossEnter(int wave);
     void DoUnchartedHeroEnter(int wave);
@@ -105,16 +104,16 @@ private:
     DungePlayer() : Opponent(OwnerKind::Dungeon) {}
     void forgetFighters();
     // --- DungePlayer.cpp
-    static void prepare(int map, int ground);  // what is seen, and what the battle knows of it
+    static void prepare(int map, int ground);  // the map that is shown, and the map for the battle's rules
     void addBuildings(std::span<const EctypeBuilding> buildings, bool showsPorches = true);
     void countSpoils();
     void addHero(const HeroSpec& spec);
     void addPets(std::span<const EctypePet> pets);
-    // In the place of one with the same id.
+    // Replaces a pet with the same id.
     void addPet(const HeroSpec::Pet& pet, uint32_t hero);
     Hero* petOf(uint32_t hero) const;
     void forgetPets();
-    // The heroes take their places, and fight.
+    // Places the heroes in their buildings, and adds them to the battle with `push`.
     void defend(const std::function<void(const Hero&, uint16_t building)>& push);
     void showWithoutPorch(Hero& hero, const Building& porch);
     using Opponent::defend;
@@ -140,7 +139,7 @@ private:
                       const std::function<void(Hero&)>& push);
     static void guard(const Heroes& side, E_Game_Camp_State camp, int64_t owner);
 
-    std::map<int32_t, Hero*> m_pets;                // by their own ids
+    std::map<int32_t, Hero*> m_pets;                // by pet id
     std::map<uint32_t, EctypeSoulArms> m_soulArms;  // by hero
     std::map<uint32_t, RoomPlayerHeroAddAttr> m_skins;
     std::map<uint16_t, int32_t> m_bossHP;
@@ -148,5 +147,5 @@ private:
     Heroes m_own, m_others, m_bosses, m_attendants;
 };
 
-// How a stage of the Fog Road is played.
+// The game state for battles in a stage of the Fog Road.
 E_Game_State stateOf(const T_DungenInfo& stage);

@@ -1,5 +1,4 @@
-// The battles whose enemies live in a town: the Fog Road, the guardians' steps, and what a team fights
-// together.
+// Battles against enemies with buildings: the Fog Road, the guardians' steps, and a team's dungeon.
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
@@ -22,7 +21,7 @@ using battle::Point;
 namespace {
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 
-// Owners' names are short: where there is no room for the grade, the place's name stands alone.
+// Returns the stage's name, without its grade if it would be too long for an owner's name.
 std::string nameOf(const T_DungenInfo& row) {
     const std::string name = row.GetName();
     return name.size() <= PlayerBase::MaxName ? name : GetTextInfo(uint32_t(row.TextID));
@@ -49,7 +48,7 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     const E_Game_State state = stateOf(*row);
     if (!Battles::begin({state, this})) return;
     GetMainPlayer()->ClearLostSoldier();
-    // The harder a road, the later one is on it.
+    // Harder stages are played in the evening or at night.
     if (state == StateDungeonHard) BattleGround::eveningFalls();
     if (state == StateDungeonElite) BattleGround::nightFalls();
 }
@@ -72,7 +71,7 @@ void DungePlayer::Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message)
     Battles::begin({StateCampDungeon, this});
 }
 
-// --- A team's dungeon: the heroes of everybody in the room stand there already
+// --- A team's dungeon: the heroes of all members are on the map from the start
 
 void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) {
     if (!Battles::answered(BattleTeamDungeon)) return;

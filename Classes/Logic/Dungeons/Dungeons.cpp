@@ -80,7 +80,7 @@ void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
         NC::Notify(NC::StarsOfDungeons60);
 }
 
-// --- What is open
+// --- Conditions
 
 bool Dungeons::isMet(const std::pair<const uint16_t, int32_t>& limit) const {
     const auto passed = m_stars.find(limit.first);
@@ -148,7 +148,7 @@ void Dungeons::Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD
     for (const auto& entry : Message::entries(m.groups, m.count)) m_rewards[entry.group] = entry.reward;
 }
 
-// --- There and back
+// --- Battles and sweeps
 
 void AttackDungen(uint16_t dungeon, bool revives) {
     Screens::close("DungenMainFrame", false);
@@ -168,11 +168,11 @@ static RequestLock& sweeping() {
 
 void SweepDungen(uint16_t dungeon) {
     if (!sweeping().take()) return;
-    playerFestivals->CleanFestivalBattleItemEvent();  // a new battle, though nobody fights it
+    playerFestivals->CleanFestivalBattleItemEvent();  // a sweep counts as a new battle
     RequestEctypeClean(dungeon, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }
 
-// What the heroes have learned without a fight.
+// Handles the result of a sweep.
 static void sweep(const MSG_RESP_ECTYPE_CLEAN& m) {
     const bool isAwaited = sweeping().answered();
     if (m.result) return;

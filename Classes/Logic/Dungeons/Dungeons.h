@@ -1,4 +1,4 @@
-// The player's way along the Fog Road: which of its stages he has passed, how well, and what is still closed.
+// The player's progress on the Fog Road: which stages he has passed, with how many stars, and which are open.
 #pragma once
 
 #include <cstdint>
@@ -24,27 +24,27 @@ public:
     Stars GetGroupDungensStar(uint16_t group) const;
     int GetPassDungensNum(uint16_t group) const;
     int GetPassDungensNumAll(int difficulty) const;
-    // The best result counts.
+    // Stores the result of a battle if it is the best one so far.
     void SetDungensStar(uint16_t dungeon, uint8_t stars);
 
     bool IsCanAtkDungens(uint16_t dungeon) const;
     bool IsUnLockDungens(uint16_t group) const;
 
-    // Gifts for a valley's stars, by their place in its list.
+    // Gifts for the stars of a valley (a group of stages), by their index in its list.
     static constexpr int NoReward = -1;
-    int GetEctypeRewardIndex(uint16_t group) const;  // the last one taken
-    int dueReward(uint16_t group) const;             // the best one that he may take
+    int GetEctypeRewardIndex(uint16_t group) const;  // the last gift that was taken
+    int dueReward(uint16_t group) const;             // the highest gift that can be taken
 
     static int mostAttempts();
-    // What it costs to win without a fight.
+    // The price for a sweep, in coins.
     static int32_t sweepPrice(const T_DungenInfo& dungeon);
 
     static inline Signal<> attemptsChanged;
-    // Of a valley, from one place in its list to another.
+    // Gifts were taken: the valley, and their first and last index.
     static inline Signal<uint16_t, int, int> rewarded;
     struct Sweep {
         const T_DungenInfo& dungeon;
-        bool learned;  // heroes took part
+        bool learned;  // whether heroes took part
         int heroClips;
     };
     static inline Signal<const Sweep&> swept;
@@ -62,7 +62,8 @@ private:
 
 extern PerAccount<Dungeons> playerDungeons;
 
-// From the city, with whom the player has gathered. His fallen heroes may be revived first.
+// Attacks a stage with the player's army; only from the town. `revives`: his dead heroes are revived first.
 void AttackDungen(uint16_t dungeon, bool revives = false);
-// Without a fight, by his sweep line-up. Not again before the answer has come.
+// Wins a stage without a battle, with the player's line-up for sweeps. Does nothing while another sweep waits
+// for its answer.
 void SweepDungen(uint16_t dungeon);

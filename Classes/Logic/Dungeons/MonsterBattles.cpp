@@ -1,5 +1,6 @@
-// Heroes against heroes: monsters, players and bosses of the sand table, and the monsters of the uncharted
-// lands. Both sides wait beside the field until the screen calls them.
+// Battles of heroes only: against monsters, players and bosses of the sand table, against monsters of the
+// uncharted lands, and in best of three. The heroes of both sides are created first, and enter when the
+// screen starts their wave.
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // whose heroes they are
+constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // owners of heroes
 
 template <class Entry>
 HeroSpec describe(const Entry& entry, int skillLevel) {
@@ -46,7 +47,7 @@ void join(std::vector<Hero*>& side, std::span<const FighterEntry> entries, std::
     for (const FighterEntry& entry : entries) join(side, describe(entry, pets));
 }
 
-// Each goes to the first who bears the id.
+// Each heirloom is given to the first hero with its id.
 void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
     for (const EctypeSoulArms& one : arms) {
         const auto wearer = std::find_if(side.begin(), side.end(),
@@ -55,7 +56,7 @@ void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
     }
 }
 
-// Whoever fights elsewhere by now keeps his field.
+// Messages for the sand table are ignored in other states: they would clear the battlefield.
 bool isAtTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
 
 }  // namespace
@@ -69,7 +70,7 @@ void DungePlayer::clearField(E_Game_State battle) {
 
 void DungePlayer::Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& m) {
     if (m.result) {
-        // The server may have him elsewhere.
+        // The player's position on the server may be a different one.
         RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
         return Battles::giveUp();
     }
@@ -96,7 +97,7 @@ void DungePlayer::Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& m)
 }
 
 void DungePlayer::Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& m) {
-    if (!m.boss.kind) return Battles::giveUp();  // he has left, or the player has no attempt
+    if (!m.boss.kind) return Battles::giveUp();  // the boss has left, or the player has no attempt left
     clearField(StateSandTableBoss);
     join(m_others, Message::entries(m.friends, m.friendCount),
          Message::entries(m.friendPets, m.friendPetCount));
@@ -171,7 +172,7 @@ void DungePlayer::ShowBest3Round(int round, const Best3Side& side) {
     auto* ground =
         dynamic_cast<TorchScene*>(scenes->GetScene(SceneKind::HeroBattle, gameState(StateBestOfThree).map));
     if (!ground) return;
-    if (goesOn) {  // the state stays, so nobody else puts the new ground on the stage
+    if (goesOn) {  // the state doesn't change, so the new map has to be shown here
         Stage::Instance()->SetMap(ground->GetMapLayer());
         scenes->InitCurScene();
     }

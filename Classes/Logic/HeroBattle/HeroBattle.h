@@ -1,4 +1,5 @@
-// Heroes invade the player's town, one of three whom he chooses, with followers that grow from level to level.
+// Heroes invade the player's town. He chooses one of three invaders, whose army gets stronger
+// from level to level.
 #pragma once
 
 #include <vector>
@@ -11,30 +12,30 @@ public:
     float nextAttempt = 0, nextRefresh = 0;  // seconds
     int32_t cleared = 0;                     // the highest level that was won
     int32_t freeRefreshes = 0;
-    uint16_t hero = 0, level = 0;  // who invades now
+    uint16_t hero = 0, level = 0;  // the current invader and his level
 
     static constexpr int LevelsAPage = 12, LastOpen = 21;
     static bool isHard(int level) { return level > LevelsAPage; }
-    static int shown(int level) { return (level - 1) % LevelsAPage + 1; }  // both pages count from 1
-    static int levels();                                                   // of the table
+    static int shown(int level) { return (level - 1) % LevelsAPage + 1; }  // the number within its page
+    static int levels();  // the number of levels in the table
     bool isOpen(int level) const { return level <= LastOpen && (level == 1 || level <= cleared + 1); }
-    // Who can come at all, in the table's order.
+    // All heroes who can invade, in the order of the table.
     static std::vector<uint16_t> roster(bool hard);
 
-    // First the normal offer, then the hard one. Another pair takes their place.
+    // Adds an offer of three heroes: first the normal ones, then the hard ones. The next pair replaces them.
     void PushHeroInvade(const HeroInvadeData& offer);
-    // Null before the server has said who waits.
+    // Null until both offers have arrived.
     const HeroInvadeData* offer(bool hard) const { return m_offers.size() == 2 ? &m_offers[hard] : nullptr; }
-    bool waits(uint16_t hero, bool hard) const;  // to be beaten
+    bool waits(uint16_t hero, bool hard) const;  // the hero is offered and not beaten yet
     bool isBeaten(uint16_t hero, bool hard) const;
-    // While a refresh is under way, the time until the next attempt stays as it was.
+    // `refreshing`: the message answers a refresh, which doesn't change the time until the next attempt.
     void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& info, bool refreshing);
 
     void clear(bool newUser);
     void tick(float seconds);
 
 private:
-    int placeOf(uint16_t hero, bool hard) const;  // -1: he isn't there
+    int placeOf(uint16_t hero, bool hard) const;  // place among the three heroes; -1: not offered
 
     std::vector<HeroInvadeData> m_offers;
 };
