@@ -24,7 +24,7 @@ std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)>& listener() {
 void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
     if (m.channel == m.Private) return playerContacts->Server_RespChat(m);
     if (listener()) listener()(m);
-    // The own guild has paid for its call.
+    // The call was from the player's own guild, which has paid for it.
     if (m.channel != m.GuildSeeksMembers || m.guild != Guild::record().guildId) return;
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) {
         guild.wealth = std::max(0, guild.wealth - guildTables().guildCosts().InviteMoney);

@@ -1,4 +1,4 @@
-// What is said in public: the screen that shows it listens here.
+// The public chat. Its screen listens here.
 #pragma once
 
 #include <functional>
@@ -7,7 +7,7 @@
 
 namespace Chat {
 
-// A line of the guild, or a guild's call for members.
+// Sets the function that is called for each public chat message, including a guild's calls for members.
 void onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
 
 }  // namespace Chat

@@ -27,7 +27,7 @@ namespace {
 constexpr size_t MostContacts = 30, MostEntries = 30, MostKnown = 100;
 constexpr int MessageSound = 1050;
 
-// What a field holds of a text that fills it: its last byte is the closing zero.
+// The text of a field of a message. Its last byte always counts as the closing zero.
 template <size_t N>
 std::string closedText(const char (&field)[N]) {
     return std::string(engine::wholeText({field, strnlen(field, N - 1)}));
@@ -39,7 +39,8 @@ std::string fileOf(int64_t userId) { return engine::writablePath() + std::to_str
 
 using HeroBytes = std::array<uint8_t, sizeof(SOCIAL_HEROINFO)>;
 
-// What nobody has read yet: no server would say it again. Clips go with the login.
+// The contact's unread messages, since no server would send them again. Voice clips are deleted at the next
+// login.
 Json::Value unreadOf(const UserChatData& contact) {
     Json::Value lines(Json::arrayValue);
     auto known = std::ranges::count(contact.entries, false, &UserChat::own) - contact.unread;
@@ -111,10 +112,10 @@ void Contacts::sort() {
                      [](const UserChatData& a, const UserChatData& b) { return a.lastTime > b.lastTime; });
 }
 
-// --- On the device
+// --- Saving on the device
 
 void Contacts::SaveChatList() {
-    // Whoever has lost his last contact doesn't find them again.
+    // An empty list is saved, too, so that deleted contacts don't return.
     if (m_owner <= 0 || (m_contacts.empty() && !engine::exists(fileOf(m_owner)))) return;
     sort();
     Json::Value document, list(Json::arrayValue);
@@ -170,7 +171,7 @@ void Contacts::InitChatList(int64_t userId) {
     sort();
 }
 
-// --- What is said
+// --- Messages
 
 void Contacts::read(int64_t userId) {
     m_reading = userId;
@@ -225,7 +226,7 @@ void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
         other.entries.pop_front();
     }
     sort();
-    // Strangers can't fill the memory.
+    // Limits the contacts, so that messages of strangers can't fill the memory.
     if (m_contacts.size() > MostKnown) m_contacts.pop_back();
     changed();
     NC::Notify(NC::Talk);

@@ -1,5 +1,5 @@
-// The people with whom the player talks in private. Who they are is kept on the device, for every account, and what he
-// hasn't read yet; all else that was said only until the next login.
+// The players with whom the player chats in private. The device saves their names and unread messages for
+// each account; all other messages are lost at the next login.
 #pragma once
 
 #include <deque>
@@ -14,13 +14,13 @@ struct MSG_RESP_RECENTCONTACT;
 struct UserChat {
     static constexpr int NoVoice = -1;
 
-    int32_t index = 0;  // numbers everything that was said since the login, from 1
+    int32_t index = 0;  // numbers all messages since the login, from 1
     bool own = false;
-    uint32_t time = 0;  // of the server
+    uint32_t time = 0;  // the server's time
     ChatContent kind = ChatContent::Words;
     std::string text;
-    int voice = NoVoice;     // or the clip's seconds
-    SOCIAL_HEROINFO hero{};  // who is shown; nobody when his number is 0
+    int voice = NoVoice;     // length of a voice clip in seconds
+    SOCIAL_HEROINFO hero{};  // a shared hero; none if `hero.hero` is 0
 };
 
 struct UserChatData {
@@ -38,35 +38,35 @@ struct UserChatData {
 
 class Contacts {
 public:
-    // The one talked to last comes first.
+    // Sorted by the last message, the newest first.
     const std::vector<UserChatData>& list() const { return m_contacts; }
     const UserChatData* GetUserChatList(int64_t userId) const;
-    // Those who have talked with the player, as many as are shown and kept.
+    // Contacts with at least one message, the newest first, at most as many as are saved.
     std::vector<int64_t> talkedTo() const;
     int unread() const;
 
-    // After a login: those of this account. What another one has is saved first.
+    // Called after a login: saves the contacts of the last account, and loads those of this one.
     void InitChatList(int64_t userId);
-    // Nothing without an account or contacts.
+    // Does nothing without an account, or if there never were contacts.
     void SaveChatList();
     void clear(bool newUser);
 
-    // Whose talk is before the player's eyes, or nobody's: what he says counts as read.
+    // Sets the contact whose chat is open, or 0: his messages count as read.
     void read(int64_t userId);
     void forget(int64_t userId);
-    // Somebody with whom the player is about to talk.
+    // Adds a player with whom a chat is about to begin.
     void meet(int64_t userId, const std::string& name);
-    // Also shows it at once.
+    // Sends a message, and shows it at once.
     void say(int64_t userId, const std::string& text, ChatContent kind = ChatContent::Words);
 
-    void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);  // a private one
+    void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);  // a private message
     void Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& message);
-    // Somebody speaks: a new entry. The name is for whoever isn't known yet.
+    // Adds an entry for a voice clip, and returns its index. `name` is used for new contacts.
     int32_t addVoice(int64_t userId, const std::string& name, bool own, int seconds);
-    // Numbers what is said anywhere.
+    // A number for the next message, private or public.
     int32_t nextIndex() { return ++m_index; }
 
-    // Once a private entry has been added, or people have changed.
+    // Registers a function that is called after private messages or contacts have changed.
     static void onChange(std::function<void()> changed);
 
 private:

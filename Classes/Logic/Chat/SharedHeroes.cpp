@@ -84,7 +84,7 @@ Hero* makeHero(const SOCIAL_HEROINFO& seen) {
     spec.protectorLevel = seen.protectorLevel;
     spec.peakLevel = seen.peakLevel;
     std::copy(std::begin(seen.skinBonuses), std::end(seen.skinBonuses), spec.skin.begin());
-    spec.soulArms.id = seen.soulArmsLevel > 0;  // some, whichever they are
+    spec.soulArms.id = seen.soulArmsLevel > 0;  // any id: the hero has an heirloom
     spec.soulArms.skill = seen.soulArmsSkill;
     spec.soulArms.hero = seen.hero;
     spec.soulArms.level = seen.soulArmsLevel;

@@ -1,4 +1,4 @@
-// Heroes whom players show each other in the chat. The servers send them apart from the line that names them.
+// Heroes whom players share in the chat. The servers send their values in another message than the chat line.
 #pragma once
 
 #include <deque>
@@ -8,7 +8,8 @@
 
 class Hero;
 
-// One of the player's, as others will see him; and how he is seen: the caller's, or null for an unknown kind.
+// Writes the values of a hero for others; and creates a hero from them, whom the caller has to delete: null
+// for an unknown kind.
 SOCIAL_HEROINFO snapshotOf(const Hero& hero);
 Hero* makeHero(const SOCIAL_HEROINFO& snapshot);
 
@@ -17,10 +18,10 @@ public:
     void Server_RespSocialChatHeroInfo(const MSG_RESP_SOCIAL_CHAT_HEROINFO& m);
     void Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& message);
 
-    // For the line that has just come; nobody, with the number 0, when he didn't.
+    // The hero of the private message that has just arrived. Without one, his `hero` is 0.
     SOCIAL_HEROINFO takePrivate(int64_t owner, uint16_t shareId);
-    // Null when he is unknown, or was shown too long ago.
-    const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t owner, uint16_t shareId) const;  // to the guild
+    // Null if the hero is unknown, or was shared too long ago.
+    const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t owner, uint16_t shareId) const;  // for the guild
     const SOCIAL_HEROINFO* GetWorldChatHeroInfo(uint16_t shareId) const;
 
 private:

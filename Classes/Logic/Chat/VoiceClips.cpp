@@ -13,7 +13,7 @@ PerAccount<VoiceClips> voiceClips{PlayerHub::Clear::VoiceClips};
 namespace {
 
 constexpr int Shortest = 2, Longest = 10;  // seconds
-constexpr size_t NameLength = 32;          // before the sound of the first piece
+constexpr size_t NameLength = 32;          // bytes of the sender's name, which precede the sound
 constexpr size_t MostSpeaking = 32;
 
 std::function<void(const VoiceClip&)>& listener() {
@@ -21,7 +21,7 @@ std::function<void(const VoiceClip&)>& listener() {
     return begun;
 }
 
-// The partner's apps have theirs.
+// The partner's apps have folders of their own.
 std::string folder() {
     const PartnerApp app = IsVelmoraVersion() ? partnerApp() : PartnerApp::None;
     return engine::writablePath() + (app == PartnerApp::Messenger ? "Voice_KX/"
@@ -61,7 +61,7 @@ void VoiceClips::clear(bool) {
     while (!m_clips.empty()) forget(m_clips.begin()->first);
 }
 
-// --- The player speaks
+// --- Sending
 
 VoiceClips::Refusal VoiceClips::SendVoiceChat(const std::vector<uint8_t>& clip, int seconds,
                                               VoiceTarget target) {
@@ -83,7 +83,7 @@ void VoiceClips::sendPieces(uint16_t id, const std::vector<uint8_t>& clip, int s
     stream.append(clip.begin(), clip.end());
     constexpr size_t room = sizeof(Record::data);
     const size_t count = (stream.size() + room - 1) / room;
-    if (count > 255) return;  // more than can be numbered
+    if (count > 255) return;  // a piece's number is one byte
     for (size_t i = 0; i < count; ++i) {
         auto m = request<Record>(id);
         m.sender = ownId();
@@ -98,7 +98,7 @@ void VoiceClips::sendPieces(uint16_t id, const std::vector<uint8_t>& clip, int s
     }
 }
 
-// --- Somebody speaks
+// --- Receiving
 
 void VoiceClips::Server_RespVoiceChat(const VoicePiece& piece, std::span<const char> data) {
     if (muted().contains(piece.sender)) return;
@@ -116,7 +116,7 @@ void VoiceClips::Server_RespVoiceChat(const VoicePiece& piece, std::span<const c
     const auto found = m_speaking.find(speaker);
     if (found == m_speaking.end()) return;
     Speaking& speaking = found->second;
-    // What comes out of order is lost, and the clip is shorter.
+    // Pieces in the wrong order are left out, and the clip is shorter.
     if (piece.number == speaking.last + 1) {
         speaking.sound += sound;
         speaking.last = piece.number;

@@ -1,5 +1,5 @@
-// What players say with their voices. A clip travels in pieces and is put together here, whoever else speaks
-// meanwhile; then it is a file, which the device can play.
+// Voice clips of the chat. They are sent in pieces, also several clips at the same time. A complete clip is
+// saved as a file, which the device can play.
 #pragma once
 
 #include <functional>
@@ -12,13 +12,13 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 
-// To whom the player speaks: a friend or a guild; a room needs no number.
+// The receiver of a clip: `id` is a friend or a guild, and is not needed for a team's room.
 struct VoiceTarget {
     VoiceChannel channel = VoiceChannel::Private;
     int64_t id = 0;
 };
 
-// A clip that somebody has begun to send.
+// A clip whose first piece has arrived.
 struct VoiceClip {
     int32_t index = 0;
     VoiceChannel channel = VoiceChannel::Private;
@@ -31,19 +31,20 @@ class VoiceClips {
 public:
     enum Refusal { None = 0, TooShort = -1, TooLong = -2 };
 
-    // What the device has recorded, cut into pieces. The player hears himself at once.
+    // Sends a recorded clip in pieces, and adds it to the player's own chat.
     Refusal SendVoiceChat(const std::vector<uint8_t>& clip, int seconds, VoiceTarget target);
-    // Empty while pieces are missing.
+    // Path of a clip's file. Empty while pieces are missing.
     std::string GetVoiceFile(int32_t index) const;
     int seconds(int32_t index) const;
     void forget(int32_t index);
     void clear(bool newUser);
 
     void Server_RespVoiceChat(const VoicePiece& piece, std::span<const char> data);
-    // Of a channel; private ones are with the contacts.
+    // Sets the function that is called for each new clip in a public channel. Private clips are added to
+    // `Contacts`.
     static void onClip(std::function<void(const VoiceClip&)> begun);
 
-    // Whom the player doesn't want to hear, until the program ends.
+    // Players whose clips are ignored until the program ends.
     static std::set<int64_t>& muted();
 
 private:
@@ -52,7 +53,7 @@ private:
         uint8_t last;
         std::string sound;
     };
-    // One clip at a time from each speaker to each place.
+    // Sender, channel and receiver: each combination has one unfinished clip at most.
     using Speaker = std::tuple<int64_t, VoiceChannel, int64_t>;
 
     template <class Record>

@@ -31,7 +31,7 @@ void FacePictures::next() {
     m_isFetching = true;
     const Face face = m_waiting.front();
     m_waiting.pop_front();
-    // The person may be gone from every list when the picture comes.
+    // A copy of `face`, since the lists can change until the picture arrives.
     engine::fetch({.url = face.url, .connectSeconds = 3}, [this, face](const engine::HttpResponse& response) {
         m_isFetching = false;
         if (!response.ok())

@@ -1,4 +1,4 @@
-// Pictures of people from outside: fetched one after the other, and kept as files.
+// Downloads pictures of players, one after the other, and saves them as files.
 #pragma once
 
 #include <cstdint>
@@ -11,17 +11,17 @@ public:
     struct Face {
         int64_t who = 0;
         std::string url;
-        std::string file;  // where it goes; an ending is added when `typed`
+        std::string file;  // where it is saved; `typed` adds the ending
         bool typed = false;
     };
     explicit FacePictures(std::function<void(int64_t who)> arrived) : m_arrived(std::move(arrived)) {}
 
     void fetch(Face face);
     bool isWaiting(int64_t who) const;
-    // Whoever waits. What is under way still arrives.
+    // Cancels the waiting downloads. The current one still finishes.
     void clear() { m_waiting.clear(); }
 
-    // By what the first bytes say: png, jpg, gif or bmp.
+    // Returns the picture's type from its first bytes: png, jpg, gif or bmp.
     static std::string typeOf(const std::string& picture);
 
 private:

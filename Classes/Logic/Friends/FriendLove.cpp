@@ -29,7 +29,7 @@ struct Limits {
     int rank = 2, points = 30, collected = 30, turn = 10, rerollCost = 150, rerolls = 0;
 };
 
-// A file that wasn't there is looked for again.
+// Reads the file again at the next call if it is missing.
 const Limits& limits() {
     static Limits limits;
     static bool loaded = false;
@@ -187,10 +187,10 @@ void FriendLove::Server_RespFriendLoveOperate(const MSG_RESP_FRIEND_LOVE_OPERATE
     for (const auto& told : listeners<std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)>>()) told(m);
 }
 
-// Device and servers learn from each other what was done today.
+// Merges what the server and this device have stored about today.
 void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     if (m.result != 0) return;
-    // Whoever looks at his talks asks for those people alone; of his other friends all stays as it was.
+    // The list may only contain the player's chat contacts: the status of all other friends is kept.
     const auto told = Message::entries(m.friends, m.count);
     std::erase_if(m_friends, [&](const FriendStatus& known) {
         return !playerFriends->GetFriendChatUserInfo(known.userId) ||
@@ -199,7 +199,7 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     });
     m_friends.insert(m_friends.begin(), told.begin(), told.end());
     std::vector<int64_t> sent, collected;
-    // What was only asked for may be refused yet: the servers' word is what counts.
+    // Only these entries are saved as done today, since requests without an answer can still be refused.
     for (FriendStatus& status : std::span(m_friends).first(told.size())) {
         if (isDone(SentTo, status.userId)) status.sent = FriendStatus::HasSent;
         if (isDone(CollectedFrom, status.userId)) status.received = FriendStatus::Collected;
@@ -247,15 +247,15 @@ void FriendLove::Server_RespFriendLoveTurnDial(const MSG_RESP_FRIEND_LOVE_TURN_D
         m_dial.points = m.points;
         m_dial.turns = m.turns;
         UpdateDialBuilding();
-        // The player sees other rewards than the servers.
+        // The player sees other prizes than the server has: the list is requested again.
         if (m.slot < std::size(m_dial.rewards) && m_dial.rewards[m.slot] != m.won) askDial();
     }
     tellDial(m.result == 0 ? DialNews::Won : DialNews::Refused);
 }
 
-// --- Days
+// --- A new day
 
-// Points stay, and so do hearts that wait.
+// Keeps the points and the hearts that haven't been collected.
 void FriendLove::RefreshDailyData() {
     m_dial = {.points = m_dial.points};
     m_turn = {};
@@ -279,6 +279,6 @@ void InstallFriendLove() {
     Messages::on(*love, &FriendLove::Server_RespFriendLoveOperate);
     Messages::on(*love, &FriendLove::Server_RespFriendLoveTurnDial);
     PlayerHub::on(PlayerHub::Daily::Friends, [=] { love->RefreshDailyData(); });
-    // The points come with the login, before there is a hill.
+    // The points arrive at the login, before the town exists: then the dial is updated later.
     HomeNews::onRefreshSigns([=] { love->UpdateDialBuilding(); });
 }

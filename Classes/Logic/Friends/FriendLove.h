@@ -1,4 +1,5 @@
-// Hearts that friends send each other, one a day. Whoever collects enough of them turns the Friendship Dial.
+// Hearts, which friends send each other once a day. They give points, which pay for turns of the Friendship
+// Dial.
 #pragma once
 
 #include <functional>
@@ -16,32 +17,33 @@ public:
     const MSG_RESP_FRIEND_LOVE_TURN_DIAL& lastTurn() const { return m_turn; }
 
     // --- Limits, of "qz_data/FLove.xml"
-    static int GetFLMaxNum();     // points that one can hold
+    static int GetFLMaxNum();     // points that a player can hold
     static int GetFLDayMaxNum();  // hearts to collect a day
     static int GetFLOne();        // points for a turn of the dial
     static int GetFLReGemCost();  // sparks for other rewards
-    static int GetFLReGemNum();   // how often a day; 0: as often as one likes
-    // Says what is missing.
+    static int GetFLReGemNum();   // how often a day; 0: without a limit
+    // Whether the player's rank is high enough. If not, a message says so.
     static bool CheckFLNeedNobility();
 
-    // --- Hearts. What the player has done on this device today counts, whatever the server has heard of it.
+    // --- Hearts. What the player has done today is also saved on this device, and counts before the server's
+    // answer
     const FriendStatus* GetFriendStatus(int64_t userId) const;
-    // FriendStatus::Sent and Received; -1 for somebody of whom nothing is known.
+    // Values of FriendStatus::Sent and FriendStatus::Received; -1 for unknown players.
     int GetFrdSendLoveStatus(int64_t userId) const;
     int GetFrdReceiveLoveStatus(int64_t userId) const;
     int GetCanReceiveFrdLoveNum() const;
     void MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate operation);
 
-    // --- The dial. False when points or room in the bag are missing.
+    // --- The dial. A turn returns false if points or cells in the bag are missing
     bool MyRequestFriendLoveTurnDial();
     void reroll();
     void askDial();
     void UpdateDialBuilding() const;
 
     void RefreshDailyData();
-    // The dial's screen: after each answer about it, and when a day begins.
+    // Registers a function that is called after each answer about the dial, and when a new day begins.
     static void onDial(std::function<void(DialNews)> changed);
-    // After hearts were sent or collected.
+    // Registers a function that is called after hearts were sent or collected.
     static void onOperate(std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)> done);
 
     void Server_RespFrdLoveDialInfo(const MSG_RESP_FRDLOVE_DIAL_INFO& message);

@@ -61,7 +61,8 @@ bool Friends::IsOnline(int64_t userId) const {
     return known != m_online.end() && known->second;
 }
 
-// Guilds don't ask twice. All else is told again after every login.
+// Keeps the invitations to guilds, since they are sent only once. The server sends all else again after each
+// login.
 void Friends::clear(bool newUser) {
     auto guilds = std::move(m_guilds);
     *this = {};
@@ -75,7 +76,7 @@ void Friends::load() {
     loading();
 }
 
-// --- What the player wants
+// --- Actions of the player
 
 bool Friends::FriendSizeIsMax() const {
     if (m_friends.size() < Most) return false;
@@ -118,7 +119,7 @@ void Friends::answerGuild(int32_t guildId, bool accept) {
     NC::Notify(NC::GuildInvitations);
 }
 
-// Nobody is in two.
+// A member of a guild can't join another one.
 void Friends::clearGuildInvitations() {
     if (m_guilds.empty()) return;
     m_guilds.clear();
@@ -140,7 +141,7 @@ void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
         RequestPlayerFriend(userId, revive);
 }
 
-// The town follows.
+// Other messages with the friend's town follow.
 void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& message) {
     if (!Battles::answered(BattleFriend)) return;
     for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
@@ -150,7 +151,7 @@ void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& message) {
     BattleHub::get().reportId = message.reportId;
 }
 
-// --- What the servers tell
+// --- Messages of the server
 
 void Friends::Server_RespFriendList(const MSG_RESP_FRIENDLIST& m) {
     const auto added = Message::entries(m.friends, m.count);
@@ -168,7 +169,8 @@ void Friends::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
         m_online[status.userId] = status.online != FriendStatus::Offline;
     FriendLove& love = *playerFriendLove;
     love.Server_RespFriendStatus(m);
-    // Who plays comes first, of them the strongest; of the others who was here last.
+    // Players who are online come first, the strongest at the top, then the others by their last login. In
+    // both groups, players with a heart to collect come first.
     const auto place = [&](const FriendChatUserInfo& user) {
         const bool online = IsOnline(user.userId);
         const FriendStatus* status = love.GetFriendStatus(user.userId);

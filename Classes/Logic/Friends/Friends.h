@@ -1,4 +1,4 @@
-// The player's friends and whom he has blocked, who of them is playing, and who would like to be one.
+// The player's friends, the players he has blocked, who is online, and applications for friendship.
 #pragma once
 
 #include <functional>
@@ -14,32 +14,33 @@ class Friends {
 public:
     static constexpr size_t Most = 30, MostBlocked = 30;
 
-    // Who is playing comes first.
+    // Sorted: players who are online come first.
     const std::vector<FriendChatUserInfo>& list() const { return m_friends; }
     const std::vector<MSG_RESP_RECENTCONTACT_TEMP>& blackList() const { return m_blocked; }
     const std::map<int64_t, FriendApplication>& applications() const { return m_applications; }
     const std::map<int32_t, MSG_RESP_CONSORTIAINVITE>& guildInvitations() const { return m_guilds; }
-    // Null for others.
+    // Null for players who aren't in the list.
     const FriendChatUserInfo* GetFriendChatUserInfo(int64_t userId) const;
     const MSG_RESP_RECENTCONTACT_TEMP* GetBlackUserInfo(int64_t userId) const;
     bool IsOnline(int64_t userId) const;
     void setOnline(int64_t userId, bool online) { m_online[userId] = online; }
 
-    // What can't be says so. True when a request went out.
+    // These show a message if it isn't possible. True if a request was sent.
     bool Addfriend(FriendOperation operation, int64_t userId);
     bool AddBlackList(int64_t userId, bool block);
     bool FriendSizeIsMax() const;
     void answerApplication(int64_t userId, bool accept);
     void answerGuild(int32_t guildId, bool accept);
     void clearGuildInvitations();
-    // A battle that costs nobody anything.
+    // Attacks a friend for practice: nobody loses anything.
     void PlayerFriend(int64_t userId, int entrance, bool revive);
-    // Over the town that is visited, when it is a friend's.
+    // Shows the guild's flag over a visited town if its owner is a friend.
     void showGuildFlag(int64_t userId) const;
-    // What the servers tell only on request: until they have, once a login.
+    // Requests the applications and the blocked players, until they have arrived. Repeated calls send
+    // nothing.
     void load();
-    static inline Signal<> loading;         // who knows more people asks for them now
-    static inline Signal<int64_t> blocked;  // nobody talks with him any more
+    static inline Signal<> loading;         // other lists of players are requested, too
+    static inline Signal<int64_t> blocked;  // a player was blocked
 
     void clear(bool newUser);
     static void onChange(std::function<void()> changed);
@@ -59,7 +60,7 @@ private:
 
     std::vector<FriendChatUserInfo> m_friends;
     std::vector<MSG_RESP_RECENTCONTACT_TEMP> m_blocked;
-    std::map<int64_t, uint8_t> m_banners;  // of their guilds
+    std::map<int64_t, uint8_t> m_banners;  // banners of the friends' guilds
     std::map<int64_t, bool> m_online;
     std::map<int64_t, FriendApplication> m_applications;
     std::map<int32_t, MSG_RESP_CONSORTIAINVITE> m_guilds;

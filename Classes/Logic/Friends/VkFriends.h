@@ -1,4 +1,4 @@
-// Friends on VK, as the platform lists them in a file.
+// Reads the player's friends on VK from the file that the platform writes.
 #pragma once
 
 #include <cstdint>
@@ -8,10 +8,10 @@
 struct T_VK_UserInfo {
     int32_t id = 0;
     std::string firstName, lastName;
-    std::string photo;      // its address
-    std::string photoFile;  // its name on the device; "": there is none
+    std::string photo;      // web address
+    std::string photoFile;  // file name on the device; empty: no picture
     bool online = false;
 };
 
-// Empty for a file that isn't there or can't be read.
+// Empty if the file is missing or invalid.
 std::vector<T_VK_UserInfo> readVkFriends(const std::string& path);

@@ -40,7 +40,7 @@ void Mail::ClearEmail() {
     cleared();
 }
 
-// A cut link ends nothing that was announced; another player's letters are none of this one's business.
+// After a lost connection, notices and counts are kept. They are cleared for another account.
 void Mail::clear(bool newUser) {
     ClearEmail();
     if (!newUser) return;
@@ -63,7 +63,7 @@ const MSG_RESP_EMAILINFO_TEMP* Mail::battle(int32_t id) const {
     return mail == m_battles.end() ? nullptr : &*mail;
 }
 
-// The clocks of a notice and of its report may stand some seconds apart.
+// The times of a notice and of its report may differ by some seconds.
 const MSG_RESP_EMAILINFO_TEMP* Mail::reportOf(const std::string& attacker, int32_t age) const {
     constexpr int64_t apart = 60;
     const auto mail = std::ranges::find_if(m_battles, [&](const MSG_RESP_EMAILINFO_TEMP& report) {
@@ -92,12 +92,12 @@ void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
     growOlder();
     const auto mails = Message::entries(m.mails, m.count);
     m_noReports = mails.empty() && m_battles.empty();
-    // Behind an empty page there is nothing more, whatever the total says.
+    // After an empty page there are no others, whatever `total` says.
     if (!mails.empty() && m_battles.size() + mails.size() < m.total) RequestEmailInfo(++m_page);
-    // The server calls a report new only once, whoever has asked.
+    // The server marks a report as new only in the first answer, even if the player hasn't seen it.
     if (m_reads && !m.page) m_newCount = 0;
     for (const MSG_RESP_EMAILINFO_TEMP& mail : mails) {
-        // The box was opened twice before the first page had come.
+        // The page may arrive twice, if the mail was opened twice before the first answer.
         if (battle(mail.id)) continue;
         m_battles.push_back(mail);
         reportCame(mail);
@@ -155,7 +155,7 @@ void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
         default: return;
     }
     const auto mail = m_goods.find(m.id);
-    if (mail == m_goods.end()) return;  // said already
+    if (mail == m_goods.end()) return;  // this was already handled
     const bool isItem = mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
     const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
     if (m.result == m.Taken) parcelTaken(m.id);
@@ -170,7 +170,7 @@ void Mail::Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& m) {
     for (int32_t id : Message::entries(m.taken, m.takenCount)) removeGoods(id);
     refreshBadge();
     const auto rewards = Message::entries(m.rewards, m.rewardCount);
-    if (rewards.empty()) return;  // a second tap doesn't hide what the first one has brought
+    if (rewards.empty()) return;  // the answer to a second tap must not hide the prizes of the first one
     for (const MailReward& reward : rewards) checkLimitedRecruit(reward.id);
     unpacked({rewards.begin(), rewards.end()});
 }

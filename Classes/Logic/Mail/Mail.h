@@ -1,4 +1,4 @@
-// The player's letters: reports of battles against his town, parcels to unpack, and announcements.
+// The player's mail: reports of attacks on his town, parcels, and announcements.
 #pragma once
 
 #include <deque>
@@ -14,37 +14,38 @@ struct MSG_RESP_ROLEINFO;
 
 class Mail {
 public:
-    static constexpr int MostGoods = 40;  // parcels that the server keeps
+    static constexpr int MostGoods = 40;  // the most parcels that the server stores
 
     static inline Signal<> cleared, countsChanged;
-    static inline Signal<> reportsBegin;  // all of them come again
+    static inline Signal<> reportsBegin;  // the reports are requested again from the first page
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
-    static inline Signal<int32_t> parcelTaken;  // it is still in its list
+    static inline Signal<int32_t> parcelTaken;  // sent before it is removed from the list
     static inline Signal<int32_t> parcelGone;
-    static inline Signal<const std::vector<MailReward>&> unpacked;  // all parcels at once
+    static inline Signal<const std::vector<MailReward>&> unpacked;  // the contents of several parcels
 
-    // In the order in which they came.
+    // Reports in the order of their arrival.
     const std::vector<MSG_RESP_EMAILINFO_TEMP>& battles() const { return m_battles; }
     const MSG_RESP_EMAILINFO_TEMP* battle(int32_t id) const;
-    // Of a raid that happened so many seconds ago; null until the reports have come.
+    // The report of an attack that happened `age` seconds ago; null if it hasn't arrived.
     const MSG_RESP_EMAILINFO_TEMP* reportOf(const std::string& attacker, int32_t age) const;
-    void growOlder();  // reports and notices count from now again: ask before telling how old they are
+    void growOlder();  // updates the ages of reports and attacks; call it before showing them
     int newCount() const { return m_newCount; }
-    bool hasNoReports() const { return m_noReports; }  // the server has said so
-    // From the first page; the others follow by themselves. New reports stay new until he reads them.
+    bool hasNoReports() const { return m_noReports; }  // the server has answered that there are none
+    // Requests all reports, page by page. `reads`: the player sees them, so that they no longer count as new.
     void RequestEmail(bool reads = true);
 
     using Goods = std::map<int32_t, MSG_RESP_GOODSEMAILINFO_TEMP>;
     const Goods& goods() const { return m_goods; }
-    int goodsCount() const { return m_goodsCount; }  // at the server; the list may not have come yet
-    // Whether another parcel would be kept. Says so when not: ask before buying what comes by mail.
+    int goodsCount() const { return m_goodsCount; }  // on the server; the list may arrive later
+    // Whether the server can store another parcel. If not, a message says so. Check it before a purchase that
+    // arrives by mail.
     bool ChecktGoodsEmailCount() const;
-    static void sayFull();  // and leads to the parcels, where room can be made
+    static void sayFull();  // also opens the parcels, so that the player can make room
 
     bool hasNotice() const { return !m_notices.empty(); }
     std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();
 
-    // Recent attacks, for the list that greets the player.
+    // Recent attacks, for the list that opens after a login.
     const MSG_RESP_BATTLEEMAILNOTICE& attacks() const { return m_attacks; }
     void forgetAttacks() { m_attacks.count = 0; }
 
@@ -64,11 +65,11 @@ private:
     static void refreshBadge();
 
     std::vector<MSG_RESP_EMAILINFO_TEMP> m_battles;
-    uint16_t m_page = 0;  // the next one to come
+    uint16_t m_page = 0;  // the page that was requested last
     bool m_noReports = false, m_reads = true;
     int32_t m_newCount = 0, m_goodsCount = 0;
     MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
-    double m_grown = 0;  // when they were as old as they say
+    double m_grown = 0;  // time to which the ages refer
     std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;
     Goods m_goods;
 };
