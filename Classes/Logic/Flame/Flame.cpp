@@ -32,14 +32,14 @@ uint32_t reason(const uint32_t (&texts)[N], uint8_t result) {
     return result < N ? texts[result] : 0;
 }
 
-// True when it has just run out.
+// Returns true if the time runs out in this step.
 bool runsOut(float& left, float seconds) {
     if (left <= 0) return false;
     left = std::max(left - seconds, 0.f);
     return left <= 0;
 }
 
-// It is due now, or in so many ticks.
+// Returns true at the first call, and then each time after `every` others.
 bool isDue(int& ticks, int every) {
     if (ticks-- > 0) return false;
     ticks = every;
@@ -63,7 +63,7 @@ bool Flame::isFree(const Hero& hero) const {
     return hero.GetLvl() >= LeastLevel && std::ranges::count(m_free, uint32_t(hero.GetID()));
 }
 
-// --- Time
+// --- Timers
 
 void Flame::tick(float seconds, bool isWatched) {
     constexpr int halfAnHour = 1'800, soon = 5;
@@ -85,7 +85,7 @@ void Flame::enter() {
     if (!isKnown()) m_opensIn = float(Guild::record().flameTime);
 }
 
-// --- Orders
+// --- Requests
 
 void Flame::DoRequestFlameGrab(uint32_t hero, uint32_t guildId) {
     if (GetMainPlayer()->GetBattleRequest()) return;
@@ -150,7 +150,7 @@ bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
         m_untilDefence = float(m.restoredIn);
     }
     if (!Battles::answered(BattleFlame)) {
-        // He has gone home meanwhile: others may stop that thief.
+        // The player has left the mode meanwhile: the thief is released, so that others can stop him.
         if (!m.result && GameLogic::Instance()->GetState() != StateFlame) RequestFlameDefendResult(false);
         return false;
     }

@@ -1,4 +1,5 @@
-// The flame of the player's guild: how high it burns, who is on his way to fetch some, and who may still go.
+// The flame of the player's guild: its value and prizes, and the attempts to steal fire from other guilds or
+// to stop their thieves.
 #pragma once
 
 #include <vector>
@@ -16,16 +17,16 @@ public:
     bool isKnown() const;
     const MSG_RESP_FLAME_INFO& info() const { return m_info; }
     int64_t opensIn() const { return int64_t(m_opensIn + 0.99f); }  // seconds until the player may take part
-    int64_t secondsLeft() const { return int64_t(m_left); }         // of the period
+    int64_t secondsLeft() const { return int64_t(m_left); }         // seconds until the current period ends
     int percent() const { return m_info.most ? m_info.value * 100 / m_info.most : 0; }
 
-    // What the flame is worth now, or what waits for the player.
+    // The prize for the flame's current value, or the prize that waits for the player.
     struct Reward {
         int honor = 0, keepsakes = 0, credits = 0;
     };
     Reward reward() const;
 
-    // --- Who may go
+    // --- Attempts, and heroes who are free for them
     int grabs() const { return m_grabs; }
     int defences() const { return m_defences; }
     int64_t untilGrab() const { return int64_t(m_untilGrab + 0.99f); }
@@ -33,15 +34,15 @@ public:
     bool isFree(const Hero& hero) const;
     void forgetFree() { m_free.clear(); }
 
-    // What the player is looking at: it is asked for again when it may have changed.
-    uint32_t watchedGuild = 0;  // whose fire he wants
+    // What the player is looking at. It is requested again from time to time.
+    uint32_t watchedGuild = 0;  // the guild whose fire he wants to steal
     uint8_t recordPage = 0;
 
     void DoRequestFlameGrab(uint32_t hero, uint32_t guildId);
     void DoFlameDefend(uint32_t hero, const FlameThief& thief);
 
     void tick(float seconds, bool isWatched);
-    void enter();  // the guild
+    void enter();  // called when the player is a member of a guild
 
     void Server_RespFlameInfo(const MSG_RESP_FLAME_INFO& m);
     void Server_RespFlameRank(const MSG_RESP_FLAME_RANK& m);
@@ -49,7 +50,7 @@ public:
     void Server_RespFlameGrab(const MSG_RESP_FLAME_GRAB& m);
     void Server_RespFlameDefendList(const MSG_RESP_FLAME_DEFEND_LIST& m);
     void Server_RespFlameDefendHero(const MSG_RESP_FLAME_DEFEND_HERO& m);
-    // True when the fight begins.
+    // Returns true if the fight against the thief begins.
     bool Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m);
     bool Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& m);
 

@@ -25,7 +25,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // for whoever measures the game
+constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // numbers for the statistics
 
 enum : uint32_t {
     TextClubGone = 34245,
@@ -67,7 +67,7 @@ enum : uint32_t {
     TextIsNoVice = 992506
 };
 
-// What the player reads of an answer; a result that isn't here passes in silence.
+// The message that the player sees for an answer. Results that aren't listed show none.
 struct Said {
     uint16_t message;
     int32_t result;
@@ -149,7 +149,7 @@ void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
         guild.maxMembers = uint16_t(row->LeaguerNum);
 }
 
-// What it means to the player.
+// The text about the player's new rights.
 std::string newPowers(const News& m, uint8_t before) {
     if (m.kind == News::JobChanged)
         return GetTextInfo(m.job == JobVice    ? TextIsVice
@@ -163,7 +163,7 @@ constexpr bool isOffice(uint8_t job) { return job >= JobLeader && job <= JobRevi
 
 }  // namespace
 
-// --- What he may do
+// --- Rights
 
 const MSG_RESP_CONSORTIAMYSELF& Guild::record() { return GetMainPlayer()->GetConsortiaMySelf(); }
 
@@ -187,7 +187,7 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
     return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
 }
 
-// It stands in the best one's place then, with the time at which it will be over.
+// While a night is running, its record is stored in place of the best one's, with the time when it ends.
 bool Guild::isNightOn() {
     return isMember() && record().defendRecordVideo && record().defendRecordLevel >= record().defendLevel &&
            uint32_t(record().defendRecordTime) > GetMainPlayer()->GetServerTime();
@@ -208,7 +208,7 @@ bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPow
     return true;
 }
 
-// --- The player's life
+// --- Login, time and a new day
 
 void Guild::fill(const MSG_RESP_ROLEINFO& role) {
     m_checkedIn = role.guildCheckedIn == 1;
@@ -234,18 +234,18 @@ void Guild::beginDay() {
         Screens::close(screen, true);
 }
 
-// --- In and out
+// --- Joining and leaving
 
 void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     const bool member = guild.guildId != NoGuild;
-    // Sent away while nobody could tell him.
+    // The player was removed from his guild while he was offline.
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
-    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // who isn't in now has been refused
+    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // they were accepted or refused
     if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
-    g_bDoCheckNotify = true;  // the guide to a first club has waited to hear of it
+    g_bDoCheckNotify = true;  // the guide to a first guild has waited for this
     if (!member) return;
     StepManager::Instance()->PushGuideDelayCheck(Guide::ConsortiaActivity);
 }
@@ -289,10 +289,9 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
     GuildNews::tellMembership(false);
 }
 
-// Everything that belongs to the guild stays behind, and whatever shows it closes. What the player has bought
-// or reached himself goes with him.
+// Deletes the guild's data and closes its screens. What the player has bought or achieved himself is kept.
 void Guild::leave() {
-    // Who is sent away stands at home all of a sudden, and wants to know why.
+    // A removed player is suddenly in his town: the message explains it.
     say(engine::formatText(GetTextInfo(TextNoMember), text(record().name)));
     change([](auto& guild) {
         guild.guildId = NoGuild;
@@ -317,9 +316,9 @@ void Guild::leave() {
     RequestJoinConsortia(NoGuild);
 }
 
-// --- News
+// --- News of the guild
 
-// What it changes of the club that its members see.
+// Updates the guild's record from the news.
 static void takeNews(MSG_RESP_CONSORTIAMYSELF& guild, const News& m) {
     const int64_t me = GetMainPlayer()->GetUserId();
     switch (m.kind) {
@@ -372,7 +371,8 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     });
     if (m.kind == News::Donated && m.userId == me) m_donated += m.amount;
     if (m.kind == News::Left && m.userId == me) leave();
-    // Who may do more or less than a moment ago begins anew.
+    // If the player's rights have changed, the guild's screen closes, since it shows buttons for the old
+    // ones.
     const bool ownOffice =
         m.kind == News::JobChanged && m.userId == me && (isOffice(before) || isOffice(m.job));
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
@@ -408,7 +408,7 @@ void InstallGuild() {
 
     onResults({2211, 2215, 2220, 2294, 2301, 2308});
     Messages::on<GuildResult>(2293, [](auto& m) {
-        constexpr int32_t taken = 2;  // by another guild
+        constexpr int32_t taken = 2;  // the applicant has joined another guild
         const int32_t result = m.result;
         sayResult(2293, result);
         if (result == 0 || result == taken) Guild::applicantsChanged();

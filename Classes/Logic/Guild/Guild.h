@@ -1,5 +1,5 @@
-// The player's place in his guild: what he may do there, and what he has done today. The guild's own record
-// is the one that every owner of a map keeps.
+// The player as a member of his guild: his rights, and what he has done today. The guild's own record is
+// stored in `Player`.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ struct MSG_RESP_CONSORTIACHECKIN;
 struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO;
 struct MSG_RESP_CREATECONSORTIA;
 
-// What a leader decides.
+// Actions that only the leader may do.
 enum class ConsortiaOpt {
     MoveBuildings = 0,
     RaiseBuffs = 1,
@@ -32,37 +32,37 @@ class Guild {
 public:
     static constexpr int MostRenameItems = 200, RenameCosts = 10;
 
-    static inline Signal<bool> checkInChanged;  // the player has just called; or a new day has begun
-    static inline Signal<> postOver;            // the guild's call for members has come down
+    static inline Signal<bool> checkInChanged;  // true: the player has checked in; false: a new day begins
+    static inline Signal<> postOver;            // the guild's call for members has ended
     static inline Signal<> applicantsChanged, settingsChanged;
-    static inline Signal<const std::string&> applicantCame;  // at the club's door, by his name
-    static inline Signal<> ownApplicationsChanged;           // which clubs he waits for to let him in
+    static inline Signal<const std::string&> applicantCame;  // a player applies to the own guild: his name
+    static inline Signal<> ownApplicationsChanged;  // the guilds that the player has applied to have changed
 
     static const MSG_RESP_CONSORTIAMYSELF& record();
-    // The flag over the guild house follows, and whoever listens to GuildNews::onRecord.
+    // Changes the guild's record, and notifies the listeners of `GuildNews::onRecord`.
     static void edit(const std::function<void(MSG_RESP_CONSORTIAMYSELF&)>& change);
     static bool isMember() { return record().guildId > 0; }
     static bool isLeader();
     static bool isManager();   // the leader or his vice
-    static bool isReviewer();  // lets applicants in: a manager, or who has given enough
+    static bool isReviewer();  // accepts applicants: a manager, or a member who has donated enough
     static bool HaveConsortiaAuthority(ConsortiaOpt option);
-    static bool isNightOn();  // Grumbles are on the club's hill
+    static bool isNightOn();  // whether a night attack on the guild's domain is running
 
-    bool checkedIn() const { return m_checkedIn; }            // today
-    int donatedToday() const { return m_donated; }            // keepsakes
-    int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until one may be joined
-    int visitors() const { return isReviewer() ? m_visitors : 0; }  // who wait for the player to let them in
-    bool hasAppliedTo(int32_t guildId) const { return m_asked.contains(guildId); }     // a club to let him in
+    bool checkedIn() const { return m_checkedIn; }            // whether the player has checked in today
+    int donatedToday() const { return m_donated; }            // in keepsakes
+    int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until the player may join a guild
+    int visitors() const { return isReviewer() ? m_visitors : 0; }  // applicants, for a reviewer
+    bool hasAppliedTo(int32_t guildId) const { return m_asked.contains(guildId); }
     bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }  // for a leader
-    int64_t postTime() const { return int64_t(m_postTime); }  // that the guild's call for members still hangs
+    int64_t postTime() const { return int64_t(m_postTime); }  // seconds left for the guild's call for members
 
-    // Why the player can't join such a guild: a text, 0 when he can.
+    // Why the player can't join a guild with these values: id of a text; 0 if he can.
     static uint32_t refusal(int members, int maxMembers, int32_t neededPower);
-    // Asks to be let in, or says why not. A list may be older than the guild.
+    // Applies to a guild, or shows why the player can't.
     static bool join(int32_t guildId, int members, int maxMembers, int32_t neededPower,
                      bool fromPost = false);
 
-    bool hasVoted = false;  // as far as his game has been told
+    bool hasVoted = false;  // false until the list of votes has arrived
 
     void fill(const MSG_RESP_ROLEINFO& role);
     void tick(float seconds);
@@ -82,8 +82,8 @@ private:
     float m_joinWait = 0, m_postTime = 0;
     bool m_checkedIn = false;
     int32_t m_donated = 0, m_visitors = 0;
-    std::set<int32_t> m_asked;  // clubs
-    int32_t m_appliedTo = 0;    // the one that he has asked last
+    std::set<int32_t> m_asked;  // guilds that the player has applied to
+    int32_t m_appliedTo = 0;    // the guild that he has applied to last
 };
 
 extern PerAccount<Guild> playerGuild;

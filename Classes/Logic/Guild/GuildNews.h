@@ -1,5 +1,5 @@
-// The news of the player's guild: what everybody in it hears, and what comes of it. The guild's record is
-// brought up to date first, then the feature is told whose kind of news it is:
+// News of the player's guild, which the server sends to all members. First the guild's record is updated,
+// then the feature is called that has registered for this kind of news:
 //
 //     GuildNews::on(MSG_RESP_CONSORTIACHATBRO::BuffRaised, [](const auto& news) { upgrade(news.value); });
 #pragma once
@@ -15,28 +15,29 @@ namespace GuildNews {
 
 using Handler = std::function<void(const MSG_RESP_CONSORTIACHATBRO&)>;
 void on(MSG_RESP_CONSORTIACHATBRO::Kind kind, Handler handler);
-// After the kind's own, whatever it is: for a line in the chat, or the guild's hill while the player is
-// there.
+// Called for all kinds of news, after the handler of the kind: for lines in the chat, or for the guild's
+// domain.
 void onEach(Handler handler);
 
-// The player is in a guild now; or in none, and what he had in the last one is to be forgotten.
+// Called when the player has joined a guild, or with false if he is in none: then the last guild's data have
+// to be deleted.
 void onMembership(std::function<void(bool member)> changed);
 
-// The player has left, or has been sent away: what belongs to the guild stays behind.
+// The player has left his guild, or was removed from it.
 inline Signal<> left;
 
-// The one that the player has asked last has no room left, whatever the lists say.
+// The guild that the player has applied to last is full, whatever the lists show.
 inline Signal<> wasFull;
 
-// The guild's record has changed, whatever the reason.
+// Called after each change of the guild's record.
 void onRecord(std::function<void()> changed);
 
-// The guild's side.
+// --- Only for `Guild`: call the functions above
 void tell(const MSG_RESP_CONSORTIACHATBRO& news);
 void tellMembership(bool member);
 void tellRecord();
 
-// Kinds that only their feature can deal with.
+// Kinds of news whose feature hasn't registered a handler.
 std::vector<MissingRow> missing();
 
 }  // namespace GuildNews

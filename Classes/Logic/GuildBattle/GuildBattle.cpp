@@ -21,7 +21,7 @@ PerAccount<GuildBattle> playerGuildBattle{PlayerHub::Clear::GuildBattle};
 
 namespace {
 
-// What the server answers when it refuses.
+// Reasons for the server's refusals.
 enum CB_ERROR {
     NotRunning = 1,
     GuildIsGone = 2,
@@ -54,7 +54,7 @@ void closeScreens() {
         Screens::close(screen, true);
 }
 
-// Nothing of a refused record counts but whose it is, and why.
+// Keeps only the user and the result of a refused record.
 template <class Record>
 Record answerOf(const Record& m) {
     if (!m.result) return m;
@@ -83,7 +83,7 @@ void GuildBattle::forgetLastSeason() {
     m_lastRanks.clear();
 }
 
-// --- The clock
+// --- Times
 
 bool GuildBattle::IsConsortiaBattleInit() const { return m_time.userId && m_time.userId == me(); }
 
@@ -106,14 +106,14 @@ void GuildBattle::Server_RespConsortiaBattleTime(const MSG_RESP_CONSORTIA_BATTLE
     m_timeAsked.release();
     m_time = message;
     m_left = float(m_time.seconds);
-    constexpr float least = 6, spread = 5;  // so that not everybody asks at once
+    constexpr float least = 6, spread = 5;  // so that not all players send the request at once
     m_floor = -(least + spread * engine::random01());
     if (!IsConsortiaBattleNotStart()) return;
     forgetLastSeason();
     MyRequestConsortiaBattleInfoInactive();
 }
 
-// --- Who takes part
+// --- Guilds that take part
 
 bool GuildBattle::IsHaveCBQualification() const { return m_info.userId == me() && !m_info.result; }
 bool GuildBattle::IsLastSeasonNoRanking() const { return !m_last.userId || m_last.result == NoRanking; }
@@ -223,7 +223,7 @@ const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetLastSeasonRankInfo(uint32_
 
 // --- Rewards and reports
 
-// Half a reward is none: the server has given it already.
+// If one of the two values is 0, the server has already paid the prize.
 void GuildBattle::MyRequestConsortiaBattleReward() {
     if (!m_time.honor || !m_time.score)
         m_time.honor = m_time.score = 0;
@@ -269,7 +269,7 @@ void GuildBattle::AttackConsortiaBattle(int64_t userId, bool revives) {
     RequestConsortiaBattle(userId, revives);
 }
 
-// If there is a battle, the town follows.
+// If the attack is allowed, other messages with the town's data follow.
 void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m) {
     if (!Battles::answered(BattleGuild)) return;
     if (m.result) {
@@ -285,7 +285,7 @@ void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m)
     m_storage = m.storage;
 }
 
-// Whoever hasn't won a star has lost nothing, either.
+// Without a star, the attack doesn't count, and the player's losses are undone.
 void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& m,
                                                    const Battles::Fought& attack) {
     if (m.counted) m_info.ownScore += uint32_t(m.points);

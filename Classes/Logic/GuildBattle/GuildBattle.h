@@ -1,5 +1,5 @@
-// The season in which guilds fight each other, five in a group: for a while members attack the towns of the
-// others, then its result hangs there until the next one begins.
+// The battle of the guilds, five in a group: for some time members attack the towns of the others, then the
+// result is shown until the next period begins.
 #pragma once
 
 #include <vector>
@@ -15,18 +15,18 @@ struct Fought;
 
 class GuildBattle {
 public:
-    static inline Signal<> periodEnded;  // the period: nothing is known until the next one is asked for
+    static inline Signal<> periodEnded;  // the period has ended, its data were deleted
 
-    // --- The clock
-    bool IsConsortiaBattleInit() const;  // it is known
+    // --- Times
+    bool IsConsortiaBattleInit() const;  // whether the server has sent the period's times
     bool IsConsortiaBattleStart() const { return IsConsortiaBattleInit() && m_time.runs && m_left > 0; }
     bool IsConsortiaBattleNotStart() const { return IsConsortiaBattleInit() && !m_time.runs && m_left > 0; }
     bool IsCBClientCoolTime() const {
         return m_left <= 0;
-    }  // it is up, and the server says soon how it goes on
+    }  // the period has ended: the next one is requested soon
     int64_t secondsLeft() const { return m_left > 0 ? int64_t(m_left) : 0; }
 
-    // --- Who takes part
+    // --- Guilds that take part
     bool IsHaveCBQualification() const;
     bool IsConsortiaBattleValid() const { return IsConsortiaBattleStart() && IsHaveCBQualification(); }
     bool isLastSeasonKnown() const { return m_last.userId; }
@@ -38,20 +38,21 @@ public:
 
     int attacksLeft() const;
     static int attacksMax();
-    bool mayBuyAttacks() const;  // with a ticket
+    bool mayBuyAttacks() const;  // for a ticket
     void RecoverConsortiaBattleTime() { m_info.used = 0; }
-    // Why nobody can be attacked now: a text, 0 when somebody can.
+    // Why the player can't attack now: id of a text; 0 if he can.
     uint32_t refusal() const;
 
-    // The group by its scores, that of the last period while none runs. Equal scores share a place, from 0.
+    // The guilds of the group, sorted by score; between two periods, those of the last one. Equal scores
+    // share a place, counted from 0.
     struct Standing {
         ConsortiaBattleOpponentConsortia guild;
         int place;
     };
     std::vector<Standing> group() const;
-    int bonus() const;  // percent, by the own guild's place
+    int bonus() const;  // in percent, by the place of the player's guild
 
-    // --- Ranks of the last period, as far as they have come
+    // --- Ranks of the last period, for the pages that have arrived
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetSelfLastSeasonRankInfo() const;
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetLastSeasonRankInfo(uint32_t guildId, uint8_t page) const;
     static int pagesOf(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) { return (page.total + 9) / 10; }
@@ -59,11 +60,11 @@ public:
 
     // --- Reports
     int newReports() const { return m_newReports; }
-    int held() const { return m_held; }  // of the guild's towns
+    int held() const { return m_held; }  // attacks on the guild's towns that have failed
     int fallen() const { return m_fallen; }
     const std::vector<ConsortiaBattleReport>& WatchConsortiaBattleReport();
 
-    // --- What waits for the player
+    // --- The player's prize
     uint32_t rewardHonor() const { return m_time.honor; }
     uint32_t rewardScore() const { return m_time.score; }
 
@@ -75,7 +76,7 @@ public:
 
     // --- An attack
     void AttackConsortiaBattle(int64_t userId, bool revives);
-    uint32_t storage() const { return m_storage; }  // that the stars take
+    uint32_t storage() const { return m_storage; }  // the enemy's resources, of which the stars decide a part
 
     void clear(bool newUser = true);
     void tick(float seconds);
@@ -88,9 +89,9 @@ public:
     void Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message,
                                           const Battles::Fought& attack);
     bool Server_RespConsortiaBattleReward(
-        const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);  // true when it has come
+        const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);  // true if the player has got it
     void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);
-    // What a refusal says, and whether the screens of the season have anything to show after it.
+    // Shows the message for a refusal, and closes the screens if they have nothing to show any more.
     void _handleCBError(int code);
 
 private:
@@ -100,10 +101,10 @@ private:
     MSG_RESP_CONSORTIA_BATTLE_INFO m_info{};
     MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE m_last{};
     std::vector<MSG_RESP_CONSORTIA_BATTLE_RANK> m_lastRanks;
-    float m_left = 0, m_floor = 0;  // below 0 all clocks wait a little, each for another while
+    float m_left = 0, m_floor = 0;  // seconds left; at `m_floor`, below 0, the next request is sent
     uint32_t m_storage = 0;
     std::vector<ConsortiaBattleReport> m_reports;
-    bool m_reportsBegin = false;  // the next part replaces the old ones
+    bool m_reportsBegin = false;  // the next part of the reports replaces the old ones
     int m_newReports = 0, m_held = 0, m_fallen = 0;
     RequestLock m_timeAsked, m_infoAsked, m_reportsAsked;
 };

@@ -38,7 +38,7 @@ enum : uint32_t {
 double in(int64_t seconds) { return seconds > 0 ? engine::Time::now() + double(seconds) * 1000 : 0; }
 int64_t left(double end) { return int64_t(std::max(std::ceil((end - engine::Time::now()) / 1000), 0.0)); }
 
-// As many values as the record holds, whatever it says.
+// The sum of a record's HP. Its count may be higher than the number of its values.
 template <class List>
 int64_t sumOf(const List& hp, int count, int32_t onlyHP) {
     if (count == 1) return std::max(onlyHP, 0);
@@ -47,14 +47,14 @@ int64_t sumOf(const List& hp, int count, int32_t onlyHP) {
     return sum;
 }
 
-// Guides show how it works; the server needn't know.
+// Reports a used spell or buff, except in guides, which the server doesn't count.
 void report(E_BattleLoss kind, uint16_t id) {
     if (!StepManager::Instance()->IsRunning()) RequesBattleLosing(kind, id);
 }
 
 }  // namespace
 
-// --- What is known
+// --- State
 
 GuildBoss::State GuildBoss::state() const {
     if (!m_known) return NotKnown;
@@ -76,7 +76,8 @@ int64_t GuildBoss::openingRest(int type) const {
     return m_info.restingType == type ? left(m_openingRestEnds) : 0;
 }
 
-// The half hour has just begun, and the boss is on his way: nobody plans anew now.
+// True in the first minutes of the planned half hour, while the boss is about to start: the plan can't be
+// changed then.
 bool GuildBoss::isPlannedNow(int type) const {
     constexpr int underway = 300;
     const int now = int(GetMainPlayer()->GetServerTime() % Day), begins = slot(type) * HalfHour;
@@ -85,7 +86,7 @@ bool GuildBoss::isPlannedNow(int type) const {
 
 int64_t GuildBoss::untilTomorrow() { return Day - GetMainPlayer()->GetServerTime() % Day; }
 
-// --- Who decides
+// --- Starting a boss
 
 bool GuildBoss::mayDecide() { return Guild::isManager(); }
 
@@ -110,7 +111,7 @@ std::string GuildBoss::slotText(int slot) {
     return engine::formatText("%02d:%d0", slot / 2, slot % 2 ? 3 : 0);
 }
 
-// --- Into the fight
+// --- Battles
 
 HeroIds GuildBoss::heroes() {
     return UserLocalData::Instance()->fighters(LocalGuildBoss, MostHeroes, UserLocalData::OneOfAFamily);
@@ -124,7 +125,7 @@ void GuildBoss::EnterConsortiaBoss(bool paid) {
 
 void GuildBoss::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& m) {
     if (!Battles::answered(BattleGuildBoss)) return;
-    // Others were faster.
+    // Other members have already beaten the boss.
     if (!sumOf(m.hp, m.count, m.onlyHP)) {
         Battles::giveUp();
         Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.bossOpen = 0; });
@@ -158,7 +159,7 @@ void InstallGuildBoss() {
     Messages::on<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>([](auto& m) {
         if (m.result == 3) say(TextSlotTaken);
     });
-    // The guild's spells, each once in a fight; and its help, wherever that works.
+    // The guild's spells can be used once in each battle. Its buffs work in all modes that allow them.
     BattleHub::get().spells[StateGuildBoss] = {[] {
                                                    std::map<uint16_t, int> levels;
                                                    for (uint8_t spell : guildTables().guildSpells())

@@ -1,5 +1,4 @@
-// The boss that the player's guild fights together: who is there, how much he has left, and who may wake the
-// next one.
+// The boss that the members of a guild fight together: its state, its HP, and who may start the next one.
 #pragma once
 
 #include "Classes/Logic/LocalData/LocalRecords.h"
@@ -16,32 +15,32 @@ public:
 
     const MSG_RESP_CONSORTIABOSSINFOEX& info() const { return m_info; }
     State state() const;
-    // Who is there, or was last; null: nobody yet.
+    // The current boss, or else the last one; null if there was none yet.
     const T_ConsortiaBoss* boss() const;
     int64_t health() const;
     int32_t healthOf(size_t unit) const;
     bool isDone(int type) const { return type == 1 ? m_info.firstDone : m_info.secondDone; }  // today
-    // Who comes every day in that half hour; 0: nobody.
+    // The boss that starts every day in the half hour `slot`; 0: none.
     uint8_t planned(int type) const { return type == 1 ? m_info.firstPlanned : m_info.secondPlanned; }
     int slot(int type) const { return type == 1 ? m_info.firstSlot : m_info.secondSlot; }
     bool isPlannedNow(int type) const;
 
-    // Seconds
+    // Times in seconds.
     int64_t fightLeft() const;
-    int64_t restLeft() const;             // until the player may go in again without paying
-    int64_t openingRest(int type) const;  // until one may be woken
-    static int64_t untilTomorrow();       // when those of today may come again
+    int64_t restLeft() const;             // until the player may attack again without paying
+    int64_t openingRest(int type) const;  // until a boss may be started
+    static int64_t untilTomorrow();       // until midnight, when the bosses of today may be started again
 
-    // Why the player can't wake this one: a text, 0 when he can.
+    // Why the player can't start this boss: id of a text; 0 if he can.
     static uint32_t refusal(const T_ConsortiaBoss& boss);
     static bool mayDecide();
-    static bool knowsPairs();  // the club is far enough for them
+    static bool knowsPairs();  // whether the guild's level allows bosses in pairs
 
-    // The half hour that comes next, and how it is written.
+    // The next half hour of the day, from 0 to 47, and its time as text.
     static int nextSlot(uint32_t serverTime);
     static std::string slotText(int slot);
 
-    // Whom the player takes along: those of his choice who still can.
+    // The heroes whom the player has chosen for the boss, without those who can't fight.
     static HeroIds heroes();
     void EnterConsortiaBoss(bool paid);
     void StartEnterTime();
@@ -53,7 +52,7 @@ public:
 private:
     MSG_RESP_CONSORTIABOSSINFOEX m_info{};
     bool m_known = false;
-    double m_fightEnds = 0, m_restEnds = 0, m_openingRestEnds = 0;  // of the engine's clock
+    double m_fightEnds = 0, m_restEnds = 0, m_openingRestEnds = 0;  // times of `engine::Time`
 };
 
 extern PerAccount<GuildBoss> playerGuildBoss;

@@ -27,7 +27,7 @@
 
 namespace {
 
-// What can be opened on the hill. It closes when the player goes home.
+// Screens that close when the player leaves the domain.
 constexpr const char* screens[] = {
     "CD_MainFrame",           "CD_BuildingFrame",           "ConsortiaResearchFrame",
     "ConsortiaActivityFrame", "CD_BuildingShopFrame",       "CD_GuildDefendFrame",
@@ -56,7 +56,7 @@ ConsortiaScene* ConsortiaPlayer::scene() const {
     return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
 }
 
-// --- In and out
+// --- Entering and leaving
 
 void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const char* screen) {
     if (guild.guildId < 0 || isThere()) return;
@@ -88,7 +88,7 @@ bool ConsortiaPlayer::OnEnterBackground() {
     return true;
 }
 
-// At once: the player comes back from a fight, and finds everything as it was.
+// Loads everything at once, since the player returns from a battle to a domain that he has seen.
 bool ConsortiaPlayer::OnEnterForeground() {
     if (m_state != InBackground) return false;
     constexpr int mostSteps = 100'000;
@@ -116,7 +116,7 @@ void ConsortiaPlayer::ResetAll() {
     defence.forget();
 }
 
-// --- The hill is built
+// --- Loading
 
 void ConsortiaPlayer::begin() {
     m_state = Loads;
@@ -124,10 +124,10 @@ void ConsortiaPlayer::begin() {
     m_counter = 0;
 }
 
-// Should something else have come in between, it goes on when the player is back.
+// If the player is in another mode meanwhile, loading continues when he is back.
 void ConsortiaPlayer::loadFrame(float) {
     if (!isThere()) return;
-    // Whoever has lifted the curtain in vain isn't kept on an empty hill.
+    // If the player has closed the loading screen before the buildings arrived, he returns to his town.
     if (m_step >= Houses && !Screens::isShown("InterludeFrame")) return ReturnHome();
     if (!load()) return;
     m_counter = 0;
@@ -190,7 +190,7 @@ void ConsortiaPlayer::_loadComplete() {
     if (const char* screen = std::exchange(m_opensFirst, nullptr)) Screens::show(screen);
 }
 
-// --- What the guild has done
+// --- Changes by members of the guild
 
 void ConsortiaPlayer::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     PlayerBase::SetConsortiaMySelf(guild);
@@ -224,7 +224,7 @@ void ConsortiaPlayer::_respBuildCompleted(Building* building) {
     if (!scene()) return;
     if (building->GetNode()) scene()->ReplaceBuilding(building, building->GetNode());
     scene()->RefreshSelectedStatus(building);
-    // On with the hedge, while there may be more of it.
+    // After a wall, the player can place the next one at once.
     const uint16_t kind = building->GetBaseID();
     if (building->isA(HouseKind::HedgeWall) && building->GetLvl() == 1 &&
         Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
@@ -280,7 +280,7 @@ bool ConsortiaPlayer::CheckBuildMove(int32_t id) const {
     return Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings) && PlayerBase::CheckBuildMove(id);
 }
 
-// Whatever is set down in one frame goes out together.
+// Buildings that were moved in the same frame are sent together.
 void ConsortiaPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
     if (!object || object->GetType() != ObjectBuilding) return;
     if (m_moves.empty()) engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::sendMoves));
@@ -335,7 +335,7 @@ bool ConsortiaPlayer::sells(int shopLevel) const {
     return shop && shop->GetLvl() >= shopLevel;
 }
 
-// --- Guides
+// --- Heroes of the guild
 
 void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record) {
     if (!isThere()) return;
@@ -393,7 +393,7 @@ bool ConsortiaPlayer::IsExpFull(const Hero& hero) {
     return row && row->NextID == 0 && int(hero.GetLvl()) >= row->MaxLvl;
 }
 
-// --- The front door
+// --- Installation
 
 void InstallConsortiaPlayer() {
     ConsortiaPlayer* player = GetConsortiaPlayer();
@@ -411,10 +411,10 @@ void InstallConsortiaPlayer() {
     });
     GameLogic::onSwitch([player](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateGuildDomain) player->OnEnterForeground();
-        // A friendly battle that began on the hill may end in the town.
+        // A practice battle that began in the domain may end in the town.
         if (to.state == StateMainCity) Screens::close("CD_MainFrame", false);
     });
-    // Who was sent out of the guild while he was elsewhere has no hill to come back to.
+    // If the player was removed from the guild during a battle, he returns to his town.
     GameStateMgr::onPop([player](int, int entered) {
         if (entered == StateGuildDomain && !Guild::isMember()) player->ReturnHome();
     });

@@ -1,5 +1,5 @@
-// The owner of the guild's hill while the player is there: its houses and guides as they stand on the map,
-// and what he does with them. What is known of the hill from elsewhere belongs to GuildDomain.
+// The guild as an owner of buildings and heroes, while the player is in its domain: what is on the map, and
+// what he does there. Data that are also needed elsewhere are in `GuildDomain`.
 #pragma once
 
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
@@ -15,16 +15,16 @@ public:
     static ConsortiaPlayer* Instance();
     static constexpr uint16_t Hall = 221, Laboratory = 222, Flagpole = 225, Shop = 229;
 
-    // --- What its screens listen to, while the hill is open
+    // --- Signals for the domain's screens
     static inline Signal<> opened, guildChanged, guildHeroChanged, sitesChanged;
-    static inline Signal<int32_t> houseChanged;  // its work, its level or its place
-    static inline Signal<bool> choiceChanged;    // of the house that is picked; true: another one
+    static inline Signal<int32_t> houseChanged;  // a building's work, level or position has changed
+    static inline Signal<bool> choiceChanged;    // true: another building is selected
     static inline Signal<> ticked;               // once a second
 
-    // --- In and out
+    // --- Entering and leaving
     enum LoaderState : uint8_t { Idle = 0, Loads = 1, Runs = 2, InBackground = 3 };
-    bool isOpen() const;  // the player is there, and everything stands
-    // The screen opens there at once.
+    bool isOpen() const;  // the player is in the domain, and it is loaded
+    // Enters the domain. `screen` opens when it is loaded.
     void GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const char* screen = nullptr);
     void ReturnHome();
     bool OnEnterBackground();
@@ -32,7 +32,7 @@ public:
     void ResetAll() override;
     void update(float seconds) override;
 
-    // --- What the model hands over
+    // --- Changes from `GuildDomain`
     void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) override;
     void SetDomainBuildinfo(const std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>& buildings) {
         m_records = buildings;
@@ -44,18 +44,18 @@ public:
     void UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record);
 
     // --- Building
-    void CreateBuilding(uint16_t baseId);  // begins to place one
+    void CreateBuilding(uint16_t baseId);  // begins to place a new building
     void PickUpGameObject(GameObject* object, bool flag) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     bool CheckBuildMove(int32_t id) const override;
     void MoveNodeByBuilding(Building* building);
-    // The level of the hall from which there may be one; 0 for never.
+    // The level of the guild's hall that allows the first building of this kind; 0: none does.
     int GetLimitLvl(uint16_t baseId) const;
-    int laboratoryLevel() const;  // 0 away from the hill
+    int laboratoryLevel() const;  // 0 outside the domain
     bool sells(int shopLevel) const;
 
-    // --- Guides
-    void MyRequestSetGuildHeroBase(int32_t building, const Hero* hero);  // null: nobody
+    // --- Heroes of the guild
+    void MyRequestSetGuildHeroBase(int32_t building, const Hero* hero);  // null: removes the hero
     bool hasGuildHero(uint16_t family) const;
     static bool IsCanPromotion(const Hero& hero);
     static bool IsCanDonateStar(const Hero& hero);
@@ -70,9 +70,9 @@ public:
 
 private:
     ConsortiaPlayer() : PlayerBase(OwnerKind::Guild) {}
-    ConsortiaScene* scene() const;  // null while it isn't there
+    ConsortiaScene* scene() const;  // null outside the domain
 
-    // In the order in which the hill is built, one a frame.
+    // The steps of loading the domain, in this order, at most one in each frame.
     enum LoadSetup : uint8_t { Tables, Curtain, Houses, Screen, LoadEnds };
     void begin();
     bool load();
@@ -86,7 +86,7 @@ private:
 
     LoaderState m_state = Idle;
     int m_step = LoadEnds;
-    int32_t m_counter = 0;  // within the step
+    int32_t m_counter = 0;  // counts the frames or tables within a step
     const char* m_opensFirst = nullptr;
     std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_records;
     std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> m_guides;
@@ -95,7 +95,7 @@ private:
         int32_t building;
         uint16_t x, y;
     };
-    std::vector<BuildingMoveData> m_moves;  // since the last frame
+    std::vector<BuildingMoveData> m_moves;  // buildings that were moved since the last frame
 };
 
 ConsortiaPlayer* GetConsortiaPlayer();

@@ -14,7 +14,7 @@ bool DomainJobs::isDomainBuilding(int64_t baseId) { return baseId > LastAtHome; 
 
 void DomainJobs::build(int baseId, uint16_t column, uint16_t row, bool ticked) {
     RequestDomainCreateBuild(int32_t(baseId - LastAtHome), MSG_REQUEST_DOMAIN_CREATEBUILD::New, column, row);
-    // Paid at once there was no box to tick.
+    // Uses |=, since `ticked` is false when no question with its box was shown.
     playerDomain->buildsWithoutAsking |= ticked;
 }
 

@@ -1,4 +1,4 @@
-// Work on the guild's hill that is paid for in the same windows as work at home.
+// Work on the guild's buildings, which the same windows pay for as work in the player's own town.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,8 @@ bool isDomainBuilding(int64_t baseId);
 void build(int baseId, uint16_t column, uint16_t row, bool ticked);
 void finishWork(int32_t building);
 void upgradeWalls(const std::vector<int32_t>& walls);
-// For houses of the hill the player may say that he needn't be asked again.
+// For a guild's building: whether the player has chosen not to be asked before he pays. Empty for other
+// buildings.
 std::optional<bool> buildsWithoutAsking(const PaidArgs& args);
 
 }  // namespace DomainJobs

@@ -25,7 +25,7 @@
 namespace {
 bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
 
-// For a fight, by the player.
+// Taken while the player's request for a battle waits for its answer.
 RequestLock& asked() {
     static RequestLock lock;
     return lock;
@@ -62,7 +62,7 @@ void GuildDefence::cantBeShown() {
     replayed(false);
 }
 
-// --- What a fight consists of
+// --- Messages about a battle
 
 void GuildDefence::ServerRespGuildDefendBuild(const MSG_RESP_GUILD_DEFEND_BUILD& m) {
     for (const auto& building : Message::entries(m.buildings, m.count)) m_buildings.push_back(building);
@@ -103,7 +103,7 @@ void GuildDefence::ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_
     m_damaged |= !addMonsters(m_waves, m);
 }
 
-// The last message of a fight, live as in a video.
+// Handles the last message, which starts the battle, both live and in a video.
 void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
     asked().release();
     if (m.result || !isThere()) return;
@@ -155,10 +155,10 @@ void GuildDefence::install() {
     };
 }
 
-// --- The battle. The guild's hill is the enemy's side; its own are the defenders all the same.
+// --- The battle. The guild's domain is stored as the enemy's town, although its own heroes defend it
 
 HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
-    constexpr uint16_t somebodyElse = 441;  // for a kind that the tables don't know
+    constexpr uint16_t somebodyElse = 441;  // in place of kinds that the tables don't have
     return {.kind = heroTables().GetHeroInfo(record.kind) ? record.kind : somebodyElse,
             .id = record.id,
             .level = record.level,
@@ -201,7 +201,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SetConsortiaMySelf(Guild::record());
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
     if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
-        scene->HideDefenseView(2, false);  // nobody is placed here
+        scene->HideDefenseView(2, false);  // the player places no units
     BattleGround::nightFalls();
     GameAIManager::Instance()->setCurrHome(this);
 }

@@ -1,6 +1,6 @@
-// The nights on which the guild's hill is attacked. The servers decide how one ends, and send all that it
-// takes to show it: houses, guides, the waves of monsters. A member watches it live, or again as a video,
-// which is made of the same messages.
+// The nights on which Grumbles attack the guild's domain. The server decides the result, and sends all that
+// is needed to show the battle: buildings, heroes and waves of monsters. Members watch it live, or later as a
+// video, which contains the same messages.
 #pragma once
 
 #include <string>
@@ -14,27 +14,27 @@
 class FormBase;
 class Message;
 
-// Whom a night brings. False when so many come altogether that somebody has made them up.
+// Add the monsters of a message. False if there are more than any real night can have.
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
 HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
 
 class GuildDefence {
 public:
-    static inline Signal<bool> replayed;  // the video plays, or there is none to see
+    static inline Signal<bool> replayed;  // true: the video plays; false: it can't be shown
 
     void install();
 
     void MyRequestGuildDefend(int level);
-    void MyRequestGuildDefendVideo(FormBase* back);  // shown again by whoever doesn't wait for it
+    void MyRequestGuildDefendVideo(FormBase* back);  // `back` opens again if the player cancels
     void ClearGuildDefendBattle();
-    void forget();      // the player has left
-    void stopReplay();  // he doesn't want to wait for it any more
+    void forget();      // called when the player has left the domain
+    void stopReplay();  // the player cancels the loading of a video
 
-    // --- The fight that is shown
+    // --- The battle that is shown
     uint32_t seed() const { return m_start.seed; }
     bool isWon() const { return m_won; }
-    bool isReplay() const { return m_replays; }  // he looks on
+    bool isReplay() const { return m_replays; }  // it is a video
     const std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>& buildings() const { return m_buildings; }
     const std::vector<MSG_GUILD_HERO_BATTLE_INFO>& heroes() const { return m_heroes; }
     const std::vector<DefenceWave>& waves() const { return m_waves; }
@@ -50,11 +50,11 @@ private:
     void cantBeShown();
 
     bool m_replays = false;
-    bool m_damaged = false;  // more monsters come than any night can have
+    bool m_damaged = false;  // the messages contain more monsters than a real night can have
     MSG_RESP_GUILD_DEFEND m_start{};
     bool m_won = false;
     std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_buildings;
     std::vector<MSG_GUILD_HERO_BATTLE_INFO> m_heroes;
     std::vector<DefenceWave> m_waves;
-    std::string m_video;  // as it came
+    std::string m_video;  // the messages of a live battle, to be saved as a video
 };

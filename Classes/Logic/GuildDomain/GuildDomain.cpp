@@ -28,7 +28,7 @@ enum : uint32_t { TextBought = 36126, TextNotBought = 115043 };
 
 void lower(float& timer, float seconds) { timer = std::max(timer - seconds, 0.f); }
 
-// Those that run out are gone; whether any did.
+// Removes timers that run out, and returns whether there were any.
 bool lower(std::map<int32_t, float>& timers, float seconds) {
     for (auto& [id, left] : timers) left -= seconds;
     return std::erase_if(timers, [](const auto& timer) { return timer.second <= 0; }) > 0;
@@ -36,7 +36,8 @@ bool lower(std::map<int32_t, float>& timers, float seconds) {
 
 int64_t whole(float seconds) { return int64_t(std::ceil(seconds)); }
 
-// Such news says nothing of work that goes on, nor of who sits on a porch: both stay as they were.
+// Creates a building's record from a short one, which doesn't contain its remaining time and its hero: they
+// stay as they were.
 MSG_RESP_DOMAIN_BUILDINFO_TEMP recordOf(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST::Entry& entry,
                                         const GuildDomain::Buildings& known, bool isDone) {
     const auto before = std::ranges::find(known, uint16_t(entry.id), &MSG_RESP_DOMAIN_BUILDINFO_TEMP::id);
@@ -56,7 +57,8 @@ int64_t GuildDomain::salaryTime() const { return whole(m_salaryTime); }
 
 // --- Buildings
 
-// Work that has ended while nobody looked is still to be checked: it takes a second more.
+// Work that has ended while the domain wasn't shown gets one second, so that its end is still requested from
+// the server.
 const GuildDomain::Buildings& GuildDomain::GetDomainBuildingData() {
     for (auto& building : m_buildings) {
         if (building.seconds < 1) continue;
@@ -112,7 +114,7 @@ void GuildDomain::Server_RespDomainBuildUpdateBroadcast(const MSG_RESP_DOMAIN_BU
             _addDomainBuilding(record);
     }
     if (m.operation == DomainUpgraded) GetConsortiaPlayer()->Server_RespUpgradeWall(m);
-    // Its purse last: the hill's screens show what is left of it.
+    // Last, since the domain's screens then show the rest of the guild's money.
     Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) { guild.wealth = m.wealth; });
 }
 
@@ -140,7 +142,7 @@ void GuildDomain::Server_RespDomainBattleBuffer(const MSG_RESP_DOMAIN_BATTLE_BUF
     battleBuffsChanged();
 }
 
-// The levels of a buff take each other's place, in the guild's list and for whoever has bought one.
+// A new level replaces the old one, both in the guild's list and among the player's active buffs.
 void GuildDomain::_upgradeDomainBuff(int32_t id) {
     const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
     if (!buff) return;
@@ -165,7 +167,7 @@ void GuildDomain::_upgradeDomainBuff(int32_t id) {
     m_buffs[buff->ID] = left;
 }
 
-// --- Guides
+// --- Heroes of the guild
 
 void GuildDomain::_addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero) {
     const auto known = std::ranges::find(m_heroes, hero.id, &MSG_RESP_GUILD_HERO_INFO_TEMP::id);
@@ -185,7 +187,7 @@ void GuildDomain::Server_RespGuildDonateNum(const MSG_RESP_GUILD_DONATE_NUM& m) 
     m_donationTime = float(std::max(m.seconds, 0));
 }
 
-// The time begins with the first that is missing.
+// The waiting time starts with the first donation after the number was full.
 void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
     if (m_donations < 1 || !RequestGuildDonate(kind, hero, value)) return;
     const StaticDB_Consortia* tables = StaticDB_Consortia::Instance();
@@ -213,13 +215,13 @@ void GuildDomain::Server_RespGuildDefendGetReward(const MSG_RESP_GUILD_DEFEND_GE
     if (m.result) return;
     say(Texts::TakenAlready);
     if (m.kind == DefendFirstPass) m_defendReward = uint16_t(m.level);
-    // Also for the screen, which shows both.
+    // Edits the record for both kinds of prizes, since this also updates the screen that shows them.
     Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
         if (m.kind == DefendDaily) guild.defendReward = 0;
     });
 }
 
-// --- The player's life
+// --- Login, leaving the guild, time
 
 void GuildDomain::forgetGuild() {
     m_buildings.clear();
@@ -277,7 +279,7 @@ void InstallGuildDomain() {
     Messages::on(*domain, &GuildDomain::Server_RespGuildHeroInfo);
     Messages::on(*domain, &GuildDomain::Server_RespGuildDonateNum);
     Messages::on(*GetConsortiaPlayer(), &ConsortiaPlayer::RespGuildDonateList);
-    // What they have changed comes as a record of its own.
+    // These messages only confirm a request. The changes arrive in other messages.
     for (uint16_t id : {3543, 3545, 3561}) Messages::on(id, [] {});
     Messages::on(*domain, &GuildDomain::Server_RespGuildDefendGetReward);
 

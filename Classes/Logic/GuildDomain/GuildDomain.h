@@ -1,6 +1,6 @@
-// What the player knows of his guild's hill, whether or not he is there: its buildings and the work on them,
-// what helps all members and for how long, its guides, its welfare, and what he has had of it today. The map
-// itself belongs to ConsortiaPlayer.
+// Data of the guild's domain, also while the player isn't there: its buildings and their work, buffs and
+// their times, heroes, welfare, and what the player has done today. The map itself is handled by
+// `ConsortiaPlayer`.
 #pragma once
 
 #include <map>
@@ -20,47 +20,47 @@ public:
 
     // --- Buildings
     using Buildings = std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>;
-    const Buildings& GetDomainBuildingData();              // with the seconds that are left now
-    bool isBuilding() const { return !m_timers.empty(); }  // one at a time
+    const Buildings& GetDomainBuildingData();              // with the current remaining times
+    bool isBuilding() const { return !m_timers.empty(); }  // only one building can be worked on at a time
     void _addDomainBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building);
     void _respOperateDomainBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building,
                                  bool last);
 
-    // --- What the members have bought for themselves, by their rows, with the seconds that are left
+    // --- Buffs that the player has bought, by id, with the seconds that are left
     static constexpr size_t MostBuffs = 2;
     const std::map<int32_t, float>& buffs() const { return m_buffs; }
     std::optional<float> GetDomainBuffSurplusTime(int32_t buff) const;
-    // Of those that act in the next battle.
+    // The guild's buffs for the next battle.
     std::vector<int32_t> battleBuffs() const;
     void _upgradeDomainBuff(int32_t buff);
 
-    // --- Guides
+    // --- Heroes of the guild
     const std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP>& guildHeroes() const { return m_heroes; }
     void _addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero);
-    int donations() const { return m_donations; }  // that are left
-    int64_t donationTime() const;                  // seconds until there are more
+    int donations() const { return m_donations; }  // that are left today
+    int64_t donationTime() const;                  // seconds until the next donation is possible
     void MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
 
     // --- Welfare and defence
-    int64_t chestTime() const;  // seconds until the next chest can be worked for
+    int64_t chestTime() const;  // seconds until the player can work for the next chest
     int64_t salaryTime() const;
     void setChestTime(uint32_t seconds) { m_chestTime = float(seconds); }
     bool salaryWaits() const { return m_salaryWaits; }
-    bool hasNews() const { return m_news; }  // something waits in the welfare house
+    bool hasNews() const { return m_news; }  // something can be collected in the welfare house
     void clearNews();
-    int defendRewardLevel() const { return m_defendReward; }  // the highest whose first reward was taken
-    bool firstNightPays() const;                              // the next one after it was held, too
-    bool nightsPay() const;  // that, or what the club's nights bring each day
+    int defendRewardLevel() const { return m_defendReward; }  // the highest night whose first prize was taken
+    bool firstNightPays() const;  // whether the first prize of the night after it can be taken
+    bool nightsPay() const;       // whether any prize for the guild's nights can be taken
 
-    // "Don't ask again" before a building is paid for.
+    // The player has ticked "Don't ask again" in the question before a building is paid for.
     bool buildsWithoutAsking = false;
 
-    // --- The player's life
+    // --- Login, leaving the guild, time
     void fill(const MSG_RESP_ROLEINFO& role);
-    void forgetGuild();  // his own buffs, gifts to its guides and rewards stay with him
+    void forgetGuild();  // keeps his own buffs, his donations and the prizes he has taken
     void _updateDomain(float seconds);
 
-    // --- Answers
+    // --- Messages of the server
     void Server_RespDomainBuildinfo(const MSG_RESP_DOMAIN_BUILDINFO& message);
     void Server_RespDomainOperateBuild(const MSG_RESP_DOMAIN_OPERATEBUILD& message);
     void Server_RespDomainBuildUpdateBroadcast(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST& message);
@@ -74,7 +74,7 @@ public:
 
 private:
     Buildings m_buildings;
-    std::map<int32_t, float> m_timers;  // by building
+    std::map<int32_t, float> m_timers;  // seconds until work is done, by building
     std::map<int32_t, float> m_buffs;
     MSG_RESP_DOMAIN_BATTLE_BUFFER m_battleBuffs{};
     std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> m_heroes;

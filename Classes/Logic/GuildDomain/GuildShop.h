@@ -1,4 +1,4 @@
-// What the player has bought in his guild's shop today, by the goods' numbers.
+// How often the player has bought each good of his guild's shop today.
 #pragma once
 
 #include <map>
