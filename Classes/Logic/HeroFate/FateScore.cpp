@@ -17,12 +17,12 @@ namespace {
 
 struct Points {
     uint32_t value = 0;
-    std::vector<uint8_t> percent;  // by quality and awakening together
+    std::vector<uint8_t> percent;  // by the sum of a hero's quality and his awakening
 };
 
 struct FateCalculation {
     std::array<std::map<int32_t, Points>, FateTypes> points;  // by level
-    std::array<std::array<int32_t, FateTypes>, 2> maxima{};   // of purple heroes, and of the others
+    std::array<std::array<int32_t, FateTypes>, 2> maxima{};   // for purple heroes, and for others
 };
 
 FateCalculation load() {
@@ -45,7 +45,7 @@ FateCalculation load() {
     return table;
 }
 
-// Read when somebody first asks; a file that wasn't there is looked for again.
+// Reads the file at the first call, and again at the next one if it is missing.
 const FateCalculation& calculation() {
     static FateCalculation table;
     if (table.points[FateOfBase].empty()) table = load();
@@ -62,7 +62,7 @@ int32_t pointsFor(const T_HeroInfo& kind, HFCalcType type, int32_t level) {
     return int32_t(uint32_t(float(points.value) * (percent / 100)));
 }
 
-// Of the better one of his two.
+// The points for the better of the hero's two talents.
 int32_t talentPoints(const T_HeroInfo& kind, const std::array<uint16_t, 2>& talents) {
     int32_t best = 0;
     for (const uint16_t talent : talents)

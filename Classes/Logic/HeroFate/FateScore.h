@@ -1,5 +1,5 @@
-// What heroes have made of themselves, in points for the fates of their families: each level of theirs counts, the more
-// the better their quality. The game shows it, and the servers reckon with it.
+// The points that heroes earn for the fates of their families: for levels, skills, talents, verses and
+// heirlooms. The better a hero's quality, the more each level counts. Game and server use this code.
 #pragma once
 
 #include <array>
@@ -8,7 +8,7 @@
 struct SoulArmsInfoNode;
 struct T_HeroInfo;
 
-// Where the points come from.
+// Sources of points.
 enum HFCalcType {
     FateOfBase = 0,
     FateOfLevel = 1,
@@ -28,4 +28,4 @@ struct FateMerits {
 };
 
 int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits, HFCalcType source);
-int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits);  // of all sources
+int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits);  // the sum of all sources

@@ -85,7 +85,7 @@ void Player_HeroFate::Server_RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE
     const T_HeroInfo* hero = heroTables().GetHeroInfo(m.hero);
     const auto* levels = hero ? heroFateTables().GetHeroFateLvVec(hero->Mark) : nullptr;
     const T_HeroFateLvInfo* level = levels ? levelRow(*levels, m.level) : nullptr;
-    // Towers grow with the skills of those who live in them.
+    // A higher skill level of a hero also makes the tower with him stronger.
     constexpr int OfSkill = 8;
     if (m.result == 0 && level && level->Type == OfSkill)
         for (auto [id, owned] : GetMainPlayer()->GetHeroList())
@@ -233,7 +233,7 @@ const T_HeroInfo* Player_HeroFate::head(uint16_t mark) const {
     return named ? named : GetHeroInfoByHeroMark(mark);
 }
 
-// --- Ways in
+// --- Opening the screen
 
 void Player_HeroFate::GotoHeroFate(uint16_t mark) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureHeroFate)) return;

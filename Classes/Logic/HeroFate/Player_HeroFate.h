@@ -1,4 +1,4 @@
-// The fates of hero families: every level that one has reached strengthens all heroes of the family.
+// The fates of hero families: each level of a fate makes all heroes of the family stronger.
 #pragma once
 
 #include <cstdint>
@@ -22,18 +22,18 @@ public:
     static Player_HeroFate* Instance();
 
     void Clear();
-    // By family.
+    // The fates of all families that the player has met.
     const std::map<uint16_t, SingleHeroFateInfo>& GetHeroFates() const { return m_fates; }
     const SingleHeroFateInfo* GetSingleHeroFateInfo(uint16_t mark) const;  // null: not met yet
     uint8_t GetHeroFateLv(uint16_t mark) const;
     static uint8_t GetMaxLv(uint16_t mark);
-    static bool hasLevelsLeft(const Hero& hero);  // levels that he hasn't reached
-    // The last chapter of the map whose reward was taken; -1: none.
+    static bool hasLevelsLeft(const Hero& hero);  // whether the hero's fate has higher levels
+    // The last chapter of a map whose prize was taken; -1: none.
     int32_t GetFateMapReward(uint8_t map) const;
-    // The seven values of every bonus, and levels of his skill. False, and zeros, for a family without a
-    // fate.
+    // Writes the sums of the bonuses: seven values, and the levels of the hero's skill. For families without
+    // a fate, they are 0, and it returns false.
     bool GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_t level) const;
-    static uint32_t GetAttTextID(int kind);  // 1 to 8
+    static uint32_t GetAttTextID(int kind);  // the name of a bonus; `kind` is 1 to 8
     static int32_t GetHeroFateBattlePower(uint16_t mark, uint8_t level);
 
     // --- Maps
@@ -42,31 +42,33 @@ public:
     int32_t GetMapTotleHeroFate(uint8_t map) const;
     int32_t GetMapHeroNum(uint8_t map) const;
     static bool IsHeroFateOpen(uint16_t mark);
-    // For screens that nobody told which: one whom the player has met, or the first of all; 0 without fates.
+    // The family that screens show first: one that the player has met, else the first of all; 0 without
+    // fates.
     uint16_t firstFamily() const;
 
-    // --- What can be done. The family, or 0.
+    // --- Whether something can be done now. They return a family or map, or 0
     uint16_t GetCanUpgradeHeroFate() const;
     uint16_t GetCanActiveHeroFate() const;
     uint8_t GetNeedActiveMap() const;
     bool IsHeroFateCanUpgrade(uint16_t mark) const;
     bool IsGuideFinish() const;
 
-    // --- Heroes and cards that stand for a family
+    // --- Heroes and items that represent a family
     static const T_HeroInfo* GetHeroInfoByHeroMark(uint16_t mark);
     static uint16_t _getHeroCardIDByHeroMark(uint16_t mark);
-    // Who stands for it with this player: the one whom the server named, or the first of the family.
+    // The hero who represents a family for this player: the one from the server, or else the first of the
+    // family.
     const T_HeroInfo* head(uint16_t mark) const;
-    // How many heroes the substitute items can stand in for.
+    // How many heroes the player's substitute items can replace.
     static int substitutes(uint16_t mark);
 
-    // --- What the own heroes have made of themselves, in points, and the most there is to reach
+    // --- Points of the player's heroes, and the highest possible ones
     int32_t CalcHeroFate(const Hero* hero);
     int32_t CalcHeroFateByType(const Hero* hero, HFCalcType type);
     int32_t GetHeroAttrMaxFate(const Hero* hero, HFCalcType type);
     int32_t GetHeroAttrTotleMaxFate(const Hero* hero);
 
-    // --- Ways in
+    // --- Opening the screen
     void GotoHeroFate(uint16_t mark);
     void GotoHeroFateUpgrade(uint16_t mark);
 
@@ -74,8 +76,8 @@ public:
     void forgetRequests() { m_rewardAsked.release(); }
 
     static inline Signal<> changed;
-    static inline Signal<const MSG_RESP_HEROFATE_UPGRADE&> raised;  // or refused
-    static inline Signal<ItemInfo> rewarded;                        // for a chapter of a map
+    static inline Signal<const MSG_RESP_HEROFATE_UPGRADE&> raised;  // or the upgrade was refused
+    static inline Signal<ItemInfo> rewarded;                        // the prize for a chapter of a map
 
     void Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& message);
     void Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& message);

@@ -45,7 +45,7 @@ void grown(const MSG_RESP_HALLOW_CHANGE& m) {
     std::vector<uint8_t> equipment = HeroHallows::owned();
     std::replace(equipment.begin(), equipment.end(), m.id, before->NextId);
     keep(equipment);
-    // The server says at login only what comes back for them.
+    // The merit that the player gets back for his relics: the server sends it only at the login.
     Player_Res::Instance()->recycled += uint32_t(before->Merit);
     HeroHallows::raised(before->NextId);
 }

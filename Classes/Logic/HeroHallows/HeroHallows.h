@@ -1,4 +1,4 @@
-// Relics: what each waits for before it can be unlocked, who carries it, and how it is raised.
+// Relics: what has to be done before each can be unlocked, which heroes carry them, and their upgrades.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@ struct T_Hallow;
 
 namespace HeroHallows {
 
-// What a relic waits for, by "UnlockId". The feature that knows installs its row.
+// Conditions for unlocking a relic, by "UnlockId". Each is installed by the feature that can check it.
 enum Condition { DungeonStars = 1, DefensiveProgress = 2, HeroBattleProgress = 3, BattlePower = 4 };
 struct Requirement {
     std::function<bool(int32_t number)> isMet;
@@ -21,11 +21,11 @@ void on(Condition condition, Requirement way);
 bool isMet(const T_Hallow& hallow);
 void go(const T_Hallow& hallow);
 
-inline Signal<> changed;        // who has which, and who carries them
-inline Signal<uint8_t> raised;  // what it is now; 0: refused
+inline Signal<> changed;        // the player's relics, or the heroes who carry them, have changed
+inline Signal<uint8_t> raised;  // the relic's new equipment id; 0: refused
 inline Signal<uint8_t> unlocked;
 
-// The equipment ids that the player has.
+// The equipment ids of the player's relics.
 std::vector<uint8_t> owned();
 std::vector<uint32_t> carriers(uint8_t equipment);
 
@@ -33,7 +33,7 @@ void requestInfo();
 void requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes);
 bool requestLevelUp(uint8_t equipment);
 void requestUnlock(uint8_t hallow);
-// One hero gets it, from another one if need be.
+// Gives a relic to one hero, and takes it from another one if necessary.
 void requestEquipByHero(uint8_t first, uint8_t second, uint8_t third);
 void requestRecycling();
 

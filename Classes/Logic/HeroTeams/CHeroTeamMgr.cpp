@@ -23,7 +23,7 @@ E_UserLocalDataType fileOf(EType_Team kind) {
     return kind == TeamSandTable ? LocalSandTable : kind == TeamInDungeon ? LocalTeamDungeon : LocalUncharted;
 }
 
-// What the saved championship team says of each member: the hero comes before his square.
+// The columns of the saved championship line-up: there, a hero comes before his cell.
 constexpr size_t championshipColumns[] = {1, 0, 2, 3};
 
 bool holds(const HeroLineup& team, int32_t hero) {
@@ -44,7 +44,7 @@ CHeroTeamMgr* CHeroTeamMgr::Instance() {
     return &manager;
 }
 
-// --- The line-up that the server knows
+// --- The line-up that the server stores
 
 void CHeroTeamMgr::InitHeroTeam() {
     m_home = {};
@@ -114,7 +114,7 @@ void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
             }
         }
     }
-    // A newer line-up is on its way already: the player sees that one.
+    // If a newer line-up is about to be sent, the screen already shows that one.
     const bool more = !m_waiting.empty();
     m_asked.release();
     if (more) return;
@@ -129,7 +129,7 @@ void CHeroTeamMgr::activateHomeTeam(int32_t team) {
     home.active = team;
 }
 
-// --- The three of every mode
+// --- Line-ups that this device stores
 
 CHeroTeamMgr::Presets& CHeroTeamMgr::presets(EType_Team kind) {
     Presets& presets = m_presets[kind];
@@ -153,7 +153,8 @@ void CHeroTeamMgr::load(EType_Team kind, Presets& presets) {
         }
         return;
     }
-    // The server's word on what is in use holds, whatever this device remembers.
+    // The line-up that the server stores is active. If this device doesn't have it, it replaces the first
+    // one.
     const HeroLineup inUse = kind == TeamSandTable ? m_home : unchartedLineup();
     auto same = std::find(presets.teams.begin(), presets.teams.end(), inUse);
     if (same == presets.teams.end()) *(same = presets.teams.begin()) = inUse;
@@ -317,7 +318,7 @@ void CHeroTeamMgr::EmptyHeroChampionshipEdit() {
 }
 
 const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
-    // Another season, or nobody knew yet which one it is.
+    // The account or the season is another one, or the season wasn't known before.
     if (m_championship.userId != GetMainPlayer()->GetUserId() ||
         m_championship.version != modes.championshipVersion()) {
         EmptyHeroChampionshipEdit();

@@ -1,5 +1,5 @@
-// The player's line-ups: nine cells that up to five heroes share. The server knows one of them; for the sand
-// table, team dungeons and the uncharted lands he keeps three each on this device, of which one is active.
+// The player's line-ups: nine cells for up to five heroes. The server stores one of them. For the sand table,
+// team dungeons and the uncharted lands, this device stores three each, of which one is active.
 #pragma once
 
 #include <array>
@@ -21,17 +21,17 @@ using HeroLineup = std::array<int32_t, 9>;
 using HeroLineups = std::array<HeroLineup, 3>;
 
 enum EType_Team {
-    TeamHome = 0,  // the one that the server knows
+    TeamHome = 0,  // the line-up that the server stores
     TeamSandTable = 1,
     TeamInDungeon = 2,
     TeamUncharted = 3,
-    TeamAny = 4  // only to ask whether a hero is in one of the first three
+    TeamAny = 4  // only for `IsHeroInTeam`: one of the first three
 };
 
-// Whether the success of a request is worth a word.
+// Whether a message says that a request has succeeded.
 enum EReqWay_UpdateTeam { LineupUnasked = 0, LineupSavedAloud = 1, LineupSavedSilently = 2 };
 
-// What the player has prepared for the championship.
+// The player's line-up for the championship.
 struct T_ChampionshipTeamInfo {
     int64_t userId = 0;
     int32_t version = 0;
@@ -46,53 +46,53 @@ public:
 
     using FriendTeam = std::vector<std::shared_ptr<Hero>>;
 
-    // --- What the modes behind the line-ups add. Each sets its own.
+    // --- Functions that the modes set
     struct Modes {
-        // Which championship it is: season * 1000 + ground.
+        // The current championship: season * 1000 + map.
         std::function<int32_t()> championshipVersion = [] { return 0; };
         std::function<void()> editChampionship;
-        // Heroes of a friend at the sand table, whose line-up bytes say where they stand. Empty: he has none.
+        // A friend's heroes for the sand table; their `lineup` contains their cells. Empty: he has none.
         std::function<FriendTeam(int64_t user)> friendTeam = [](int64_t) { return FriendTeam(); };
-        // A line-up has gone to the uncharted lands, where it counts at once.
+        // Called when a line-up was sent to the uncharted lands, where it is used at once.
         std::function<void(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&)> unchartedSaved;
     } modes;
     static inline Signal<EType_Team> changed;
 
-    // --- Questions. Line-ups count from 1; null for others.
+    // --- Look-ups. Line-ups are numbered from 1; null for other numbers
     const HeroLineup* GetHeroTeamInfo(int team) const { return team == 1 ? &m_home : nullptr; }
     const HeroLineup* GetSandTableHomeTeam(int index) { return preset(TeamSandTable, index); }
     const HeroLineup* GetTeamDungeonTeam(int index) { return preset(TeamInDungeon, index); }
     const HeroLineup* GetUnchartedHeroTeam(int index);
-    const HeroLineup* GetTeam(EType_Team kind, int index);  // of any of these three kinds
-    int GetEnableHeroTeamId() const;                        // 0 without a hero in it
-    int GetEnableTeamId(EType_Team kind);                   // the active one
+    const HeroLineup* GetTeam(EType_Team kind, int index);  // of any kind except TeamHome
+    int GetEnableHeroTeamId() const;                        // 1, or 0 if the line-up is empty
+    int GetEnableTeamId(EType_Team kind);                   // number of the active line-up
     static bool IsTeamEmpty(const HeroLineup& team);
     bool IsUNCHomeTeamEmpty();
     bool IsHeroInTeam(EType_Team kind, const Hero& hero);
-    // Whether it may go to the uncharted lands: not too many, no two of a family.
+    // Whether a line-up is allowed in the uncharted lands: not too many heroes, and not two of a family.
     static bool IsValid(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request);
 
     // --- Changes
-    void InitHeroTeam();  // from what the heroes themselves know
+    void InitHeroTeam();  // from the line-up positions that are stored with the heroes
     void SetTeamDungeonTeam(int team);
     void SetUNCHomeTeamActive(int team);
     void UpdateTeam(EType_Team kind, const HeroLineups& teams, bool save);
-    // While an earlier one waits for its answer, the newest waits too, and follows.
+    // If an earlier request still waits for its answer, the newest line-up is sent after it.
     void RequestUpdateHeroTeam(int team, const MSG_REQUEST_SETHEROLINEUP& request, EReqWay_UpdateTeam way);
     void RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way);
     void RequestActiveUNCTeam(int team);
     void RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request, bool toast);
-    // An answer may have been lost with the link.
+    // Called after the connection was lost, and an answer with it.
     void ClearReqUpdateTeamWays();
-    // He is gone for good: another one may get his id.
+    // Removes a hero from all line-ups, also the saved ones, since another hero may get his id.
     void ForgetHero(int32_t hero);
     void Clear();
 
-    // The records of a line-up, before they are stamped.
+    // The requests for saving a line-up, without sequence number and user.
     static MSG_REQUEST_SETHEROLINEUP homeRequest(const HeroLineup& team);
     static MSG_REQUEST_UNCHARTED_SAVE_LINEUP unchartedRequest(const HeroLineup& team);
 
-    // --- Screens. The calling one comes back afterwards.
+    // --- Screens. `screen` opens again afterwards
     void GotoTeamSetting(EType_Team kind, BaseFrame* screen);
     void GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseFrame* screen);
 
@@ -103,7 +103,7 @@ public:
     void EmptyHeroChampionshipEdit();
     void SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team);
 
-    // --- Answers
+    // --- Messages of the server
     void Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& message);
     void Server_RespUnchartedSycnLineup(const MSG_RESP_UNCHARTED_SYNC_LINEUP& message);
 
@@ -125,14 +125,14 @@ private:
     const HeroLineup* preset(EType_Team kind, int index);
     void load(EType_Team kind, Presets& presets);
     void save(EType_Team kind);
-    HeroLineup unchartedLineup() const;  // as the server has it
+    HeroLineup unchartedLineup() const;  // as the server stores it
     void activateHomeTeam(int32_t team);
     void sendWaiting();
 
     HeroLineup m_home{};
     std::array<Presets, 4> m_presets;  // by kind
     ReqSetHeroTeam m_sent;
-    // What waits follows when the answer has come, or when it may have been lost.
+    // When the answer has arrived, or may have been lost, the waiting line-up is sent.
     RequestLock m_asked{[this] {
         if (!m_asked.isTaken()) sendWaiting();
     }};

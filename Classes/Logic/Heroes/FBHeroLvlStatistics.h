@@ -1,4 +1,4 @@
-// Tells the analytics once a day how many grown heroes a player has.
+// Reports to the analytics, once a day, how many heroes of high level a player has.
 #pragma once
 
 #include <map>
@@ -7,14 +7,15 @@
 
 class FBHeroLvlStatistics {
 public:
-    // After heroes have learned. Only the first time of a login, and of a day.
+    // Called after heroes have gained experience. Only the first call after a login counts, and only the
+    // first login of a day.
     void Collect();
-    // One group a tick.
+    // Sends one group in each tick.
     void Update();
 
 private:
     bool m_collected = false;
-    std::map<int, int> m_counts;  // by the lowest level of each group
+    std::map<int, int> m_counts;  // number of heroes, by the lowest level of their group
 };
 
 extern PerAccount<FBHeroLvlStatistics> heroLevelStatistics;

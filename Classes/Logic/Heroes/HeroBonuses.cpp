@@ -1,5 +1,4 @@
-// What all heroes of a family or a race gain together: the levels of their skins, and the guardians of the
-// races.
+// Bonuses for all heroes of a family or a race: the levels of skins, and of the guardians.
 #include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
@@ -83,7 +82,7 @@ void Player::_reflashHeroProtectorLvl(Hero* hero) const {
 }
 
 static void hearOfGuardians(Player* player) {
-    // The heroes may have arrived before.
+    // Also updates the heroes, since they may have arrived before this message.
     Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& m) {
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
         refreshProtectors(AllRaces);

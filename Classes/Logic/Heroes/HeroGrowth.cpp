@@ -1,4 +1,4 @@
-// Heroes learn, get stars, talents and new names; the server says how far.
+// Applies the server's messages about heroes' experience, stars and talents.
 #include <algorithm>
 #include <ctime>
 
@@ -26,7 +26,7 @@ namespace {
 
 enum : uint32_t { TextNearerToPeak = 2037, TextAwakened = 34554 };
 
-// A tower follows those who live in it.
+// Updates the strength of the tower that a hero is in.
 void refreshTower(const Hero& hero) {
     if (Building* tower = hero.tower ? player().GetBuilding(hero.tower) : nullptr)
         player()._reFlashBuildingBindHeros(tower);
@@ -39,7 +39,7 @@ void remove(const Ids& materials) {
 
 // --- Experience
 
-// From other heroes, who are gone.
+// Experience from other heroes, who are used up.
 void RespUpgradeHero(const MSG_RESP_UPGRADEHERO& m) {
     remove(Message::entries(m.materials, m.count));
     if (Hero* hero = player().GetHeroById(m.hero)) {
@@ -55,7 +55,7 @@ void RespUpgradeHero(const MSG_RESP_UPGRADEHERO& m) {
     player()._reFlashCanPromotion();
 }
 
-// From books.
+// Experience from books.
 void RespUpgradeHeroExp(const MSG_RESP_UPGRADE_HEROEXP& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) {
         hero->SetExp(int32_t(m.exp));
@@ -76,7 +76,7 @@ void RespUpgradeHeroSkillExp(const MSG_RESP_UPGRADE_HEROSKILLEXP& m) {
     HeroNews::skillExpChanged();
 }
 
-// From the defence of the town, while it goes on.
+// Experience from a running defence of the town.
 void RespMosterAwardHeroExp(const MSG_RESP_MOSTERAWARDHEROEXP& m) {
     for (const auto& learned : Message::entries(m.heroes, m.count)) {
         Hero* hero = player().GetHeroById(learned.hero);
@@ -110,7 +110,7 @@ void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
         hero->SetExp(0);
         player().soulArms.CheckEquipSoulArms(*hero);
         if (Building* porch = hero->site ? player().GetBuilding(hero->site) : nullptr)
-            player()._bindHeroBase(porch, hero);  // with his new looks
+            player()._bindHeroBase(porch, hero);  // shows his new figure
     }
     remove(Message::entries(m.materials, m.count));
     Player_SoulArms::Instance()->InitIsNoGetSoulArms();
@@ -186,7 +186,7 @@ void FBHeroLvlStatistics::Collect() {
         return std::pair(date->tm_mon, date->tm_mday);
     };
     if (g_nLoginTime && day(g_nLoginTime) == day(time_t(player().GetServerTime()))) return;
-    SaveLocalFile();  // with today as the day of the last login
+    SaveLocalFile();  // this saves today as the day of the last login
     m_counts.clear();
     for (auto [id, hero] : player().GetHeroList())
         for (int lowest : {200, 180, 160, 130, 100})

@@ -121,7 +121,7 @@ bool canBuyAnySkin() {
     return false;
 }
 
-// --- Answers
+// --- Messages of the server
 
 static void hearAnswers() {
     Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
@@ -140,7 +140,7 @@ static void hearAnswers() {
     Messages::on<MSG_RESP_USE_HEROSKIN>([](auto& m) {
         if (!m.result && !m.result2) say(TextSkinFits);
     });
-    // Who wears another skin has become another kind.
+    // A hero with another skin has another kind.
     Messages::on<MSG_RESP_UPDATE_HEROIDVIASKIN>([](auto& m) {
         for (const auto& entry : Message::entries(m.heroes, m.count)) {
             Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
@@ -154,7 +154,7 @@ static void hearAnswers() {
 }
 
 static void answerQuestions() {
-    // Each brings the manual back.
+    // After each question, the manual opens again.
     Alerts::text(AlertExchangeHero, exchangeQuestion);
     Alerts::ok(AlertExchangeHero, [](uint16_t hero) {
         RequestHeroManualExchange(hero);

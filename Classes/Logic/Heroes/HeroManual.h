@@ -1,4 +1,4 @@
-// The heroes' manual: everybody there is with the chips that the player has of him, and all of their skins.
+// The heroes' manual: all heroes with the player's chips of them, and all skins.
 #pragma once
 
 #include <cstdint>
@@ -17,20 +17,20 @@ struct UI_HeroManualInfo {
     int chips = 0;
 
     bool canBeExchanged() const;
-    bool IsEnough() const;  // of his chips
+    bool IsEnough() const;  // whether the player has enough chips of the hero
 };
-// Those whom the player can have at once first. Quality -1: all.
+// The heroes of a quality, or all for -1. Those whom the player can redeem now come first.
 std::vector<UI_HeroManualInfo> heroManual(int quality = -1);
 bool canExchangeAnyHero();
-std::string exchangeQuestion(int64_t hero);  // by kind
+std::string exchangeQuestion(int64_t hero);  // `hero` is a kind
 const T_HeroInfo* GetHeroInfoFromHeroManualByMark(int mark);
 
 struct UI_HeroSkinInfo {
     const T_HeroSkinInfo* skin = nullptr;
     const MSG_RESP_HEROSKIN_TEMP* owned = nullptr;
-    const T_HeroInfo* hero = nullptr;  // null for a family that isn't in the manual
+    const T_HeroInfo* hero = nullptr;  // null if the manual doesn't have the family
     const T_HeroSkinUp* growth = nullptr;
-    int commonItems = 0, ownItems = 0, trialItems = 0;  // that the player has
+    int commonItems = 0, ownItems = 0, trialItems = 0;  // number of items that the player has
     int level = 0;
 
     bool CanExchange() const;
@@ -38,8 +38,8 @@ struct UI_HeroSkinInfo {
     bool CanUpgrade() const;
     bool isWorn() const;
 };
-// In the order in which the player can do something about them.
+// All skins. Those come first that the player can redeem, upgrade or try on.
 std::vector<UI_HeroSkinInfo> heroSkinList();
 UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin);
-int GetHeroSkinUpLv(int mark, int32_t skin);  // 0: not raised
+int GetHeroSkinUpLv(int mark, int32_t skin);  // 0: never upgraded
 bool canBuyAnySkin();

@@ -1,4 +1,4 @@
-// What has become of the player's heroes, for whoever shows them.
+// Signals about changes of the player's heroes, for the screens that show them.
 #pragma once
 
 #include <cstdint>
@@ -8,56 +8,56 @@
 
 class Building;
 
-// As he is shown when he comes.
+// A new hero, as the screen shows him.
 struct NewHero {
     uint16_t kind = 0;
-    int chips = 0;  // that came in his place
+    int chips = 0;  // chips that the player gets in place of the hero
 };
 
 namespace HeroNews {
 
-// --- Who is there
-inline Signal<> grown;              // in level, stars or looks
-inline Signal<int32_t> leaves;      // one of them: his id
-inline Signal<> gone;               // and he has
-inline Signal<> roomBought;         // for one more
-inline Signal<uint16_t> fromPages;  // came for keepsakes: his kind
-inline Signal<> recruitAnswered;    // also with a refusal
-inline Signal<> offersChanged;      // the bell's: opened, closed, or with other terms
+// --- New and removed heroes
+inline Signal<> grown;              // a hero's level, stars or figure has changed
+inline Signal<int32_t> leaves;      // a hero is about to be removed: his id
+inline Signal<> gone;               // a hero was removed
+inline Signal<> roomBought;         // a place for one more hero was bought
+inline Signal<uint16_t> fromPages;  // a hero was redeemed for keepsakes: his kind
+inline Signal<> recruitAnswered;    // the answer to a recruitment, also a refusal
+inline Signal<> offersChanged;      // the Calling Bell's offers were opened, closed or changed
 enum class Draw { Recruit, Limited, Lottery };
 inline Signal<Draw, const std::vector<NewHero>&> came;
 
-// --- How they grow
+// --- Experience, stars and talents
 enum class Answer { Done, Refused };
 inline Signal<> heroExpChanged;
 inline Signal<> skillExpChanged;
 inline Signal<> promoted;
 inline Signal<Answer> awoken;
-inline Signal<> peakAnswered;  // the peak, or was refused
+inline Signal<> peakAnswered;  // a peak level was reached, or refused
 struct Talent {
     uint32_t hero;
     uint16_t talent;
-    bool kept;  // or only offered
+    bool kept;  // false: only offered
 };
 inline Signal<Talent> talentCame;
 inline Signal<> talentRefused;
 inline Signal<Answer> talentRaised;
 struct SecondTalent {
-    uint32_t hero, asked;  // as the request had it
+    uint32_t hero, asked;  // `asked`: the value from the request
     Answer answer;
 };
 inline Signal<SecondTalent> secondTalent;
 
-// --- Where they stand
+// --- Posts in buildings
 inline Signal<Building*> stationed;
 inline Signal<Building*> towerHeroesChanged;
 
-// --- What all of a family or a folk gain
-inline Signal<> ownedSkinsChanged;  // or went
-inline Signal<> skinsChanged;       // in level, or on whom
-inline Signal<> dressedAnew;        // some have become other kinds
+// --- Bonuses of families and races
+inline Signal<> ownedSkinsChanged;  // skins were added or lost
+inline Signal<> skinsChanged;       // a skin's level or its wearer has changed
+inline Signal<> dressedAnew;        // heroes have another kind through their skins
 inline Signal<> manualExchanged;
 inline Signal<> guardiansWoke;
-inline Signal<> guardianRaised;  // or refused
+inline Signal<> guardianRaised;  // a guardian was upgraded, or the server has refused it
 
 }  // namespace HeroNews

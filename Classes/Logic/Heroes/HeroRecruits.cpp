@@ -33,14 +33,14 @@ enum : uint32_t { TextNeedsCallingCards = 34974, TextBoughtPlace = 42006 };
 
 enum BellTab { AnyTab = 0, LimitedTab = -1, LotteryTab = -2 };
 
-// How a hero was drawn, as answers name it.
+// Kinds of draws in the server's answers.
 enum : uint8_t { DrawnForHonor = 3, DrawnFree = 5 };
 
 MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
     return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
 }
 
-// In the bag, for heroes as items.
+// Says that the bag has no room for more heroes as items.
 void sayNoRoom() { say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(Texts::Heroes))); }
 
 void updateAltar() {
@@ -72,7 +72,7 @@ void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
     AudioManager::Instance()->PlayEffect(CameSound);
 }
 
-// Heroes as items: the bag is told by itself.
+// For heroes as items. The items themselves arrive in another message.
 void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
     enum { Came = 0, BagFull = 2 };
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
@@ -111,7 +111,7 @@ void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcome
 
 // --- The two offers
 
-// 6097 and 6110 differ in where their heroes stand.
+// Handles messages 6097 and 6110, which have the same fields at other positions.
 template <class Record>
 void respDraw(const Record& m, HeroRecruits::Offer& offer) {
     HeroNews::recruitAnswered();
@@ -126,7 +126,7 @@ void respDraw(const Record& m, HeroRecruits::Offer& offer) {
     offer.seconds = float(std::max(m.seconds, 0));
     std::vector<NewHero> heroes = welcome(Message::entries(m.heroes, m.count));
     for (const AC_Reward_Info& reward : m.rewards) {
-        // A keepsake names its hero by itself.
+        // For a keepsake, the screen shows its hero.
         const T_HeroInfo* row =
             reward.kind == AC_Reward_Info::Item ? GetItemMatchHeroDBInfo(reward.id) : nullptr;
         if (row) heroes.push_back({row->Id});
@@ -141,7 +141,7 @@ void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
     offer.open = !closed;
     offer.seconds = float(std::max(seconds, 0));
     if (offer.open && offer.mark == HeroRecruits::Offer::NotSeen) offer.mark = HeroRecruits::Offer::Marked;
-    // The server may close it before its time.
+    // The server may close the offer early.
     if (closed && offer.mark == HeroRecruits::Offer::Marked) offer.mark = HeroRecruits::Offer::Quiet;
     updateAltar();
     HeroNews::offersChanged();
@@ -189,7 +189,7 @@ bool HeroRecruits::lotteryTakesCards() { return lotteryOffer().currency == MSG_R
 
 void HeroRecruits::CheckLimitedRecruit(int callingCards) {
     const auto offer = limitedOffer();
-    // Empty until the offer has come.
+    // `cardsNeeded` is 0 until the offer has arrived.
     if (offer.cardsNeeded && !offer.closed && callingCards >= offer.cardsNeeded) limited.mark = Offer::Marked;
 }
 
@@ -228,7 +228,7 @@ void InstallHeroRecruits() {
 
     HeroRecruits* recruits = &*playerRecruits;
     ItemNews::callingCards.listen([=](int cards) { recruits->CheckLimitedRecruit(cards); });
-    // The screen reads both offers again.
+    // After each message, the screen reads both offers again.
     Messages::on<MSG_RESP_HEROAC_INFO>([=](auto& m) {
         player().KeepReply(m);
         recruits->CheckLimitedRecruit(itemsHeld(CallingCard));

@@ -1,5 +1,5 @@
-// How new heroes come: for sparks, for ribbons, for chips, and in the two offers that the server opens for a
-// while.
+// Recruits new heroes: for sparks, for ribbons, for chips, and in two offers that the server opens for some
+// time.
 #pragma once
 
 #include <cstdint>
@@ -11,29 +11,32 @@ struct MSG_RESP_HEROLOTTERY_INFO;
 
 class HeroRecruits {
 public:
-    // --- Requests, once the price is settled. By the player's choice heroes come as items into the bag.
-    bool CreateHeroByCredit(int count);  // a single one is free now and then
+    // --- Requests, after the price was checked. If the player has chosen so, heroes arrive as items in the
+    // bag
+    bool CreateHeroByCredit(int count);  // from time to time, a single one is free
     bool CreateHeroByHonor(int count);
     void CreateHeroByHeroClip(uint16_t kind);
     void CreateBatchHeroByHeroClip(uint16_t kind, int count);
-    bool CreateHeroByHeroMoney();    // the limited recruitment, for calling cards
-    bool CreateHeroByHeroLottery();  // ten at once
+    bool CreateHeroByHeroMoney();    // the limited offer, for calling cards
+    bool CreateHeroByHeroLottery();  // the lottery, for ten heroes
 
     // --- Prices
     static int creditPrice(int heroes);
-    // So far; the next one costs more, and below 0 there are no more.
+    // Recruitments for ribbons so far. Each costs more than the last; a price below 0 means that no more are
+    // possible.
     uint32_t honorRecruits = 0;
     int honorPrice(int further = 0) const;
 
     struct Offer {
         bool open = false;
         float seconds = 0;  // until it closes
-        // The altar says so once a login, and again when there are enough cards.
+        // Marked: the altar shows a bubble for the offer. It does so once after each login, and again when
+        // the player has enough cards.
         enum { NotSeen, Quiet, Marked } mark = NotSeen;
         void close() { open = false, seconds = 0, mark = Quiet; }
     };
     Offer limited, lottery;
-    // What the server has last said of them.
+    // The server's last messages about the offers.
     static MSG_RESP_HEROAC_INFO limitedOffer();
     static MSG_RESP_HEROLOTTERY_INFO lotteryOffer();
     static bool lotteryTakesCards();

@@ -1,5 +1,5 @@
-// Heroes stand on porches of the base, with their pets, and live in carved posts. Whoever has fallen recovers
-// on his porch.
+// Heroes at their posts: on porches, where their pets are with them, and in carved posts. Dead heroes recover
+// on their porches.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/SharedRules.h"
@@ -93,7 +93,7 @@ void PlayerBase::_removeHeroPetNode(Hero* hero) {
         scene->GetMapLayer()->RemoveNodeByData(hero->companion);
 }
 
-// --- The main player's
+// --- The player's own heroes
 
 void Player::ShowStationedHeroes() {
     for (auto [id, building] : GetBuildingList()) {
@@ -119,7 +119,7 @@ void Player::SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t s
     send(m);
 }
 
-// A better altar gets him well sooner, and so do some pets.
+// Starts the recovery of a dead hero. A higher level of the altar shortens it, and so do some pets.
 void Player::_doDeadHero(uint32_t id) {
     Hero* hero = GetHeroById(id);
     const T_BuildLvlInfo* altar = GetHeroAltar() ? GetHeroAltar()->GetBuildLvlInfo() : nullptr;
@@ -134,7 +134,7 @@ void Player::_doDeadHero(uint32_t id) {
     const Building* porch = GetBuilding(hero->site);
     if (!porch || !porch->GetNode()) return;
     const Point at = ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch->GetNode());
-    home->SetNodePosiont(figure, at.x, at.y, 0);  // also in front of its roof
+    home->SetNodePosiont(figure, at.x, at.y, 0);  // draws him in front of the porch's roof
 }
 
 void Player::DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen) {

@@ -1,4 +1,5 @@
-// Heroes who strengthen a tower: up to three live in it, and it grows with them.
+// Heroes who strengthen a tower: up to three can be in it. The tower's bonus grows with their levels and
+// skills.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"

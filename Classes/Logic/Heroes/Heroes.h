@@ -9,24 +9,24 @@ class Hero;
 class PlayerBase;
 struct MSG_RESP_EXTENDHEROINFOEX;
 
-constexpr int HeroRecovers = 2000;  // reminders outside the game: and his id
+constexpr int HeroRecovers = 2000;  // ids of reminders outside the game: this plus the hero's id
 
-// What heroes gain from their skins and guardians.
+// Bonuses from skins and guardians.
 void InstallHeroBonuses();
-// How they grow: experience, stars, talents.
+// Experience, stars and talents.
 void InstallHeroGrowth();
-// Who strengthens the towers.
+// Heroes in towers.
 void InstallHeroTowers();
-// How new ones come.
+// Recruitment.
 void InstallHeroRecruits();
 
-// The kind itself, or the one who stands in for heroes that this edition doesn't know.
+// Returns `kind`, or a substitute if this edition doesn't have the hero.
 uint16_t knownHero(uint32_t kind);
-// The player is asked before he gives this one away.
+// Whether the player is asked before this hero is used up.
 bool isPrecious(const Hero& hero);
-// The names of those among them; empty when nobody will be missed.
+// The names of the precious heroes among these; empty if there are none.
 std::string preciousAmong(std::span<const uint32_t> heroes);
-// League, line-ups and inscriptions of the heroes whom the owner has.
+// Sets the league state, line-ups and inscriptions of the owner's heroes.
 void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& message);
-// Whether the own player has woken any of the three guardians.
+// Whether the player has woken any guardian.
 bool isProtectorActive();

@@ -1,4 +1,5 @@
-// The player's own heroes: how they arrive, how many there is room for, and the chips of their manual.
+// The player's own heroes: their records from the server, the number of places for them, and the chips of the
+// manual.
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
@@ -29,7 +30,7 @@ namespace {
 
 enum : uint32_t { TextHeroWellAgain = 31648 };
 
-constexpr uint16_t SomebodyElse = 441;  // stands in for heroes that this edition doesn't know
+constexpr uint16_t SomebodyElse = 441;  // replaces heroes that this edition doesn't have
 
 }  // namespace
 
@@ -67,7 +68,7 @@ void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {
 }
 
 Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
-    if (!record.id) return nullptr;  // a list was shorter than it said
+    if (!record.id) return nullptr;  // the server's count was too high
     const uint16_t kind = knownHero(record.kind);
     Hero* hero = GetHeroById(record.id);
     if (!hero) {
@@ -107,7 +108,7 @@ void Player::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
                                    GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID))),
                 record.reviveTime + margin);
     }
-    // The towers may have been told first who strengthens them.
+    // Updates the towers, since the message about their heroes may have arrived first.
     for (auto [id, building] : GetBuildingList())
         if (GeBuildingBindHero(id).count) _reFlashBuildingBindHeros(building);
     _reFlashCanPromotion();
@@ -195,7 +196,7 @@ bool Player::RemovePreferenceHero(uint32_t id) {
     return true;
 }
 
-// --- Questions about all of them
+// --- Questions about all heroes
 
 int PlayerBase::GetHeroNumByBaseID(uint16_t kind) const {
     return int(std::count_if(m_heroes.begin(), m_heroes.end(),
