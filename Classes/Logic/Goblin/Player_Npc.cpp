@@ -31,7 +31,7 @@
 
 namespace {
 
-constexpr int Things = 9;  // the type of a reward that goes into the bag
+constexpr int Things = 9;  // type of rewards that are items
 constexpr uint32_t AllTentsTaken = 125007;
 constexpr float AsksAgainAfter = 60;
 constexpr const char* Box = "ui/res/bag/box.png";
@@ -45,7 +45,7 @@ Player_Npc* Player_Npc::Instance() {
     return &pedlars;
 }
 
-// --- Who is there
+// --- Goblins in the town
 
 Goblin* Player_Npc::GetGoblin(int id) const {
     auto found = m_goblins.find(uint8_t(id));
@@ -112,20 +112,19 @@ void Player_Npc::Update(float seconds) {
     if (m_refresh <= 0) return;
     m_refresh -= seconds;
     if (m_refresh > 0) return;
-    m_refresh = AsksAgainAfter;  // unless they come
+    m_refresh = AsksAgainAfter;  // asks again unless they have arrived
     send(request(1349));
 }
 
-// The free ones move on, and new ones are asked for at some moment of the next minutes, or all towns would
-// ask at once.
+// The free goblins leave. New ones are requested after a random time, so that not all players ask at once.
 void Player_Npc::RefreshDailyData() {
     constexpr float spread = 100;
-    // Whom it is about leaves.
+    // The guide is closed, since its goblin leaves.
     if (StepManager::Instance()->IsRunning(Guide::Goblin)) Screens::close("GuideFrameGoblin", true);
     goblinsLeave();
     while (const Goblin* free = GetUsableGoblinWithEventForNode()) remove(uint8_t(free->GetID()));
     m_chosen = NoGoblin;
-    m_refresh = (1 - engine::random01()) * spread;  // never 0, which means that nobody is expected
+    m_refresh = (1 - engine::random01()) * spread;  // never 0, which would mean that no request is needed
 }
 
 // --- Inviting one
@@ -172,7 +171,7 @@ void Player_Npc::CheckGoblinGuide() {
         tutorial->CheckGuideByFormShow(Guide::Goblin);
 }
 
-// --- Taking what he has made
+// --- Taking a goblin's products
 
 T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier) {
     T_GoblinEvent mine = event;
@@ -250,7 +249,7 @@ void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
 
 void InstallGoblins() {
     Player_Npc* pedlars = Player_Npc::Instance();
-    // He walks about, and is spoken to; the place for his tent is sought; he works there.
+    // Connects the goblins with the town: their bubble, placing their tents, and their working time.
     HomeNews::on(News::Pedlar,
                  {.waits = [=] { return pedlars->GetUsableGoblinWithEventForNode() != nullptr; },
                   .open =

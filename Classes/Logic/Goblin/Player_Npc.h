@@ -1,5 +1,5 @@
-// Pedlars: each day some come by with an offer. The player invites one to put up his tent for a while, and
-// takes what he has made when he is done.
+// Goblins, which players see as pedlars: some arrive each day with an offer. The player invites one to put up
+// his tent, and takes what he has made when he is done.
 #pragma once
 
 #include <map>
@@ -19,11 +19,11 @@ struct MSG_RESP_GOBLIN_RECEIVE;
 class Player_Npc {
 public:
     static Player_Npc* Instance();
-    static inline Signal<const Goblin*> offers;      // would like to stay
-    static inline Signal<const Goblin*> goblinDone;  // has made something
+    static inline Signal<const Goblin*> offers;      // this goblin's offer is to be shown
+    static inline Signal<const Goblin*> goblinDone;  // this goblin's products can be taken
     static inline Signal<> goblinsLeave;
 
-    // --- Who is there. Free ones walk about with their offers, the others sit in their tents.
+    // --- Goblins in the town. Free ones walk about with their offers, the others are in their tents
     using Goblins = std::map<uint8_t, Goblin*>;
     const Goblins& goblins() const { return m_goblins; }
     Goblin* GetGoblin(int id) const;
@@ -36,24 +36,24 @@ public:
     void RemoveGoblinFromBuilding(int32_t building);
 
     // --- Inviting one
-    enum Room { RoomFree = 0, RoomTaken = 1, RoomFinished = 2 };  // the last: one tent can be emptied
+    enum Room { RoomFree = 0, RoomTaken = 1, RoomFinished = 2 };  // the last: a goblin is done
     Room CheckCreateBuilding(bool showHint) const;
-    void choose(const Goblin& goblin);  // and begins to place his tent
-    // The place has been found, and paid for.
+    void choose(const Goblin& goblin);  // begins to place his tent
+    // Builds the tent at the chosen position. `credits`: paid with sparks.
     void RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits);
     void forgetChosen() { m_chosen = NoGoblin; }
     bool HasChosen() const { return m_chosen != NoGoblin; }
 
-    // --- Taking what he has made; twice as much for sparks
+    // --- Taking a goblin's products; for sparks, twice as much
     void ShowGoblinReceive();
-    bool CheckGainResValid(int32_t building, int multiplier) const;  // tells what is in the way
+    bool CheckGainResValid(int32_t building, int multiplier) const;  // shows a message if they don't fit
     void GainResBuilding(int32_t building, uint8_t multiplier);
-    // As this player gets it: his rank adds to it.
+    // The products that this player gets: his rank increases them.
     static T_GoblinEvent GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier);
-    static std::string GetGoblinRewardRes(uint16_t event);  // a picture
+    static std::string GetGoblinRewardRes(uint16_t event);  // path of a picture
     static std::string GetGoblinRewardResIco(int type);
 
-    // The tutorial about them is over once one has his tent.
+    // The guide to the goblins is finished when one of them has a tent.
     bool IsGoblinGuideFinish() const { return GetGoblinBuildingQueueNum() > 0; }
     void CheckGoblinGuide();
 
@@ -70,5 +70,5 @@ private:
 
     Goblins m_goblins;
     int m_chosen = NoGoblin;
-    float m_refresh = 0;  // seconds until the next ones can be asked for; 0: they needn't
+    float m_refresh = 0;  // seconds until new goblins are requested; 0: not needed
 };

@@ -1,4 +1,4 @@
-// Where guides give way to the player.
+// When guides wait for the player.
 #pragma once
 
 #include <functional>
@@ -7,11 +7,12 @@
 
 namespace GuideTiming {
 
-// None begins by itself while one of these says that something can't wait for it.
+// No guide begins by itself while one of these functions returns true.
 void waitWhile(std::function<bool()> urgent);
-// So long not even what a window offers: the player looks for something else there.
+// For this time, no guide begins at all, not even one that a window offers: the player has opened it for
+// another reason.
 void keepQuietFor(double seconds);
-// The lessons of the first hour build on each other: closing a window doesn't break them off.
+// Whether a guide goes on after the player has closed its window: the first guides build on each other.
 bool survivesClosing(Guide guide);
 
 }  // namespace GuideTiming

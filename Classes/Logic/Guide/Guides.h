@@ -1,6 +1,6 @@
-// The guides that lead a player through something once, by their bit in the mask that the server keeps.
+// The guides that each player sees once, by their bit in the mask that the server stores.
 //
-// The screen of each is added by its name from its feature's front door, like any other:
+// When a feature is installed, it adds the screen of its guide by name, like any other:
 //     Screens::add("GuideFrameBarracks", [] { return GuideFrameBarracks::Instance(); });
 #pragma once
 
@@ -27,7 +27,7 @@ enum class Guide : uint8_t {
     BuildingCamp,
     HeroClip,
     Battle,
-    SpellFirecracker,  // these three have no screen: the spell's unlock notice was shown
+    SpellFirecracker,  // these three have no screen: the bit says that the spell's notice was shown
     SpellHail,
     SpellKettle,
     MainTask,
@@ -68,27 +68,29 @@ enum class Guide : uint8_t {
     HeroPromotion,
     HeroAwake,
     HeroTopLevel,
-    // What comes after these is named by its feature, so that nobody else is compiled again: GuideSteps.h.
+    // Later guides are named by their features in GuideSteps.h, so that a new one doesn't recompile all users
+    // of this file.
     Count = 63,   // as many as the mask has bits
     None = 0xFF,  // help screens
 };
 
 constexpr int64_t guideBit(Guide guide) { return guide == Guide::None ? 0 : int64_t(1) << int(guide); }
 
-// A guide for whoever decides which one runs.
+// A guide, as `StepManager` sees it, which decides which one runs.
 class GuidePlay {
 public:
     virtual ~GuidePlay() = default;
     virtual Guide guide() const = 0;
     virtual bool IsShow() const = 0;
-    // Whether it has begun. Finishes it when there is nothing to teach.
+    // Begins the guide if its time has come, and returns whether it has. Finishes it if there is nothing to
+    // teach.
     virtual bool CheckBegin() = 0;
-    // The game has moved on: perhaps that was the next step.
+    // Called after changes in the game: the current step may be done.
     virtual void CheckStep() = 0;
     virtual bool IsFinish() = 0;
-    // Off the screen; it begins anew another time.
+    // Closes the guide. It starts again from the beginning later.
     virtual void Pause() = 0;
-    // As if he had tapped the cross that it points at; nothing when it doesn't.
+    // If the guide points at a window's close button, closes the window as a tap would.
     virtual void tapCloseButton() {}
     // For guides about one of several buildings.
     virtual void SetBuilding(Building*) {}
@@ -97,7 +99,7 @@ public:
 namespace Guides {
 
 std::string screenName(Guide guide);
-// Null for a guide that nobody has built yet.
+// Null if the guide doesn't exist.
 GuidePlay* find(Guide guide);
 IGuideFrame* get(Guide guide);  // the same as a screen
 

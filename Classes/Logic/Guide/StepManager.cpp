@@ -21,16 +21,16 @@
 
 namespace {
 
-// The first hours, in their order.
+// The guides of the first hours, in their order.
 const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle, Guide::FirstBattleEnd,
                                           Guide::HeroAltar,   Guide::HeroSite,    Guide::Barracks,
                                           Guide::DungenSub,   Guide::Name,        Guide::SevenDay,
                                           Guide::BuildingPet, Guide::SoulArms};
 
-// New houses have time until the player has had his own minutes.
+// Guides to new buildings wait until the player has had some minutes without a guide.
 constexpr bool hasTime(Guide guide) { return guide == Guide::BuildingPet || guide == Guide::SoulArms; }
 
-// Where nobody can be called away from a guide.
+// Game states in which a guide can't be interrupted.
 constexpr int unbroken[] = {StateLoading,       StateRaid,        StateDungeon,      StateGuildBoss,
                             StateArena,         StateLeague,      StateDungeonHard,  StateDungeonElite,
                             StateUnchartedBoss, StateCampDungeon, StateFriendBattle, StateCampBoss};
@@ -106,13 +106,14 @@ void StepManager::ResetAll() {
     SetGuide(-1, -1);
 }
 
-// The buildings come after the mask: what they call for is looked at as soon as both are there.
+// Queues the guides for existing buildings. The buildings arrive after the mask, so this is called until both
+// are there.
 void StepManager::meetTown() {
     Player& player = *GetMainPlayer();
     const Building* centre = player.GetCityCenter();
     if (m_townKnown || !isMaskKnown() || !centre || gameState() <= StateLoading) return;
     m_townKnown = true;
-    // The porch is gone, or never came.
+    // Without a hero porch, the guide that builds it has to run again.
     if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(Houses::HeroPorch))
         ResetGuideSubStep(guideBit(Guide::HeroSite));
     std::vector<Building*> usable;
@@ -160,7 +161,7 @@ bool StepManager::IsPause() const { return m_pausing || Screens::isShown("ExitFr
 void StepManager::givesUp(GuidePlay* guide) {
     ends(guide);
     if (guide->guide() != Guide::None) m_givenUp.insert(guide->guide());
-    g_bDoCheckNotify = true;  // the next one's turn
+    g_bDoCheckNotify = true;  // the next guide can begin
 }
 
 // --- Which one begins
@@ -169,8 +170,8 @@ bool StepManager::isMainCity() { return gameState() == StateMainCity && !Screens
 
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isMaskKnown(); }
 
-// Screens that come back with the town, and windows that have opened by themselves, are first. A window may offer a
-// guide of its own.
+// Whether the player is busy: screens open again with the town, or a window is open. A guide that a window
+// offers only waits for `keepQuietFor`.
 bool StepManager::isLookingElsewhere() const {
     if (m_offered) return engine::Time::now() < quietUntil;
     return restoresScreens() || (isMainCity() && Screens::isWindowOpen()) ||
@@ -181,12 +182,12 @@ bool StepManager::begin(Guide guide) {
     if (g_bKeepQuiet || isLookingElsewhere()) return false;
     GuidePlay* frame = Guides::find(guide);
     if (!frame || IsGuideFinish(guide) || m_givenUp.contains(guide) || !frame->CheckBegin()) return false;
-    // It may be over by now.
+    // The guide may have finished at once.
     if (!m_current && frame->IsShow()) m_current = frame;
     return true;
 }
 
-// The lists may grow while guides look at the game, and one of them may begin another.
+// Uses an index, since `begin` can add guides to the list, or begin another one.
 bool StepManager::beginFirst(const std::vector<Guide>& guides) {
     for (size_t i = 0; i < guides.size(); ++i) {
         if (isResting() && hasTime(guides[i])) continue;
@@ -232,7 +233,7 @@ void StepManager::PushGuideDelayCheck(Guide guide, bool beforeOthers) {
     m_queue.insert(beforeOthers ? m_queue.begin() : m_queue.end(), guide);
 }
 
-// --- What opens them
+// --- Events that start guides
 
 void StepManager::offerForBuilding(Guide guide) {
     if (IsGuideFinish(guide)) return;
@@ -277,7 +278,7 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             break;
         case Houses::CarvedPost: offerForBuilding(Guide::HeroTotem); break;
         case Houses::EggLoft:
-            // Whoever has just been led to build it wants to see who is in there.
+            // The guide that built the Egg Loft is followed by the one that explains it, without a pause.
             if (!quiet) m_rested.reset();
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);
