@@ -112,7 +112,7 @@ void CloudDataManager::_downloadComplete(const CurlResponse& response) {
         entries = LocalFileManager::LoadFile(file);
         engine::removeFile(file);
     }
-    // Somebody else's layouts are worth nothing here.
+    // The file may only contain layouts of another account.
     auto mine = entries.find(ownId());
     if (mine == entries.end()) return end(false, TextDamaged);
 

@@ -1,4 +1,4 @@
-// Keeps the player's home layouts at the maker's service, and brings them back after a new start on another
+// Saves the layouts of the player's town with a web service, and restores them, for instance on another
 // device.
 #pragma once
 
@@ -15,19 +15,20 @@ enum E_CloudData_State { CloudIdle = 0, CloudUploading = 1, CloudDownloading = 2
 class CloudDataManager {
 public:
     static CloudDataManager* Instance();
-    static inline Signal<> changed;  // what it does
-    static inline Signal<> done;     // well
+    static inline Signal<> changed;  // `GetCurState()` has changed
+    static inline Signal<> done;     // a transfer has succeeded
 
-    // False when there is nothing to send, nowhere to send it, or something under way.
+    // Start a transfer. False if there are no layouts to send, if the service's address is missing, or if a
+    // transfer is running.
     bool RequestUpload();
     bool RequestDownload();
-    // When that was, once a login: the window shows it as soon as the server has told.
+    // Requests the time of the last backup, once a login. The window shows it when the server has answered.
     void askLastBackup();
     void newLogin() { m_asked = false; }
     E_CloudData_State GetCurState() const { return m_state; }
     void ResetAll() { enter(CloudIdle); }
 
-    // The layout editor keeps what is on the screen before an upload, and shows what came back.
+    // Set by the layout editor: saves its changes before an upload, and shows the restored layouts.
     std::function<void()> beforeUpload, restored;
 
 private:
@@ -36,10 +37,10 @@ private:
     void _uploadComplete(const CurlResponse& response);
     void _downloadComplete(const CurlResponse& response);
     static std::string _getFileName();
-    // The player whom a transfer was for has gone; ends it.
+    // Whether a transfer belongs to an account that is no longer logged in; ends it then.
     bool isAnothers(const CurlResponse& response);
 
     E_CloudData_State m_state = CloudIdle;
-    std::string m_transfer;  // the last one's tag
-    bool m_asked = false;    // for the last backup
+    std::string m_transfer;  // tag of the last transfer
+    bool m_asked = false;    // whether the time of the last backup was requested
 };

@@ -1,5 +1,5 @@
-// What lies in the box beside a layout editor's map: equal buildings together, one group of them chosen for
-// the next taps on the map.
+// Buildings that are not on a layout editor's map, in groups of equal ones. One group is selected: taps on
+// the map place its buildings.
 #pragma once
 
 #include <map>
@@ -7,40 +7,40 @@
 
 #include "Classes/Logic/Object/Building.h"
 
-// Equal buildings in the store.
+// A group of equal buildings in the store.
 struct BuildingNode {
     uint16_t building;
     uint8_t level;
-    std::map<int32_t, Building*> buildings;  // by object id; one at least
+    std::map<int32_t, Building*> buildings;  // by object id; never empty
 
     static int keyOf(const Building& building);
     int key() const { return keyOf(*buildings.begin()->second); }
-    // Town, towers, walls, traps, the rest, and what grows wild.
+    // Position in the list: town, towers, walls, traps, ornaments, then obstacles.
     int sortId() const;
 };
 
 class BuildingStore {
 public:
     const std::vector<BuildingNode>& groups() const { return m_groups; }
-    int count() const;  // of buildings
+    int count() const;  // number of buildings
     bool contains(const Building& building) const;
 
     void put(Building* building);
-    // The last of the chosen group: the next group is chosen in its place.
+    // Removes a building. If it was the last of the selected group, the next group is selected.
     void take(const Building& building);
     void sort();
     void clear();
 
-    // By the group's key, 0 for none.
+    // Selects a group by its key; 0: none.
     void choose(int key) { m_chosen = key; }
     const BuildingNode* chosen() const;
-    // Those of this kind and level first.
+    // All walls, those of this kind and level first.
     std::vector<Building*> walls(int kind, int level) const;
 
 private:
-    std::vector<BuildingNode> m_groups;  // as they are shown
+    std::vector<BuildingNode> m_groups;  // in the order of the screen
     int m_chosen = 0;
 };
 
-// For another map, as it stands at home; the caller's. Null for a kind that the tables don't know.
+// Copies a building for another map. The caller owns the copy. Null for unknown kinds.
 Building* copyOf(const Building& original);

@@ -25,13 +25,14 @@
 
 namespace {
 
-// What the servers were last asked to accept. They may agree when the editor is long closed.
+// The last layout that was sent to the server. Its answer may arrive after the editor was closed.
 PerAccount<BuildingLayout> sent;
 
-// What grows wild stays where it is.
+// Obstacles such as boulders can't be moved.
 bool isWild(const Building& building) { return building.isA(HouseType::Wild); }
 
-// Towers that have evolved since take the place that they had.
+// Whether a building takes the position that a layout has for `kind`. A tower may have changed into another
+// kind of tower since.
 bool takesPlaceOf(const Building& building, int kind) {
     const auto isTower = [](const T_BuildInfo* row) {
         return row && (kindOf(*row) == HouseKind::SlingerTower || towerKind(kindOf(*row)) >= 0);
@@ -57,7 +58,7 @@ EditScene* EditPlayer::scene() const {
 
 void EditPlayer::refresh() { planChanged(); }
 
-// --- In and out
+// --- Opening and closing
 
 void EditPlayer::CreateEditMap() {
     SceneManager* scenes = SceneManager::GetInstance();
@@ -83,7 +84,7 @@ void EditPlayer::copyHome() {
     for (auto [id, original] : player->GetBuildingList()) {
         Building* copy = copyOf(*original);
         if (!copy) continue;
-        if (isWild(*original)) {  // it can be cleared away meanwhile
+        if (isWild(*original)) {  // it can be removed while the editor is open
             copy->SetLvl(original->GetLvl());
             copy->SetWorkTime(int32_t(original->GetWorkTime()));
         }
@@ -94,7 +95,7 @@ void EditPlayer::copyHome() {
 
 void EditPlayer::ExitEditMode() {
     if (m_leaving && IsWaiting()) return;
-    // Nobody has said whether the town is kept: he needn't wait for that again.
+    // If the last attempt to leave got no answer, the player is asked at once, and needn't wait again.
     m_leaving = !m_leaving && SaveCurHomeLayout();
     if (!m_leaving) Alerts::ask(AlertLeaveLayout);
 }
@@ -115,7 +116,7 @@ void EditPlayer::ResetAll() {
     PlayerBase::ResetAll();
 }
 
-// The real town takes the arrangement that the server has accepted.
+// Applies the layout that the server has accepted to the real town.
 void EditPlayer::UpdateSelfScene() {
     const BuildingLayout places = std::exchange(m_applied, {});
     if (places.empty()) return;
@@ -132,7 +133,7 @@ void EditPlayer::UpdateSelfScene() {
     player->UpdateConsortiaBuilding();
 }
 
-// --- Arrangements
+// --- Layouts
 
 int EditPlayer::GetHomeLayoutIndex() const { return UserLocalData::Instance()->GetIndex(LocalHomeLayout); }
 
@@ -148,7 +149,7 @@ bool EditPlayer::SaveHomeLayout(int slot) {
             layout[id] = {{}, id, building->GetBaseID(), building->GetX(), building->GetY()};
     UserLocalData* data = UserLocalData::Instance();
     if (slot < 0 || slot >= Layouts) return false;
-    // Slots have no gaps: empty ones before this begin as the same arrangement.
+    // Empty slots before this one get the same layout, since the list can't have gaps.
     while (int(data->GetLayoutNum(LocalHomeLayout)) < slot)
         data->UpdateLayout(LocalHomeLayout, int(data->GetLayoutNum(LocalHomeLayout)), layout);
     if (!data->UpdateLayout(LocalHomeLayout, slot, layout)) return false;
@@ -186,7 +187,7 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
             m.buildings[i] = {uint16_t(place.key), uint8_t(place.x), uint8_t(place.y)};
         }
         send(m);
-        if (m.count < int(most)) break;  // a full part is followed by another, even an empty one
+        if (m.count < int(most)) break;  // after a full part, another one has to follow
     }
     *sent = layout;
     return true;
@@ -200,7 +201,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& 
         if (edits) say(Texts::PlanRefused);
         return;
     }
-    // An answer to an earlier one may have said so already.
+    // The answer to an earlier request may already have applied it.
     if (!sent->empty()) m_applied = std::exchange(*sent, {});
     if (!edits) return UpdateSelfScene();
     if (leaves) DoExitEditMode();
@@ -208,7 +209,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& 
 
 bool EditPlayer::LoadHomeLayout(int slot) {
     const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalHomeLayout, slot);
-    if (!scene()) return false;  // the state has just changed
+    if (!scene()) return false;  // the editor's map was deleted
     scene()->NodeMoveEnd(false);
     m_modified = false;
     if (!layout) return false;
@@ -225,7 +226,7 @@ bool EditPlayer::LoadHomeLayout(int slot) {
         }
         store(building);
     }
-    scene()->takeMisplaced();  // they are in the store already
+    scene()->takeMisplaced();  // forgets them, as they are already in the store
     PickUpGameObject(nullptr, false);
     refresh();
     return true;
@@ -267,7 +268,7 @@ void EditPlayer::choose(int key) {
 }
 
 void EditPlayer::SetRemoving(bool removes) {
-    if (!scene()) return;  // the state has just changed
+    if (!scene()) return;  // the editor's map was deleted
     m_removing = removes;
     if (removes) m_store.choose(0);
     scene()->NodeMoveEnd(false);
@@ -319,7 +320,7 @@ void EditPlayer::wallsLaid(const std::vector<Building*>& walls) {
     SetBuildingModifyFlag(true);
 }
 
-// --- As every owner
+// --- Overridden functions of `PlayerBase`, and messages
 
 void EditPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
     if (object->GetX() == x && object->GetY() == y) return;
@@ -381,7 +382,7 @@ void InstallHomeLayout() {
         if (GameLogic::Instance()->GetState() == StateLayoutEdit)
             editor->LoadHomeLayout(editor->GetHomeLayoutIndex());
     };
-    // Whatever else leads away: a lost link, a battle that begins.
+    // The editor can also be left by a lost connection or a battle that begins.
     GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo&) {
         if (from.state == StateLayoutEdit) EditPlayer::closed();
     });

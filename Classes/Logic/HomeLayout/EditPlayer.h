@@ -1,5 +1,5 @@
-// The player's town while he rearranges it: copies of his buildings, on the edit map or in the store beside
-// it, and the three arrangements that he keeps. His real town changes when the server accepts one.
+// The editor of the player's town: copies of his buildings, on the edit map or in the store beside it, and
+// three saved layouts. The real town changes when the server has accepted a layout.
 #pragma once
 
 #include "Classes/Logic/HomeLayout/BuildingStore.h"
@@ -17,42 +17,44 @@ public:
     static EditPlayer* Instance();
     PlayerBase& player() override { return *this; }
 
-    // --- In and out
+    // --- Opening and closing
     static inline Signal<> opening, opened, closed;
     static inline Signal<> planChanged;
-    static inline Signal<bool> choiceChanged;  // true: another building
+    static inline Signal<bool> choiceChanged;  // true: another building is selected
     void CreateEditMap();
-    // Saves first, and leaves when the server has agreed. When it can't be saved, asks.
+    // Saves the layout, and closes the editor when the server has accepted it. If it can't be saved, the
+    // player is asked.
     void ExitEditMode();
     void DoExitEditMode();
     void ResetAll() override;
 
-    // --- Arrangements
+    // --- Layouts
     static constexpr int Layouts = 3;
     int GetHomeLayoutIndex() const;
-    // The one on the map. False for one that leaves a building out: it is kept, but not sent.
+    // Saves the layout on the map. If buildings are missing on it, it is saved on the device but not sent,
+    // and this returns false.
     bool SaveHomeLayout(int slot);
     bool SaveCurHomeLayout();
     bool LoadHomeLayout(int slot);
-    // An empty one begins as the present one.
+    // Opens another layout. If the slot is empty, it starts as a copy of the current one.
     bool SwitchToHomeLayout(int slot);
     void SetBuildingModifyFlag(bool modified);
     bool IsModified() const { return m_modified; }
-    bool IsWaiting() const { return m_asked.isTaken(); }  // for the server
+    bool IsWaiting() const { return m_asked.isTaken(); }  // for the server's answer
 
     // --- The store
     const BuildingStore& store() const { return m_store; }
     const std::vector<BuildingNode>& GetBuildingNodesList() const { return m_store.groups(); }
     int GetCanMoveBuildingCount() const { return m_store.count(); }
-    int GetMovableCount() const;  // there and on the map
-    // By the group's key, 0 for none: taps on the map place its buildings one by one.
+    int GetMovableCount() const;  // in the store and on the map
+    // Selects a group by its key, 0 for none. Taps on the map then place its buildings one by one.
     void choose(int key);
     const BuildingNode* chosen() const { return m_store.chosen(); }
     bool placeChosen(int column, int row) override;
-    // Back into the store, with the whole line of walls if one is selected.
+    // Moves a building to the store, or a whole line of walls if one is selected.
     void RemoveBuilding(Building* building) override;
     void RemoveAllBuilding();
-    // Then taps send buildings back.
+    // While it is on, taps on buildings move them to the store.
     void SetRemoving(bool removes);
     bool IsRemoving() const override { return m_removing; }
 
@@ -61,12 +63,12 @@ public:
     }
     void wallsLaid(const std::vector<Building*>& walls) override;
 
-    // --- As every owner
+    // --- Overridden functions of `PlayerBase`, and messages
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     void PickUpGameObject(GameObject* object, bool flag) override;
     void update(float seconds) override;
 
-    // What grows wild can be cleared away meanwhile.
+    // Obstacles such as boulders can be removed while the editor is open.
     void Server_RespDelBuilding(int32_t id, int32_t seconds);
     void Server_RespDelBuildingCompleted(int32_t id, int32_t amount);
     void Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& message);

@@ -1,5 +1,5 @@
-// A town that the player lays out for a mode, guarded by copies of his heroes: whoever stands there is still
-// at home, too.
+// A town that the player builds for a mode. Copies of his heroes defend it; the heroes themselves keep their
+// posts in the real town.
 #pragma once
 
 #include <functional>
@@ -14,10 +14,10 @@ public:
     PlayerBase& owner() override { return *this; }
     void station(const Building& place, const Hero* hero) override;
     void setCrew(const Building& tower, const std::vector<uint8_t>& heroes) override;
-    std::vector<const Hero*> GetBattleHeros() const;  // on the porches
+    std::vector<const Hero*> GetBattleHeros() const;  // heroes on the porches
 
-    static inline Signal<const Building*> stationed, crewChanged;  // another guard, or none
-    // Its screen shows all of it.
+    static inline Signal<const Building*> stationed, crewChanged;  // a building has other heroes, or none
+    // Set by the mode's screen, which then shows all changes.
     std::function<void()> changed = [] {};
 
 protected:
@@ -26,11 +26,11 @@ protected:
 
     void copyHeroes();
     HeroIds heroesOf(const Building& building);
-    // Whoever was there leaves. Who isn't the player's any more doesn't come.
+    // Replaces the heroes of a building. Heroes whom the player no longer has are left out.
     void post(Building& building, const HeroIds& heroes);
-    // After it has been moved its guard stands where it does.
+    // Called after a building was moved: moves its heroes, too.
     void follow(Building& building) { post(building, heroesOf(building)); }
 };
 
-// Of nobody's towers yet, for Server_RespBuildingBindHero.
+// An empty message for `Server_RespBuildingBindHero`.
 MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user);

@@ -14,7 +14,7 @@ enum Shape { Layouts, Text, TextAndSpell, Number };
 struct Kind {
     const char* file;
     Shape shape;
-    const char* attribute = nullptr;  // of the text or the number
+    const char* attribute = nullptr;  // name of the attribute with the text or the number
 };
 
 constexpr Kind kinds[] = {
@@ -44,7 +44,7 @@ constexpr Kind kinds[] = {
 };
 static_assert(std::size(kinds) == LocalKinds);
 
-// False for a player who has nothing of this kind.
+// False if the player has no entry of this kind.
 bool readEntry(const Kind& kind, const Row& row, UserXmlStrData& entry) {
     const bool known = kind.attribute && row.has(kind.attribute);
     switch (kind.shape) {
@@ -96,7 +96,7 @@ LocalFileManager::File LocalFileManager::read(E_UserLocalDataType type, const st
         if (!row.has("UserId")) continue;
         const int64_t user = parseNumber(row.text("UserId"));
         row.read({{"DefaultIndex", &file.defaultIndex}});
-        // Of two entries for one player the first counts; layouts are added up.
+        // If a player has two entries, the first one counts. Only layouts are added to the first entry.
         auto found = file.entries.find(user);
         if (found != file.entries.end() && kind.shape != Layouts) continue;
         UserXmlStrData entry = found == file.entries.end() ? UserXmlStrData() : found->second;

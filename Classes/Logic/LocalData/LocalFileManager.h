@@ -1,5 +1,5 @@
-// Small files of choices that stay on the device: one for each kind, with an entry for every player who ever
-// signed in here. What the texts in them mean is UserLocalData's business.
+// Saves the player's choices in small files on the device: one file for each kind, with an entry for each
+// player who has logged in on it. `UserLocalData` reads and writes the texts in them.
 #pragma once
 
 #include <array>
@@ -35,7 +35,8 @@ enum E_UserLocalDataType {
     LocalKinds
 };
 
-// A player's entry: texts, and a number that is the selected one of them, a spell, or all there is.
+// A player's entry: texts, and a number. Depending on the kind, `index` is the selected text, a spell, or the
+// only value.
 struct UserXmlStrData {
     int32_t index = 0;
     std::vector<std::string> texts;
@@ -47,23 +48,23 @@ class LocalFileManager {
 public:
     static LocalFileManager* Instance();
 
-    // Replaces what is held by what the file says: nothing when it is missing or broken.
+    // Reads the file of a kind. If it is missing or broken, there are no entries.
     void Load(E_UserLocalDataType kind);
-    // With the entries of all players.
+    // Writes the entries of all players.
     bool Save(E_UserLocalDataType kind) const;
 
-    // Touch no file. Null for a player without an entry.
+    // Access the entries in memory, not the file. Null for players without an entry.
     const UserXmlStrData* GetUserXmlStrData(E_UserLocalDataType kind, int64_t user) const;
     void SetUserXmlStrData(E_UserLocalDataType kind, int64_t user, UserXmlStrData entry);
 
-    // A file of layouts anywhere.
+    // Write and read a file with layouts at any path.
     static bool SaveFile(const UserEntries& entries, const std::string& path);
     static UserEntries LoadFile(const std::string& path);
 
 private:
     struct File {
         UserEntries entries;
-        int32_t defaultIndex = -1;  // written back as it was read; -1: none
+        int32_t defaultIndex = -1;  // kept as it was in the file; -1: none
     };
     static File read(E_UserLocalDataType kind, const std::string& path);
     static bool write(E_UserLocalDataType kind, const File& file, const std::string& path);

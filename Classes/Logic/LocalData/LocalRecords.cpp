@@ -104,7 +104,7 @@ void read(const std::string& text, LocalData_Racing& racing) {
     }
 }
 
-// --- Heroes: "hero,hero", groups of them parted by ";"
+// --- Heroes: "hero,hero", groups are separated by ";"
 
 std::string write(const HeroIds& heroes) { return joined(heroes, ','); }
 void read(const std::string& text, HeroIds& heroes) { heroes = numbersIn(text, ","); }
@@ -123,7 +123,7 @@ void read(const std::string& text, std::vector<HeroIds>& groups) {
     groups.resize(count);
 }
 
-// --- Championship: "version;hero,square,talent,inscription;hero,…"
+// --- Championship: "version;hero,cell,talent,inscription;hero,…"
 
 std::string write(const LocalData_HeroChampionship& team) {
     const size_t members = team.columns[0].size();

@@ -1,5 +1,5 @@
-// The choices that a player makes on a device, and the texts in which they are kept. Texts are read for what
-// is right in them: broken pieces are passed over or give zeros.
+// The choices that are saved on a device, and the format of their texts. Broken parts of a text are skipped,
+// or read as 0.
 #pragma once
 
 #include <array>
@@ -11,37 +11,37 @@
 using HeroIds = std::vector<int32_t>;
 
 struct BuildingPosInfo {
-    HeroIds heroes;  // bound to it
+    HeroIds heroes;  // heroes in the building
     int32_t key = 0;
-    int32_t building = 0;  // its static id
+    int32_t building = 0;  // its kind
     int32_t x = 0, y = 0;
     friend bool operator==(const BuildingPosInfo&, const BuildingPosInfo&) = default;
 };
 using BuildingLayout = std::map<int32_t, BuildingPosInfo>;  // by key
 
 struct LocalData_Lineup {
-    std::array<int32_t, 9> heroes{};  // 0: an empty slot
+    std::array<int32_t, 9> heroes{};  // 0: empty
     std::array<uint8_t, 9> positions{};
     friend bool operator==(const LocalData_Lineup&, const LocalData_Lineup&) = default;
 };
 
 struct LocalData_Racing {
     HeroIds first, second;  // one for each tab
-    // Who stood on which square in the last attack.
+    // The line-up of the last attack: cells, and the heroes on them.
     std::vector<int32_t> battleCells;
-    std::vector<uint8_t> battleHeroes;  // the low byte of their ids
+    std::vector<uint8_t> battleHeroes;  // the low bytes of the heroes' ids
     friend bool operator==(const LocalData_Racing&, const LocalData_Racing&) = default;
 };
 
 struct LocalData_HeroChampionship {
     int32_t version = 0;
-    std::array<std::vector<int32_t>, 4> columns;  // a value of each for every member
+    std::array<std::vector<int32_t>, 4> columns;  // each column has one value for each hero
     friend bool operator==(const LocalData_HeroChampionship&, const LocalData_HeroChampionship&) = default;
 };
 
 // The locked attributes of each soul arm.
 using LocalData_SoulArmsLock = std::map<int32_t, std::vector<int32_t>>;
-// The friends who were already greeted today, in each of two ways.
+// Friends to whom the player has sent a heart today, and friends from whom he has collected one.
 using LocalData_Users = std::array<std::vector<int64_t>, 2>;
 
 namespace LocalText {

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t Most = 3;  // layouts, line-ups and groups
+constexpr size_t Most = 3;  // number of layouts, line-ups and groups of a kind
 constexpr int32_t FirstCoopSpell = 12;
 
 bool hasLayouts(int kind) {
@@ -20,14 +20,14 @@ bool hasLineups(int kind) {
     return kind == LocalBestOfThree || kind == LocalSandTable || kind == LocalTeamDungeon ||
            kind == LocalUncharted;
 }
-// The others write 0.
+// Whether a kind stores which of its three entries is selected. The others write 0.
 bool choosesOne(int kind) { return hasLayouts(kind) || kind == LocalTeamDungeon || kind == LocalCampDungeon; }
 
 void dropLostHeroes(HeroIds& heroes) {
     std::erase_if(heroes, [](int32_t hero) { return !ownHero(uint32_t(hero)); });
 }
 
-// A spell that is no longer offered becomes the last one that is.
+// Replaces a spell that is no longer offered by the last one that is.
 int32_t offeredSpell(int32_t spell) {
     const auto spells = teamTables().GetMultiPveMagicIds();
     for (const auto& offered : spells)
@@ -142,7 +142,7 @@ void UserLocalData::SetUserLocalData(E_UserLocalDataType kind, const UserXmlStrD
     decode(kind, entry);
 }
 
-// --- What every change begins with: the kind as it was kept, or it would be lost with the next write.
+// --- Changes. All functions first load the kind, or the next write would delete its saved data
 
 void UserLocalData::SetChanged(E_UserLocalDataType kind) {
     LoadUserLocalData(kind);

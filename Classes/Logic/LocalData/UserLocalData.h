@@ -1,5 +1,5 @@
-// What the signed-in player chose on this device: layouts, line-ups, lists of heroes, and what was seen
-// already. Each kind is read once a login, when it is first asked for; a change is written by FlushData.
+// The choices of the current player on this device: layouts, line-ups, lists of heroes, and what he has
+// already seen. Each kind is read when it is first needed after a login. `FlushData` writes changes.
 #pragma once
 
 #include "Classes/Logic/LocalData/LocalFileManager.h"
@@ -9,24 +9,24 @@ class UserLocalData {
 public:
     static UserLocalData* Instance();
 
-    // False when the player has nothing of this kind yet.
+    // Reads the data of a kind if necessary. False if the player has none yet.
     bool LoadUserLocalData(E_UserLocalDataType kind);
-    // Only what was changed.
+    // Writes the data of a kind if they have changed.
     void FlushData(E_UserLocalDataType kind);
-    // Before another player signs in.
+    // Called before another player logs in.
     void ClearData();
-    // For records that are changed in place.
+    // Call it after changing a record directly.
     void SetChanged(E_UserLocalDataType kind);
 
-    // --- The one in use, of home, team defend, team dungeon, world boss and camp: 0 to 2.
+    // --- The selected one of three, from 0: for layouts, team dungeon and camp dungeon
     int32_t GetIndex(E_UserLocalDataType kind);
     void SetIndex(E_UserLocalDataType kind, int32_t index);
 
     // --- Layouts of home, team defend and world boss
     size_t GetLayoutNum(E_UserLocalDataType kind);
-    // Without heroes that are gone. Null when there are fewer.
+    // Without heroes whom the player no longer has. Null if the layout doesn't exist.
     BuildingLayout* GetLayout(E_UserLocalDataType kind, int index);
-    // Replaces one of three, or adds it.
+    // Replaces one of the three layouts, or adds it.
     bool UpdateLayout(E_UserLocalDataType kind, int index, const BuildingLayout& layout);
 
     // --- Three line-ups each of best of three, sand table, team dungeon and uncharted lands
@@ -36,15 +36,16 @@ public:
 
     // --- Lists of heroes: sweep, bosses, league, preference, co-op, binding
     HeroIds& heroes(E_UserLocalDataType kind);
-    // The same, after those have left it whom the player no longer has.
+    // The same list, after heroes whom the player no longer has were removed.
     HeroIds& _checkHeroIds(E_UserLocalDataType kind);
-    // Of these the first who can fight, in their order.
+    // The first `most` heroes of the list who can fight. `OneOfAFamily`: only one of each family.
     enum Families { AnyFamily, OneOfAFamily };
     HeroIds fighters(E_UserLocalDataType kind, size_t most, Families families = AnyFamily);
-    // Groups of them: uncharted boss and camp dungeon. Without heroes that are gone.
+    // Groups of heroes, for the uncharted boss and the camp dungeon, without heroes whom the player no longer
+    // has.
     std::vector<HeroIds>& heroGroups(E_UserLocalDataType kind);
 
-    // He is gone for good: another one may get his id.
+    // Removes a hero from all data, since another hero may get his id.
     void ForgetHero(int32_t hero);
 
     LocalData_Racing& GetRacingHeroInfo();
@@ -61,7 +62,7 @@ public:
     void SetFestivalVersion(int32_t version) { SetNumber(LocalFestival, version); }
     void SetAFEventRecord(int32_t events) { SetNumber(LocalMarketingEvents, events); }
 
-    // An entry from elsewhere, such as a backup.
+    // Replaces the data of a kind by an entry from another source, such as a backup.
     void SetUserLocalData(E_UserLocalDataType kind, const UserXmlStrData& entry);
 
 private:
@@ -70,7 +71,7 @@ private:
     UserXmlStrData encode(E_UserLocalDataType kind) const;
 
     std::array<bool, LocalKinds> m_loaded{}, m_changed{};
-    // By kind; each uses the ones that fit it.
+    // Data by kind; each kind uses only some of these arrays.
     std::array<int32_t, LocalKinds> m_index{};
     std::array<std::vector<BuildingLayout>, LocalKinds> m_layouts;
     std::array<std::vector<LocalData_Lineup>, LocalKinds> m_lineups;
