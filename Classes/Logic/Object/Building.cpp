@@ -12,7 +12,7 @@ namespace {
 constexpr float StepSeconds = 5;
 constexpr float StepsPerHour = 720;
 constexpr int CollectablePercent = 20;
-constexpr uint8_t PlainLook = 1;  // mark of a skin
+constexpr uint8_t PlainLook = 1;  // mark of the default picture
 }  // namespace
 
 Building* Building::of(const INode* node) {
@@ -79,7 +79,7 @@ int Building::fillPercent() const {
     return capacity > 0 ? int(m_stored * 100 / float(capacity)) : 0;
 }
 
-// One step an update: what is left of a long frame makes the next steps.
+// Makes one step at most. After a long frame, the next calls make the missing steps.
 void Building::produce(float dt) {
     m_clock += dt;
     if (m_clock < StepSeconds) return;

@@ -1,4 +1,4 @@
-// One building of a base: its level, the work going on in it, and what it has produced.
+// One building of a town: its level, the current work on it, and what it has produced.
 #pragma once
 
 #include "Classes/Data/HouseKinds.h"
@@ -12,36 +12,36 @@ class Building : public GameObject {
 public:
     Building() : GameObject(ObjectBuilding) {}
 
-    // Whom a node shows; null for anybody but a building.
+    // The building that a node shows; null if it shows anything else.
     static Building* of(const INode* node);
 
-    // A record that lives as long as the battle. Null for a kind that the tables don't know.
+    // Creates a building that is deleted after the battle. Null for unknown kinds.
     static Building* makeForBattle(uint16_t kind, int32_t id, int level, int x, int y);
 
     void SetBaseID(uint16_t id) override;
     const T_BuildInfo* GetBuildInfo() const { return m_row; }
-    // What it is for. False for a house that the tables don't know.
+    // The building's purpose. False for unknown buildings.
     bool isA(HouseKind kind) const { return m_row && kindOf(*m_row) == kind; }
     bool isA(HouseType type) const { return m_row && typeOf(*m_row) == type; }
-    // Heroes may live in it, who strengthen it.
+    // Whether heroes can be in it to strengthen it.
     bool takesCrew() const { return m_row && towerKind(kindOf(*m_row)) >= 0; }
-    // The bound hero's id stands in place of what is stored.
+    // Whether a hero can be posted on it: then `GetStored` returns his id.
     bool bindsHero() const { return isA(HouseKind::HeroPorch) || isA(HouseKind::CarvedPost); }
 
     uint8_t GetLvl() const { return m_level; }
     void SetLvl(uint8_t level);
-    // Null for level 0 and beyond the highest.
+    // Null for level 0 and for levels above the highest.
     const T_BuildLvlInfo* GetBuildLvlInfo() const { return m_levelRow; }
 
-    // Skins change the look and add a little. Mark 1 is the plain look.
+    // Skins change the picture and add small bonuses. Mark 1 is the default picture.
     uint8_t GetSkinMarkID() const override { return m_skinMark; }
     void SetSkinMarkID(uint8_t mark) { m_skinMark = mark ? mark : 1; }
-    void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);  // null takes it off
-    // The level whose picture the node shows: skins have their own hundred.
+    void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);  // null: removes the skin
+    // The picture's level: each skin has a hundred of its own.
     int GetNodeLvl() const { return m_level + (m_skinMark - 1) * 100; }
 
-    // Being built, upgraded or removed. Only the server ends the work: the countdown stays at 0 until it
-    // does.
+    // Seconds until the building is built, upgraded or removed. Only the server ends the work: until then,
+    // the time stays at 0.
     void SetWorkTime(int32_t seconds);
     float GetWorkTime() const { return m_workTime; }
     bool IsIdle() const { return m_idle; }
@@ -49,25 +49,25 @@ public:
 
     float GetStored() const { return m_stored; }
     void SetStored(float amount) { m_stored = amount, m_clock = 0, m_collectable = false; }
-    // Enough has gathered to show the bubble.
+    // Whether enough was produced to show the bubble.
     bool IsCollectable() const { return m_collectable; }
 
-    // It holds so much more or less that its picture may change.
+    // Sent when a building has produced something, as its picture may change.
     static inline Signal<Building*> refilled;
 
-    // The owner's tick.
+    // Called by its owner.
     void Update(float dt);
 
 private:
     void countDown(float dt);
     void produce(float dt);
     int fillPercent() const;
-    static float growth();  // what the player's standing and events make of it: Player.cpp
+    static float growth();  // factor for production, from the player's rank and from events
 
     float m_workTime = 0;
     int32_t m_workTimeSent = 0;
     float m_stored = -1;
-    float m_clock = 0;  // towards the next step of production
+    float m_clock = 0;  // seconds since the last step of production
     uint8_t m_level = 0;
     bool m_fresh = false;  // the server has just set the work time: the next step doesn't count
     bool m_idle = true;

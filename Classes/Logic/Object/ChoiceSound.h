@@ -1,4 +1,4 @@
-// What a house says when it is tapped.
+// Plays the sound of a building that was tapped.
 #pragma once
 
 #include "Classes/Data/Buildings.h"

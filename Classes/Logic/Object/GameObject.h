@@ -1,5 +1,5 @@
-// What every thing on a map that the rules care about has in common: a kind, an id, a cell, and a node that
-// shows it.
+// The base of all objects on a map that matter to the rules: a kind, an id, a cell, and a node that shows the
+// object.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@
 
 class NodeData {
 public:
-    // Null until a scene attaches one, and again after it is gone.
+    // Null until a scene sets a node, and after the node was deleted.
     INode* GetNode() const { return m_node; }
     void SetNode(INode* node) { m_node = node; }
 
@@ -30,15 +30,15 @@ enum E_GameObjectType : int32_t {
     ObjectGoblin = 9,
 };
 
-// Made and destroyed by GameObjectManager.
+// Created and deleted by `GameObjectManager`.
 class GameObject : public NodeData {
 public:
     GameObject(const GameObject&) = delete;
     GameObject& operator=(const GameObject&) = delete;
-    // The node forgets the record, but isn't removed.
+    // The node stays on the map, without an object.
     virtual ~GameObject();
 
-    // The row of the static tables that says what this is.
+    // The object's kind: its row in the tables.
     virtual void SetBaseID(uint16_t id) { m_baseId = id; }
     virtual uint8_t GetSkinMarkID() const { return 1; }
 

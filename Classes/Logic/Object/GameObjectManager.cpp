@@ -11,7 +11,7 @@
 #include "engine/base/Log.h"
 
 GameObjectManager* GameObjectManager::Instance() {
-    // Never destroyed: the game may end with a town full of objects.
+    // Never deleted, since objects may still exist when the program ends.
     static auto* manager = new GameObjectManager;
     return manager;
 }

@@ -1,4 +1,4 @@
-// Makes the records of what stands on maps, and is the only one to destroy them.
+// Creates all objects on maps. Only this class may delete them.
 #pragma once
 
 #include <cstddef>
@@ -10,17 +10,16 @@ class GameObjectManager {
 public:
     static GameObjectManager* Instance();
 
-    // Null for a type that isn't made here, or an id that the tables don't know. Object id and cell are the
-    // caller's.
+    // Null for other types and for unknown ids. The caller sets the object's id and cell.
     GameObject* CreateObject(E_GameObjectType type, uint16_t baseId);
-    // False, and nothing happens, for what wasn't made here or is gone already.
+    // Does nothing and returns false if the object wasn't created here, or was already deleted.
     bool DestoryObject(GameObject* object);
 
-    // The record, or null for one that is gone: battles outlive those whom a server takes away.
+    // Returns the object, or null if it was deleted: a battle can outlast objects that the server removes.
     GameObject* living(GameObject* object) const { return m_objects.contains(object) ? object : nullptr; }
 
     size_t GetObjectCout() const { return m_objects.size(); }
-    // Logs the living records from that position on.
+    // Logs all objects from this position on.
     void PrintObjLog(int start) const;
 
 private:

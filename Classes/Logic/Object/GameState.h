@@ -1,5 +1,5 @@
-// The state that the game is in, for all that lies below the game controller. GameLogic switches it, and
-// answers here.
+// The game's state, for code that can't use `GameLogic`, which switches the state and implements these
+// functions.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@ class GameObject;
 class PlayerBase;
 
 int gameState();
-bool enterState(int state);  // false when it is the current one
+bool enterState(int state);  // false if it is already the current state
 void onStateSwitch(std::function<void(const GameStateInfo& from, const GameStateInfo& to)> listener);
-PlayerBase* battlePlayer();              // the defending side's model in this state
-void keepUntilHome(GameObject* object);  // of a battle: until the main city is entered again
+PlayerBase* battlePlayer();              // the owner of the defending side in this state
+void keepUntilHome(GameObject* object);  // deletes a battle's object when the player is back in his town

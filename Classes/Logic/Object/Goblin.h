@@ -1,4 +1,4 @@
-// A pedlar's visit: an event that waits on the home map.
+// A goblin, which players see as a pedlar: he waits in the town with an offer.
 #pragma once
 
 #include "Classes/Logic/Object/GameObject.h"
@@ -12,7 +12,7 @@ public:
 
     void SetBaseID(uint16_t id) override;
     const T_GoblinEvent* GetEventInfo() const { return m_row; }
-    // False for a kind of event that the tables don't know; such a goblin is of no use.
+    // False for unknown kinds of events: such a goblin can't be used.
     bool SetEventData(const GoblinEventInfo& event);
 
     int32_t building = -1;

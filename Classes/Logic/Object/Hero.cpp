@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr uint16_t LastInscription = 4000;  // runes follow
+constexpr uint16_t LastInscription = 4000;  // higher ids are runes
 constexpr uint32_t PeakFrom = 200;          // level
 
 template <size_t N>
@@ -26,7 +26,7 @@ uint16_t talentSkill(uint16_t talent) {
     return row ? row->SkillID[0] : uint16_t(0);
 }
 
-// What his inscriptions add: each by itself, and the level to which they have been raised.
+// The bonus from a hero's inscriptions: the sum of all lines, and that of the inscriptions' level.
 int32_t inscribed(const Hero& hero, int32_t T_EquipmentLvlInfo::*each,
                   int32_t T_InscriptionLvlInfo::*raised) {
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
@@ -163,7 +163,7 @@ int32_t Hero::GetAttr(int kind) const {
     }
 }
 
-// Keep the types and the order of the steps.
+// The server calculates the same: keep the types and the order of the steps.
 int32_t Hero::GetPower() const {
     if (!m_row || !skillTables().GetSkillInfo(m_skill)) return 0;
     const int32_t level = int32_t(m_level);
@@ -222,7 +222,7 @@ const T_EquipmentLvlInfo* Hero::GetEquipmentLvlInfoAdd() const {
     for (uint16_t id : m_posys) {
         const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(id);
         if (!line) return lowest;
-        // Lines of one verse share their picture.
+        // Lines of the same verse have the same icon.
         if (lowest && line->Icon != lowest->Icon) return nullptr;
         if (!lowest || line->Lvl < lowest->Lvl) lowest = line;
     }

@@ -1,5 +1,5 @@
-// The record of one owned hero or pet: what the server says about him, and all that follows from it. Screens,
-// line-ups and battles read his values here.
+// One hero or pet: his data from the server, and all values that follow from them. Screens, line-ups and
+// battles read his values here.
 #pragma once
 
 #include <array>
@@ -12,7 +12,7 @@
 struct T_EquipmentLvlInfo;
 struct T_HeroInfo;
 
-// What GetAttr answers. The bonuses of one source follow in the order of HeroBonus.
+// Values for GetAttr. The bonuses of each source are in the order of HeroBonus.
 enum Hero_Attr {
     AttrAttack = 0,
     AttrMaxHP = 1,
@@ -36,7 +36,7 @@ enum Hero_Attr {
     AttrEnd = 38,
 };
 
-// Places in the lists of bonuses.
+// Indices in the lists of bonuses.
 enum HeroBonus {
     BonusHP,
     BonusAttack,
@@ -47,18 +47,18 @@ enum HeroBonus {
     BonusCritical
 };
 
-// What is written on him: lines of verses, or a rune, which takes the place of all four.
+// A hero's inscriptions: lines of verses, or a rune, which replaces all four lines.
 enum HeroPosys { NothingWritten = 0, LinesWritten = 1, RuneWritten = 2 };
 
 class Hero : public Creature {
 public:
     Hero();
 
-    // Heroes are promoted and awakened by becoming another kind.
+    // Sets the hero's kind. A promotion or awakening gives him another kind.
     void SetBaseID(uint16_t id) override;
     const T_HeroInfo* GetHeroInfo() const { return m_row; }
-    bool fights() const;  // not all do
-    // His own copy for a battle or a line-up: his values, not his bindings at home.
+    bool fights() const;  // false for heroes who can't take part in battles
+    // Copies the hero for a battle or a line-up: with his values, without his posts in the town.
     Hero* Clone() const;
 
     // --- Growth. Levels follow from experience.
@@ -89,10 +89,10 @@ public:
     int32_t GetAttackAdd() const;
     int32_t GetHpAdd() const;
     int32_t GetAttr(int kind) const;  // Hero_Attr
-    // The server computes the same number.
+    // The hero's battle power. The server calculates the same number.
     int32_t GetPower() const;
 
-    // --- Line-ups: one byte for team and place, 0 for none. Teams count from 1, places from 0.
+    // --- Line-ups: one byte for team and position, 0 for none. Teams count from 1, positions from 0
     static constexpr int TeamPlaces = 20;
     uint8_t lineup = 0;
     int GetHeroTeamId() const { return lineup ? (lineup - 1) / TeamPlaces + 1 : 0; }
@@ -108,17 +108,18 @@ public:
     const std::array<uint16_t, 4>& GetPosys() const { return m_posys; }
     HeroPosys HasPosys() const;
     bool HasPosysById(int id) const;
-    // The lowest of four lines of one verse, which names the skill that the verse teaches. Null without it.
+    // If the hero has lines of one verse only: the one with the lowest level, which sets the skill that the
+    // verse gives. Else null.
     const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
-    // The same, or his rune.
+    // That line, or the hero's rune.
     const T_EquipmentLvlInfo* inscription() const;
 
-    // --- Soul arms. The player keeps the record.
-    void SetSoulArms(const SoulArmsInfoNode* arms);  // null takes them off
+    // --- Soul arms (heirlooms). The player owns the record
+    void SetSoulArms(const SoulArmsInfoNode* arms);  // null: removes them
     void SetSoulArmsInEctype(const EctypeSoulArms& arms);
     void SetSoulArmsInCampDungeon(uint16_t skill);
     const SoulArmsInfoNode* GetSoulArms() const { return m_soulArms; }
-    uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // of their skill, which battles look up
+    uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of their skill, for battles
     bool IsEquipSoulArms() const;
 
     // --- Other bonuses
@@ -131,28 +132,28 @@ public:
     uint8_t GetProtectorLv() const { return m_protectorLevel; }
     void SetTopLevel(uint16_t level);
     uint16_t GetTopLevel() const { return m_peakLevel; }
-    // As battles take them over.
+    // The lists of bonuses, for battles.
     const uint32_t (&soulArmsBonuses() const)[7] { return m_soulArmsBonus; }
     const uint32_t (&fateBonuses() const)[8] { return m_fate; }
     const uint32_t (&skinBonuses() const)[7] { return m_skin; }
     const uint32_t (&protectorBonuses() const)[8] { return m_protector; }
     const uint32_t (&peakBonuses() const)[7] { return m_peak; }
 
-    // --- Kept for the features that know what they mean
+    // --- Values that other features set and use
     float reviveTime = 0;  // seconds until a fallen hero can be used again; 0: alive
-    // Object ids of the buildings where he stands or that he strengthens; 0: none.
+    // Ids of the buildings where he has a post or which he strengthens; 0: none.
     int32_t site = 0, tower = 0, totem = 0;
     uint16_t talent2 = 0;
     bool pet = false;
-    bool locked = false;  // by the player, against use as material
+    bool locked = false;  // the player has locked him, so that he can't be used up
     bool fallenInLeague = false;
     uint8_t hallow = 0;
-    Hero* companion = nullptr;  // the pet beside him
+    Hero* companion = nullptr;  // his pet
     uint32_t peakExp = 0;
     int32_t guildStar = 0;
 
 private:
-    // Of fate, soul arms, skin, protector and peak level together.
+    // The sum of the bonuses from fate, soul arms, skin, guardian and peak level.
     int32_t bonus(int place) const;
     int32_t rowValue(int place) const;
     int32_t grown(int32_t T_HeroInfo::*base, int32_t T_HeroInfo::*grow) const;
@@ -171,6 +172,6 @@ private:
     uint16_t m_peakLevel = 0;
     std::vector<HeroSkinLvlInfo> m_skinLevels;
     uint32_t m_soulArmsBonus[7] = {}, m_skin[7] = {}, m_peak[7] = {};
-    uint32_t m_fate[8] = {};  // the eighth: levels of his skill
+    uint32_t m_fate[8] = {};  // the eighth value: levels of his skill
     uint32_t m_protector[8] = {};
 };

@@ -1,10 +1,11 @@
-// The order of heroes, in all lists and wherever the best of them are taken.
+// The order of heroes in all lists, also for choosing the strongest ones.
 #pragma once
 
 class Hero;
 struct T_HeroInfo;
 
-// The strongest first: by peak level, awakening, quality and level; who never fights stands behind.
+// Sorts the strongest first: by peak level, awakening, quality and level. Of equal heroes, those who can
+// fight come first.
 bool SortHero(const Hero* a, const Hero* b);
-// Awakened and precious kinds first, fighters after those who never fight.
+// Sorts kinds by awakening and quality, the highest first. Of equal kinds, those who can't fight come first.
 bool SortHeroInfo(const T_HeroInfo* a, const T_HeroInfo* b);

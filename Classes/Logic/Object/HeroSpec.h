@@ -1,5 +1,5 @@
-// Who comes to a battle, as a message describes him. Some twenty records carry parts of the same values, each
-// in a layout of its own: every one of them only fills a HeroSpec, and that makes the hero.
+// The values of a hero in a message. Some twenty kinds of messages contain parts of them, each in its own
+// layout: they only fill a `HeroSpec`, which then creates the hero.
 #pragma once
 
 #include <array>
@@ -12,9 +12,10 @@ struct MSG_RESP_HEROINFO_TEMPEX;
 
 struct HeroSpec {
     uint16_t kind = 0;
-    int32_t id = 0;  // among his owner's heroes
+    int32_t id = 0;  // unique among his owner's heroes
 
-    // As they are. Records that count from 0 add one first; some bring experience in place of a level.
+    // Levels count from 1; for messages that count from 0, add 1. Some messages contain experience in place
+    // of a level.
     uint32_t level = 1;
     std::optional<uint32_t> exp;
     int32_t skillLevel = 1;
@@ -30,11 +31,11 @@ struct HeroSpec {
     uint32_t peakExp = 0;
     std::array<uint32_t, 7> skin{};
     EctypeSoulArms soulArms{};
-    uint16_t soulArmsSkill = 0;  // of records that say no more about them
-    int32_t site = 0;            // the building where he lives
+    uint16_t soulArmsSkill = 0;  // for messages that only contain the skill
+    int32_t site = 0;            // the building where he has his post
     uint16_t x = 0, y = 0;
 
-    // Beside him. Which id he bears differs by mode, and so does what says how skilled he is.
+    // The hero's pet. Modes use different ids for pets, and either a level or experience for the skill.
     struct Pet {
         uint16_t kind = 0;  // 0: none
         int32_t id = 0;
@@ -45,7 +46,8 @@ struct HeroSpec {
         Hero* make() const;
     } pet;
 
-    // What a record says under these same names. Skill and place differ too much: they are added.
+    // Copies all fields of `entry` that have the same names. Skill level and position have to be added, as
+    // they differ too much.
     template <class Entry>
     static HeroSpec of(const Entry& entry) {
         return of(entry, entry.id);
@@ -63,15 +65,16 @@ struct HeroSpec {
         return spec;
     }
 
-    // Somebody else's, as his town tells of him.
+    // For a hero of another player's town.
     static HeroSpec of(const MSG_RESP_HEROINFO_TEMPEX& record);
 
-    // Null for a kind that the tables don't know; an unknown pet just stays away. Both are the caller's.
+    // Creates the hero with his pet; the caller owns both. Null for an unknown hero; an unknown pet is left
+    // out.
     Hero* make() const;
-    // Both live as long as the battle.
+    // Creates both for a battle, after which they are deleted.
     Hero* makeForBattle() const;
 };
 
-// The player's own hero as he fights, with his pet: copies that live as long as the battle. What happens to
-// them doesn't happen to those at home.
+// Copies one of the player's heroes and his pet for a battle, after which the copies are deleted. The
+// originals don't change.
 Hero* fighterOf(const Hero& own);

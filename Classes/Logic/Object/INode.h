@@ -1,4 +1,4 @@
-// Everything that stands, walks or flies on a map, or is shown like that on a screen.
+// The base of all figures, buildings and effects that are shown on a map, or on a screen in the same way.
 #pragma once
 
 #include <cstdint>
@@ -17,57 +17,59 @@ struct NodePlayState;
 
 using NodeEvent = engine::Callback<bool(INode*)>;
 
-// A node's way to a point, which its map takes it along.
+// A node's movement along a path. The map updates it.
 struct NodeMoveState {
     static constexpr int Nowhere = -9999;
 
-    float speedBonus = 0;             // a part on top of 1
-    float baseSpeed = 0;              // map units a second; 0: as fast as the status says
-    std::vector<engine::Point> path;  // points that follow
+    float speedBonus = 0;             // added to 1, which is the normal speed
+    float baseSpeed = 0;              // map units a second; 0: the status's own speed
+    std::vector<engine::Point> path;  // the next points of the path
 
-    float wait = 0;  // seconds to stand still
+    float wait = 0;  // seconds until it moves on
     float remainingX = 0, remainingY = 0;
     float velocityX = 0, velocityY = 0;
-    float jumpOffset = 0;  // present height above the way
+    float jumpOffset = 0;  // current height of a jump
     float jumpHeight = 0;  // 0: walking
     float jumpDuration = 0, jumpElapsed = 0;
     int32_t targetX = Nowhere, targetY = Nowhere;
 
-    // All but what holds for the next points, too.
+    // Clears the movement to the current point. Speed and the next points are kept.
     void forgetWay() { *this = {speedBonus, baseSpeed, std::move(path)}; }
 };
 
-// Who is drawn in front of whom on a map.
+// The order in which nodes are drawn on a map.
 enum NodeLayer : int8_t {
-    LayerUnderGround = -3,  // with the ground's pictures
-    LayerByPosition = 1,    // the lower on the screen, the nearer
-    LayerAbove = 2,         // over all of these
-    LayerTop = 3,           // over those, too
-    LayerAsIs = -99,        // as drawOrder says
+    LayerUnderGround = -3,  // together with the pictures of the ground
+    LayerByPosition = 1,    // nodes further down on the screen are drawn in front
+    LayerAbove = 2,         // in front of all of these
+    LayerTop = 3,           // in front of `LayerAbove`, too
+    LayerAsIs = -99,        // sorted by `drawOrder`
 };
 
-// Directions as they are seen: Down looks at us. Those to the right are drawn as those to the left, mirrored.
+// Directions on the screen: a figure with Down looks at the player. Those to the right are drawn as mirrored
+// pictures of those to the left.
 struct Facing {
     enum { Down, DownLeft, Left, UpLeft, Up, UpRight, Right, DownRight };
 
     static int drawn(int facing) { return facing > 4 ? 8 - facing : facing < 0 ? 0 : facing; }
     static bool mirrored(int facing) { return facing > 4; }
-    // One unit that way; none for -1.
+    // An offset of one unit in a direction; 0 for -1.
     static engine::Point step(int facing);
     // The direction that is nearest to an offset.
     static int towards(float dx, float dy);
-    // Degrees that turn what points up towards an offset, of which only whole units count.
+    // The rotation in degrees that turns a picture from pointing up to an offset, whose fractions are
+    // ignored.
     static float rotationTo(float dx, float dy);
 };
 
-// How it is sent at somebody; descriptions of nodes name some of these numbers.
+// How an effect moves to its target. The tables of nodes contain some of these numbers.
 enum FlightMode : int8_t {
-    FlightNone = 0,        // it stays where it is put
-    FlightToTarget = 1,    // moved to whoever it is sent at
-    FlightTurret = 2,      // stays, and turns there as a whole
-    FlightOwn = 3,         // begins at who sends it, and finds its way by itself
-    FlightFromWeapon = 4,  // moved ahead, where its owner looks
-    FlightAhead = 5,       // moved ahead, in the direction of the blow
+    FlightNone = 0,        // doesn't move
+    FlightToTarget = 1,    // moves to the target
+    FlightTurret = 2,      // doesn't move, but turns to the target as a whole
+    FlightOwn = 3,         // begins at the attacker, and moves by its own code
+    FlightFromWeapon = 4,  // moves straight ahead, in the direction in which the attacker looks
+    FlightAhead = 5,       // moves straight ahead, in the direction of the attack
 };
 
 class INode : public engine::Node {
@@ -75,14 +77,14 @@ public:
     INode();
     ~INode() override;
 
-    // --- What it shows
+    // --- Picture and animation
     virtual void SetNode(const NodeInfo* info) { m_info = info; }
     const NodeInfo* GetNodeInfo() const { return m_info; }
     int GetNodeId() const;
     int nodeType() const;  // a `NodeType`
 
-    // Duration 0 plays at the status's own pace, else the whole play takes so many seconds. Shortening cuts a
-    // part of the time between frames.
+    // Plays the animation of a status. `duration` is its length in seconds; 0: its own length. `shortening`
+    // cuts a part of the pauses between frames.
     virtual void Play(int /*status*/) {}
     virtual void Play(int /*status*/, float /*duration*/) {}
     virtual void Play(int /*status*/, float /*duration*/, bool /*loop*/) {}
@@ -91,16 +93,16 @@ public:
     virtual void stop() {}
     virtual void stopAt(int /*frame*/) {}
     int GetStatus() const { return m_status; }
-    // From the beginning, though it is shown already.
+    // Plays a status from the beginning, even if it is already playing.
     void Replay(int status) {
         m_status = -999;
         Play(status);
     }
 
-    // Whoever shows a node without a map lets it run by itself.
+    // For nodes that aren't on a map, which would update them: the node then updates itself.
     virtual void PlayWithoutMap();
 
-    // --- Where it goes. The seconds that it takes; 0 when nothing moves.
+    // --- Movement. Returns its duration in seconds; 0: nothing moves
     virtual float MoveTo(float /*speedFactor*/, float /*x*/, float /*y*/) { return 0; }
     virtual float JumpTo(float /*speedFactor*/, float /*x*/, float /*y*/, float /*height*/, int /*status*/) {
         return 0;
@@ -110,17 +112,17 @@ public:
     NodeMoveState* GetMoveState() const { return m_move.get(); }
     NodeMoveState& needMoveState();
 
-    // --- Who hears of it
+    // --- Events
     virtual void SetMoveEndEvent(const NodeEvent& event) { m_moveEnd = event; }
     virtual void SetPlayStopEvent(const NodeEvent& event) { m_playStop = event; }
     virtual void LastFrameCallback() {}
     virtual void PlayEndCallback() {}
 
-    // --- What hangs on it
+    // --- Tips, touches and parts
     virtual void AddTip(engine::Node* tip);
     virtual void RemoveTip(engine::Node* tip);
     virtual engine::Point GetTipPoint();
-    virtual bool NodeTouched(engine::Point) { return false; }  // in the parent
+    virtual bool NodeTouched(engine::Point) { return false; }  // position in the parent
     virtual void RunFlashing();
     virtual void StopFlashing();
     virtual bool GetAttackPoint(int& x, int& y);
@@ -128,41 +130,41 @@ public:
     virtual const std::vector<INode*>* GetNodeList() { return nullptr; }
     virtual void CustomAddNode(engine::Node* node, int z, int tag) { engine::Node::addChild(node, z, tag); }
 
-    // The record of the game that it shows, a GameObject. Both forget each other when one of them goes.
+    // The `GameObject` that it shows. When one of them is deleted, the other one clears its pointer.
     virtual void SetData(NodeData* data);
     NodeData* GetData() const { return m_data; }
 
     void setVisible(bool visible) override;
     void onEnter() override;
     void onExit() override;
-    // Back in the scene after leaving it.
+    // Called when the node is back in the scene after leaving it.
     virtual void ResumeActions() {}
 
-    // Draws it and what hangs on it so far beside its place, which stays as it is.
+    // Draws the node and its tips with an offset. Its position doesn't change.
     void drawAside(engine::Point offset);
     engine::Point aside() const { return m_aside; }
     engine::Point drawnAt() const { return getPosition() + m_aside; }
 
-    // A sprite of the shadow layer that comes and goes with the node.
+    // The sprite of its shadow, which is shown and removed together with the node.
     void SetShadow(engine::Node* shadow) { m_shadow = shadow; }
     engine::Node* GetShadow() const { return m_shadow; }
     NodePlayState* GetPlayState() const { return m_play.get(); }
     NodePlayState& needPlayState();
 
-    // --- Its place on a map, kept by whoever puts it there
+    // --- Its position on a map, which the map sets
     int drawOrder = 0;
     int8_t facing = -1, skillFacing = -1;
     int8_t layerKind = LayerByPosition;
-    // The cell where its body begins, and where its road does. Area -1: it stands on no cells.
+    // The first cell of the building, and the first cell with the path around it. Area -1: it is on no cells.
     int8_t column = 0, row = 0, baseColumn = 0, baseRow = 0;
     int8_t area = -1;
     int8_t flightMode = FlightNone;
     bool hidden = false;
 
 protected:
-    // Turns the whole node, so that what points up in it points there.
+    // Rotates the node, so that its upper end points to a position.
     void turnTo(float x, float y) { setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY())); }
-    // The same; already there, it looks where it faces.
+    // The same. If it is already at this position, it is rotated to its `facing`.
     void turnOrFace(float x, float y);
     void reportMoveEnd() { m_moveEnd(this); }
     void reportPlayStop() { m_playStop(this); }

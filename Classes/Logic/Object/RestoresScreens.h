@@ -1,5 +1,5 @@
-// For all that lies below the game controller: see GameStateMgr, which answers.
+// For code that can't use `GameStateMgr`, which implements it.
 #pragma once
 
-// The state below a mode is back, its screens aren't all there yet.
+// True while the screens of the previous state open again after a mode was left.
 bool restoresScreens();

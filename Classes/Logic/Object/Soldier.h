@@ -1,4 +1,4 @@
-// One soldier figure: at home it stands around its barracks, in a battle it fights.
+// One soldier: in the town he stands around his barracks, in a battle he fights.
 #pragma once
 
 #include "Classes/Logic/Object/Creature.h"
