@@ -188,8 +188,8 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
         case BattleRuns:
             m_begun = true;
             GetMainPlayer()->Beginbattle();
-            // The fight may begin by itself just before the player taps this button. It stays for a moment,
-            // so that his tap sends no unit to the map below it.
+            // The fight may begin by itself just before the player taps the button for another opponent. It
+            // stays for a moment, so that his tap sends no unit to the map below it.
             m_next->run(Sequence::create(Delay::create(DoubleTap), Call::create(bind(m_next, [](Node* next) {
                                              next->setVisible(false);
                                          }))));

@@ -31,5 +31,5 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame = nullptr)
 void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame);
 // Shows the rewards in the cells "Reward_1", "Reward_2", …; the others are hidden.
 void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame = nullptr);
-// Moves the shown cells to the middle, for rows that hold fewer than there is room for.
+// Moves the visible cells to the middle of their row, which may have more cells than rewards.
 void centerRewards(D_Canvas* cells);
