@@ -26,9 +26,9 @@ namespace {
 
 constexpr int SpinSound = 1059;
 constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;
-// Degrees a second.
+// Degrees per second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
-constexpr float ForLong = 30;  // seconds: the answer ends it
+constexpr float ForLong = 30;  // seconds; the server's answer ends the spin earlier
 
 enum : uint32_t {
     TextTip = 34959,
@@ -41,13 +41,13 @@ enum : uint32_t {
 const std::string Pan = "CanvasDial.CanvasPan";
 
 float withinATurn(float degrees) { return std::fmod(degrees, 360.f); }
-// What is left to turn forward: 1 to 360 degrees.
+// The angle that is left to turn forward: 1 to 360 degrees.
 float wayTo(float degrees) {
     const int way = int(degrees) % 360;
     return float(way <= 0 ? way + 360 : way);
 }
 
-// Off slowly, and then on and on.
+// Starts slowly, and then turns at the same speed until it is stopped.
 FiniteAction* spin(float begin, float seconds, float speed) {
     return Sequence::create(SineIn::create(RotateBy::create(seconds, begin)),
                             RotateBy::create(ForLong, speed * ForLong));
@@ -111,7 +111,7 @@ void FrdLoveDialFrame::Close(bool animated) {
     FormBase::Close(animated);
 }
 
-// --- What there is to win
+// --- The prizes on the disc
 
 void FrdLoveDialFrame::updateRewards() {
     const auto& dial = playerFriendLove->dial();
@@ -143,7 +143,7 @@ void FrdLoveDialFrame::enableButton(bool on) {
 
 void FrdLoveDialFrame::startClick() {
     if (!playerFriendLove->MyRequestFriendLoveTurnDial()) return;
-    m_needsInfo = true;  // its points are gone, unless the servers don't answer
+    m_needsInfo = true;  // if no answer comes, the points are requested again
     updateInfo();
     ChangeStatus(Spinning);
 }
@@ -160,7 +160,7 @@ void FrdLoveDialFrame::DoRefreshFrdLoveDial() {
     ChangeStatus(Changing);
 }
 
-// --- From one status to the next
+// --- Changes of status
 
 void FrdLoveDialFrame::ChangeStatus(E_FrdLoveDialFrameStatus status) {
     if (!IsShow() || status == m_status) return;
@@ -169,7 +169,7 @@ void FrdLoveDialFrame::ChangeStatus(E_FrdLoveDialFrameStatus status) {
 }
 
 void FrdLoveDialFrame::enter() {
-    // Over the disc, so that a tap on a prize counts, too.
+    // This image covers the disc, so that a tap on a prize stops it, too.
     show("ImgBkg", m_status == SpinAnswered || m_status == Stopping);
     const bool keepsPrize = m_status == ShowPrize || m_status == ShowChange;
     if (!keepsPrize) clearPrize();
@@ -227,7 +227,7 @@ void FrdLoveDialFrame::halt() {
     m_pointer->stopActions();
 }
 
-// Both run out, and the pointer goes on to where the disc has carried the prize.
+// Slows disc and pointer down. The pointer ends at the prize, wherever the disc has carried it.
 void FrdLoveDialFrame::stopSlowly(float seconds) {
     halt();
     const float disc = -DiscSpeed * seconds, pointer = PointerSpeed * seconds;
@@ -272,7 +272,7 @@ void FrdLoveDialFrame::update(float seconds) {
     if (m_status == ChangeAnswered && m_countdown < 1) ChangeStatus(ChangeStopping);
 }
 
-// --- The prize
+// --- The prize that was won
 
 void FrdLoveDialFrame::presentPrize() {
     const auto& turn = playerFriendLove->lastTurn();
@@ -287,7 +287,7 @@ void FrdLoveDialFrame::presentPrize() {
     m_effects.add(SlotShine, slot);
     m_effects.add(PointerShine, get(Pan + ".CanvasEffect"));
 
-    // It comes out of its place into the middle.
+    // The prize flies from its place on the disc into the middle.
     auto* prize = get<D_Canvas>(Pan + ".CanvasModel");
     const Size size = prize->getContentSize(), dial = get(Pan)->getContentSize();
     const Point middle{(dial.width - size.width) / 2, (dial.height - size.height) / 2};
@@ -309,11 +309,11 @@ void FrdLoveDialFrame::clearPrize() {
     prize->setVisible(false);
 }
 
-// --- What the servers say
+// --- Answers of the servers
 
 void FrdLoveDialFrame::changed(DialNews news) {
     if (news == DialNews::NewDay) return newDay();
-    // A new login brings the prizes, too.
+    // After a new login, the prizes arrive without a request.
     if (news == DialNews::Prizes || news == DialNews::Won || news == DialNews::Refused) m_needsInfo = false;
     if (!IsShow()) return;
     switch (news) {

@@ -1,5 +1,5 @@
-// The Friendship Dial: eight prizes on a disc, and a pointer that hearts set going. Where it stops the
-// servers decide; disc and pointer turn until they have answered, and then come to rest there.
+// The Friendship Dial: eight prizes on a disc, and a pointer. A spin costs points, which the player gets for
+// hearts. The server chooses the prize; disc and pointer turn until it has answered, and then stop there.
 #pragma once
 
 #include "Classes/Logic/Friends/FriendLove.h"
@@ -16,7 +16,7 @@ public:
         Stopping,
         FastStop,
         ShowPrize,
-        Changing,  // other prizes are on their way
+        Changing,  // other prizes were requested
         ChangeAnswered,
         ChangeStopping,
         ShowChange,
@@ -28,7 +28,7 @@ public:
     void Show() override;
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int) const override { return true; }
-    void DoRefreshFrdLoveDial();  // other prizes have been paid for
+    void DoRefreshFrdLoveDial();  // called when the player has paid for other prizes
     void changed(DialNews news);
     E_FrdLoveDialFrameStatus status() const { return m_status; }
 
@@ -53,7 +53,7 @@ private:
     void startCountdown(float seconds);
     void stopCountdown();
     void update(float seconds) override;
-    void halt();  // disc and pointer, where they are
+    void halt();  // stops disc and pointer where they are
     void stopSlowly(float seconds);
     void stopAtOnce();
     void presentPrize();

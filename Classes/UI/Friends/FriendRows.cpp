@@ -1,4 +1,5 @@
-// The lists of the friends' window: whom the player talks to, his friends with their hearts, and the blocked.
+// Fills three lists of the friends' window: players with whom the player talks, his friends with their
+// hearts, and blocked players.
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
@@ -49,7 +50,7 @@ std::string timeText(uint32_t time) {
     return ago / 60 < justNow ? GetTextInfo(TextJustNow) : formatText(GetTextInfo(TextMinutesAgo), ago / 60);
 }
 
-// The rows stay where they are, however often the list is filled.
+// Adds or removes rows only if their number has changed, so that the list keeps its position.
 D_Canvas* rowOf(D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
 void resize(D_ListBox* list, size_t count) {
     if (list->Count() != int(count)) buildInPlace(list, int(count));
@@ -143,7 +144,7 @@ void InvitationNotifysFrame::sendHeart(int64_t userId) {
     showFriends();
 }
 
-// Why no more hearts can be collected; 0: they can.
+// The text that says why the player can't collect more hearts; 0: he can.
 static uint32_t enough() {
     const auto& dial = playerFriendLove->dial();
     if (dial.points >= FriendLove::GetFLMaxNum()) return TextPointsFull;

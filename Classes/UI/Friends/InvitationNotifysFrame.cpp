@@ -102,7 +102,7 @@ void InvitationNotifysFrame::PrivateChat(int64_t userId, const std::string& name
     if (IsShow()) talkTo(userId);
 }
 
-// Back from a visit, the page goes on where it was left.
+// When the window opens again after a visit, it shows the page that was open before.
 void InvitationNotifysFrame::ShowFrame() {
     if (IsShow()) return;
     FormBase::ShowFrame();
@@ -173,7 +173,7 @@ void InvitationNotifysFrame::refreshTabs() {
     }
 }
 
-// Who is online is asked for as long as somebody looks.
+// Requests every few seconds who is online, while a page that shows it is open.
 void InvitationNotifysFrame::poll() {
     layout()->GetRoot()->stopActions(PollTag);
     if (m_tab != TabTalk && m_tab != TabFriends) return;

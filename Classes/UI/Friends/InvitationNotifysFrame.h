@@ -1,5 +1,4 @@
-// Everybody whom the player knows: with whom he talks, his friends and their hearts, whom he has blocked, and
-// who has invited him.
+// The friends' window, with four pages: talks, friends and their hearts, blocked players, and invitations.
 #pragma once
 
 #include <deque>
@@ -22,14 +21,14 @@ public:
 
     void ShowFriend();
     void PrivateChat(int64_t userId, const std::string& name);
-    void Reflash();     // whatever has changed: the page that is open shows it
-    void forgetTalk();  // after another login
-    void leave(int64_t userId);  // nobody talks with him any more
+    void Reflash();              // updates the tabs and the open page
+    void forgetTalk();           // clears the open talk
+    void leave(int64_t userId);  // clears the open talk if it is with this player, who was blocked
     void LoadFrame() override;
     void ShowFrame() override;
     void Close(bool animated = false) override;
 
-    // Of all kinds, with messages and hearts: for the town's badge.
+    // The number for the town's badge: invitations, unread messages, and hearts to collect.
     static int waiting();
 
 protected:
@@ -72,15 +71,15 @@ private:
     void sendWords();
     void openEmojis();
     bool mayTalk() const;
-    int64_t whoHasWritten() const;  // and waits for an answer; 0: nobody
+    int64_t whoHasWritten() const;  // a player whose messages are unread; 0: none
 
     TabStrip m_tabs;
     PersonMenu m_menu;
     VoiceBar m_voice;
-    std::string m_invited;  // who asks, as the list shows it
+    std::string m_invited;  // text of all invitations in the list, to notice changes
     D_ListBox *m_contacts = nullptr, *m_friends = nullptr, *m_blocked = nullptr, *m_invitations = nullptr,
               *m_talk = nullptr;
     int m_tab = TabTalk;
     int64_t m_partner = 0;
-    std::deque<int32_t> m_shown, m_waiting;  // entries of the talk, and which of them have no bubble yet
+    std::deque<int32_t> m_shown, m_waiting;  // messages that have a row, and those whose row is still empty
 };

@@ -1,4 +1,4 @@
-// Who would like to play with the player: rooms where teams gather, guilds, and would-be friends.
+// Lists all invitations: to team rooms and guilds, and applications of players who want to be friends.
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
@@ -79,7 +79,8 @@ void InvitationNotifysFrame::showInvitations() {
                        [id = room.id] { MultiBattleFrame::Instance()->join(id); },
                        [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
 
-    // Friends come and go all the time: a row under a finger stays as long as nothing has changed.
+    // This runs whenever a friend logs in or out. If no invitation has changed, the rows stay, since the
+    // player may be about to tap one.
     std::string what;
     for (const Invitation& one : all)
         what +=

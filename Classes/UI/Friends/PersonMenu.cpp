@@ -24,7 +24,7 @@ enum : uint32_t {
 };
 constexpr uint32_t texts[] = {Texts::Visit, Texts::Talk, Texts::Befriend, TextInvite,
                               TextPractise, TextPart,    TextBlock,       TextUnblock};
-static_assert(std::size(texts) == PersonUnblock + 1);  // by PersonChoice
+static_assert(std::size(texts) == PersonUnblock + 1);  // `texts` is indexed by `PersonChoice`
 constexpr int Buttons = 6, PerRow = 2;
 constexpr float Edge = 14, Gap = 8, Name = 40;
 

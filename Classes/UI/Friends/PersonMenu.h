@@ -1,8 +1,9 @@
-// What one can do about another player: the menu of his row, wherever people are listed.
+// The menu that opens at another player's row in any list, with what the player can do with him: visit him,
+// talk to him, befriend him and so on.
 //
 //     <Canvas Name="PersonMenu" W="380" H="300" Background="{1,ui/base/panel.png}"
 //             Style="base/person_menu.xml"/>
-//     m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends);
+//     m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends, [this] { Close(); });
 //     m_menu.open(row, {userId, name}, {PersonVisit, PersonBefriend, PersonBlock});
 #pragma once
 
@@ -15,10 +16,10 @@
 enum PersonChoice {
     PersonVisit,
     PersonTalk,
-    PersonBefriend,  // grey for friends
-    PersonInvite,    // to the own guild
-    PersonAttack,    // in friendship
-    PersonUnfriend,  // from a friend
+    PersonBefriend,  // disabled if he is a friend already
+    PersonInvite,    // into the player's guild
+    PersonAttack,    // a friendly battle
+    PersonUnfriend,  // ends the friendship, after a question
     PersonBlock,
     PersonUnblock,
 };
@@ -30,10 +31,11 @@ struct Person {
 
 class PersonMenu {
 public:
-    // A visitor comes home through the entrance. Before he leaves, the screen makes room.
+    // `entrance` says which screen opens again after a visit. `makeRoom` closes or folds the screen before a
+    // visit or a talk.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade, int entrance,
                 std::function<void()> makeRoom);
-    // Asked first; whoever has to stay has been told why.
+    // Called before a visit or a talk. If it returns false, the player stays; it has told him why.
     std::function<bool()> mayLeave = [] { return true; };
     void open(const D_Control* row, const Person& person, const std::vector<PersonChoice>& choices);
     void hide() { m_pop.hide(); }

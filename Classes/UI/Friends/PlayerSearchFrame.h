@@ -1,4 +1,4 @@
-// Looks for another player by name or number, and befriends him.
+// Finds another player by his name or number, so that the player can befriend him.
 #pragma once
 
 #include "Classes/Net/NetCenter/FriendsMessages.h"

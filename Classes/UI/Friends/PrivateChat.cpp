@@ -1,5 +1,4 @@
-// The talk with one person, beside the list of those whom the player has talked to. What was said is laid out
-// a bubble a frame, the newest first.
+// The talk with one player, beside the list of all talks. Each frame lays out one bubble, the newest first.
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/UI/Base/ListPosition.h"
@@ -47,7 +46,7 @@ int64_t InvitationNotifysFrame::whoHasWritten() const {
     return waits == users.end() ? 0 : *waits;
 }
 
-// A login numbers what is said anew.
+// After another login, the messages are numbered anew.
 void InvitationNotifysFrame::forgetTalk() {
     m_partner = 0;
     m_shown.clear();
@@ -69,7 +68,7 @@ void InvitationNotifysFrame::showPartner() {
         enable(std::string("CanvasChat_1.CanvasTop.") + button, mayTalk());
 }
 
-// A row for everything that is said; what was dropped loses its own.
+// Adds an empty row for each new message, and removes the rows of old messages that are no longer stored.
 void InvitationNotifysFrame::showTalk() {
     const UserChatData* partner = playerContacts->GetUserChatList(m_partner);
     while (!m_shown.empty() && !(partner && partner->find(m_shown.front()))) {
@@ -113,7 +112,7 @@ void InvitationNotifysFrame::sendWords() {
     const std::string words = edit->GetText();
     if (words.empty() || !mayTalk()) return;
     edit->SetText("");
-    EmojiWorldFrame::Instance()->Close();  // it covers what is said
+    EmojiWorldFrame::Instance()->Close();  // it covers the talk
     playerContacts->say(m_partner, words);
 }
 

@@ -1,5 +1,4 @@
-// What a player can do with his account on VK: sign in with it, read the game's page there, and invite
-// friends.
+// For the player's account on VK: he signs in with it, opens the game's page there, and invites friends.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

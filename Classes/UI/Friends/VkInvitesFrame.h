@@ -1,4 +1,5 @@
-// Friends on VK who can be invited, ten to a page. The panel waits behind the right edge of the screen.
+// Lists friends on VK whom the player can invite, ten on each page. The panel slides in from the right edge
+// of the screen.
 #pragma once
 
 #include <map>
@@ -14,7 +15,7 @@ public:
     VkInvitesFrame();
     static VkInvitesFrame* Instance() { return single<VkInvitesFrame>(); }
 
-    // The platform has written the list there. It is read when the panel is next drawn.
+    // Called when the platform has written the list into `file`. It is read when the panel is next drawn.
     void InitFriendData(const std::string& file);
     void LoadFrame() override;
 
@@ -36,10 +37,10 @@ private:
 
     D_ListBox* m_list = nullptr;
     std::vector<T_VK_UserInfo> m_friends;
-    std::map<int32_t, D_Canvas*> m_rows;  // of this page, by their friend
+    std::map<int32_t, D_Canvas*> m_rows;  // the open page's rows, by the friend's id
     std::string m_file;
     bool m_isNew = false;
     int m_page = 0;
-    int64_t m_owner = 0;  // whose friends they are
+    int64_t m_owner = 0;  // the player whose friends `m_friends` are
     FacePictures m_photos;
 };
