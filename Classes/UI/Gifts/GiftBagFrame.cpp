@@ -30,7 +30,7 @@ enum : uint32_t {
     TextAtOnce = 34813,
     TextLater = 34814,
     TextTopUp = 47007,
-    TextTitle = 47010,  // the currencies follow it by their numbers
+    TextTitle = 47010,  // the texts after it are currencies: `TextTitle` + number of the currency
     TextLeft = 47024,
     TextLocked = 47025
 };
@@ -43,7 +43,7 @@ std::vector<Goods> goodsOf(const GiftReward (&rewards)[N], int count, size_t roo
     return goods;
 }
 
-// What the offer cost before, crossed out.
+// Shows the former price, crossed out.
 void showFormerPrice(D_Canvas* canvas, const GiftOffer& offer, bool shown) {
     canvas->Show("FormerPrice", shown);
     if (shown)
@@ -132,7 +132,8 @@ void GiftBagFrame::RefreshMark(uint8_t mark) {
 void GiftBagFrame::choose(uint8_t mark) {
     const GiftTasks::Page* page = giftTasks->GetGiftTaskComment(mark);
     if (!page) return;
-    // What he has bought is gone, and the next offer may have its button in the same place.
+    // After a purchase its page closes, and the next page may have its button at the same position. A second
+    // tap must not buy that, too.
     if (std::exchange(m_mark, mark) != mark) get("CanvasMain.CanvasContent")->markAsNew();
     for (D_Canvas* row : m_pages->GetItems())
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == mark);
@@ -147,7 +148,7 @@ void GiftBagFrame::choose(uint8_t mark) {
 }
 
 void GiftBagFrame::Update() {
-    constexpr float longTime = 10 * 86'400;  // nobody counts the seconds of more than that
+    constexpr float longTime = 10 * 86'400;  // no clock for longer times
     const GiftTasks::Page* page = IsShow() ? giftTasks->GetGiftTaskComment(m_mark) : nullptr;
     if (!page) return;
     show("CanvasMain.CanvasContent.Time", page->left < longTime);
@@ -161,9 +162,9 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     auto* canvas =
         get<D_Canvas>(std::string("CanvasMain.CanvasContent.") + (weekly ? "WeekCanvas" : "FirstCanvas"));
     canvas->SetText("Comment", text(page.page.text));
-    // The next page may show itself on the same canvas: what the last one sold isn't bought with it.
+    // The canvas is shared by several pages: the button must not sell the offer of the page before.
     canvas->Find("Btn")->RemoveAllEvent();
-    // A page can be there before its offer.
+    // The server may send a page before its offers.
     const GiftOffer* offer = page.offers.empty() ? nullptr : &page.offers[0];
     weekly ? showDetails(canvas, page) : showDiscount(canvas, page);
     showPicture(canvas, page, offer);
@@ -182,7 +183,7 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     onTap(canvas->Find("Btn"), this, [this, offer = *offer] { take(offer); });
 }
 
-// What else comes in the course of the week.
+// Shows what the pack gives later in the week.
 void GiftBagFrame::showLater(D_Canvas* canvas, const GiftOffer* offer, const GiftTask* task) {
     canvas->Show("ExRewards", task);
     canvas->Show("Label_2", task && offer->extraCount > 0);
@@ -206,7 +207,7 @@ void GiftBagFrame::showDiscount(D_Canvas* canvas, const GiftTasks::Page& page) {
     if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
 }
 
-// Some packs bring a picture of their own from outside.
+// Some packs have a picture that is downloaded.
 void GiftBagFrame::showPicture(D_Canvas* canvas, const GiftTasks::Page& page, const GiftOffer* offer) {
     const uint8_t mark = page.page.mark;
     const auto* outside = giftKind(mark) == GiftWeekly ? nullptr : giftTasks->GetGiftTaskExtendUrlInfo(mark);
@@ -250,7 +251,7 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
         onTap(row->Find(button), this, [this, offer] { take(offer); });
 
     switch (kind) {
-        case GiftTopUp:  // one after the other
+        case GiftTopUp:  // the offers can only be used one after the other
             if (isOver || (current && current->id == offer.task && current->taken))
                 setButton(row, GetTextInfo(Texts::Taken), false);
             else if (current && current->id == offer.task)
@@ -262,13 +263,14 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
             row->SetText("TipLabel", fullPrice(offer.currency, offer.price));
             if (!task) return;
             row->Show("Lock", !task->reached && !task->taken);
-            // What is paid for must not be sold again, though the servers may still say that it can be had.
+            // `taken` is checked first: it must not be sold again, though the server may still mark it as
+            // `reached`.
             if (task->taken)
                 setButton(row, GetTextInfo(Texts::Taken), false);
             else if (task->reached)
                 setButton(row, GetTextInfo(Texts::Buy), true);
             else if (progress < offer.needed) {
-                setButton(row, "", true);  // a tap says what is missing
+                setButton(row, "", true);  // a tap shows the player what is missing
                 row->Find("Btn")->SetGray(true);
             }
             return;
@@ -291,7 +293,7 @@ void GiftBagFrame::take(const GiftOffer& offer) {
     const int64_t user = ownId();
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;
-    // What is in the bag comes as parcels.
+    // The rewards arrive as parcels, of which the player can only have `MostGoods`.
     if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return say(Texts::ParcelsPileUp);
     const auto buy = [&] { PlatformImpl::getInstance()->BuyItem(int(offer.value), user); };
     switch (giftKind(offer.mark)) {

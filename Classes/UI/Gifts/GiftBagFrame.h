@@ -1,4 +1,5 @@
-// The gift bags, a page for each: packs for money or sparks, and presents for what the player has reached.
+// The gift bags, each on a page of its own: packs for money or sparks, and presents for what the player has
+// reached.
 #pragma once
 
 #include "Classes/Logic/Gifts/GiftTasks.h"
@@ -13,11 +14,11 @@ public:
     static GiftBagFrame* Instance() { return single<GiftBagFrame>(); }
 
     void Show() override;
-    void Refresh() override;         // pages have come or gone
-    void RefreshMark(uint8_t mark);  // something of the page is different
+    void Refresh() override;         // pages were added or removed
+    void RefreshMark(uint8_t mark);  // called when a page has changed
     void Update();
 
-    // A price as its country writes it, without and with the currency.
+    // A price in the format of its currency, without and with the currency's sign.
     static std::string MakePriceText(int currency, float price);
     static std::string fullPrice(int currency, float price);
 

@@ -1,4 +1,4 @@
-// The front door of what is sold in bags and packs.
+// Installs the screens of gift bags and limited packs.
 #include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -19,7 +19,7 @@ bool buy(int gift, uint8_t option) {
     return true;
 }
 
-// The pack may have run out while the player was being asked.
+// The pack may have expired while the player was asked whether to pay.
 template <class Screen>
 PaidAction buyFrom() {
     PaidAction action;

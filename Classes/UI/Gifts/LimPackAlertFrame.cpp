@@ -14,7 +14,7 @@ namespace {
 enum : uint32_t { TextTimeLeft = 34941 };
 const std::string Pack = "CanvasMain.CanvasContent.FirstCanvas";
 
-// For money, if there is such a way.
+// The option for money, if the pack has one; else its first.
 const TriggerGiftSubInfo* bestOption(const LimitedPacks::Pack* pack) {
     if (!pack || !pack->optionCount) return nullptr;
     for (const TriggerGiftSubInfo& option : Message::entries(pack->options, pack->optionCount))
@@ -29,7 +29,7 @@ void LimPackAlertFrame::Show() {
 }
 
 bool LimPackAlertFrame::CheckToShow() {
-    // Who is setting out to defend himself isn't stopped.
+    // The pack doesn't pop up while the player is about to start a defence.
     if (DefensiveBattleFrame::Instance()->isWaiting() || !limitedPacks->takePopUp()) return false;
     Show();
     return true;

@@ -1,4 +1,4 @@
-// The pack that was announced last, by itself.
+// A window that pops up for the limited pack that was announced last, and shows one way to buy it.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -9,7 +9,7 @@ public:
     LimPackAlertFrame() : FormBase("LimPackAlert.xml") {}
     static LimPackAlertFrame* Instance() { return single<LimPackAlertFrame>(); }
 
-    void Show() override;  // while it is on offer
+    void Show() override;  // does nothing if no pack was announced
     bool CheckToShow();
     void Refresh() override;
     void RefreshBtn() { Refresh(); }

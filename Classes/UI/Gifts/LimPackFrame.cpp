@@ -74,7 +74,7 @@ void LimPackFrame::_selItem(int gift) {
 }
 
 void LimPackFrame::Update() {
-    constexpr float longTime = 10 * 86'400;  // nobody counts the seconds of more than that
+    constexpr float longTime = 10 * 86'400;  // no clock for longer times
     const LimitedPacks::Pack* pack = IsShow() ? limitedPacks->pack(m_gift) : nullptr;
     if (!pack) return;
     const std::string clock = inPack("Comment.Time");

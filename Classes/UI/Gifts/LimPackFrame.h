@@ -1,4 +1,5 @@
-// All packs that are on offer for some hours: their names at the left, and the ways to buy the chosen one.
+// All limited packs, which are offered for some hours: their names at the left, and the ways to buy the
+// chosen one.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -12,8 +13,8 @@ public:
     LimPackFrame() : FormBase("LimPack.xml") {}
     static LimPackFrame* Instance() { return single<LimPackFrame>(); }
 
-    void Refresh() override;  // packs have come, changed or gone
-    void RefreshBtn();        // the player has paid, or thought better of it
+    void Refresh() override;  // packs were added, changed or removed
+    void RefreshBtn();        // the player has paid, or cancelled the payment
     void Update();
 
 protected:

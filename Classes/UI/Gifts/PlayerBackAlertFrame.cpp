@@ -18,10 +18,10 @@ const std::string Gift = "CanvasMain.CanvasContent.FirstCanvas";
 
 struct {
     MSG_RESP_PUSHUSER_REWARD gift{};
-    int64_t waitsFor = 0;  // the player; another one doesn't see it
+    int64_t waitsFor = 0;  // the player for whom `gift` is; 0: none
 } welcomeBack;
 
-// Whose notice it was.
+// `user` comes from the notification that has opened the game.
 void RequestPushUser(int64_t user) {
     auto m = request<MSG_REQUEST_PUSHUSER>();
     m.user = user;

@@ -1,4 +1,4 @@
-// A player whom a notice has brought back is greeted with something.
+// A gift for a player whom a notification has brought back to the game.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -44,14 +44,15 @@ void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_Pay
     if (!option.index || option.bought || !user) return;
     if (!option.isForMoney() && ownCredit() < option.credits)
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, screen);
-    // It comes as parcels.
+    // The rewards arrive as parcels, of which the player can only have `MostGoods`.
     if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(Texts::ParcelsPileUp);
     for (const char* button : {"Btn", "Btn_1"}) canvas->Enable(button, false);
     if (!option.isForMoney())
         return PayAlertFrame::Instance()->DoPay(PayCredits, option.credits, action, {gift, option.index},
                                                 screen);
     PlatformImpl::getInstance()->BuyItem(int(option.product), user);
-    // The store covers the game by then, and doesn't tell when the player thinks better of it.
+    // The store now covers the game, and doesn't report when the player cancels. So the button works again
+    // after some seconds.
     constexpr float seconds = 3;
     canvas->Find("Btn")->run(engine::Sequence::create(
         {engine::Delay::create(seconds),

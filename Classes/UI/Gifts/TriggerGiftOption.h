@@ -1,4 +1,4 @@
-// One way to buy a limited pack: what it brings, and its price on the button.
+// One way to buy a limited pack: its rewards, and its price on the button.
 #pragma once
 
 #include "Classes/Net/NetCenter/TriggerGiftMessages.h"
@@ -7,9 +7,9 @@
 class D_Canvas;
 class FormBase;
 
-// "Rewards", and "Btn" for money or "Btn_1" for sparks. A tap on either calls.
+// Fills "Rewards", and the price on "Btn" for money or "Btn_1" for sparks. A tap on either calls `tapped`.
 void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, FormBase* screen,
                            std::function<void()> tapped);
-// Its buttons rest meanwhile. When it can't be bought now, the player hears why.
+// Buys the option, and disables its buttons meanwhile. If it can't be bought now, the player is told why.
 void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_PayAlertType action,
                           D_Canvas* canvas, FormBase* screen);
