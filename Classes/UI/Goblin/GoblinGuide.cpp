@@ -1,4 +1,5 @@
-// To the first pedlar who would like to stay.
+// The guide that explains goblins, whom the game's texts call pedlars. It leads the player to the first one
+// who would like to stay.
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -15,7 +16,7 @@ enum : uint32_t { TextShyPedlar = 125008 };
 INode* pedlar() { return GameAIManager::Instance()->pedlar(); }
 bool mayStay() { return Player_Npc::Instance()->CheckCreateBuilding(true) == Player_Npc::RoomFree; }
 
-// The bubble over him, where he stands.
+// The bubble over the goblin. Stops him, so that the hand points at the right position.
 engine::Node* bubble() {
     INode* node = pedlar();
     if (!nodeInView(node)) return nullptr;
@@ -49,7 +50,7 @@ GuideFrameGoblin::GuideFrameGoblin()
                                        },
                                    .target = control("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")},
                                   {.act = [this] {
-                                      lockHomeMap(false);  // the camera goes to where his tent has room
+                                      lockHomeMap(false);  // the camera moves to a free place for his tent
                                       if (mayStay()) press("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")();
                                       Close(true);
                                   }}}) {}

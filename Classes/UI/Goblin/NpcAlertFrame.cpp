@@ -25,14 +25,15 @@ enum : uint32_t {
 
 constexpr int Things = 9;
 
-// A picture and its number, and above it what the player's rank adds.
+// Shows a picture with an amount, and above it the bonus for the player's rank.
 void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t added) {
     canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
     canvas->SetText("NumLabel", amountText(amount));
     canvas->SetText("AddNumLabel", added > 0 ? "+" + amountText(added) : "");
 }
 
-// The pedlar with what he gives. Two things lie apart on both sides of where a single one would be.
+// Shows a goblin and his reward. If he gives two items, they are placed at both sides of the position for a
+// single one.
 void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things, float apart) {
     auto* resource = canvas->Find<D_Canvas>("ResCanvs");
     canvas->SetPicture("Pedlar", engine::formatText("ui/res/goblin/pedlar%d.png", event.Type));
@@ -110,7 +111,7 @@ void NpcAlertFrame::showOffers() {
     std::vector<const Goblin*> free;
     for (auto [id, goblin] : Player_Npc::Instance()->goblins())
         if (goblin->building < 0 && free.size() < m_offers.size()) free.push_back(goblin);
-    // There is room for three; more of them are smaller.
+    // Three offers fit into the window; if there are more, all are drawn smaller.
     constexpr float gap = 12, room = 3;
     const float scale = std::min(1.f, room / float(std::max<size_t>(free.size(), 1)));
     const float width = m_offers[0]->getContentSize().width, step = scale * (width + uiScaled(gap));

@@ -1,4 +1,5 @@
-// The pedlars' window: their offers, of which the player chooses one, or what one of them has made.
+// The goblins' window (the game's texts call them pedlars): shows their offers, of which the player chooses
+// one, or the reward of one who has finished.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -29,7 +30,7 @@ private:
     void _mulripleClick(D_Control*);
 
     E_NpcAlertFrame m_kind = Choose;
-    int m_goblin = -1;  // who is chosen, or whose reward it is
+    int m_goblin = -1;  // id of the chosen goblin, or of the one whose reward is shown
     D_Canvas *m_build = nullptr, *m_receive = nullptr;
     std::array<D_Canvas*, 5> m_offers{};
 };
