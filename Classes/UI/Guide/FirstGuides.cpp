@@ -33,7 +33,7 @@ bool hasWon(uint16_t dungeon) {
     return stars > 0 && stars != Dungeons::NeverPassed;
 }
 
-// Where a guide goes on when the player has been quicker than it.
+// Steps at which a guide goes on when the player has done earlier ones by himself.
 enum BellSteps { HurriesBell = 6, BellStands = 8, AfterCard = 12 };
 enum YardSteps { Trains = 4, PointsAtHurry = 5, Hurries = 6 };
 
@@ -100,7 +100,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                        return GuideTurn::end();
                    }}}) {}
 
-// Past the steps that he has done already.
+// Skips the steps that the player has already done.
 GuideTurn GuideFrameHeroAltar::skipDoneSteps() const {
     const Building* bell = buildingOf(CallingBell);
     if (!bell) return GuideTurn::show();
@@ -186,15 +186,16 @@ GuideBegin GuideFrameBarracks::begins() {
 void GuideFrameBarracks::CheckStep() {
     constexpr int enough = 2;
     const Building* yard = buildingOf(DrillYard);
-    // They may be ready before he has been shown how to hurry them.
+    // The soldiers may be ready before the player was shown how to speed them up.
     if (m_step >= Trains && !isTraining() && yard && player().GetTrainedSoldiers().contains(yard->GetID())) {
         for (const char* window : {"PayAlertFrame", Yard}) Screens::close(window, false);
         return Close(true);
     }
-    // The order has arrived.
+    // The server has accepted the order.
     if (m_step == Trains && Screens::isShown(Yard) && isTraining())
         return goTo(control(Yard, YardSpeed)() ? PointsAtHurry : Hurries);
-    // Nobody is left alone with an open bill, or in the yard's window while the first soldiers come out of it.
+    // The guide only ends once the payment is closed and the yard's window no longer shows the button that
+    // speeds up.
     if (m_step == Hurries && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
         !control(Yard, YardSpeed)())
         Close(true);

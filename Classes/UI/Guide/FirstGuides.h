@@ -1,4 +1,5 @@
-// The first houses: the bell and whoever comes when it rings, soldiers, and the first dungeon.
+// The guides of the first hour: build the Calling Bell and summon a hero, train soldiers, and win the first
+// dungeon.
 #pragma once
 
 #include "Classes/UI/Guide/IGuideFrame.h"
@@ -8,7 +9,7 @@ public:
     GuideFrameHeroAltar();
     static GuideFrameHeroAltar* Instance() { return single<GuideFrameHeroAltar>(); }
     void CheckStep() override;
-    // The recruit screen has rebuilt the list that the hand points at.
+    // Called when the recruit screen has rebuilt the list at which the hand points.
     void RefreshHeroRecruitMenu();
 
 protected:

@@ -19,7 +19,7 @@ float areaOf(Rect place) { return place.size.width * place.size.height; }
 }  // namespace
 
 FreeSpace::FreeSpace(Rect target) : m_target(target), m_window({}, Director::winSize()) {
-    // What lies behind an open window isn't read now.
+    // Text behind an open window needn't stay readable.
     const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     const int lowest = front ? front->layout()->GetRoot()->getZ() : INT_MIN;
     for (Node* screen : D_UI::Instance()->GetLayer()->children())
@@ -28,16 +28,16 @@ FreeSpace::FreeSpace(Rect target) : m_target(target), m_window({}, Director::win
 
 void FreeSpace::read(Node* node, Rect window) {
     constexpr float picture = 0.02f, onItsWay = 0.3f,
-                    scenery = 0.25f;  // what is larger than this part of the window
+                    scenery = 0.25f;  // larger pictures are background, and may be covered
     if (!node->isVisible()) return;
     const Transform inWindow = node->toWorldTransform();
     const Rect place = inWindow.apply(Rect({}, node->getContentSize())).intersection(window);
     if (dynamic_cast<D_ListBox*>(node) || dynamic_cast<ScrollCanvas*>(node)) window = place;
-    // What is still on its way will be read, too.
+    // The list will be filled soon, and read then.
     if (auto* list = dynamic_cast<D_ListBox*>(node); list && !list->Count())
         m_things.push_back({place, onItsWay});
     if (auto* label = dynamic_cast<D_Label*>(node); label && !label->GetText().empty()) {
-        label->getFontContentSize();  // draws one that hasn't been seen yet
+        label->getFontContentSize();  // computes the size of a label that was never drawn
         m_things.push_back({inWindow.apply(label->textRect()).intersection(window)});
     } else if (auto* image = dynamic_cast<D_Image*>(node)) {
         if (!image->GetImage().empty() && areaOf(place) < scenery * areaOf(m_window))
@@ -57,8 +57,8 @@ float FreeSpace::covered(Rect place) const {
 
 Point FreeSpace::take(Size size, Point wanted) {
     constexpr int steps = 24;
-    constexpr float distance = 3, onTarget = 5;  // in covered units
-    const float air = uiScaled(12);              // to the window's edge
+    constexpr float distance = 3, onTarget = 5;  // costs of a unit of distance, and of covering the target
+    const float air = uiScaled(12);              // distance to the window's edge
     const Size room{std::max(m_window.size.width - size.width - 2 * air, 0.f),
                     std::max(m_window.size.height - size.height - 2 * air, 0.f)};
     const auto cost = [&](Point at) {

@@ -1,4 +1,4 @@
-// Where a guide's words stand without covering what the player wants to read.
+// Finds space for a guide's text where it doesn't cover what the player wants to read.
 #pragma once
 
 #include <vector>
@@ -11,10 +11,11 @@ class Node;
 
 class FreeSpace {
 public:
-    // Around this place in the window; without a size there is nothing to keep clear of but words.
+    // `target` is what the guide points at, in the window; it should stay visible. Without a size, only texts
+    // and pictures are avoided.
     explicit FreeSpace(engine::Rect target);
 
-    // Takes room for something of this size, as near as possible to where it would like to stand. Its lower left
+    // Reserves space for a panel of this size, as near to `wanted` as possible. Returns its lower left
     // corner.
     engine::Point take(engine::Size size, engine::Point wanted);
 
@@ -24,7 +25,7 @@ private:
 
     struct Thing {
         engine::Rect place;
-        float weight = 1;  // covering a word is worse than a whole picture
+        float weight = 1;  // lower for pictures, since covering a text is worse
     };
     engine::Rect m_target, m_window;
     std::vector<Thing> m_things;

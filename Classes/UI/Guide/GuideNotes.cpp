@@ -49,7 +49,7 @@ constexpr float HelpSeconds = 3;
 
 void GuideFrameStaticHelp::Show(E_GuideFrameStaticHelp page) {
     m_page = page;
-    BaseFrame::Show();  // what it explains stays open beneath it
+    BaseFrame::Show();  // without closing the screen that it explains
 }
 
 void GuideFrameStaticHelp::ShowFor(const ScreenTarget& target) {
@@ -99,7 +99,7 @@ void GuideFrameMagicUnLock::_setText() {
 void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.kind); }
 
 void GuideFrameMagicUnLock::Show(int spell) {
-    constexpr int pepper = 3, peas = 6, kettle = 8;  // thrown by hand, but for the last
+    constexpr int pepper = 3, peas = 6, kettle = 8;  // the player throws the first two by hand
     constexpr uint32_t textThrown = 34061, textKettle = 34062;
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     if (!row) return;

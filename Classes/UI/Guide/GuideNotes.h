@@ -1,4 +1,4 @@
-// What speaks up beside the guides: captions over a screen, a new spell, the end of the main tasks.
+// Messages beside the guides: captions over a screen, a new spell, the end of the main tasks.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -6,7 +6,7 @@
 
 enum E_GuideFrameStaticHelp { HelpNobility, HelpFateUpgrade, HelpPet, HelpRacing, HelpRewardTask };
 
-// Opened by the help buttons of screens; a touch or three seconds end it.
+// Opened by the help buttons of screens. It closes at a touch or after three seconds.
 class GuideFrameStaticHelp : public IGuideFrame {
 public:
     GuideFrameStaticHelp() : IGuideFrame(Guide::None, {}, "GuideStaticHelp.xml") {}
@@ -30,7 +30,7 @@ private:
     D_Canvas* m_clock = nullptr;
 };
 
-// A spell that the kitchen can cook from now on.
+// Shows a spell that the Spell Kitchen can make from now on.
 class GuideFrameMagicUnLock : public FormBase {
 public:
     GuideFrameMagicUnLock() : FormBase("GuideMagicUnLock.xml") {}

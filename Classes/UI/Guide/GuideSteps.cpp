@@ -30,7 +30,7 @@ void centreOn(const INode* node) {
     lockHomeMap(true);
 }
 
-bool isAway = false;  // from the town, where the last step has led
+bool isAway = false;  // whether the last step has moved the camera away from the town
 
 D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::function<bool(int)>& isWanted) {
     std::istringstream rest(paths);
@@ -85,7 +85,8 @@ GuideTarget row(std::string screen, std::string list, std::string path, std::fun
 
 Node* nodeInView(INode* node) {
     if (!node) return nullptr;
-    // The menu of a house that goes out of sight would stay, over whatever comes.
+    // If the camera leaves the selected building, it is deselected, since its menu would stay and cover the
+    // screen.
     const GameObject* picked = GetMainPlayer()->GetPickedObject();
     if (picked && picked->GetNode() != node) selectBuilding(nullptr);
     centreOn(node);
@@ -101,7 +102,7 @@ Node* nodeOf(const Building* building) {
 
 void returnCamera() {
     const Building* lamp = buildingOf(Houses::GreatLamp);
-    // Who still looks at the hill has something to do there.
+    // If the town isn't quiet, the player is doing something there, and the camera stays.
     if (!isAway || isQuietCity() || !lamp || !lamp->GetNode()) return;
     isAway = false;
     centreOn(lamp->GetNode());
@@ -152,7 +153,7 @@ GuideAction press(GuideTarget target) {
 }
 
 void selectBuilding(Building* building) {
-    // What he has chosen himself also has a ring around it, and arrows.
+    // A building that the player has selected also has a ring and arrows around it.
     if (GetMainPlayer()->GetPickedObject() && home()->map()) {
         home()->NodeMoveEnd(false);
         home()->SetSelectedStatus(nullptr, false);
@@ -269,7 +270,7 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
     std::vector<GuideStep> steps = {
         {.act =
              [=] {
-                 selectBuilding(nullptr);  // its menu would lie under the words
+                 selectBuilding(nullptr);  // its menu would be covered by the text
                  return Screens::isShown(way.screen) ? GuideTurn::to(isThere) : GuideTurn::show();
              },
          .text = text},
@@ -288,7 +289,7 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
                 tap(choice->getPosition());
             else if (hasName)
                 Shortcuts::go(Door::Signpost, way.choice);
-            // Who is asked for his name first goes on without the guide.
+            // If the player is asked for his name first, he goes on without the guide.
             return hasName || Screens::isShown(way.screen) ? GuideTurn::leave() : GuideTurn::end();
         }}};
     steps.insert(steps.end(), inside.begin(), inside.end());

@@ -1,5 +1,5 @@
-// What the steps of guides point at and do. Everything is looked up by its name or id when its step comes:
-// buildings are torn down, lists are rebuilt, screens close.
+// Building blocks for the steps of guides: what they point at, say and do. Everything is found by name or id
+// when its step begins, since buildings are removed, lists rebuilt and screens closed.
 #pragma once
 
 #include "Classes/Platform/base/Screens.h"
@@ -12,62 +12,63 @@ namespace guide {
 // --- What to point at
 // A control of a screen that is shown: control("GameFrame", "AttackCanvas.AttackImg").
 GuideTarget control(std::string screen, std::string path);
-// The same inside a row of a list: the first row whose control has the tag, or the first of all. Scrolled
-// into sight. Several paths, parted by '|', are tried in turn.
+// A control inside a row of a list: in the first row whose control has the tag, or the first row at all. The
+// list scrolls to it. Several paths, separated by '|', are tried in turn.
 constexpr int AnyTag = INT_MIN;
 GuideTarget row(std::string screen, std::string list, std::string control, int tag = AnyTag);
 GuideTarget row(std::string screen, std::string list, std::string control,
                 std::function<bool(int tag)> isWanted);
-// A building of the home hill by its kind, the highest level first; the camera goes there.
+// A building of the town by its kind; if there are several, that with the highest level. The camera moves
+// there.
 GuideTarget building(uint16_t kind);
-// The shop's shelf where a building stands, and its card there.
+// The shelf of the shop that has a building, and the building's card on it.
 GuideTarget shelfWith(uint16_t building);
 GuideTarget cardOf(uint16_t building);
 // A cell of the map that is shown.
 std::function<engine::Point()> cell(int column, int row);
-// "Build it here", on the house that is being placed.
+// The button "Build it here" beside the building that is being placed.
 GuideTarget placingButton();
 
-// --- What to say
-// At the left, beside a part of a screen.
+// --- Steps with a text
+// A text beside a part of a screen, in the panel at the side.
 GuideStep beside(int text, const char* screen, const char* part, bool hand = false);
-// Likewise, by whoever has spoken before.
+// The same, with the portrait of the previous step.
 GuideStep say(int text, const char* screen, const char* part, bool hand = false);
-// When this has been done.
+// Adds an action that runs before the step.
 GuideStep after(GuideAction act, GuideStep step);
 
 // --- What to do
 GuideAction open(const char* screen);
-// As if the player had tapped the control that the step before pointed at.
+// Taps a control, mostly the one that the previous step has pointed at.
 GuideAction press(std::string screen, std::string path);
 GuideAction press(GuideTarget target);
-GuideAction choose(uint16_t building);  // taps it: its buttons come up
+GuideAction choose(uint16_t building);  // selects it, which shows its buttons
 GuideAction deselectBuilding();
 void openAttackMenu();
 GuideAction openShop();
 GuideAction openShelfWith(uint16_t building);
-// Closes the shop and begins to place a building; the guide ends, or with a patient guide waits, when it
-// can't be built.
+// Closes the shop and begins to place a building. If it can't be built, the guide ends, or waits if
+// `patient`.
 GuideAction place(uint16_t building, bool patient = false);
-GuideAction confirmPlacing();  // and waits for the server's word
+GuideAction confirmPlacing();  // builds the placed building, and waits for the server
 GuideAction end();
 
-// --- What to ask
+// --- Questions and helpers
 bool isMainCity();
-bool isQuietCity();  // and no window is open, nor is a house being placed
+bool isQuietCity();  // in the town, no window is open, and no building is being placed
 Building* buildingOf(uint16_t kind);
-// What building() and choose() do, for one of several of a kind. Null: nothing.
+// Moves the camera to a building as `building()` does, for one of several of a kind. Returns null for null.
 engine::Node* nodeOf(const Building* building);
-engine::Node* nodeInView(INode* node);  // anybody else on the home hill
-// After a walk to a signpost the town is there again when the window over it closes.
+engine::Node* nodeInView(INode* node);  // the same for any other figure in the town
+// If a step has moved the camera to a signpost, moves it back to the middle of the town.
 void returnCamera();
 void selectBuilding(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
-bool isExperienced();  // by battle power: he finds his way alone
+bool isExperienced();  // whether the player's battle power shows that he needs no guide
 GuideBegin nowIf(bool due);
 
-// The screen may have closed meanwhile: the guide ends then.
+// Runs `act` if the screen is still open; else the guide ends.
 template <class Act>
 GuideAction on(const char* screen, Act act) {
     return [=] {
@@ -80,16 +81,16 @@ void lockHomeMap(bool locked);
 
 // --- Modes that begin at a signpost on the hill
 struct Entrance {
-    int signpost;  // map node
+    int signpost;  // id of its map node
     int area;
-    int choice;  // what has to be tapped there
+    int choice;  // the signpost's choice that opens `screen`
     const char* screen;
 };
-// Words, the signpost, the right one of its choices, and through that door. What the screen says follows.
+// A text, the signpost, its choice, and then the steps `inside` the screen that opens.
 std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside);
 std::function<int(int)> followSignpost(const Entrance& way);
 
-// --- Guides that are no more than that: their steps, and when they begin. From a feature's front door:
+// --- Guides that consist of their steps and when they begin. In a feature's install function:
 //
 //     constexpr Guide SoupGuide{59};  // in the model's header; docs/id-ranges.md has the next one
 //
@@ -100,15 +101,17 @@ std::function<int(int)> followSignpost(const Entrance& way);
 //              .begins = [] { return nowIf(isQuietCity()); }});
 //     }
 //
-// It waits for a quiet moment from the day on which the feature's first answer offers it, and is told once:
+// The guide waits for a quiet moment after it was offered, which the feature does once, when its first answer
+// arrives:
 //     StepManager::Instance()->PushGuideDelayCheck(SoupGuide);
-// What nobody answers for, as a full cellar, is looked at whenever the player comes home: offerAtHome(SoupGuide).
+// If no message says when it is time, as for full stores, offer it whenever the player returns to the town:
+// offerAtHome(SoupGuide).
 struct PlainGuide {
     Guide guide;
     std::vector<GuideStep> steps;
     std::function<GuideBegin()> begins;
-    std::function<int(int step)> follow = {};  // the game has moved on: where the guide is now
-    bool onlyOnce = false;                     // who breaks it off has seen enough
+    std::function<int(int step)> follow = {};  // returns the step that fits what the player has done
+    bool onlyOnce = false;                     // the guide never returns, even if the player closes it early
 };
 void add(PlainGuide guide);
 void offerAtHome(Guide guide, bool beforeOthers = false);

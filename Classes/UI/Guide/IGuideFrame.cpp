@@ -27,12 +27,12 @@ namespace {
 constexpr int TouchPriority = -222;
 constexpr int Hand = 20103;
 constexpr float FadeSeconds = 0.4f, ReadingSeconds = 1.1f;
-constexpr float TargetSeconds = 2;                      // what a step points at may come so much later
+constexpr float TargetSeconds = 2;                      // how long a step waits for its target
 constexpr float TouchMargin = 0.2f, SpotMargin = 0.5f;  // parts of the target's size
 constexpr float SideDistance = 150, MainHeight = 100, Above = 40, Below = 20;
 
-// Where a target is, in the window. What has its anchor in the corner is a spot: a figure on a map, not a
-// box.
+// The position of a target in the window. A target with its anchor in the corner is a spot: a figure on a
+// map, not a box.
 struct Place {
     explicit Place(const Node& target) {
         const Point anchor = target.getAnchor();
@@ -86,7 +86,7 @@ bool IGuideFrame::CheckBegin() {
 }
 
 void IGuideFrame::Show() {
-    // A screen that offers its own guide stays open beneath it.
+    // If a window offers its own guide, it stays open below the guide; other windows close.
     FrameManager& frames = *FrameManager::Instance();
     if (!StepManager::Instance()->isOffered() && frames.IsShowPop())
         if (BaseFrame* window = frames.GetCurPopFrame(); window && window != this) window->Close(false);
@@ -129,7 +129,7 @@ void IGuideFrame::leave() {
 
 void IGuideFrame::Close(bool) {
     if (!IsShow()) return;
-    // The game clears all screens away; the player hasn't seen the end.
+    // If the game closes all screens, the player hasn't seen the end of the guide.
     if (FrameManager::Instance()->IsClosingAll()) {
         StepManager::Instance()->ends(this);
         return Pause();
@@ -156,7 +156,7 @@ void IGuideFrame::_doStep() {
     if (step.when && !step.when()) return wait();
     if (step.act) {
         const GuideTurn turn = step.act();
-        // What it did may have ended the guide, or brought it further already.
+        // The action may have ended the guide, or moved it to another step.
         if (!IsShow() || m_step != number) return;
         switch (turn.kind) {
             case GuideTurn::Show: break;
@@ -174,7 +174,8 @@ void IGuideFrame::_doStep() {
     lockTouch(m_pauseSeconds);
 }
 
-// What it waits for may never come, and then the player goes on without it: not while nothing comes at all.
+// Keeps the step, so that the next touch tries it again. After `patience` touches the guide gives up, unless
+// the server is silent: then the player couldn't go on without the guide either.
 void IGuideFrame::wait() {
     constexpr int patience = 5;
     lockTouch(ReadingSeconds);
@@ -229,7 +230,8 @@ const GuideStep* IGuideFrame::shownStep() const {
     return m_step > 0 && m_step <= int(m_steps.size()) ? &m_steps[size_t(m_step - 1)] : nullptr;
 }
 
-// The server may not have answered yet, or the machine is slow. What doesn't come ends the guide.
+// Waits for a target that isn't there yet, since the server or the device may be slow. If it doesn't appear,
+// the guide ends.
 void IGuideFrame::awaitTarget(float dt) {
     m_awaitSeconds -= dt;
     const GuideStep& step = *shownStep();
@@ -239,8 +241,8 @@ void IGuideFrame::awaitTarget(float dt) {
     Close(true);
 }
 
-// Lists are built anew, windows close, houses are torn down. What can't be found any more isn't waited for:
-// nobody could go on.
+// Finds the target again if it has vanished, since lists are rebuilt, windows close and buildings are
+// removed. If there is none any more, the guide pauses, as the player couldn't go on.
 void IGuideFrame::checkTarget(float dt) {
     constexpr float patience = 0.5f;
     m_lostSeconds = m_target && isSeen(*m_target) ? 0 : m_lostSeconds + dt;
@@ -249,13 +251,13 @@ void IGuideFrame::checkTarget(float dt) {
     const GuideStep* step = shownStep();
     if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
         return show(*step);
-    // Who has gone to a battle has left the town's houses behind. Else a guide is at fault.
+    // In another game state the target had to vanish; in the same one, the guide has a fault.
     if (gameState() == m_pointsIn)
         engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
     StepManager::Instance()->Pause();
 }
 
-// Who taps at the curtain isn't tired of the guide: he is still on his way.
+// Touches during the loading screen don't count: the player is still on his way.
 bool IGuideFrame::touchBegan(Touch* touch) {
     if (PlayerGuide::isQuestionOpen() || Screens::isShown("InterludeFrame")) return false;
     onTouchClick(touch);
@@ -268,7 +270,8 @@ static D_Control* crossInFront() {
     return cross && cross->IsVisibleEx() ? cross : nullptr;
 }
 
-// Also what the back key doesn't close without a guide, as the green of the races.
+// Handles the back key: if the guide points at a close button, this counts as a tap on it. Also for screens
+// that the back key alone doesn't close, as the Contest Green.
 void IGuideFrame::tapCloseButton() {
     const auto isNamed = [this](const BaseFrame* frame) {
         return frame->IsShow() && frame->layout()->GetControl("CloseImg") == m_target.get();
@@ -278,7 +281,7 @@ void IGuideFrame::tapCloseButton() {
         _doStep();
 }
 
-// Whoever closes the window in front has seen enough of it, and of what is said about it.
+// Closes the window in front, and with it the guide, which has most likely explained that window.
 bool IGuideFrame::closeFront() {
     StepManager& steps = *StepManager::Instance();
     if (!crossInFront() || GuideTiming::survivesClosing(guide()) || !steps.Pause()) return false;
@@ -329,7 +332,8 @@ void IGuideFrame::_closeAll() {
 void IGuideFrame::addHand(Point place) {
     INode* hand = NodeManager::GetInstance()->GetNode(Hand, 1);
     if (!hand) return;
-    // Its finger tip lies up and left of its middle; on screens it is half as large as on maps.
+    // The finger tip is above and left of the picture's middle. On screens the hand is half as large as on
+    // maps.
     constexpr Point tip{-22, 20};
     const float size = uiScaled(1.1f);
     hand->setAnchor({0, 0});
@@ -347,7 +351,7 @@ void IGuideFrame::_setHand(Node* target, bool circle) {
     PlayerGuide::Instance()->SetVisible(true, false);
     Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
     circle = circle || place.isSpot;
-    if (circle) {  // round the hand, whatever the target's shape
+    if (circle) {  // a circle around the hand, whatever the target's shape
         const float width = std::min(bright.size.width, bright.size.height);
         bright = {place.middle.x - width / 2, place.middle.y - width / 2, width, width};
     }
@@ -382,7 +386,7 @@ void IGuideFrame::_setContentWithTextID(GuidePanel wanted, int text, Node* targe
         portrait->SetImage(_getNpcImgRes(npc));
 }
 
-// Beside the middle of the screen, and above or below the target; elsewhere if something is written there.
+// Places the panel above or below the target, or elsewhere if it would cover a text there.
 void IGuideFrame::placeBeside(GuidePanel wanted, Node* target, bool hand) {
     const Size window = Director::winSize();
     m_shown = panel(wanted);

@@ -1,5 +1,6 @@
-// What leads a player through something once: dims the screen around one thing, points at it, says a word,
-// and goes on at a touch. A guide is a table of steps and the answer to when it may begin:
+// Guides (tutorials) lead a player through something once: a guide dims the screen around one thing, points
+// at it, shows a text, and goes on at a touch. It consists of a table of steps, and of `begins()`, which says
+// when it may begin:
 //
 //     GuideFrameMine::GuideFrameMine()
 //         : IGuideFrame(Guide::Mine,
@@ -16,8 +17,8 @@
 //         return isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
 //     }
 //
-// Touches never reach what lies below: the step after the one that points at a button does what it does. What
-// steps point at and do is found in GuideSteps.h.
+// Touches never reach the screens below. If a step points at a button, the next step's `act` does what the
+// button would do. GuideSteps.h has what steps need.
 #pragma once
 
 #include <functional>
@@ -28,19 +29,19 @@
 
 class Building;
 
-// What comes after a step's action.
+// What happens after a step's action.
 struct GuideTurn {
     enum Kind { Show, Stay, Leave, End, Jump } kind = Show;
     int step = 0;
 
-    static GuideTurn show() { return {}; }        // the step's own text and hand
-    static GuideTurn stay() { return {Stay}; }    // until the game has moved on; a touch tries again
-    static GuideTurn leave() { return {Leave}; }  // the same, for another place: nothing is shown meanwhile
+    static GuideTurn show() { return {}; }        // shows the step's own text and hand
+    static GuideTurn stay() { return {Stay}; }    // waits until the game has moved on; a touch tries again
+    static GuideTurn leave() { return {Leave}; }  // the same, and nothing is shown meanwhile
     static GuideTurn end() { return {End}; }      // finished
     static GuideTurn to(int step) { return {Jump, step}; }
 };
 
-// A function that answers a GuideTurn, or nothing.
+// A function that returns a GuideTurn, or nothing, which means `show()`.
 class GuideAction {
 public:
     GuideAction() = default;
@@ -58,7 +59,7 @@ private:
     std::function<GuideTurn()> m_act;
 };
 
-// Looked up when its step comes. Null: it isn't there, and the guide ends unless it comes soon.
+// Called when its step begins. If it returns null, the guide waits for a moment, and then ends.
 using GuideTarget = std::function<engine::Node*()>;
 
 enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
@@ -66,22 +67,22 @@ enum class GuidePanel : uint8_t { Main, Left, Right };
 
 struct GuideStep {
     std::function<bool()> when = {};  // the guide waits for it, and then goes on by itself
-    GuideAction act = {};             // comes first
+    GuideAction act = {};             // runs before the rest is shown
     int text = 0;
     GuideTarget target = {};
-    std::function<engine::Point()> spot = {};  // in the window: a hand there, and a touch anywhere goes on
-    bool hand = false;      // on the target of a text: only a touch there goes on. Without a text always
-    bool circle = false;    // the bright spot of a target without a text
+    std::function<engine::Point()> spot = {};  // a hand at this position of the window; any touch goes on
+    bool hand = false;  // for a text: adds a hand on the target, which must be touched. Without a text always
+    bool circle = false;    // whether the bright part is round, for steps without a text
     bool anywhere = false;  // a touch beside the target goes on, too
     GuidePanel panel = GuidePanel::Main;
     GUIDE_NPC_TYPE npc = GuideNpcAunt;
-    float later = 0;  // seconds of peace before all of it: what has just been won wants to be seen
+    float later = 0;  // seconds until the step is shown, in which the player sees what he has won
 };
 
 enum class GuideBegin {
     Later,
     Now,
-    Learned,  // he knows it already
+    Learned,  // the player knows it already: finished without being shown
 };
 
 class IGuideFrame : public BaseFrame, public engine::TouchDelegate, public GuidePlay {
@@ -98,7 +99,7 @@ public:
     void tapCloseButton() override;
 
     void Show() override;
-    // Ends it for good.
+    // Ends the guide. `isLearned()` says whether it is finished.
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int) const override { return true; }
 
@@ -109,16 +110,16 @@ protected:
     IGuideFrame(Guide guide, std::vector<GuideStep> steps, std::string layout = "GuideFrame.xml");
 
     virtual GuideBegin begins() { return GuideBegin::Later; }
-    // Whether it is finished once it closes. If not, it comes back at another login.
+    // Whether the guide is finished once it closes. If not, it begins again after another login.
     virtual bool isLearned() { return true; }
-    // What a guide leaves behind besides its pointers, however it ends.
+    // Removes what the guide leaves in the game besides its panels and hand. Called however it ends.
     virtual void tidyUp() {}
 
     void _initUI() override;
     void _initData() override;
     virtual void start() { _doStep(); }
     virtual void _doStep();
-    // Goes on from another step, unless it is there already.
+    // Goes on at another step, unless it is there already.
     void goTo(int step);
 
     void _closeAll();
@@ -152,11 +153,11 @@ private:
     D_Canvas *m_main = nullptr, *m_left = nullptr, *m_right = nullptr;
     D_Canvas* m_shown = nullptr;
     engine::Weak<engine::Node> m_target;
-    bool m_wantsTarget = false;  // only a touch there goes on
-    float m_lostSeconds = 0;     // seconds since it was seen last
-    int m_pointsIn = 0;          // the game state in which it points there
+    bool m_wantsTarget = false;  // only a touch on `m_target` goes on
+    float m_lostSeconds = 0;     // seconds since the target was last seen
+    int m_pointsIn = 0;          // the game state in which the current step was shown
     float m_touchLock = 0;
-    float m_pauseSeconds = 0;  // seconds left of it
-    float m_awaitSeconds = 0;  // seconds left until what it wants to point at must be there
-    int m_waitingTaps = 0;     // touches on a step that waits
+    float m_pauseSeconds = 0;  // seconds until the step is shown (`later`)
+    float m_awaitSeconds = 0;  // seconds left to wait for a target that is missing
+    int m_waitingTaps = 0;     // touches while the step waits
 };

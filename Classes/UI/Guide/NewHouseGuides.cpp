@@ -1,4 +1,5 @@
-// One guide for each house that can be built from a certain moment on: through the shop, onto the hill.
+// Guides for buildings that can be built from a certain moment on. Each leads through the shop and places the
+// building.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -21,7 +22,7 @@ enum : uint32_t {
 
 int lampLevel() { return player().GetCityCenter() ? player().GetCityCenter()->GetLvl() : 0; }
 
-// Of the first level.
+// Whether the player can pay the first level, in coins or in dew.
 bool hasMoney(uint16_t house) {
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(house, 1);
     return first && player().GetMoney() >= int32_t(first->Upgrade_Gold);
@@ -37,8 +38,8 @@ struct NewHouse {
     Guide guide;
     uint16_t kind;
     int text;
-    int textAtShop;    // 0: only a hand
-    bool (*isTime)();  // for the guide
+    int textAtShop;    // 0: the hand points at the shop without a text
+    bool (*isTime)();  // whether the guide may begin
     bool (*canPlace)();
 };
 bool always() { return true; }
@@ -81,7 +82,7 @@ private:
             {.act = [&house] { return house.canPlace() ? place(house.kind)() : GuideTurn::end(); },
              .target = placingButton()},
             {.act = [this] {
-                // The guide has done its part: this house is paid for like any other.
+                // The guide ends here, and the player pays for this building as for any other.
                 Close(true);
                 SceneManager::GetInstance()->GetSelfScene()->DoBuildingCreate();
             }}};

@@ -1,4 +1,5 @@
-// The first minutes: a story in five pictures, a battle with heroes who help out, and the way home.
+// The guides of the first minutes: a story in five pictures, a battle with lent heroes, and the return to the
+// town.
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -35,7 +36,7 @@ enum : uint32_t {
     TextPotIsHome = 45241
 };
 
-// All of this is for those whose Great Lamp is still as they found it.
+// These guides are only for players whose Great Lamp still has its first level.
 bool isNewcomer() {
     const Building* centre = GetMainPlayer()->GetCityCenter();
     return centre && centre->GetLvl() < 2;
@@ -49,7 +50,8 @@ constexpr const char* pages[] = {"ui/res/fate/1.jpg", "ui/res/guide/c1.png", "ui
 constexpr int FirstPageText = 45231, PageSound = 9;
 constexpr float PageSeconds = 1.8f, FadeSeconds = 0.8f;
 
-// What moves on the first page: effects by the name of their place, and one that drifts.
+// The first page is a map with moving parts: pairs of an area's number and its effect, and one area that
+// drifts.
 constexpr std::pair<int, int> mapEffects[] = {{1, 178}, {2, 177}, {4, 183},  {5, 195},  {6, 203},  {7, 211},
                                               {8, 213}, {9, 214}, {10, 217}, {11, 225}, {12, 226}, {13, 229}};
 constexpr const char* Drifting = "Area.3";
@@ -65,7 +67,7 @@ class GuideFrameCartoon : public IGuideFrame {
 public:
     GuideFrameCartoon();
     static GuideFrameCartoon* Instance() { return single<GuideFrameCartoon>(); }
-    // Who has seen enough of it has seen it.
+    // If the player breaks the story off, it is finished, and never shown again.
     void Pause() override;
 
 protected:
@@ -82,7 +84,7 @@ private:
     void stopMap();
 
     D_Image *m_curtain = nullptr, *m_picture = nullptr;
-    D_Canvas* m_map = nullptr;  // what moves on the first page
+    D_Canvas* m_map = nullptr;  // the moving parts of the first page
     D_Label* m_text = nullptr;
     Effects m_effects;
 };
@@ -111,7 +113,7 @@ protected:
     void start() override;
 };
 
-// Nobody is shown this one: whoever has won a dungeon knows how to fight.
+// Has no steps: it is finished when the player has won the first dungeon and so knows how to fight.
 class GuideFrameBattle : public IGuideFrame {
 public:
     GuideFrameBattle();
@@ -141,7 +143,8 @@ void GuideFrameCartoon::_initUI() {
     if (D_Control* old = optional("TipBkg")) old->setVisible(false);
 }
 
-// Covers the window, whatever its shape. What wide ones cut off is sky rather than the ground, where the words stand.
+// Scales the picture so that it covers the window. In wide windows more of the sky is cut off than of the
+// ground, where the text is drawn.
 void GuideFrameCartoon::fitPicture() {
     constexpr Size drawn{1280, 768};
     constexpr float cutBelow = 0.1f;
@@ -244,7 +247,7 @@ GuideBegin GuideFrameFirstBattle::begins() {
     return isQuietCity() && isNewcomer() ? GuideBegin::Now : GuideBegin::Later;
 }
 
-// With heroes who owe the Mayor a favour.
+// Starts the first dungeon with heroes who are lent to the player for it.
 void GuideFrameFirstBattle::setOut() {
     std::vector<Hero*> heroes;
     const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide.xml");
@@ -267,7 +270,7 @@ void GuideFrameFirstBattle::setOut() {
     if (GetMainPlayer()->CheckBattle()) AttackDungen(FirstBattle);
 }
 
-// --- Home again
+// --- Back in the town
 
 GuideFrameFirstBattleEnd::GuideFrameFirstBattleEnd()
     : IGuideFrame(Guide::FirstBattleEnd,
@@ -285,7 +288,7 @@ GuideBegin GuideFrameFirstBattleEnd::begins() {
     return isNewcomer() && hasFought && (fought || isQuietCity()) ? GuideBegin::Now : GuideBegin::Later;
 }
 
-// Over the report, but under whatever comes after it.
+// Draws the guide over the battle's report, but under windows that open later.
 void GuideFrameFirstBattleEnd::_initUI() {
     IGuideFrame::_initUI();
     if (m_pFrame) m_pFrame->SetLayer(D_UI::Instance()->GetLayer());

@@ -21,7 +21,7 @@ constexpr int OverlayZ = 998, TouchZ = 999;
 constexpr int OverlayPriority = -201, GuidePriority = -222;
 constexpr float Dimming = 0.3f;
 constexpr int CirclePulse = 5, SquarePulse = 6;
-constexpr int InStep = 7;  // a focus that has moved pulses on from here
+constexpr int InStep = 7;  // status of the effect for a focus that has moved: it goes on pulsing from there
 constexpr float SkipWidth = 106, SkipHeight = 50, SkipMargin = 40, SkipFont = 24;
 constexpr uint32_t TextSkip = 20;
 constexpr int Zero = 0, SourceAlpha = 770, OneMinusSourceAlpha = 771;
@@ -136,7 +136,7 @@ void PlayerGuide::onSetSpriteAndPosition(float width, float height, Point middle
     focusOn(width, height, middle, circle, {0.5f, 0.5f}, 0.9f);
 }
 
-// The guide itself goes on.
+// Hides the dimming; the guide itself goes on.
 void PlayerGuide::_btnSkipClick(D_Control*) {
     if (Screens::isShown("GuideFrameCartoon")) return;
     if (NormalMap* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer())
@@ -144,7 +144,7 @@ void PlayerGuide::_btnSkipClick(D_Control*) {
     SetVisible(false, true);
 }
 
-// Only heard while no guide's screen is there to take the touch.
+// Only called while no guide's screen takes the touch.
 bool PlayerGuide::touchBegan(Touch* touch) {
     if (isQuestionOpen()) return false;
     const Point at = touch->getLocation();

@@ -1,4 +1,5 @@
-// Dims the screen around what a guide points at, and owns the layers that guides stand on, above all screens.
+// Dims the screen around what a guide points at. Owns the layers on which guides are drawn, above all
+// screens.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -15,21 +16,22 @@ class PlayerGuide : public engine::Sprite, public engine::TouchDelegate {
 public:
     static PlayerGuide* Instance();
 
-    // Once, after the layer of the screens is there.
+    // Called once, after the layer of the screens was created.
     static void Init(engine::Node* scene);
     engine::Layer* touchLayer() const { return m_touchLayer; }
     bool init();
 
     void SetVisible(bool shown, bool skip);
-    // Whether a question in front of everything is answered first. No guide is seen or touched meanwhile.
+    // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
     static bool isQuestionOpen();
     void stepAside(bool aside);
     bool isShown() const { return m_shown; }
-    // What stays bright, by its bottom left corner. In a square or a circle; a circle takes the shorter side.
+    // Sets the part that stays bright, by its bottom left corner: a rectangle, or a circle with the shorter
+    // side as its diameter.
     void onSetSpriteAndPositionEx(float width, float height, engine::Point corner, bool circle);
-    // The same by its middle, a little smaller. No size: nothing is dimmed.
+    // The same by its middle, and a little smaller. Without a size, nothing is dimmed.
     void onSetSpriteAndPosition(float width, float height, engine::Point middle, bool circle);
-    // What has just been won isn't dimmed.
+    // False: steps that show what the player has just won don't dim the screen.
     void setDimming(bool dims) { m_dims = dims; }
     bool hasFocus() const { return m_focusSize.width != 0 && m_focusSize.height != 0; }
     engine::Rect focus() const { return hasFocus() ? m_focus->boundingBox() : engine::Rect{}; }
@@ -49,13 +51,13 @@ private:
     engine::Weak<D_Label> m_skipLabel;
     engine::Ptr<engine::RenderTexture> m_dimmer;
     engine::Ptr<engine::Sprite> m_circle, m_square;
-    engine::Sprite* m_focus = nullptr;  // one of the two
+    engine::Sprite* m_focus = nullptr;  // `m_circle` or `m_square`
     engine::Size m_focusSize;
     Effects m_pulse;
 };
 
-// The first child of the guides' layer. Whoever wants to hear of every touch while his screen is shown says
-// so here.
+// The first child of the guides' layer. While the screen given to `SetTouchEvt` is shown, its handler gets
+// all touches.
 class GuideTouchNode : public engine::Node, public engine::TouchDelegate {
 public:
     static GuideTouchNode* Instance();

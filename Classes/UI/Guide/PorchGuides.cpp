@@ -1,4 +1,4 @@
-// A larger lamp and a porch for the first hero; and a name for the player.
+// Guides for upgrading the Great Lamp, for a Hero Porch with the first hero, and for the player's name.
 #include <algorithm>
 
 #include "Classes/Data/HouseKinds.h"
@@ -35,7 +35,7 @@ bool isHeroOnPorch() {
     return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) { return entry.second->site; });
 }
 
-// The step at which the lamp is, unless it has risen and the porch comes next.
+// Runs a step for the lamp; once the lamp has its second level, the guide goes on with the porch instead.
 constexpr int PorchSteps = 6, LeavesPorch = 17;
 template <class Act>
 GuideAction whileLampIsSmall(Act act) {
@@ -61,7 +61,7 @@ GuideTurn lookForPorch() {
     return GuideTurn::show();
 }
 
-// Whoever stands first in the porch's list.
+// Posts the first hero of the list on the porch.
 GuideTurn placeFirstHero() {
     const Building* porch = buildingOf(HeroPorch);
     D_Control* first = dynamic_cast<D_Control*>(row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")());
