@@ -62,7 +62,7 @@ E_ConsortiaActivityType ConsortiaActivityFrame::withReward() {
 void ConsortiaActivityFrame::_initUI() {
     FormBase::_initUI();
     onClick("DetailCanvas.CanvasEnter", [this] { enter(); });
-    // Its icon in the town is only there while something waits.
+    // In the town, the welfare house only has an icon while something waits there; this button always works.
     onClick("ChestImg", [this] {
         Close(false);
         Screens::show("ConsortiaWelfareHouseFrame");
@@ -100,7 +100,7 @@ void ConsortiaActivityFrame::_setText() {
 
 void ConsortiaActivityFrame::_initData() {
     FormBase::_initData();
-    // Whoever has found it needs nobody to lead him there.
+    // The player has found this window by himself: he needs no guide that leads here.
     if (!isGuided()) StepManager::Instance()->FinishGuide(Guide::ConsortiaActivity);
     requestStates();
     m_chosen = GuildActivityNone;
@@ -129,7 +129,7 @@ void ConsortiaActivityFrame::requestStates() {
         if (activity.ask) activity.ask();
 }
 
-// A second tap on the chosen one goes there.
+// Chooses an activity. A tap on the chosen one opens its screen.
 void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
     if (type == GuildActivityLocked) return say(TextLocked);
     if (type == m_chosen) return enter();
@@ -161,7 +161,7 @@ void ConsortiaActivityFrame::showState() {
     show("DetailCanvas.CanvasEnter", state.isKnown && state.mayEnter && activity.enter);
     m_buttons = state.buttons;
     show("DetailCanvas.Sleeper", state.isAsleep);
-    // However few there are, they stand in the middle.
+    // Centres the buttons, however few there are.
     const float pitch = m_secondButton.x() - m_firstButton.x();
     const float firstX = m_firstButton.x() + pitch * float(MostButtons - int(m_buttons.size())) / 2;
     for (size_t i = 0; i < MostButtons; ++i) {

@@ -1,7 +1,8 @@
-// What a guild does together. Each activity says of itself how it stands, from its feature's front door:
+// The window of what guild members do together: bosses, battles and so on. Each feature adds its activity,
+// with functions that return its state, in its install function:
 //
-//     ConsortiaActivityFrame::add(GuildActivityBoss, {.state = [] { … }, .ask = RequestConsortiaBossInfo,
-//     …});
+//     ConsortiaActivityFrame::add(GuildActivityBoss,
+//                                 {.state = [] { … }, .ask = RequestConsortiaBossInfo, …});
 #pragma once
 
 #include <functional>
@@ -30,14 +31,14 @@ struct GuildActivity {
     struct State {
         bool isKnown = true;
         uint32_t tip = 0;
-        int64_t seconds = 0;              // until the next step; 0: no clock
-        std::vector<Goods> rewards = {};  // that wait for the player
+        int64_t seconds = 0;              // until the state changes; 0: no clock is shown
+        std::vector<Goods> rewards = {};  // rewards that the player can collect
         std::vector<Button> buttons = {};
         bool mayEnter = true;
-        bool isAsleep = false;  // until somebody in the club wakes it
+        bool isAsleep = false;  // nothing happens until a member starts it
     };
     std::function<State()> state;
-    std::function<void()> ask;  // the server, when the list opens
+    std::function<void()> ask;  // requests the state from the server; called when the window opens
     std::function<void(FormBase* list)> enter;
     std::function<void(BaseFrame* list)> help;
 };
@@ -48,14 +49,14 @@ public:
     static ConsortiaActivityFrame* Instance() { return single<ConsortiaActivityFrame>(); }
     static void add(E_ConsortiaActivityType type, GuildActivity activity);
 
-    // The first one whose reward waits for the player.
+    // The first activity with a reward that the player can collect; None if there is none.
     static E_ConsortiaActivityType withReward();
 
     void ShowActivity(E_ConsortiaActivityType type);
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
     bool isShowing(E_ConsortiaActivityType type) const { return IsShow() && type == m_chosen; }
-    // This one has changed.
+    // Called when this activity has changed.
     void Reflash(E_ConsortiaActivityType type);
     void Update();  // once a second
 
@@ -73,5 +74,5 @@ private:
     std::vector<D_Canvas*> m_items;
     E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
     std::vector<GuildActivity::Button> m_buttons;
-    LayoutPosition m_firstButton, m_secondButton;  // of a full row
+    LayoutPosition m_firstButton, m_secondButton;  // their positions if all buttons are shown
 };

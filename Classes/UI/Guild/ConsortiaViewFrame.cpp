@@ -102,7 +102,8 @@ void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) 
     }
 }
 
-// The lists stand behind the player's own club house; this card is also opened from elsewhere.
+// The lists of guilds are only open to players with a Club House, but this card is also opened from other
+// screens.
 void ConsortiaViewFrame::join() {
     const Player* player = GetMainPlayer();
     if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&

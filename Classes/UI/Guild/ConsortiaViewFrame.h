@@ -1,4 +1,4 @@
-// Somebody else's guild: what it says and has won, who is in it, and the way in.
+// Shows any guild: its notice, its results, its members, and a button to join it.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -17,9 +17,9 @@ public:
 
     void Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season, FormBase* caller);
     void Close(bool animated = false) override;
-    void membershipChanged();  // nobody stays at the door of his own guild
+    void membershipChanged();  // closes the window if the player is now a member of this guild
 
-    void showJoin();  // he may have asked to be let in
+    void showJoin();  // updates the button to join, as after the player has applied
 
     void RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& message);
     void RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& message);
@@ -41,5 +41,5 @@ private:
     D_ListBox* m_members = nullptr;
     MSG_RESP_RANKCONSORTIA_TEMP m_guild{};
     GuildSeason m_season{};
-    bool m_asked = false;  // for the notice
+    bool m_asked = false;  // whether the notice was requested
 };

@@ -27,12 +27,12 @@ enum : uint32_t {
     TextWelcome = 36176
 };
 
-// What was true before the last news.
+// The guild's state before the last news, to notice what has changed.
 struct Before {
     int32_t club = 0;
-    int64_t leader = 0;  // when the vote began
+    int64_t leader = 0;  // the leader at the beginning of the vote
     bool voting = false;
-    uint16_t night = 0;  // that is being fought
+    uint16_t night = 0;  // number of the night that is being fought
 };
 PerAccount<Before> before;
 
@@ -45,7 +45,8 @@ void hearNewLeader(const News& m) {
         call(formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName)));
 }
 
-// With a name: he has just begun one, and sees himself how it ends.
+// Announces that a defence begins, if the message has a name, or else how it has ended. The member who has
+// started it only gets its end.
 void hearOfNight(const News& m) {
     if (const std::string name = text(m.name); !name.empty()) {
         if (m.userId != GetMainPlayer()->GetUserId()) call(formatText(GetTextInfo(TextNightBegins), name));
@@ -60,11 +61,11 @@ void followRecord() {
     const int32_t last = std::exchange(before->club, club.guildId);
     const bool sameClub = last == club.guildId;
     if (last == NoGuild && Guild::isMember() && !Guild::isLeader())
-        say(TextWelcome);  // somebody has let him in
+        say(TextWelcome);  // his application was accepted
     if (Guild::isNightOn()) before->night = club.defendRecordLevel;
     if (!voted && before->voting) {
         before->leader = club.leaderId;
-        RequestConsortiaVoteInfo(0);  // he may have voted already
+        RequestConsortiaVoteInfo(0);  // the answer says whether he has voted already
     }
     if (voted && !before->voting && sameClub && before->leader == club.leaderId)
         call(formatText(GetTextInfo(TextStays), text(club.leaderName)));

@@ -1,5 +1,5 @@
-// What happens in the player's club is called out to him, wherever he is: who knocks, who leads it now, and how a night
-// on its hill goes.
+// Shows news about the player's guild on any screen: applications, a new leader, and the defence of the
+// guild's hill.
 #pragma once
 
 void InstallGuildAnnouncements();

@@ -38,7 +38,7 @@ enum : uint32_t {
 };
 
 constexpr int LongestPower = 16, LongestNotice = 85,
-              MostNoticeBytes = 255;  // letters, of up to three bytes each
+              MostNoticeBytes = 255;  // `LongestNotice` is in letters, which have up to three bytes
 constexpr int FirstBanner = 37;
 constexpr char BannerCell[] = "ItemCanvs_%d";
 
@@ -131,7 +131,7 @@ void GuildEditor::choose(int banner) {
     showPrices();
 }
 
-// Whoever has paid for one banner may have the others.
+// The price of the chosen banner. If the guild has a paid banner already, all others are free.
 int GuildEditor::price() const {
     return !m_founds && sparksFor(Guild::record().banner) > 0 ? 0 : sparksFor(m_banner.banner());
 }
@@ -150,7 +150,7 @@ void GuildEditor::showPrices() {
 void GuildEditor::accept() {
     const std::string notice = m_notice->GetText();
     if (notice.size() > MostNoticeBytes || lettersOf(notice) > LongestNotice) return say(TextNoticeTooLong);
-    if (int32_t power = 0; !readPower(power)) return;  // before he is asked to pay
+    if (int32_t power = 0; !readPower(power)) return;  // checked before the player is asked to pay
     PayAlertFrame* pay = PayAlertFrame::Instance();
     const int money = guildTables().guildCosts().CreateMoney;
     if (m_founds && GetMainPlayer()->GetMoney() < money)
@@ -161,7 +161,8 @@ void GuildEditor::accept() {
         m_founds ? DoCreateConsortia() : DoEditConsortia();
 }
 
-// Only a plain number says what the player means. The box shows what it was taken for.
+// Reads the battle power that new members need. Returns false if the text isn't a plain number. The box then
+// shows the number that was read.
 bool GuildEditor::readPower(int32_t& power) const {
     const std::string typed = m_power->GetText();
     const int64_t number = std::atoll(typed.substr(0, 12).c_str());

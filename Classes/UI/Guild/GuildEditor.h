@@ -1,4 +1,5 @@
-// What a guild is called, what it says of itself and whom it takes: to found one, or to change one's own.
+// The page for a guild's name, notice, banner and the power that new members need: to found a guild, or to
+// change the player's own.
 #pragma once
 
 #include "Classes/Platform/base/Globals.h"
@@ -16,7 +17,7 @@ public:
     void open(bool founds);
     void stop() { m_banner.stop(); }
 
-    // Once the price is settled. The player may have lost his office meanwhile.
+    // Called once the player has agreed to the price. Meanwhile he may have lost the right to do it.
     void DoCreateConsortia() const;
     void DoEditConsortia() const;
 
@@ -24,7 +25,7 @@ private:
     void openBanners();
     void choose(int banner);
     void showPrices();
-    int price() const;  // of the banner, in sparks
+    int price() const;  // of the chosen banner, in sparks
     void accept();
     bool readPower(int32_t& power) const;
 

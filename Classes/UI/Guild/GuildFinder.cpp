@@ -71,7 +71,7 @@ void GuildFinder::Server_RespRankConsortia(const MSG_RESP_RANKCONSORTIA& m) {
         m_frame->get<D_Label>("CanvsSearch.LabelTip")->SetText(guilds.empty() ? GetTextInfo(TextNone) : "");
         return showAll(m_found, guilds);
     }
-    if (m.kind != ofList() || guilds.empty()) return;  // others belong to the ranking
+    if (m.kind != ofList() || guilds.empty()) return;  // answers for the ranking have other kinds
     std::stable_sort(guilds.begin(), guilds.end(),
                      [](const auto& a, const auto& b) { return a.battlePower > b.battlePower; });
     m_frame->get("CanvsRank.LabelLoading")->setVisible(false);

@@ -1,4 +1,4 @@
-// The guilds that a player could join: the strongest in a list, others by name.
+// The pages on which the player finds a guild to join: a list of the strongest, and a search by name.
 #pragma once
 
 #include <map>
@@ -15,12 +15,13 @@ public:
     void attach(MyConsortiaFrame* frame);
     void setText();
     void reset();
-    void refresh();  // asks for the list
+    void refresh();  // requests the list
     void openSearch();
-    void markFull();            // the one that he wanted to join
-    void refreshJoinButtons();  // he has asked one, or been refused
+    void markFull();            // marks the guild that the player has tried to join as full
+    void refreshJoinButtons();  // called when the player has applied to a guild, or was refused
 
-    // The list, or what the search has found, by the kind in the answer; then how these have fared.
+    // The first answer has the list or the result of the search, as its `kind` says; the second has the
+    // results of these guilds in battles.
     void Server_RespRankConsortia(const MSG_RESP_RANKCONSORTIA& message);
     void Server_RespRankConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& message);
 

@@ -1,4 +1,4 @@
-// To clubs: how to find one, what its members do together, and its hill.
+// Guides about guilds: how to find one, what its members do together, and the guild's hill.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -32,7 +32,7 @@ constexpr const char *Club = "MyConsortiaFrame", *Activities = "ConsortiaActivit
 
 bool knowsClubs() { return isExperienced() || (Guild::isMember() && Guild::record().job > 0); }
 bool isOnClubHill() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
-// Whether he is a member comes with a record of its own.
+// False until the server has sent the guild's record, which says whether the player is a member.
 bool isKnown() { return Guild::record().guildId != GuildNotKnownYet; }
 bool hasGiven() { return isExperienced() || (Guild::isMember() && Guild::record().contribution > 0); }
 
@@ -40,7 +40,7 @@ GuideAction turnTo(E_MyConsortiaFrameTab tab) {
     return on(Club, [tab] { MyConsortiaFrame::Instance()->ChangeTab(tab); });
 }
 
-// Only who leads may change the club's face; the others see it.
+// The button for giving the guild something; if it isn't shown, the whole card.
 engine::Node* clubFace() {
     engine::Node* edit = control(Club, "CanvsMyself.InfoCanvs.EditCanvs")();
     return edit ? edit : control(Club, "CanvsMyself.InfoCanvs")();

@@ -49,7 +49,7 @@ void BannerView::show(int banner) {
     const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner);
     if (!row || row->Cash < 1) return;
     m_glow.add(Glint, m_picture);
-    // Round a small one it would lie over its neighbours.
+    // Around a small banner, this light would cover the rows beside it.
     constexpr float largeEnough = 80;
     if (m_picture->getContentSize().width >= uiScaled(largeEnough)) m_glow.add(Light, m_picture);
 }
@@ -148,7 +148,7 @@ void GuildCard::show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason
     show(season);
 }
 
-// Whatever it hasn't taken part in says so.
+// Shows the guild's last results. If it hasn't taken part in something, a text says so.
 void GuildCard::show(const GuildSeason& season) {
     auto* card = m_card->Find<D_Canvas>("BattleCanvs");
     card->Show("BossCanvs", season.boss > 0);

@@ -1,4 +1,4 @@
-// How guilds and their members look, in every list and on every card.
+// Draws guilds and their members in lists and on cards.
 #pragma once
 
 #include <string>
@@ -14,10 +14,10 @@ class D_EditBox;
 class D_Image;
 class D_Label;
 
-// Its picture; hidden when there is no such banner.
+// Shows a guild's banner; hides the picture if there is no such banner.
 void showBanner(D_Image* picture, int banner);
 
-// The same on a card of its own, where banners glow that were paid for.
+// Shows a large banner, with a glow if it was paid for.
 class BannerView {
 public:
     void attach(D_Image* picture) { m_picture = picture; }
@@ -33,24 +33,24 @@ private:
 
 // "12/25" in a row's or card's "MemberCanvas".
 void showMembers(D_Canvas* row, int members, int maxMembers);
-// An office, or the title that he has earned with what he gave: in "JobLabel" and "JobImg".
+// A member's office, or else the title for what he has given (`merit`): in "JobLabel" and "JobImg".
 void showJob(D_Canvas* row, uint8_t job, int32_t merit);
-// Name, power, what he gave and his place: base/guild_member.xml.
+// A member's row (base/guild_member.xml): name, power, what he has given, and his rank.
 void showMember(D_Canvas* row, const MSG_RESP_CONSORTIAMEMBER_TEMP& member);
 
-// Into a box for typing. 0 is only hinted at, so that nobody has to delete it first.
+// Writes a number into an input box. 0 is only shown as a hint, so that the player needn't delete it first.
 void showNumber(D_EditBox* box, int64_t number);
 
-// A row of the guilds that one could join.
+// A row in a list of guilds to join.
 struct GuildRow {
     int32_t id;
     const char (&name)[32];
     int banner, members, maxMembers, neededPower;
 };
 void showGuild(D_Canvas* row, const GuildRow& guild);
-// Whether he could join, or has asked already.
+// Shows on the button whether the player can join, or has applied already.
 void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower);
-// The same for a list, whose rows bear the ids, by what is known of these guilds.
+// The same for a whole list, whose rows have the guilds' ids as tags. `guilds` has their values by id.
 template <class Guilds>
 void showJoins(const D_ListBox* list, const Guilds& guilds) {
     for (int i = 0; list && i < list->Count(); ++i) {
@@ -62,7 +62,7 @@ void showJoins(const D_ListBox* list, const Guilds& guilds) {
 }
 void showNeededPower(D_Canvas* row, int power);
 
-// A guild's card, as members and strangers see it: its looks are base/guild_card.xml.
+// A guild's card (base/guild_card.xml), which members and other players see.
 class GuildCard {
 public:
     void attach(BaseFrame* frame, const std::string& canvas);

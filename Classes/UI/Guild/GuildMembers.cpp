@@ -117,7 +117,7 @@ void GuildMembers::open(bool applicants) {
     showButtons();
     m_page->Show("CanvsMemberList.LabelLoading", !m_members->Count());
     if (!m_members->Count()) m_page->Show("CanvsMemberList.RoomLabel", false);
-    // Others may have come to the door meanwhile.
+    // There may be new applications meanwhile, which the button beside the list counts.
     if (!applicants && m_applicants->Count()) reloadApplicants();
     load();
 }
@@ -146,7 +146,7 @@ void GuildMembers::AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& m) {
     m_pager.answered(m.page, pagesOf(m.total));
     m_page->Show("CanvsMemberList.LabelLoading", false);
     showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
-    constexpr int few = 3;  // below them there is room for a word to whoever may call for others
+    constexpr int few = 3;  // with so few members, the list has space for a hint to invite others
     m_page->Show("CanvsMemberList.RoomLabel",
                  Guild::isManager() && m.total <= few && m.total < Guild::record().maxMembers);
     m_members->RemoveAll();
@@ -184,7 +184,7 @@ void GuildMembers::showOwnButton(D_Canvas* row) const {
 void GuildMembers::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& m) {
     m_applicantPager.answered(m.page, pagesOf(m.total));
     m_applicants->RemoveAll();
-    // Whoever has lost his office meanwhile doesn't see them any more.
+    // If the player has lost his office meanwhile, he no longer sees applications.
     const int waiting = Guild::isReviewer() ? m.total : 0;
     m_page->Show("AuditBtnCanvs.NumCanvas", waiting > 0);
     m_page->Show("CanvsReview.EmptyLabel", !waiting);
@@ -206,7 +206,7 @@ void GuildMembers::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER
     }
 }
 
-// --- What is done with them
+// --- The menus of members and applicants
 
 void GuildMembers::manage(bool on) {
     m_manages = on;
@@ -245,7 +245,7 @@ void GuildMembers::onChoice(const char* menu, const char* entry, void (GuildMemb
     });
 }
 
-// The club's flag flies over the visited town, too.
+// The guild's flag is shown over the visited town, too, unless its owner has only applied.
 void GuildMembers::visit() {
     const MSG_RESP_CONSORTIAMYSELF& own = Guild::record();
     GetMainPlayer()->VisitPlayer(m_chosen.userId, EntranceGuild);

@@ -1,4 +1,4 @@
-// Who is in the guild and who knocks at its door, and what may be decided about them.
+// The guild's members and applicants, and what officers can do with them.
 #pragma once
 
 #include <set>
@@ -20,7 +20,7 @@ public:
     void setText();
     void reset();
     void open(bool applicants);
-    // From the server, when they aren't there yet; or anew, since they have changed.
+    // `load` requests the list only if it is empty. The others request it again, since it has changed.
     void load();
     void reload();
     void reloadApplicants();
@@ -37,7 +37,7 @@ private:
         uint8_t job = 0;
         bool applies = false;
     };
-    bool mayDecide() const;  // about the chosen one, right now
+    bool mayDecide() const;  // whether the player may still decide about `m_chosen`
     void showButtons();
     void manage(bool on);
     void openMenu(const Person& person, D_Canvas* row);
@@ -57,6 +57,6 @@ private:
     Pager m_pager, m_applicantPager;
     InnerPop m_leaderMenu, m_menu;
     Person m_chosen;
-    std::set<int64_t> m_vices;  // as the list has named them
+    std::set<int64_t> m_vices;  // vice leaders on the pages that were shown
     bool m_manages = false;
 };

@@ -1,4 +1,4 @@
-// A small window that a larger one opens, and that shows it again when it closes.
+// Base of small windows that another window opens. That one is shown again when they close.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

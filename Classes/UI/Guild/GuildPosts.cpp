@@ -69,7 +69,7 @@ void GuildPosts::reset() {
     hideTip();
 }
 
-// Whoever leads has the list below what he can hang up.
+// For leaders, the list is shorter, with the form for the guild's own post above it.
 void GuildPosts::open() {
     const bool leads = Guild::isLeader();
     m_frame->showPage("CanvsRecruit");
@@ -149,14 +149,14 @@ void GuildPosts::showTip(D_Control* beside) {
     tip->SetText("WealthLabel", std::to_string(m_spent));
     tip->SetText("IsCheckLabel", m_unchecked ? TextYes : TextNo);
     const engine::Size size = beside->getContentSize();
-    // Towards the middle of the window, whichever way it is read.
+    // Opens towards the middle of the window, also in languages that are read from right to left.
     const float edge = IsArial() ? size.width : 0;
     const engine::Point place = window->toLocal(beside->toWorld({edge, size.height / 2}));
     tip->setPosition(IsArial() ? place.x : place.x - float(tip->Width()), place.y - float(tip->Height()) / 2);
     m_tip.show();
 }
 
-// --- The own call
+// --- The guild's own post
 
 void GuildPosts::tick(bool unchecked) {
     m_ticked = unchecked;

@@ -1,4 +1,5 @@
-// The board where guilds call for members: to join one from there, or to hang up the own guild's call.
+// The board on which guilds look for members: the player joins a guild from there, or its leader publishes a
+// post.
 #pragma once
 
 #include <map>
@@ -23,9 +24,9 @@ public:
     void reset();
     void open();
     void hideTip() { m_tip.hide(); }
-    void markFull();  // the one that he wanted to join
+    void markFull();  // marks the guild that the player has tried to join as full
     void refreshJoinButtons() { showJoins(m_list, m_posts); }
-    // When the own call comes down, the page is asked for again.
+    // Requests the page again when the guild's own post has expired.
     void DoRequestConsortiaRecruiMentInfo();
 
     void AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
@@ -42,10 +43,10 @@ private:
     D_ListBox* m_list = nullptr;
     D_EditBox* m_wealth = nullptr;
     Pager m_pager;
-    InnerPop m_tip;  // about the own call
+    InnerPop m_tip;  // explains the own post
     Countdown m_left;
     std::map<int32_t, GuildPost> m_posts;
     int32_t m_appliedTo = 0;
-    int32_t m_spent = 0;  // for the own call
+    int32_t m_spent = 0;  // wealth that was paid for the own post
     bool m_unchecked = false, m_ticked = false;
 };

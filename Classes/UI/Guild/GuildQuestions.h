@@ -1,4 +1,4 @@
-// What is asked before something can't be taken back: kinds of the small question with OK and Cancel.
+// Questions about what can't be undone. They are shown in the small window with OK and Cancel (`ExitFrame`).
 #pragma once
 
 enum GuildQuestion {

@@ -32,7 +32,8 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-// The screen asks for everything when it opens, so what comes while it is closed is of no use.
+// Passes an answer to a page of the guild's window if it is open. The window requests everything when it
+// opens, so that answers aren't needed before.
 template <class Part, class Record>
 void onReply(Part MyConsortiaFrame::*part, void (Part::*show)(const Record&),
              const Signal<const Record&>* others = nullptr) {
@@ -106,7 +107,7 @@ void installNews() {
     });
 }
 
-// Every answer looks again whether the player may still do it.
+// Each OK checks again whether the player may still do it.
 void installQuestions() {
     const auto decide = [](GuildQuestion question, bool (*may)(), void (*done)(int64_t)) {
         ExitFrame::onOk(question, [=](const ExitFrame::Values& values) {
@@ -142,8 +143,8 @@ void installQuestions() {
                     [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoEditConsortia(); });
 }
 
-// A vote, and who waits at the door, hang over the club's house in his town; so does what its life has brought him,
-// and a night on its hill while it lasts.
+// Shows icons over the player's Club House: for a vote or applications, and for rewards of the guild's
+// activities or a night that is being fought on its hill.
 void installHomeNews() {
     using List = ConsortiaActivityFrame;
     HomeNews::on(
@@ -170,7 +171,7 @@ void installHomeNews() {
                               return List::Instance()->ShowActivity(activity);
                           GetConsortiaPlayer()->GoToDomain(Guild::record(), "CD_GuildDefendFrame");
                       },
-                  // The second gift isn't taken for the first.
+                  // Both icons may be shown at once: so they have different pictures.
                   .picture = []() -> std::string {
                       return !Guild::isNightOn() && List::withReward()
                                  ? "ui/res/bag/box.png"
@@ -198,7 +199,8 @@ void InstallGuildScreens() {
     installQuestions();
     installHomeNews();
     InstallGuildAnnouncements();
-    // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
+    // After a visit to a member, opens the guild's window again on the guild's hill. In the town, all screens
+    // are restored without this.
     GameStateMgr::onPop([](int left, int entered) {
         if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&
             GetMainPlayer()->entrance == EntranceGuild)

@@ -1,4 +1,4 @@
-// The front door of the screens of guilds.
+// Answers with lists of guilds or members, which several screens request.
 #pragma once
 
 #include "Classes/Platform/base/Signal.h"
@@ -9,8 +9,7 @@ struct MSG_RESP_CONSORTIAVOTEINFO;
 struct MSG_RESP_RANKCONSORTIA;
 struct MSG_RESP_RANKCONSORTIA_EX;
 
-// Others who ask for lists of guilds or of members hear the answers, too: the ranking, and whoever looks for
-// company.
+// Sent for each answer, also to the ranking and to screens that invite players.
 namespace GuildLists {
 inline Signal<const MSG_RESP_RANKCONSORTIA&> guilds;
 inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;

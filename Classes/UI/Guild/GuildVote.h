@@ -1,4 +1,4 @@
-// The vote for a new leader, when the old one hasn't been seen for long.
+// The vote for a new leader, which begins when the leader hasn't played for long.
 #pragma once
 
 #include "Classes/UI/Base/Countdown.h"
@@ -26,7 +26,7 @@ private:
     D_Canvas* m_page = nullptr;
     MyConsortiaFrame* m_frame = nullptr;
     D_ListBox* m_candidates = nullptr;
-    std::vector<std::pair<int64_t, int>> m_votes;  // of those who are shown
+    std::vector<std::pair<int64_t, int>> m_votes;  // candidates in the list, with their votes
     Pager m_pager;
     Countdown m_left;
     bool m_voted = false;

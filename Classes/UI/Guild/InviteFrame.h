@@ -1,4 +1,4 @@
-// A line in the world's chat that calls people into the guild.
+// Publishes an invitation to the guild in the world chat.
 #pragma once
 
 #include "Classes/UI/Guild/GuildPopFrame.h"

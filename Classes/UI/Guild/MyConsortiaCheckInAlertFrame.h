@@ -1,4 +1,4 @@
-// What looking in has brought today: something for the guild, and something for its member.
+// Shows the rewards of today's check-in: for the guild, and for the member.
 #pragma once
 
 #include "Classes/UI/Guild/GuildPopFrame.h"

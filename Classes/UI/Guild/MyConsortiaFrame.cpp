@@ -34,7 +34,7 @@ enum : uint32_t {
 constexpr const char* pages[] = {"CanvsRank",    "CanvsCreate", "CanvsSearch", "CanvsMyself",
                                  "CanvsPresent", "CanvsBanner", "CanvasVote",  "CanvsRecruit"};
 
-// Only those who lead it see the settings.
+// The tabs for a player of this guild. Only leaders see the settings.
 std::vector<E_MyConsortiaFrameTab> tabsOf(int32_t guild) {
     if (guild == NoGuild) return {GuildTabList, GuildTabCreate, GuildTabPosts};
     if (Guild::isManager()) return {GuildTabMyself, GuildTabMembers, GuildTabEdit, GuildTabPosts};
@@ -49,7 +49,7 @@ void MyConsortiaFrame::Show() {
     if (Guild::isMember()) RequestConsortiaMySelf();
 }
 
-// Meanwhile the player may have left, or found another one.
+// While another window was in front, the player may have left his guild or joined another.
 void MyConsortiaFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (IsShow() && m_guild != Guild::record().guildId) _initData();
@@ -202,7 +202,7 @@ void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
 
 void MyConsortiaFrame::_backBtnClick() {
     showBack(false);
-    // Back from the banners, with everything that was typed.
+    // The list of banners was open: the page returns with everything that was typed.
     if (m_tab == GuildTabCreate || m_tab == GuildTabEdit) return showPage("CanvsCreate");
     const auto tab = std::exchange(m_tab, GuildTabNone);
     ChangeTab(tab);
@@ -212,7 +212,8 @@ void MyConsortiaFrame::showOwnGuild() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     m_card.show(guild);
     show("CanvsMyself.InfoCanvs.InvitationCanvs", IsVelmoraVersion() && Guild::isManager());
-    get("CanvsMyself.InfoCanvs.VoteCanvs")->SetGray(!guild.voting);  // a grey one says when
+    // If grey, a tap tells when there is a vote.
+    get("CanvsMyself.InfoCanvs.VoteCanvs")->SetGray(!guild.voting);
     UpdateCheckIn();
 }
 
@@ -235,7 +236,7 @@ void MyConsortiaFrame::Reflash(GuildRefresh what) {
     }
     if (what == GuildMembersChanged || what == GuildPresentGiven) members.reload();
     if (what == GuildMembersChanged || what == GuildApplicantsChanged) members.reloadApplicants();
-    // Other news doesn't take away what is being typed.
+    // Only new settings rebuild the form; other news would delete what the player is typing.
     if (m_tab == GuildTabEdit && what == GuildSettingsChanged) editor.open(false);
     if (m_tab == GuildTabMyself) showOwnGuild();
     members.hideMenus();

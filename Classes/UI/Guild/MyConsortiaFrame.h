@@ -1,5 +1,5 @@
-// The one screen of guilds: whoever has none finds or founds one here, members see theirs and who is in it,
-// and whoever leads it decides. Each page is a piece of its own.
+// The window of the player's guild. Players without one find or found a guild here; members see it and its
+// members, and officers manage it. Each page has a class of its own.
 #pragma once
 
 #include <vector>
@@ -26,9 +26,9 @@ enum E_MyConsortiaFrameTab {
     GuildTabPosts = 8,
 };
 
-// What has changed.
+// What has changed in the guild.
 enum GuildRefresh {
-    GuildChanged = -1,  // nothing of its lists
+    GuildChanged = -1,  // something that isn't in its lists
     GuildIsAnother = 1,
     GuildMembersChanged = 2,
     GuildSettingsChanged = 3,
@@ -45,17 +45,17 @@ public:
     void ShowFrame() override;
     void Close(bool animated = false) override;
 
-    // Nothing while it is closed.
+    // Updates what has changed. If the window is closed or covered, it does so when it is shown again.
     void Reflash(GuildRefresh what);
     void UpdateCheckIn();
-    void showApplicantCount();  // how many wait, at the tab that leads to them
+    void showApplicantCount();  // the number of applications, at the members' tab
     void openVote();
     void ChangeTab(E_MyConsortiaFrameTab tab);
     E_MyConsortiaFrameTab tab() const { return m_tab; }
 
     // --- For the pages
     void showPage(const char* canvas);
-    // The arrow stands in the place of the magnifying glass.
+    // Shows the arrow back, or the magnifying glass that is at the same position.
     void showBack(bool back);
     void openOwnGuild() { ChangeTab(GuildTabMyself); }
 
@@ -77,10 +77,10 @@ private:
     void _backBtnClick();
 
     TabStrip m_tabs;
-    std::vector<E_MyConsortiaFrameTab> m_bar;  // where the tabs lead
+    std::vector<E_MyConsortiaFrameTab> m_bar;  // the tabs that are shown
     E_MyConsortiaFrameTab m_tab = GuildTabNone;
-    int32_t m_guild = 0;    // that is shown
-    bool m_missed = false;  // something has changed while a smaller window lay over this one
+    int32_t m_guild = 0;    // the guild that is shown
+    bool m_missed = false;  // something has changed while another window covered this one
     GuildCard m_card;
     Countdown m_wait;
 };

@@ -1,4 +1,5 @@
-// What a member gives: keepsakes for the guild's pledges, or name plates towards its new name.
+// Here members give the guild something: keepsakes, for which they get pledges, or name plates, which it
+// needs for a new name.
 #pragma once
 
 #include "Classes/UI/Base/CountStepper.h"
@@ -21,7 +22,7 @@ protected:
 
 private:
     void showTab(bool plates);
-    int mostKeepsakes() const;  // that may still be given today
+    int mostKeepsakes() const;  // how many the player may still give today
     void give();
     void giveKeepsakes();
     void givePlates();

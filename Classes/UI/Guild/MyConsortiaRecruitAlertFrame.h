@@ -1,4 +1,4 @@
-// What a call for members will say, before the guild pays for it.
+// Shows a post that looks for members before the guild pays for it.
 #pragma once
 
 #include "Classes/UI/Guild/GuildPopFrame.h"
@@ -8,7 +8,7 @@ public:
     MyConsortiaRecruitAlertFrame() : GuildPopFrame("MyConsortiaRecruitAlert.xml") {}
     static MyConsortiaRecruitAlertFrame* Instance() { return single<MyConsortiaRecruitAlertFrame>(); }
 
-    // Newcomers may join without being let in.
+    // `unchecked`: new members join without an application.
     void ShowCheck(int32_t wealth, bool unchecked);
 
 protected:

@@ -1,4 +1,4 @@
-// Another name for the guild, once its members have given enough name plates.
+// Gives the guild another name, once its members have given enough name plates.
 #pragma once
 
 #include "Classes/UI/Guild/GuildPopFrame.h"
@@ -10,7 +10,7 @@ public:
     MyConsortiaRenameFrame() : GuildPopFrame("MyConsortiaRename.xml") {}
     static MyConsortiaRenameFrame* Instance() { return single<MyConsortiaRenameFrame>(); }
 
-    // The name has changed.
+    // Called when the name has changed.
     void RespOK();
 
 protected:
