@@ -124,7 +124,7 @@ void ConsortiaBattleFrame::ask() {
     askReports();
 }
 
-// Who doesn't take part has nothing to look at.
+// Whether the player may open a tab. During a season, guilds that don't take part only see the first.
 bool ConsortiaBattleFrame::mayLookAt(int tab) const {
     if (tab == Opponents) return true;
     if (model().IsConsortiaBattleStart()) {
@@ -177,7 +177,7 @@ void ConsortiaBattleFrame::Update(float seconds) {
     if (m_untilReports < 0) askReports();
 }
 
-// --- Whom to attack
+// --- Opponents
 
 void ConsortiaBattleFrame::showTime() {
     const std::string label = "CanvasMain.BottomCanvas.BattleTime";
@@ -232,7 +232,7 @@ void ConsortiaBattleFrame::showOpponents() {
     }
 }
 
-// The second tap goes there.
+// Chooses an opponent; a tap on the chosen one shows its members.
 void ConsortiaBattleFrame::tapOpponent(size_t i) {
     constexpr int light = 92, rises = 93;
     if (!model().IsConsortiaBattleStart()) return say(TextNotRunning);
@@ -251,7 +251,7 @@ void ConsortiaBattleFrame::tapOpponent(size_t i) {
     RequestConsortiaBattleMember(guildId);
 }
 
-// --- How the group stands
+// --- Ranking of the group
 
 void ConsortiaBattleFrame::showGroup() {
     const std::vector<GuildBattle::Standing> group = model().group();
@@ -277,7 +277,8 @@ void ConsortiaBattleFrame::chooseGuild(uint32_t guildId) {
     showGroup();
 }
 
-// What is over doesn't change any more.
+// Requests a page of the ranking; page -1 is that with the own guild. Between two seasons, it can't change,
+// so a page that was received once is shown again.
 void ConsortiaBattleFrame::askRanks(int page) {
     const uint8_t wanted = page < 0 ? OwnRankPage : uint8_t(page);
     if (model().IsConsortiaBattleStart()) return RequestConsortiaBattleRank(m_guild, wanted);
@@ -305,7 +306,7 @@ void ConsortiaBattleFrame::showRanks(const MSG_RESP_CONSORTIA_BATTLE_RANK& page)
     }
 }
 
-// --- What has happened
+// --- Reports
 
 void ConsortiaBattleFrame::askReports() {
     m_untilReports = ReportsEvery;

@@ -1,4 +1,5 @@
-// The season of the guilds: whom to attack, how the group stands, and what has happened to its towns.
+// The window of the guild season, in which guilds attack each other's towns: opponents, the ranking of the
+// group, and reports of attacks.
 #pragma once
 
 #include <vector>
@@ -53,7 +54,7 @@ private:
     TabStrip m_tabs;
     BannerView m_banner;
     Effects m_chosenGlow;
-    uint32_t m_opponent = 0, m_guild = 0;  // chosen on the first and the second page
+    uint32_t m_opponent = 0, m_guild = 0;  // chosen on the pages of opponents and ranking
     D_ListBox *m_group = nullptr, *m_ranks = nullptr, *m_reports = nullptr;
     Pager m_pager;
     float m_untilReports = 0;

@@ -70,7 +70,7 @@ void ConsortiaBattleMemberFrame::_doClose() {
     FormBase::_doClose();
 }
 
-// The strongest first, once all are there.
+// Collects the members, who arrive in several messages, and then shows them, the strongest first.
 void ConsortiaBattleMemberFrame::RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& m) {
     if (!layout() || m.result) return;
     const auto part = Message::entries(m.members, m.count);
@@ -111,7 +111,7 @@ void ConsortiaBattleMemberFrame::refresh() {
         enable(item, !isBeaten(member));
     }
     setText("LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
-    // A grey one still says why.
+    // A tap on the grey button still tells why the player can't attack.
     const bool refused = model().refusal();
     enable("BtnChallenge", refused || m_chosen >= 0);
     if (refused) get("BtnChallenge")->SetGray(true);

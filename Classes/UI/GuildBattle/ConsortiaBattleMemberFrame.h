@@ -1,4 +1,4 @@
-// The towns of another guild, eight a page: the player chooses one and sets out.
+// The towns of another guild's members, eight on each page. The player chooses one and attacks it.
 #pragma once
 
 #include <vector>
@@ -35,7 +35,7 @@ private:
     void back();
 
     uint32_t m_guildId = 0;
-    std::vector<ConsortiaBattleMember> m_members, m_coming;  // still on their way
+    std::vector<ConsortiaBattleMember> m_members, m_coming;  // `m_coming`: received, but not yet complete
     int m_chosen = -1;
     Pager m_pager;
     BannerView m_banner;

@@ -1,4 +1,4 @@
-// How an attack on another guild has ended: stars, points, and who has fallen for them.
+// The result of an attack on another guild: stars, points, and the soldiers that were lost.
 #pragma once
 
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"

@@ -16,7 +16,8 @@ struct Told {
 };
 PerAccount<Told> told;
 
-// Against a Grumble all heroes may fight, here only those who live on a porch.
+// Whether a hero who can't take part is stronger than one who does: in these battles only heroes on a Hero
+// Porch fight, and in dungeons all.
 bool strongerOnesStayAtHome() {
     const auto along = GetMainPlayer()->GetBattleHeroes();
     return std::ranges::any_of(GetMainPlayer()->GetHeroList(), [&](const auto& entry) {
@@ -58,7 +59,7 @@ void ConsortiaBattleWatchFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
 }
 
 void ConsortiaBattleWatchFrame::RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message) {
-    const bool worthAReport = hasBegun();  // and he is still there
+    const bool worthAReport = hasBegun();  // false if the player has left before the battle began
     SetStatus(BattleEnded);
     Close();
     if (worthAReport) ConsortiaBattleReportFrame::Instance()->ShowConsortiaBattleResult(message);

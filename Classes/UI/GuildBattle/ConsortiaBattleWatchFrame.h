@@ -1,5 +1,5 @@
-// Over an attack in the season of the guilds: like every raid, but what lies there is counted in points, and
-// the stars take it.
+// The screen over an attack in the guild season. It is like any raid, but each storage holds points in place
+// of loot, and the attacker gets them with his stars.
 #pragma once
 
 #include "Classes/UI/Base/CountingLabel.h"
@@ -13,16 +13,16 @@ public:
 
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
     void RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
-    // What is left of it after so many stars.
+    // What `storage` still holds after this number of stars.
     static int storageLeft(int storage, int stars);
 
 protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
-    void useHeldBuffs() override {}  // the club's help is for other fights
+    void useHeldBuffs() override {}  // the guild's buffs don't work here
 
 private:
     CountingLabel m_loot;
-    uint8_t m_taken = 0;  // stars that have shown there
+    uint8_t m_taken = 0;  // stars that `m_loot` already counts
 };

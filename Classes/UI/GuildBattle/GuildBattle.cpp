@@ -1,4 +1,4 @@
-// The front door of the guild season.
+// Installs the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 
 #include "Classes/Logic/Battle/Battles.h"
@@ -35,7 +35,7 @@ GuildActivity::State stateOf(GuildBattle& battle) {
     return state;
 }
 
-// Who looks on wants to know how it goes on. Nobody else asks.
+// Called when a period has ended. Requests the next one only if a screen shows it.
 void askAgain() {
     const bool season = ConsortiaBattleFrame::Instance()->IsShow();
     if (season || ConsortiaActivityFrame::Instance()->isShowing(GuildActivityBattle))
@@ -78,7 +78,8 @@ void hearAnswers(GuildBattle* battle) {
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
         Battles::matchResult(BattleGuild, [=](const Battles::Fought& attack) {
-            if (!attack.isAsked) return battle->MyRequestConsortiaBattleInfo();  // it has been counted
+            // The server has sent the result without a request, or again: only the points are updated.
+            if (!attack.isAsked) return battle->MyRequestConsortiaBattleInfo();
             battle->Server_RespConsortiaBattleResult(m, attack);
             if (!attack.isLeft) ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
         });
@@ -118,7 +119,7 @@ void InstallGuildBattle() {
     Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
     GuildBattle* battle = &*playerGuildBattle;
     GuildNews::left.listen([=] { battle->clear(); });
-    // The last season may have left something for him.
+    // There may be a reward of the last season.
     GuildNews::onMembership([=](bool member) {
         if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
     });
@@ -127,7 +128,7 @@ void InstallGuildBattle() {
     PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
         battle->tick(seconds);
         ConsortiaBattleFrame::Instance()->Update(seconds);
-        // Nobody can be attacked there any more.
+        // The period has ended: no more attacks.
         auto* members = ConsortiaBattleMemberFrame::Instance();
         if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
     });
