@@ -1,4 +1,4 @@
-// Who is taken along against a boss: up to six heroes, whom this device remembers.
+// Here the player chooses up to six heroes for fights against a boss. The choice is stored on the device.
 #pragma once
 
 #include <functional>
@@ -11,8 +11,8 @@ public:
     BossHeroSetting() : FormBase("BossHeroSetting.xml") {}
     static BossHeroSetting* Instance() { return single<BossHeroSetting>(); }
 
-    // The choice of LocalGuildBoss, or that of LocalWorldBoss; the caller comes back afterwards. Whoever wanted
-    // to fight does so with those whom he chooses.
+    // `choice` is LocalGuildBoss or LocalWorldBoss. `caller` is shown again afterwards. With `fight`, the
+    // button also starts a battle with the chosen heroes.
     void Show(E_UserLocalDataType choice, FormBase* caller, std::function<void()> fight = {});
     void UpdateData();
     void BackFrame() { closeToCaller(); }

@@ -1,4 +1,4 @@
-// Wakes one of the guild's bosses now, or says at which half hour he shall come every day.
+// Wakes one of the guild's bosses now, or sets the half hour at which he comes every day.
 #pragma once
 
 #include "Classes/UI/Guild/GuildPopFrame.h"

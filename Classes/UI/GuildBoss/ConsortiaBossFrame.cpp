@@ -101,7 +101,8 @@ void ConsortiaBossFrame::_initData() {
     DoRequestConsortiaBossInfo();
 }
 
-// Nothing is decided on what may have changed meanwhile.
+// Requests the state of the bosses. Until it arrives, the buttons are disabled, since the old state may be
+// wrong.
 void ConsortiaBossFrame::DoRequestConsortiaBossInfo() {
     for (const Row& row : m_rows)
         for (const char* button : {"CanvasOpen", "CanvasTime.CanvasEnter"})
@@ -120,7 +121,7 @@ void ConsortiaBossFrame::choose(int tab) {
     show("NobodyCanvas", !boss);
 }
 
-// --- The ladders
+// --- The lists of bosses
 
 void ConsortiaBossFrame::buildLadder(int type) {
     D_ListBox* list = m_ladders[type - 1];
@@ -145,7 +146,7 @@ void ConsortiaBossFrame::buildLadder(int type) {
         item->SetText("CanvasOpen.NumLabel", std::to_string(boss->CostMoney));
         item->SetText("CanvasReward.RewardLabel", TextReward);
         item->SetPicture("CanvasReward.Img", boss->RewardType == PaidInHonor ? honor : exploits);
-        item->SetText("CanvasReward.NumLabel",  // for whoever does most
+        item->SetText("CanvasReward.NumLabel",  // the reward for the first rank
                       boss->RankHonor.empty() ? "" : std::to_string(boss->RankHonor.front()));
         item->SetText("CanvasSetTime.TimeTipLabel", TextEveryDay);
         onTap(item->Find("CanvasOpen"), this, [this, boss] { open(*boss); });
@@ -174,20 +175,20 @@ void ConsortiaBossFrame::InitConsortiaBossInfo() {
     choose(m_tabs.selected());
 }
 
-// Whoever has done most is named.
+// "Beaten", with the name of the member who has done the most damage.
 std::string ConsortiaBossFrame::beatenBy() {
     const MSG_RESP_CONSORTIABOSSINFOEX& info = model().info();
     if (!info.rankCount) return GetTextInfo(Texts::Beaten);
     return formatText(GetTextInfo(TextBeatenBy), text(info.ranks[0].name));
 }
 
-// One that can be woken, one that is expected, one that is fought, or what has come of it.
+// Shows one boss: whether he can be woken, is planned, is being fought, or how the fight has ended.
 void ConsortiaBossFrame::showRow(const Row& row) {
     const T_ConsortiaBoss& boss = *row.boss;
     const bool isHere = model().info().boss == boss.ID;
     const bool fights = isHere && model().state() == GuildBoss::Fights;
     const bool planned = !Guild::record().bossOpen && model().planned(boss.Type) == boss.ID;
-    // Also when one has been fought today: from here his hour is set, too.
+    // True also if a boss has been fought today, since his hour is set from here, too.
     const bool mayOpen = !model().planned(boss.Type) && model().state() != GuildBoss::Fights;
     const bool over = isHere && !fights && model().isDone(boss.Type);
     const bool known = Guild::record().level + 1 >= boss.Level;
@@ -246,9 +247,9 @@ void ConsortiaBossFrame::describe(const T_ConsortiaBoss& boss) {
     m_description.show();
 }
 
-// --- What has been done to him
+// --- Ranking by damage
 
-// Who hasn't hit him yet has no place.
+// A member who hasn't hit the boss has no rank.
 static void showPlace(D_Canvas* row, const RankRow& rank) {
     showRank(row, rank);
     if (!rank.points) row->SetText("RankLabel", "–");
@@ -266,7 +267,7 @@ void ConsortiaBossFrame::showRanks() {
         row->Show("RewardCanvas", false);
         m_places.push_back(size_t(rank.rank) - 1);
     };
-    // The own place stands first, and nobody reads himself twice.
+    // The player's own row is the first, and isn't repeated below.
     const auto own = std::ranges::find(ranks, me, [](const GuildBossRank& rank) { return rank.userId; });
     add({int(own - ranks.begin()) + 1, GetMainPlayer()->GetName(), own == ranks.end() ? 0 : own->damage,
          true});

@@ -1,5 +1,5 @@
-// The guild's bosses: two ladders of them, who of them is there and how he fares, and what each member has
-// done to him.
+// The window of the guild's bosses: two lists of them, the state of the boss who is being fought, and the
+// damage that each member has done.
 #pragma once
 
 #include <vector>
@@ -51,7 +51,7 @@ private:
 
     TabStrip m_tabs;
     D_ListBox *m_ladders[2] = {}, *m_ranks = nullptr;
-    std::vector<size_t> m_places;  // of each row there, from 0
+    std::vector<size_t> m_places;  // rank of each row in `m_ranks`, from 0
     std::vector<Row> m_rows;
     InnerPop m_description;
     PagedText m_text;

@@ -1,4 +1,4 @@
-// The front door of the guild boss's screens.
+// Installs the screens of guild bosses.
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -21,7 +21,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int WakesBoss = 7;
 
-// What the list of the club's life says of him, and until when it holds.
+// What the list of guild activities shows about the boss, and the time until that changes.
 GuildActivity::State stateOfBoss(const GuildBoss& boss) {
     constexpr uint32_t nobody = 44035, fights = 44036, done = 44037, wakeOne = 992540, pairsLeft = 992543;
     const GuildBoss::State state = boss.state();
@@ -42,7 +42,7 @@ GuildActivity::State stateOfBoss(const GuildBoss& boss) {
     return shown;
 }
 
-// Questions about a fight that is no more close by themselves.
+// Closes questions about a fight that has ended, and requests the new state if a window shows it.
 void bossChanged() {
     PayAlertFrame* pay = PayAlertFrame::Instance();
     if (pay->IsShow() && pay->GetPayAction() == PayGuildBoss) pay->Close(true);

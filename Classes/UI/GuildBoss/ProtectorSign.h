@@ -1,4 +1,5 @@
-// Which guardian comes along with a group of heroes: its picture and level, or the grey sign of none.
+// Shows the guardian who accompanies a group of heroes: his picture and level, or a grey sign if there is
+// none.
 #pragma once
 
 #include <vector>
