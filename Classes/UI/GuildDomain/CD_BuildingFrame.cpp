@@ -144,7 +144,8 @@ void CD_BuildingFrame::_updateUpgradeButton(const Building& building) {
     cost->SetColor(price.remainder < 0 ? Red : White);
 }
 
-// Of the hall: how many of each kind there may be, or how many more.
+// For the hall, lists how many buildings of each kind its level allows; before an upgrade, how many more the
+// next level allows.
 void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
     const bool hall = building.isA(HouseKind::ClubHall);
     const T_BuildLvlInfo *now = levelRowOf(building), *next = m_upgrade ? levelRowOf(building, 1) : now;

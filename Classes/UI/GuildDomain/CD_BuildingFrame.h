@@ -1,4 +1,4 @@
-// One house of the guild's hill: what it is, or what its next level brings and costs.
+// Shows a building of the guild's hill: its values, or what its next level changes and costs.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -25,7 +25,7 @@ enum : uint32_t {
     TextAll = 1652,
     TextNeeds = 1675,
 };
-constexpr int Tabs[] = {101, 102};  // as the shop's file numbers them
+constexpr int Tabs[] = {101, 102};  // numbers of the tabs in the shop's file
 constexpr engine::Color3 Plain{230, 230, 230};
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
@@ -40,7 +40,8 @@ const BuildingDepend* missingFor(uint16_t kind) {
     return first ? hill().CheckBuildingDepend(*first) : nullptr;
 }
 
-// Why none can be placed now; empty when one can. A tap is answered in other words than the list's.
+// The reason why no building of this kind can be placed now; empty if one can. After a tap it has other words
+// than in the list.
 std::string whyNot(uint16_t kind, bool tapped = false) {
     const int standing = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
     if (allowed < 1) return needs(TextFirst, ConsortiaPlayer::Hall, hill().GetLimitLvl(kind));

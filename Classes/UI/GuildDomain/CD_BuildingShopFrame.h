@@ -1,4 +1,4 @@
-// What can be built on the guild's hill, with what it costs and why some of it has to wait.
+// Lists the buildings for the guild's hill with their prices, and why some can't be built yet.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -11,7 +11,7 @@ public:
     static CD_BuildingShopFrame* Instance() { return single<CD_BuildingShopFrame>(); }
 
     void Refresh() override;
-    // Kinds that could be placed right now: for the button that leads here.
+    // Counts the kinds that can be placed now, for the button that opens this window.
     void RefreshBuildNum();
 
 protected:

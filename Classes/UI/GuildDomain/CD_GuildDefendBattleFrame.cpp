@@ -113,9 +113,9 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
     BattleFinale::show(m_result, get<D_Canvas>("CanvasWin.Head"), end);
 }
 
-// --- The guides who defend it
+// --- The guild heroes who defend the hill
 
-// Places that nobody takes are seen, too.
+// Fills the list of heroes: the fallen ones are last, and if there are few heroes, empty cells fill the row.
 void CD_GuildDefendBattleFrame::_initSoldier() {
     constexpr size_t seenAtOnce = 8;
     auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");

@@ -1,4 +1,5 @@
-// The guild's hill under attack. Nobody can do anything but watch; the servers have decided how it ends.
+// The screen of an attack on the guild's hill. The player can only watch: the server has already decided the
+// result.
 #pragma once
 
 #include <map>
@@ -16,7 +17,7 @@ public:
     CD_GuildDefendBattleFrame();
     static CD_GuildDefendBattleFrame* Instance() { return single<CD_GuildDefendBattleFrame>(); }
 
-    // Once a second, and every frame while it goes fast.
+    // Called once a second, and in each frame while the battle is sped up.
     void Update(float seconds);
     void Close(bool animated = false) override;
     E_BattleStatus GetStatus() const override;
@@ -40,6 +41,6 @@ private:
         int most = 100, now = 100;
     };
     std::map<uint32_t, Health> m_health;
-    std::vector<uint32_t> m_fallen;  // in this order, behind those who stand
+    std::vector<uint32_t> m_fallen;  // in the order of their deaths
     Effects m_result;
 };

@@ -52,9 +52,10 @@ const ConsortiaDefend* rowOf(int level) {
     return level < 1 ? nullptr : tables().defends().find(uint16_t(level));
 }
 int topLevel() { return int(tables().defends().size()); }
-int passed() { return playerDomain->defendRewardLevel(); }  // and paid for
+int passed() { return playerDomain->defendRewardLevel(); }  // the last night whose reward was collected
 
-// Without a guide on any of them the hill falls. Null as soon as one sits there.
+// If no porch has a guild hero, the hill can't be held: returns an empty porch. Null as soon as one has a
+// hero.
 const Building* emptyPorch() {
     const Building* empty = nullptr;
     for (const auto& [id, house] : GetConsortiaPlayer()->GetBuildingList()) {
@@ -65,7 +66,7 @@ const Building* emptyPorch() {
     return empty;
 }
 
-// Whether all of it can be kept. Says what can't.
+// Whether the player has room for all rewards. If not, tells him what is full.
 bool hasRoom(const std::vector<TypeResInfo>& rewards, FormBase* screen) {
     std::vector<ItemInfo> items;
     for (const TypeResInfo& reward : rewards)
@@ -104,7 +105,8 @@ void CD_GuildDefendFrame::_setText() {
     for (auto [label, text] : texts) setText(label, text);
 }
 
-// Nobody can fight while a night seems to go on, and the word that it is over may have been lost.
+// Requests the guild's record: the message that a night has ended may have been lost, and while a night seems
+// to go on, no other can begin.
 void CD_GuildDefendFrame::Show() {
     if (Guild::record().guildId < 1) return say(Texts::NeedsClub);
     RequestConsortiaMySelf();
@@ -131,7 +133,7 @@ void CD_GuildDefendFrame::_initData() {
     RequestPlayerRank(0, RankGuildDefence);
 }
 
-// The one to be paid for or fought next, between its neighbours.
+// Shows the night whose reward waits or which is fought next, between the one before and the one after.
 void CD_GuildDefendFrame::showNights() {
     const int current = std::min(passed() + 1, std::min<int>(Guild::record().defendLevel, topLevel()));
     for (int i = 0; i < 3; ++i) {
@@ -143,7 +145,8 @@ void CD_GuildDefendFrame::showNights() {
     }
 }
 
-// While one is fought, everybody may look on: it is replayed as the best one is.
+// Shows the video of the guild's best night. While a night is being fought, all members can watch that one
+// instead.
 void CD_GuildDefendFrame::showReporter() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     const bool known = guild.defendRecordVideo, runs = Guild::isNightOn();
@@ -181,7 +184,7 @@ void CD_GuildDefendFrame::showFirstPass() {
     const bool leads = Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence);
     canvas->SetText("BtnChallenge.Times", formatText("%d/%d", left, limit));
     canvas->Enable("BtnChallenge", left > 0 && !Guild::isNightOn());
-    if (!leads) canvas->Find("BtnChallenge")->SetGray(true);  // a tap says why
+    if (!leads) canvas->Find("BtnChallenge")->SetGray(true);  // a tap tells the player why he can't start it
     canvas->Show("Tip", !takes && !done);
     canvas->SetText("Tip", !leads         ? formatText(GetTextInfo(TextLeaderStarts), text(guild.leaderName))
                            : emptyPorch() ? GetTextInfo(TextEmptyPorch)

@@ -1,5 +1,5 @@
-// The nights on which the guild's hill is attacked: how far the guild has come, what that brings, and the
-// video of its best one.
+// The window of the nights on which the guild's hill is attacked: how many the guild has won, the rewards,
+// and the video of the best one.
 #pragma once
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -14,7 +14,7 @@ public:
     static CD_GuildDefendFrame* Instance() { return single<CD_GuildDefendFrame>(); }
 
     void Show() override;
-    // Also from the curtain, by a player who doesn't want to wait for the video.
+    // Also called if the player cancels the loading screen of the video.
     void ShowFrame() override;
     void Refresh() override;
     void AppendItem(const MSG_RESP_RANKINFO& page);
@@ -35,5 +35,5 @@ private:
     void challenge();
     void replay();
 
-    bool m_warned = false;  // of an empty porch
+    bool m_warned = false;  // whether the player was warned of an empty porch
 };

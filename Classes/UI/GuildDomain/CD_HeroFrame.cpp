@@ -162,7 +162,7 @@ void CD_HeroFrame::_changeTab(E_CDHeroFrameTab page) {
     page == PageInfo ? showInfo(*shown) : showDonation(*shown);
 }
 
-// --- All of them
+// --- The list of guild heroes
 
 void CD_HeroFrame::showList() {
     constexpr int rows = 3;
@@ -184,7 +184,7 @@ void CD_HeroFrame::showList() {
     }
 }
 
-// --- One of them
+// --- One hero
 
 void CD_HeroFrame::showInfo(const Hero& hero) {
     const T_HeroInfo& kind = *hero.GetHeroInfo();
@@ -229,7 +229,7 @@ void CD_HeroFrame::learn() {
     _changeTab(PageDonate);
 }
 
-// --- What members give
+// --- Donations for a hero
 
 void CD_HeroFrame::showDonation(const Hero& hero) {
     const T_HeroInfo& kind = *hero.GetHeroInfo();
@@ -310,7 +310,8 @@ void CD_HeroFrame::enableDonations(bool on) {
         enable(formatText("HeroDonateCanvs.%s.DonateCanvs", item), on);
 }
 
-// Whether it makes sense, and can be paid. Says what is missing, or shows the better way.
+// Whether the hero can use this donation, and the player can pay it. If not, tells him what is missing, or
+// opens a question that leads to a better one.
 bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
     const std::vector<int64_t> about{hero.GetID()};
     const bool promotes = ConsortiaPlayer::IsCanPromotion(hero);
@@ -354,7 +355,7 @@ void CD_HeroFrame::_donateClick(uint16_t choice) {
     showAttempts();
 }
 
-// Now and then a gift counts several times.
+// Shows the effect of a donation. Some count several times, which a number shows.
 void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
     if (!IsShow() || m_page != PageDonate || m.kind != m_what) return;
     m_given.play(Given, get("HeroDonateCanvs.InfoCanvs.ProgressExp"));

@@ -1,5 +1,5 @@
-// The guides of the guild: who they are, and how the members teach them. Every gift brings the giver points
-// for the guild's shop.
+// The window of the guild's heroes: a list, one hero, and donations with which members make him stronger. For
+// each donation the member gets points for the guild's shop.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ public:
 
     enum E_CDHeroFrameTab { PageList, PageInfo, PageDonate };
     void Show(E_CDHeroFrameTab page);
-    // Nothing for somebody who isn't there.
+    // Do nothing if the guild doesn't have the hero.
     void ShowHeroInfo(uint32_t hero);
     void ShowHeroDonate(uint32_t hero, GuildDonation what);
     void Refresh() override;
@@ -57,6 +57,6 @@ private:
     TabStrip m_tabs;
     PagedText m_skillText;
     Effects m_stars, m_glow, m_given;
-    LayoutPosition m_timesAt;  // of the label that says how many times a gift counts
-    bool m_resting = false;    // a moment after each gift
+    LayoutPosition m_timesAt;  // position of the label that shows how many times a donation counts
+    bool m_resting = false;    // buttons are disabled for a moment after each donation
 };

@@ -1,4 +1,5 @@
-// What another star makes of a guide: before and after. The price has been given by the members.
+// Shows what another star changes for a guild hero, and gives it to him. Members have already donated the
+// price.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -12,7 +13,7 @@ public:
     static CD_HeroPromotionFrame* Instance() { return single<CD_HeroPromotionFrame>(); }
 
     void Show(uint32_t hero);
-    void RespUpgradeHeroStar();  // a guide has changed
+    void RespUpgradeHeroStar();  // called when a guild hero has changed
 
 protected:
     void _initUI() override;
@@ -26,6 +27,6 @@ private:
     void promote();
 
     uint32_t m_hero = 0;
-    int m_star = 0;  // that is shown
+    int m_star = 0;  // the star that is shown
     Effects m_effects;
 };

@@ -22,9 +22,9 @@ namespace {
 
 enum : uint32_t { TextTitle = 115096, TextNotAllowed = 115127 };
 
-// The first of each family.
+// The first hero of each family; the others are stronger versions of him.
 std::vector<const T_HeroInfo*> families() {
-    heroTables().GetHeroInfo(1);  // reads the table, if nobody has yet
+    heroTables().GetHeroInfo(1);  // makes sure that the table is loaded
     std::vector<const T_HeroInfo*> all;
     std::set<uint16_t> known;
     for (auto [id, kind] : StaticDB_Consortia::Instance()->guides())

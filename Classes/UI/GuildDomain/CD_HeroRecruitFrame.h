@@ -1,4 +1,4 @@
-// Guides whom the guild can take on, one of each family, from what belongs to all.
+// Heroes whom the guild can recruit, one of each family. The guild's wealth pays for them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

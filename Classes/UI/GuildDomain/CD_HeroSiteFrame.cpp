@@ -132,7 +132,7 @@ void CD_HeroSiteFrame::showOwner() {
             formatText("%d/%d", hero->GetSkillLvl(), StaticDB_Consortia::Instance()->skillLevels()));
 }
 
-// Who stands there already steps down.
+// Posts a hero on the porch; if he is there already, he leaves it.
 void CD_HeroSiteFrame::choose(uint32_t id) {
     const Hero* hero = hill().GetHeroById(id);
     if (!hero) return;

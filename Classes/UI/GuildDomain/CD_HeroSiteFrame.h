@@ -1,4 +1,4 @@
-// A porch on the guild's hill: which guide stands there, and who could.
+// A Hero Porch on the guild's hill: which guild hero is posted there, and which others could be.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"

@@ -45,7 +45,9 @@ Building* chosen() {
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
 }
 
-// The next level of every wall in the line that can have one. What a house still misses stops only that wall.
+// An upgrade of the selected row of walls: its price, and the walls that have another level. With
+// `onlyPossible`, walls whose requirements aren't met are left out, and `missing` is the first of these
+// requirements.
 struct RowUpgrade {
     int amount = 0;
     std::vector<int64_t> walls;
@@ -184,7 +186,8 @@ void CD_MainFrame::showInvitations() {
     setText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
 }
 
-// A third one shows up in place of the second. An empty place asks to be filled.
+// Shows the buffs that work now. There is space for two: a third would be drawn in place of the second. An
+// empty cell invites the player to choose a buff.
 void CD_MainFrame::showBuffs() {
     for (const std::string canvas : {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"}) {
         show(canvas + ".ImageMagic", false);
@@ -211,7 +214,7 @@ void CD_MainFrame::Update() {
     if (building && speeds && !building->IsIdle()) showSpeedCost(*building);
 }
 
-// --- What can be done with a house
+// --- Buttons of the selected building
 
 void CD_MainFrame::RefreshTipBtn(bool animated) {
     if (!IsShow() || Screens::isPanelOpen() || Screens::isShown("TeamDungeonFrame") ||

@@ -1,5 +1,5 @@
-// The display over the guild's hill: the guild and what it owns, what helps the player just now, and what he
-// can do with the house that he has chosen.
+// The controls over the guild's hill: the guild and its wealth, the player's buffs, and the buttons of the
+// selected building.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void Refresh() override;  // the guild's record
+    void Refresh() override;  // called when the guild's record has changed
     void Update();            // once a second
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;

@@ -52,7 +52,7 @@ bool canUpgrade(const T_BuffInfo& buff) {
            Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs);
 }
 
-// The level that the guild has reached in each group; the first one in the others.
+// One buff of each group: the level that the guild has reached, or the first one.
 std::vector<const T_BuffInfo*> reached() {
     std::map<int, const T_BuffInfo*> groups;
     for (int id = 1; id <= UINT8_MAX; ++id)
@@ -118,7 +118,7 @@ void ConsortiaResearchFrame::turnTo(E_ConsortiaResearchFrameTab page) {
     showAll();
 }
 
-// --- What runs, and what there is
+// --- The list of buffs
 
 void ConsortiaResearchFrame::showBought() {
     m_bought.clear();
@@ -175,7 +175,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     item->SetText("InfoCanvas.PayNumLabel", std::to_string(buff.CostMoney));
     const bool enough = ownWealth() >= buff.CostMoney;
     item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(enoughColor(enough));
-    item->Find("InfoCanvas.Price.Bkg")->SetGray(!enough);  // it still says why not
+    item->Find("InfoCanvas.Price.Bkg")->SetGray(!enough);  // a tap still tells why the player can't buy it
     for (const char* part : {"IconImg", "InfoImg", "BkgImg"}) item->Find<D_Image>(part)->SetGray(locked);
     item->RemoveAllEvent();
     onTap(item, this, [this, id = buff.ID] { buy(id); });
@@ -187,7 +187,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     });
 }
 
-// --- One of them
+// --- One buff
 
 void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
     const T_BuffInfo* next = guildTables().GetBuffInfoNextLvl(buff.ID);
@@ -217,7 +217,7 @@ void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
     price->SetColor(isLocked(*next) ? Locked : Guild::record().wealth < buff.UpgradeMoney ? Red : White);
 }
 
-// --- What is done with them
+// --- Buying, cancelling and upgrading
 
 void ConsortiaResearchFrame::buy(int32_t id) {
     const T_BuffInfo* buff = guildTables().GetBuffInfo(id);

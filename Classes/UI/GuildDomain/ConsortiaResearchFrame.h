@@ -1,5 +1,5 @@
-// The guild's tinker room: what helps its members for a while, and how it gets better. Members pay with what
-// they have earned themselves, the next level with what belongs to all.
+// The window of the guild's research: buffs that help a member for a while. He pays them with his own
+// pledges; the next level of a buff is paid from the guild's wealth.
 #pragma once
 
 #include <map>
@@ -37,5 +37,5 @@ private:
 
     E_ConsortiaResearchFrameTab m_page = PageMain;
     int32_t m_chosen = 0;
-    std::vector<int32_t> m_bought;  // as they are shown
+    std::vector<int32_t> m_bought;  // the player's buffs, in the order of the list
 };

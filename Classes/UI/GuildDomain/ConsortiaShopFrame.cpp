@@ -46,13 +46,13 @@ const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().
 int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 int32_t points() { return GetMainPlayer()->GetGuildIntegral(); }
 int bought(uint16_t good) { return playerGuildPurchases->GetGuildShopItemBuyNum(good); }
-// Whoever comes for a keepsake is seen himself.
+// What is drawn for a good: for a hero's keepsake, the hero.
 Goods pictured(const T_Consortia_Good_Info& good) {
     if (const T_HeroInfo* hero = GetItemMatchHeroDBInfo(good.item.id))
         return {RewardHeroSoul, hero->Id, good.item.count};
     return {RewardItem, good.item.id, good.item.count};
 }
-// What has to come before it can be bought.
+// The requirement that is missing before the player can buy it; empty: none.
 std::string missing(const T_Consortia_Good_Info& good) {
     if (!GetConsortiaPlayer()->sells(good.building))
         return formatText(GetTextInfo(TextShopTooLow), good.building);
@@ -64,7 +64,7 @@ int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetIt
 
 void ConsortiaShopFrame::_initUI() {
     FormBase::_initUI();
-    // Where they come from.
+    // These open a text that explains where pledges and points come from.
     for (const char* asks : {"HelpImg", "TopCanvs.WealthCanvas", "TopCanvs.TaxItemCanvas"})
         onClick(asks, [this] { NormalHelpFrame::Instance()->Show(this, HelpGuildShop); });
     onClick("InfoCanvas.SellCanvas", [this] { _doSellUp(); });
@@ -110,7 +110,7 @@ void ConsortiaShopFrame::showBalance() {
     setText("TopCanvs.TaxItemCanvas.LabelNum", amountText(points()));
 }
 
-// Four a row.
+// Fills the list, with `Columns` goods in each row.
 void ConsortiaShopFrame::showGoods() {
     if (!GetConsortiaGoodInfo(m_good)) m_good = goods().empty() ? 0 : uint16_t(goods().begin()->first);
     auto* list = get<D_ListBox>("ListBoxItem");
@@ -150,7 +150,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     const std::string info = "InfoCanvas.";
     showReward(get<D_Canvas>(info + "CanvasItem"), pictured(*good), this);
     setText(info + "NameLabel", uint32_t(item->NameId));
-    // Inscriptions say themselves what they do.
+    // Inscriptions show their values in place of a description.
     const T_EquipmentLvlInfo* gear =
         item->GroupType == InscriptionGroup ? gearTables().GetConsumeItemInfo(good->item.id) : nullptr;
     show(info + "PosyCanvas", gear);
@@ -181,7 +181,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
                   !GetConsortiaPlayer()->sells(good->building));
 }
 
-// --- How many?
+// --- Choosing the amount
 
 void ConsortiaShopFrame::_doSellUp() {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
@@ -201,7 +201,7 @@ void ConsortiaShopFrame::_doSellUp() {
     m_count.start(std::max(most(), 1));
 }
 
-// A price of 0 sets no limit.
+// How many the player can buy now. A price of 0 sets no limit.
 int ConsortiaShopFrame::most() const {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return 0;

@@ -1,5 +1,5 @@
-// The guild's shop on its hill: goods for the player's own pledges and the guild's points together, so many a
-// day, and the better ones only from a larger house.
+// The shop on the guild's hill. Each good costs the player's pledges and his points together, is limited per
+// day, and may need a higher level of the shop's building.
 #pragma once
 
 #include "Classes/UI/Base/CountStepper.h"
@@ -11,7 +11,7 @@ public:
     ConsortiaShopFrame() : FormBase("ConsortiaShop.xml") {}
     static ConsortiaShopFrame* Instance() { return single<ConsortiaShopFrame>(); }
 
-    void RespGuildShopBuy();  // what was bought today has changed
+    void RespGuildShopBuy();  // called when the number of goods bought today has changed
 
 protected:
     void _initUI() override;
@@ -27,7 +27,7 @@ private:
     void confirm();
     int most() const;
 
-    uint16_t m_good = 0;  // chosen
+    uint16_t m_good = 0;  // the chosen good
     InnerPop m_pop;
     CountStepper m_count;
 };

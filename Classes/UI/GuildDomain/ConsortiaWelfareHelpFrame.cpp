@@ -9,7 +9,7 @@ namespace {
 
 enum : uint32_t { TextAboutBoxes = 115045, TextAboutGifts = 115047, TextAboutSalary = 115072 };
 
-// Rules; the rewards follow.
+// The text with the rules of a tab; the next text is about its rewards.
 uint32_t rulesOf(int tab) {
     switch (tab) {
         case WelfareTabBoxes: return TextAboutBoxes;

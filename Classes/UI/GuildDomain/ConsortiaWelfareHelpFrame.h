@@ -1,4 +1,4 @@
-// How a part of the welfare house works, and what there is to be had.
+// Explains a part of the welfare house, and its rewards.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -9,7 +9,7 @@ public:
     ConsortiaWelfareHelpFrame() : FormBase("ConsortiaWelfareHelp.xml") {}
     static ConsortiaWelfareHelpFrame* Instance() { return single<ConsortiaWelfareHelpFrame>(); }
 
-    // The opener comes back afterwards. The tab is an E_ConsortiaWelfareHouseFrameTab.
+    // `caller` is shown again afterwards. The tab is an E_ConsortiaWelfareHouseFrameTab.
     void Show(FormBase* caller, int tab);
 
 protected:

@@ -30,7 +30,7 @@ enum : uint32_t {
     TextLeader = 36099,
     TextSnatch = 115007,
     TextBoxes = 115008,
-    TextFor = 115010,  // the second kind of gift follows
+    TextFor = 115010,  // the next text is for the second kind of gift
     TextFrom = 115012,
     TextWho = 115013,
     TextNoBoxes = 115014,
@@ -132,7 +132,8 @@ void ConsortiaWelfareHouseFrame::_initData() {
     ChangeTab(WelfareTabBoxes);
 }
 
-// What he has left there goes on calling him from the town.
+// Removes the town's icon for welfare once all chests and gifts are taken. Else it stays, so that the player
+// remembers them.
 void ConsortiaWelfareHouseFrame::reportNothingWaits() const {
     const bool gifts = std::ranges::any_of(m_packets, [this](const auto& gift) { return isFree(gift); });
     if (m_boxesKnown && m_boxes.empty() && !gifts) playerDomain->clearNews();
@@ -196,7 +197,7 @@ void ConsortiaWelfareHouseFrame::showProgress(int progress, int level, int perce
     ring->setPercentage(float(percent));
     setText(info + "BoxPersentNumLabel", formatText("%d/%d", progress, needed(level)));
     setPicture(info + "BoxImg", formatText("ui/res/domain/box%d.png", std::clamp(level, 1, 3)));
-    // A light runs around at its tip.
+    // Draws a light at the tip of the ring.
     constexpr float track = 0.86f;
     auto* light = get(info + "lightImg");
     const float angle = float(percent) / 50 * std::numbers::pi_v<float>, radius = float(ring->Width()) / 2;
@@ -240,7 +241,7 @@ void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m
     RequestDomainChestRank(0);
 }
 
-// Who has filled the ring today; all of them stand in the ranking.
+// Shows the three members who have done the most for the chests today; the ranking has all.
 void ConsortiaWelfareHouseFrame::showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
     constexpr int most = 3;
     if (!IsShow() || m.page) return;
@@ -297,7 +298,7 @@ std::vector<ItemInfo> ConsortiaWelfareHouseFrame::parcels() const {
     return items;
 }
 
-// What is in them has to fit.
+// Collects all chests, if the bag has room for what is in them.
 void ConsortiaWelfareHouseFrame::_GetboxClick() {
     const std::vector<ItemInfo> items = parcels();
     if (items.empty() || CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) return;
@@ -305,7 +306,7 @@ void ConsortiaWelfareHouseFrame::_GetboxClick() {
     enable("CanvsBox.GetDomainBoxCanvs", false);
 }
 
-// The town calls him no more, also if he has closed the window meanwhile.
+// The town's icon is updated even if the player has closed the window meanwhile.
 void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
     if (!m.result) m.kind == WelfareChests ? chestsTaken() : giftTaken(m.packet);
     if (!m.result) reportNothingWaits();
@@ -328,12 +329,12 @@ void ConsortiaWelfareHouseFrame::giftTaken(uint16_t id) {
     row->Enable("SnatchCanvs", false);
     row->SetText("SnatchCanvs.Label", TextGone);
     showGiftsWait();
-    askForGifts();  // it says now who has had a share
+    askForGifts();  // the new list says who has taken a share
 }
 
 // --- Gifts
 
-// Of a list that was cut off between two pages nothing stays.
+// Requests the whole list again. The next page replaces the old list, even if that is incomplete.
 void ConsortiaWelfareHouseFrame::askForGifts() {
     m_listBegins = true;
     RequestDomainRedPacketInfo();

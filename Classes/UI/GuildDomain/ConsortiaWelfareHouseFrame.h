@@ -1,5 +1,5 @@
-// The guild's welfare house: chests that all have worked for, gifts that members leave for each other, and
-// pay for whoever has helped.
+// The guild's welfare house: chests for which all members work, gifts that members leave for each other, and
+// pay for members who have helped.
 #pragma once
 
 #include <vector>
@@ -27,7 +27,7 @@ public:
     void ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m);
     void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);
     void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
-    void RespWorldServerDomainInfo();  // something new lies there
+    void RespWorldServerDomainInfo();  // called when there is something new to collect
     void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);
     void RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m);
     void RespGuildSalaryReward(bool done);
@@ -53,7 +53,7 @@ private:
     void showProgress(int progress, int level, int percent);
     void showCoolDown();
     void showBoxes();
-    std::vector<ItemInfo> parcels() const;  // that all chests there are worth
+    std::vector<ItemInfo> parcels() const;  // the items in all chests
     void _GetboxClick();
     void chestsTaken();
     void reportNothingWaits() const;
@@ -75,10 +75,10 @@ private:
 
     TabStrip m_tabs;
     int m_tab = 0;
-    std::vector<DomainBoxInfo> m_boxes;  // the first to go comes first
+    std::vector<DomainBoxInfo> m_boxes;  // those that expire first are first
     bool m_boxesKnown = false;
     std::vector<MSG_RESP_DOMAIN_REDPACKET_TEMP> m_packets;
-    bool m_listBegins = true;  // with the next page
+    bool m_listBegins = true;  // whether the next page begins a new list
     MSG_RESP_GUILD_SALARY_INFO m_salary{};
     int m_points = 0;
     bool m_rests = false;

@@ -1,4 +1,4 @@
-// Who has done most for the guild's chests.
+// The ranking of members by what they have done for the guild's chests.
 #pragma once
 
 #include "Classes/Net/GuildDomainRecords.h"

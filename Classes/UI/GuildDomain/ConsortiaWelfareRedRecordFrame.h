@@ -1,4 +1,4 @@
-// Who has had how much of a member's gift.
+// Lists the members who have taken a share of a gift, with the amounts.
 #pragma once
 
 #include "Classes/Net/GuildDomainRecords.h"
@@ -11,7 +11,7 @@ public:
     static ConsortiaWelfareRedRecordFrame* Instance() { return single<ConsortiaWelfareRedRecordFrame>(); }
 
     void Show(FormBase* caller, uint16_t gift);
-    void ask();  // again, when somebody has taken some
+    void ask();  // called again when a member has taken a share
     void RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m);
 
 protected:

@@ -1,4 +1,4 @@
-// The front door of the screens on the guild's hill.
+// Installs the screens of the guild's hill.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -136,7 +136,7 @@ void installDefence() {
     BattleHub::get().finishAttack[StateGuildDefend] = [] {
         CD_GuildDefendBattleFrame::Instance()->RequestFinishBattle();
     };
-    // Back from the night: the servers tell everybody how it was, and what it has brought waits here.
+    // After a night, opens the window with its rewards. The server sends all members the result.
     GameStateMgr::onPop([](int left, int entered) {
         if (left != StateGuildDefend || entered != StateGuildDomain || !Guild::isMember()) return;
         CD_GuildDefendFrame* nights = CD_GuildDefendFrame::Instance();
@@ -147,14 +147,14 @@ void installDefence() {
                  [](const MSG_RESP_RANKINFO& page) { CD_GuildDefendFrame::Instance()->AppendItem(page); });
 }
 
-// While Grumbles come, all are led to where they can be seen.
+// While the hill is attacked, its signpost invites all members to watch.
 void markNights() {
     constexpr uint32_t textWatch = 34244, textNight = 992515;
     if (auto* hill = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild))
         hill->markPost(Guild::isNightOn() ? textWatch : textNight);
 }
 
-// Each looks only while it is shown.
+// Each screen updates itself only while it is shown.
 void followHill() {
     static const auto main = [] { return CD_MainFrame::Instance(); };
     using Hill = ConsortiaPlayer;
@@ -211,7 +211,7 @@ void installPurchases() {
         RequestDomainCreateBuild(kind, building, column, row);
         AudioManager::Instance()->PlayEffect(orderedSound);
     });
-    // For himself, from his own pledges.
+    // A buff for the player, which he pays with his own pledges.
     PaidActions::on(PayGuildDomainBuff,
                     {.run = [](int32_t buff, int32_t action) { RequestDomainBuyBuffer(buff, action); },
                      .question = [](int32_t id) -> PaidQuestion {

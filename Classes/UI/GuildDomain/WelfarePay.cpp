@@ -1,4 +1,4 @@
-// The welfare house's page about pay: what whoever has helped his club gets for it.
+// The welfare house's page about pay, which members get for what they have done for the guild.
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -16,7 +16,7 @@ using engine::formatText;
 namespace {
 
 constexpr uint32_t TextFinished = 115068, TextPaid = 115075;
-// By the index of the pay.
+// The resource in which a member is paid, by the server's index.
 constexpr int Kinds[] = {0, Resource::Thanks, Resource::Receipts, Resource::Ribbons, Resource::Sparks};
 
 int kindOfPay(int index) { return index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0; }
@@ -39,7 +39,8 @@ bool overflows(int index, int64_t amount) {
 
 }  // namespace
 
-// In the first hour of the day. Says so, and closes.
+// In the first hour of the day, the pay is still being computed: then this closes the window, tells the
+// player, and returns true.
 bool ConsortiaWelfareHouseFrame::closeWhileCounted() {
     constexpr int day = 86'400, hour = 3'600;
     const int left = hour - int(GetMainPlayer()->GetServerTime() % day);
@@ -80,7 +81,7 @@ void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
 void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
     m_salary = m;
     if (!IsShow()) return;
-    enable("CanvsSalary.GetSalaryCanvs");  // also when nobody has answered the tap
+    enable("CanvsSalary.GetSalaryCanvs");  // works again, even if the server hasn't answered the last tap
     const bool now = m.amount != 0;
     setText("CanvsSalary.CanvsAdd.ActiveLabel",
             formatText("%d%%", now ? m.activePercentNow : m.activePercent));
@@ -99,7 +100,7 @@ void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
 void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
     if (IsShow()) enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
-    // The page goes on with the next pay.
+    // Requests the next pay, which the page shows from now on.
     say(GetTextInfo(TextPaid) +
         (m_salary.amount ? " +" + payText(m_salary.reward, m_salary.amount) : std::string()));
     RequestDomainGuildSalaryInfo();
