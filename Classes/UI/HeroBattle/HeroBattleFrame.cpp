@@ -57,7 +57,7 @@ enum : uint32_t {
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",
                   Page3 = Main + "CanvasPageHero.";
 
-// An invader on his card: the hard ones stand on darker ground.
+// Shows an invader on his card; hard ones have a darker background.
 void showInvader(D_Canvas* card, const T_HeroInfo& hero, bool hard, bool beaten) {
     const char* kind = hard ? "hard_" : "";
     card->SetText("LabelHeroName", uint32_t(hero.NameID));
@@ -139,7 +139,7 @@ void HeroBattleFrame::showInvaders() {
     if (m_tabs.selected() != Ranking) {
         _refreshListBoxBattle();
         _initListBoxBattleHero();
-        // Others have come instead of him.
+        // The chosen hero is gone, since the offer was refreshed.
         if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) {
             m_hero = 0;
             turnTo("CanvasPageHero");
@@ -178,7 +178,7 @@ void HeroBattleFrame::_setFrameTab(int tab) {
     _initListBoxBattleHero();
 }
 
-// --- Who waits
+// --- The invaders
 
 void HeroBattleFrame::_initListBoxBattleHero() {
     m_offers->RemoveAll();
@@ -206,7 +206,7 @@ void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
     _initRewardInfo();
 }
 
-// --- How many come with him, and what he leaves behind
+// --- Levels of the chosen invader, and their rewards
 
 void HeroBattleFrame::_refreshListBoxBattle() {
     enum { Closed, Open, Chosen };
@@ -255,7 +255,7 @@ void HeroBattleFrame::_initRewardInfo() {
     for (; cell < RewardCells; ++cell) show(Page1 + formatText("ItemCanvas%d", cell), false);
 }
 
-// --- How often, and others instead
+// --- Attempts, and refreshing the offer
 
 void HeroBattleFrame::Update() {
     if (!IsShow()) return;
@@ -267,7 +267,7 @@ void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
     const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
-    get(Page1 + "ButtonStart")->SetGray(!attempts && !ticket);  // and says why
+    get(Page1 + "ButtonStart")->SetGray(!attempts && !ticket);  // a tap tells the player why he can't start
     show(Page3 + "LabelTimeNum", attempts < most);
     setText(Page3 + "LabelTimeNum", FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
     setText(Page3 + "LabelCount", formatText("%d/%d", attempts, ShownAttempts));
@@ -278,7 +278,8 @@ void HeroBattleFrame::showAttempts() {
 
 void HeroBattleFrame::showRefresh() {
     const float seconds = playerHeroBattle->nextRefresh;
-    // What a tap does, also in the moment before the next free one is told.
+    // Shows what a tap costs right now. The clock may reach 0 a moment before the server gives the free
+    // refresh.
     const bool costs = !playerHeroBattle->freeRefreshes;
     for (const char* price : {"Pill", "NumLabel", "ProduceImage"})
         show(Page3 + "ButtonRefresh." + price, costs);
@@ -321,9 +322,9 @@ void HeroBattleFrame::ResetTapJoyStatus() {
     if (layout()) show(Page3 + "TapJoyCanvas", false);
 }
 
-// --- Setting out
+// --- Starting the battle
 
-// Once he has pressed the button, there is no way back until the server has answered or the window opens
+// After the player has started a battle, he can't leave until the server has answered or the window opens
 // again.
 void HeroBattleFrame::touchable(bool on) {
     for (const std::string& control :
@@ -362,7 +363,7 @@ void HeroBattleFrame::RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& mess
     CreateDefensiveBattle(StateHeroInvasion);
 }
 
-// --- The quickest
+// --- Ranking of the fastest defenders
 
 void HeroBattleFrame::_initPage2() {
     showRoster();

@@ -1,5 +1,5 @@
-// Who invades today: three heroes at the foot of the hill, and three stronger ones. The player picks one and a
-// level, and defends his town; the quickest defenders stand on the board of each hero.
+// The window of today's invaders: three heroes, and three stronger ones. The player chooses one and a level,
+// and defends his town. Each hero has a ranking of the fastest defenders.
 #pragma once
 
 #include "Classes/Data/ItemKinds.h"
@@ -20,10 +20,11 @@ public:
     static HeroBattleFrame* Instance() { return single<HeroBattleFrame>(); }
 
     void Refresh() override;
-    // Once a second, while an attempt or a free refresh comes back; and when the number of tickets changes.
+    // Called once a second while the next attempt or free refresh is counted down, and when the number of
+    // tickets changes.
     void Update();
     void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message);
-    // Refused, he can try again.
+    // If the server has refused, the player can try again.
     void RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message);
     void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
     void RespHeroInvadeRefresh(uint8_t result);
@@ -65,13 +66,13 @@ private:
     D_ListBox *m_offers = nullptr, *m_levels = nullptr, *m_roster = nullptr, *m_rankLevels = nullptr,
               *m_ranks = nullptr;
     int m_level = 1;
-    uint16_t m_hero = 0;  // who is chosen
+    uint16_t m_hero = 0;  // the chosen invader
     uint16_t m_rankHero = 0;
     int m_rankLevel = 1;
     int64_t m_user = 0;
     RequestLock m_lock{[this] {
         if (layout()) touchable(!m_lock.isTaken());
-    }};                         // to begin
-    bool m_refreshing = false;  // others are on their way
+    }};                         // locked while a battle is requested
+    bool m_refreshing = false;  // other invaders were requested
     bool m_paysSilently = false;
 };

@@ -1,4 +1,4 @@
-// To the heroes who wait at the foot of the hill, past the alarm post.
+// The guide to the heroes who invade the town: through the signpost of the alarm post.
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -22,7 +22,7 @@ void addHeroBattleGuide() {
         if (waiting && waiting->Count())
             HeroBattleFrame::Instance()->_clickBattleHeroListEvt(
                 uint16_t(waiting->Data(0)->Find("CanvasItem")->getTag()));
-        // He may have been beaten already.
+        // The first invader may have been beaten already.
         return control(invaders, levels)() ? GuideTurn::show() : GuideTurn::end();
     };
     add({.guide = Guide::HeroBattle,

@@ -1,4 +1,4 @@
-// Heroes who invade the town.
+// Installs the screens of heroes who invade the town.
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
@@ -48,7 +48,7 @@ void InstallHeroBattle() {
     Screens::add("HeroBattleWatchFrame", [] { return HeroBattleWatchFrame::Instance(); });
     installMessages();
 
-    // Who waits is known before the first answer.
+    // The login data has the invaders, so that they are known before the first answer.
     PlayerHub::on(PlayerHub::Snapshot::HeroInvasion, [](const MSG_RESP_ROLEINFO& role) {
         for (const HeroInvadeData& offer : role.heroInvasions) playerHeroBattle->PushHeroInvade(offer);
     });

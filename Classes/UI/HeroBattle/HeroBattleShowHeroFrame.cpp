@@ -25,7 +25,7 @@ void HeroBattleShowHeroFrame::Show(FormBase* caller, bool hard) {
     auto* list = get<D_ListBox>(List);
     list->AdjustViewAtIndex(0);
     if (!hard) return;
-    // The end of the list, if there is more than the window shows.
+    // Scrolls to the end of the list, if it doesn't fit into the window.
     engine::Point offset = list->GetViewOffset();
     offset.y = std::max(offset.y, 0.f);
     list->AdjustViewOffset(offset);
@@ -46,7 +46,7 @@ void HeroBattleShowHeroFrame::_setText() {
 void HeroBattleShowHeroFrame::_initData() {
     FormBase::_initData();
     auto* item = get<D_ListBox>(List)->Data(0)->Find<D_Canvas>("CanvasItem");
-    float below = 0;  // from the list's end upwards: each group is as high as its heroes
+    float below = 0;  // groups are placed from the list's end upwards, each as high as its heroes need
     for (bool hard : {true, false}) {
         auto* group = item->Find<D_Canvas>(hard ? "HardHeroCanvs" : "NormalHeroCanvs");
         group->SetText("TitleLabel", hard ? TextHard : TextNormal);

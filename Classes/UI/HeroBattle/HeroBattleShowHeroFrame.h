@@ -1,4 +1,4 @@
-// Everybody who ever invades.
+// Lists all heroes who can invade the town.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -8,7 +8,7 @@ public:
     HeroBattleShowHeroFrame() : FormBase("HeroBattleShowHero.xml") {}
     static HeroBattleShowHeroFrame* Instance() { return single<HeroBattleShowHeroFrame>(); }
 
-    // Over the calling screen, to which it leads back; hard: the stronger ones first.
+    // `caller` is shown again afterwards. `hard`: scrolls to the stronger heroes.
     void Show(FormBase* caller, bool hard);
 
 protected:

@@ -63,19 +63,19 @@ std::string HeroBattleWatchFrame::battleName() const {
                       HeroBattle::shown(playerHeroBattle->level));
 }
 
-// The look around ends when they are there.
+// Requests the attackers. The player can look at the map until they arrive.
 void HeroBattleWatchFrame::callAttackers() {
     show("ResultCanvas", false);
     if (!std::exchange(m_called, true)) RequestHeroBattleHero();
 }
 
 void HeroBattleWatchFrame::BattleBegin(int attackers) {
-    if (!isPlaying() || status() != WatchPrepare) return;  // he has given up before they came
+    if (!isPlaying() || status() != WatchPrepare) return;  // the player has given up before they arrived
     WatchFrame::BattleBegin(attackers);
     SetStatus(WatchBattle);
 }
 
-// --- The server's word
+// --- Answers of the server
 
 void HeroBattleWatchFrame::RespHeroBattleResult(const MSG_RESP_HERO_INVADE_RESULT& m) {
     enum : uint8_t { lost = 0, won = 1 };
@@ -93,7 +93,7 @@ void HeroBattleWatchFrame::RespHeroBattleResult(const MSG_RESP_HERO_INVADE_RESUL
 
 void HeroBattleWatchFrame::RespHeroBattleReward(const MSG_RESP_HERO_INVADE_REWARD& m) {
     if (!isPlaying() || status() != WatchWaitReward) return;
-    if (m.refused) {  // he had nothing with him, and is beaten all the same
+    if (m.refused) {  // there is no reward, but the invader is beaten all the same
         showResult(true);
         show(Box, false);
         gather();

@@ -1,4 +1,4 @@
-// Over the town while a hero invades it, and what he has left behind once he is beaten.
+// The screen over the town while a hero invades it. Afterwards it shows the reward.
 #pragma once
 
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
@@ -30,7 +30,7 @@ private:
     void showResult(bool won);
     void gather();
 
-    bool m_called = false;  // the invaders
+    bool m_called = false;  // whether the invaders were requested
     MSG_RESP_HERO_INVADE_REWARD m_reward{};
     Effects m_result;
 };
