@@ -1,5 +1,5 @@
-// What the guardian of a folk gives at a level: strength to his heroes, the upper hand over another folk, and
-// a skill. The camp's window and its preview show the same three panels, "Info_1" to "Info_3".
+// What a race's guardian gives at a level: combat values for its heroes, an advantage over another race, and
+// a skill. The camp's window and its preview show these three panels, "Info_1" to "Info_3".
 #pragma once
 
 #include <array>
@@ -13,12 +13,12 @@ enum CampPanel { CampStrength = 1, CampSuppression = 2, CampSkill = 3 };
 
 class CampPanels {
 public:
-    // The canvas that holds them.
+    // `canvas` holds the panels.
     void attach(D_Canvas* canvas);
     void show(CampPanel panel);  // only this one
     void fill(const T_HeroCampLvlInfo& level);
 
-    // Each of the three rises at levels of its own.
+    // The level of one panel; each rises at other levels of the guardian.
     static int levelOf(const T_HeroCampLvlInfo& level, CampPanel panel);
     static uint32_t titleOf(CampPanel panel);
 

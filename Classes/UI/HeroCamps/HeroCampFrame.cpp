@@ -109,7 +109,7 @@ void HeroCampFrame::turn(int step) { _setCurHeroCampId(uint16_t((m_camp - 1 + st
 
 void HeroCampFrame::wake(uint16_t camp) const { RequestProtectorActivate(uint8_t(camp)); }
 
-// --- Views
+// --- Pages
 
 void HeroCampFrame::ChangeTab(E_HeroCampFrameTab tab) {
     if (tab == m_tab) return;
@@ -188,7 +188,7 @@ void HeroCampFrame::showPanel(CampPanel panel) {
         show(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Sel", i), i == panel);
 }
 
-// Where his heroes come from.
+// Lists the race's hero families by the valleys from which they come.
 void HeroCampFrame::_updateHeroList() {
     if (!camp()) return;
     setText("HeroListCanvs.TipCanvs.Tip", uint32_t(camp()->CaHeroText));
@@ -211,7 +211,7 @@ void HeroCampFrame::_updateHeroList() {
     }
 }
 
-// --- Raising him
+// --- Upgrading the guardian
 
 void HeroCampFrame::goUpgrade() {
     if (!level()) return wake(m_camp);
@@ -227,7 +227,7 @@ void HeroCampFrame::_updateUpGrade() {
     changes->SetText("Canvs_2.Lvl", std::to_string(level() + 1));
     if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(next.CaSkill.skill)))
         changes->SetPicture("Info_3.Img", skill->Icon);
-    // A level raises one of the three.
+    // Each level raises one of the three panels.
     bool found = false;
     for (int i = CampStrength; i <= CampSkill; ++i) {
         auto* canvas = changes->Find<D_Canvas>("Info_" + std::to_string(i));
@@ -272,7 +272,7 @@ void HeroCampFrame::DoReqUpgrade(bool credits) {
 void HeroCampFrame::Server_RespProtectorUpgrade() {
     m_lock.release();
     if (!IsShow()) return;
-    get("UpGradeCanvs")->markAsNew();  // the next level costs more
+    get("UpGradeCanvs")->markAsNew();  // taps for this level must not buy the next, which costs more
     Refresh();
 }
 

@@ -1,5 +1,5 @@
-// The folks of the hill towns and their guardians: who is awake, what he gives, whom he looks after, and what
-// it takes to raise him.
+// The window of the races and their guardians: which guardian is awake, what he gives, his heroes, and
+// upgrades.
 #pragma once
 
 #include <array>
@@ -18,11 +18,11 @@ public:
     HeroCampFrame() : FormBase("HeroCamp.xml") {}
     static HeroCampFrame* Instance() { return single<HeroCampFrame>(); }
 
-    // On the camp that the target's kind names.
+    // Opens the camp whose id is the target's `kind`.
     void ShowFor(const ScreenTarget& target) override;
     void _setCurHeroCampId(uint16_t camp);
     void DoReqUpgrade(bool credits);
-    // The guardians have changed.
+    // Called when the guardians have changed.
     void Refresh() override;
     void Server_RespProtectorUpgrade();
 
@@ -37,7 +37,7 @@ private:
 
     const T_HeroCamp* camp() const;
     int level() const;
-    const T_HeroCampLvlInfo* shownLevel() const;  // the first while he sleeps
+    const T_HeroCampLvlInfo* shownLevel() const;  // the first level if he isn't awake yet
     bool isLast() const;
 
     void ChangeTab(E_HeroCampFrameTab tab);

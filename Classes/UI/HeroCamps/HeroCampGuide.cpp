@@ -1,4 +1,4 @@
-// To the Folk Moot, where each folk has a guardian.
+// The guide to the Folk Moot, where each race has a guardian.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"

@@ -1,4 +1,4 @@
-// What a guardian will give one day, step by step.
+// A preview of what a guardian gives at higher levels, one step after the other.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ public:
     HeroCampTipFrame() : FormBase("HeroCampTip.xml") {}
     static HeroCampTipFrame* Instance() { return single<HeroCampTipFrame>(); }
 
-    // The caller comes back by the arrow.
+    // An arrow leads back to the caller.
     void Show(uint16_t camp, CampPanel panel, BaseFrame* caller);
 
 protected:
