@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int HitDamage = 4;  // fates don't show it
+constexpr int HitDamage = 4;  // number of a value that this panel doesn't show
 enum : uint32_t {
     TextRaise = 117727,
     TextCondition = 123088,
@@ -83,7 +83,7 @@ void FateUpgradePanel::setText() {
     m_bottom->SetText("AsleepLabel", TextNotBegun);
 }
 
-// --- The family. Its records may be replaced at any time.
+// --- The family. Its records may be replaced at any time, so they are looked up each time.
 
 const SingleHeroFateInfo* FateUpgradePanel::fate() const { return fates().GetSingleHeroFateInfo(m_mark); }
 const T_HeroFateInfo* FateUpgradePanel::family() const { return heroFateTables().GetHeroFateInfo(m_mark); }
@@ -118,7 +118,7 @@ void FateUpgradePanel::_changeTab(E_HFUpgradeFrameTab tab) {
     _refreshBottomCanvas();
 }
 
-// --- Who comes in place of a hero of the family
+// --- Choosing the cards, or substitutes for them
 
 int FateUpgradePanel::ratio() const { return family() ? family()->ItemNeed.count : 0; }
 
@@ -182,7 +182,7 @@ void FateUpgradePanel::choose(size_t index) {
     _refreshBottomCanvas();
 }
 
-// --- What it gives
+// --- Values of this level and the next
 
 void FateUpgradePanel::_refreshAttrCanvas() {
     const uint8_t now = fate()->level;
@@ -205,7 +205,7 @@ void FateUpgradePanel::_refreshAttrCanvas() {
         row->SetText("CurNum", std::to_string(current[i]));
         row->SetText("NewNum", std::to_string(next[i]));
         row->Find<D_Label>("NewNum")->SetColor(next[i] > current[i] ? Green : White);
-        // Without a next level what is left moves to the middle.
+        // At the last level, the remaining columns move to the middle.
         row->Show("NewNum", !last);
         row->Show("Arrow", !last);
         row->Find("Label")->setPositionX(places[0].x() + (last ? onwards(uiScaled(75)) : 0));
@@ -213,7 +213,8 @@ void FateUpgradePanel::_refreshAttrCanvas() {
     }
 }
 
-// The place of the choice is theirs, too. At the end nothing is left to pay, and they have the whole page.
+// Spreads the values over the space where cards are chosen on the other tab. At the last level there is
+// nothing to pay, and they get the whole page.
 void FateUpgradePanel::spreadValues(bool wholePage) {
     const float top = m_choosing->getPositionY() + m_choosing->getContentSize().height;
     const float low = (wholePage ? m_bottom : m_choosing)->getPositionY();
@@ -229,7 +230,7 @@ void FateUpgradePanel::spreadValues(bool wholePage) {
     m_attributes->Find("Ground")->setPositionY(0);
 }
 
-// --- What it takes
+// --- Costs, and the upgrade
 
 void FateUpgradePanel::_refreshBottomCanvas() {
     const uint8_t now = fate()->level;
@@ -331,7 +332,7 @@ void FateUpgradePanel::DoReqUpgrade(bool credits) {
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
     m_lock.release();
     if (answer.result) return true;
-    m_bottom->markAsNew();  // the next level costs more
+    m_bottom->markAsNew();  // taps for this level must not buy the next, which costs more
     const T_HeroInfo* hero = heroTables().GetHeroInfo(answer.hero);
     return hero && show(hero->Mark);
 }

@@ -1,5 +1,6 @@
-// One family's fate: what it gives now and next, what the next level takes, and who of the family's cards and
-// their substitutes is given for it. A window of its own shows it, and the hero screen has it as a page.
+// A panel for the fate of one hero family: its values now and at the next level, the costs, and which cards
+// of the family or substitutes for them are used up. It has a window of its own, and is a page of the hero
+// screen.
 #pragma once
 
 #include <array>
@@ -21,24 +22,25 @@ struct T_HeroFateLvInfo;
 
 class FateUpgradePanel {
 public:
-    // payAction: what the payment window calls back with, see PaidActions.
+    // `payAction`: the action in PaidActions that calls `DoReqUpgrade`.
     void attach(BaseFrame* host, const std::string& canvas, int payAction);
     void setText();
-    // The family's head may have to be drawn anew.
+    // `shown` is called when the panel shows a family, so that its host can update the hero's picture.
     void onShown(std::function<void()> shown) { m_shown = std::move(shown); }
     void onSent(std::function<void()> sent) { m_sent = std::move(sent); }
 
-    // False for a family that has no fate or that nobody has met yet. keep: whom the player has chosen for this one.
+    // Returns false if the family has no fate, or the player has had no hero of it yet. `keep`: keeps the
+    // cards that he has chosen.
     bool show(uint16_t mark, bool keep = false);
     uint16_t mark() const { return m_mark; }
-    // The player's bag or purse has changed.
+    // Called when the player's items or resources have changed.
     void refresh();
     void forgetRequest() { m_lock.release(); }
 
     void DoReqUpgrade(bool credits);
-    // False when the family can't be shown any more.
+    // Returns false if the family can't be shown any more.
     bool RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
-    // Everything that the next level takes is there.
+    // Whether the player has everything that the next level costs.
     bool isReady() const { return getUpgradeCostStatus() == FateReady; }
 
 private:
@@ -53,12 +55,12 @@ private:
     };
     struct ChooseObj {
         uint16_t item = 0;
-        uint8_t chosen = 0;  // in heroes, also for substitutes
+        uint8_t chosen = 0;  // counted in heroes, also for substitutes
     };
 
     const SingleHeroFateInfo* fate() const;
     const T_HeroFateInfo* family() const;
-    const T_HeroFateLvInfo* level() const;  // the present one
+    const T_HeroFateLvInfo* level() const;  // the current level
     int chosen() const;
     int lacking() const;
     int available(size_t choice) const;
@@ -90,7 +92,7 @@ private:
                            if (m_bottom && fate() && family()) _refreshBottomCanvas();
                        },
                        RequestLock::Pays};
-    // Where names, present and next values stand in the layout.
+    // Positions of names, current values and next values in the layout.
     std::array<std::array<LayoutPosition, 3>, 8> m_places;
-    LayoutPosition m_seal;  // of the present level
+    LayoutPosition m_seal;  // position of the sign with the current level
 };

@@ -1,4 +1,4 @@
-// To the old map, into a valley, and to the first fate that can be woken.
+// The guide to fates: through the map of the valleys into one of them, to the first fate that can begin.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -41,12 +41,12 @@ protected:
     void start() override;
 
 private:
-    // Of the fate that it is about; 0 while that sleeps.
+    // Level of the fate that the guide has chosen; 0: not begun.
     int level() const;
 
-    int m_first = 0;  // the step to begin with: some of the screens may be open already
+    int m_first = 0;  // the step to begin with, as some of the screens may be open already
     uint8_t m_valley = 0;
-    uint16_t m_fate = 0;  // by family
+    uint16_t m_fate = 0;  // the family's id
 };
 
 }  // namespace
@@ -56,7 +56,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
           Guide::HeroFate,
           {{.act =
                 [] {
-                    GameFrame::Instance()->HiddienMoreBtn();  // its button would close it again
+                    GameFrame::Instance()->HiddienMoreBtn();  // else the next step would close the menu
                     return deselectBuilding()();
                 },
             .text = TextStoryBehindHero,

@@ -174,7 +174,8 @@ void HeroFateHomeFrame::_updateInfo() {
     }
 }
 
-// Who waits to be woken stands first, then the strongest fates, then those who haven't been met.
+// Lists fates that can begin first, then the strongest, then families of which the player has had no hero
+// yet.
 void HeroFateHomeFrame::_updateHeroFateList() {
     std::vector<uint16_t> marks;
     if (const auto* families = heroFateTables().GetHeroFateByMap(m_map))
@@ -202,7 +203,7 @@ void HeroFateHomeFrame::_changeHero(uint16_t mark) {
     HeroFateUpgradeFrame::Instance()->Show(mark);
 }
 
-// --- Its story
+// --- The valley's story
 
 void HeroFateHomeFrame::openStory() {
     if (needs(0) < 0) return;
@@ -248,16 +249,16 @@ void HeroFateHomeFrame::chestClick(int chapter) {
         return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward(chapter).id, reward(chapter).count,
                                                   {});
     }
-    // They are opened in their order, whichever is tapped.
+    // Chests are opened in order, whichever is tapped.
     const ItemInfo next = reward(fates().GetFateMapReward(m_map) + 1);
     if (!CItemMgr::Instance()->CheckItemIsFull(next.id, next.count, nullptr))
         fates().MyRequestHeroFateMapReward(m_map);
 }
 
-// --- Its neighbours
+// --- Turning to other valleys
 
 void HeroFateHomeFrame::turnMap(int step) {
-    const int open = Player_HeroFate::openMaps();  // they are numbered from 1
+    const int open = Player_HeroFate::openMaps();  // valleys are numbered from 1
     if (!open) return;
     const int next = (m_map + step) % open;
     Show(uint8_t(next > 0 ? next : open));

@@ -1,5 +1,5 @@
-// One valley: its families on a picture and in a list, its story in three chapters, and what lies in their
-// chests.
+// The window of one valley: its hero families on a picture and in a list, its story in three chapters, and a
+// chest for each chapter.
 #pragma once
 
 #include <vector>
@@ -33,7 +33,8 @@ private:
 
     using BaseFrame::Show;
     const T_HeroFateMapInfo* row() const;
-    // How many of the valley's families the chapter waits for; -1 for one that there isn't.
+    // Of how many of the valley's families the player must have had a hero to read the chapter; -1 if there
+    // is no such chapter.
     int needs(int chapter) const;
     int met() const;
     bool isTaken(int chapter) const;

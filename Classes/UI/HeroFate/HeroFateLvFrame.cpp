@@ -89,6 +89,6 @@ void HeroFateLvFrame::_updateLevelList() {
         for (const char* label : {"LvLabel", "FValueLabel", "AttrLabel"})
             item->Find<D_Label>(label)->SetColor(i < now ? Reached : Ahead);
     }
-    // The last level that was reached is the first to be seen.
+    // Scrolls to the last level that was reached.
     if (count) scrollTo(list, std::max(now - 1, 0));
 }

@@ -1,4 +1,4 @@
-// All levels of a family's fate: what each asks of the valley and gives.
+// Lists all levels of a family's fate: what each requires and gives.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -8,7 +8,7 @@ public:
     HeroFateLvFrame() : FormBase("HeroFateLv.xml") {}
     static HeroFateLvFrame* Instance() { return single<HeroFateLvFrame>(); }
 
-    // The parent, which may be null, comes back by the arrow.
+    // An arrow leads back to the caller, which may be null.
     void Show(uint16_t mark, BaseFrame* caller);
 
 protected:

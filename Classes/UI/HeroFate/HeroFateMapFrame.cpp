@@ -19,9 +19,9 @@ using namespace engine;
 namespace {
 
 constexpr int CloudEffect = 171, EnterEffect = 176;
-constexpr int FloatingMap = 3, Floating = 1001;  // and the tag of its action
+constexpr int FloatingMap = 3, Floating = 1001;  // `Floating` is the tag of the action that moves the map
 
-// What each valley's house does once it stands, by map.
+// Effect of each valley's house once it has appeared, by valley.
 constexpr int houseEffects[] = {0, 178, 177, 0, 183, 195, 203, 211, 213, 214, 217, 225, 226, 229};
 
 }  // namespace
@@ -61,7 +61,7 @@ void HeroFateMapFrame::_initData() {
     for (const Area& area : m_areas) raise(area);
 }
 
-// Each house pops up in its own time, wobbles and stands.
+// Lets a house pop up after a random pause, and wobble.
 void HeroFateMapFrame::raise(const Area& area) {
     D_Image* house = area.house;
     house->stopActions();

@@ -1,4 +1,4 @@
-// The old map of the valleys that heroes come from. The first tap on one chooses it, the second goes there.
+// The map of the valleys from which heroes come. The first tap on a valley chooses it, the second opens it.
 #pragma once
 
 #include <vector>

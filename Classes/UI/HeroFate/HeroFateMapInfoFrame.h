@@ -1,4 +1,4 @@
-// All valleys with the families that come from them.
+// Lists all valleys with their hero families.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -12,6 +12,6 @@ protected:
     void _initData() override;
 };
 
-// One valley with the families that are given, at most seven; also in the list of a folk's heroes.
+// Fills a row with a valley and at most seven of its families. The list of a race's heroes uses it, too.
 void showFateMapRow(BaseFrame* frame, D_Canvas* row, uint8_t map, const std::vector<uint16_t>& families,
                     const std::string& name);

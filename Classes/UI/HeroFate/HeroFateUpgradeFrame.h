@@ -1,4 +1,4 @@
-// The fate of one family: its hero, and the panel that raises it.
+// The window for the fate of one family: its hero, and the panel for upgrades.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -11,7 +11,7 @@ public:
     HeroFateUpgradeFrame() : FormBase("HeroFateUpgrade.xml") {}
     static HeroFateUpgradeFrame* Instance() { return single<HeroFateUpgradeFrame>(); }
 
-    // Only for a family whom the player has met.
+    // Does nothing if the player has had no hero of the family yet.
     void Show(uint16_t mark);
     void DoReqUpgrade(bool credits) { m_panel.DoReqUpgrade(credits); }
     bool isReady() const { return m_panel.isReady(); }
@@ -27,7 +27,7 @@ protected:
 
 private:
     using FormBase::Show;
-    std::vector<uint16_t> family() const;  // those of the same map whom the player has met
+    std::vector<uint16_t> family() const;  // families of the same valley of which the player has had a hero
     void turn(int step);
     void _refreshHeroCanvas();
 

@@ -42,7 +42,7 @@ enum : uint32_t {
     TextSum = 123096
 };
 
-// In the order of the list.
+// Sources of points, in the order of the list.
 struct Source {
     HFCalcType type;
     uint32_t name;
@@ -190,7 +190,7 @@ void HeroFateViewFrame::updateAttrList() {
     }
 }
 
-// Each to the screen where he gets better.
+// Opens the screen where the hero gets more points of this kind.
 void HeroFateViewFrame::raise(HFCalcType type) {
     const uint32_t id = entry() ? entry()->hero : 0;
     const Hero* hero = ownHero(id);

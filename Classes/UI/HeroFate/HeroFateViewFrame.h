@@ -1,5 +1,5 @@
-// How many points the best hero of each family has made for his fate, where they come from, and where more
-// are to be had.
+// Lists how many points the best hero of each family has given its fate, and from what. Buttons open the
+// screens where he gets more.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ public:
     HeroFateViewFrame() : FormBase("HeroFateView.xml") {}
     static HeroFateViewFrame* Instance() { return single<HeroFateViewFrame>(); }
 
-    // A mark of 0 chooses the first family. The parent, which may be null, comes back by the arrow.
+    // `mark` is a family; 0 chooses the first. An arrow leads back to the caller, which may be null.
     void Show(uint8_t map, uint16_t mark, BaseFrame* caller);
     void Refresh() override;
 
@@ -25,7 +25,7 @@ protected:
 private:
     struct HeroFateView_UIData {
         uint16_t mark = 0;
-        uint32_t hero = 0;  // the best of the family; 0 without one
+        uint32_t hero = 0;  // the best hero of the family; 0: the player has none
         int32_t score = 0;
     };
 
