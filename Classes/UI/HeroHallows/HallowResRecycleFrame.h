@@ -1,4 +1,4 @@
-// All relics go back to where they came from, and what was spent on them comes back.
+// Resets all relics to the state before they were unlocked, and returns what was spent on them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -91,7 +91,7 @@ void HeroHallowFrame::_doClose() {
     FormBase::_doClose();
 }
 
-// Those that the player has, then those that he can have, then the others.
+// Lists the player's relics, then those that he can unlock, then the others.
 void HeroHallowFrame::_initHallowData() {
     m_entries.clear();
     std::vector<const T_Hallow*> known;
@@ -138,7 +138,7 @@ void HeroHallowFrame::showTab() {
 void HeroHallowFrame::Refresh() {
     if (!IsShow()) return;
     _initHallowData();
-    // An answer about the relic before this one doesn't undo what has been chosen since.
+    // An answer for the previous relic must not undo what the player has chosen since.
     const std::vector<uint32_t> chosen = m_carriers;
     const bool edited = m_tab == CarriersTab && m_carriers != m_opened;
     showTab();
@@ -147,7 +147,7 @@ void HeroHallowFrame::Refresh() {
     _showSiteCanvas();
 }
 
-// --- All of them
+// --- The list of relics
 
 void HeroHallowFrame::_showMainCanvas() {
     buildInPlace(m_list, int(m_entries.size()));
@@ -210,7 +210,7 @@ void HeroHallowFrame::_initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipm
     canvas->SetText("SkillLabel", uint32_t(level->Desc));
 }
 
-// Fewer holes than six stand in the middle of the two rows.
+// Places the cells of a relic's heroes; fewer than six are centred in the two rows.
 void HeroHallowFrame::_adjustHoldCanvas(D_Canvas* row, int holes) const {
     std::array<Point, Holes> at;
     const D_Canvas* pattern = m_list->GetTemplate();
@@ -246,7 +246,7 @@ void HeroHallowFrame::RespHallowUnlock(uint8_t hallow) {
             m_news.play(OpenedEffect, row);
 }
 
-// --- Who carries it. What is chosen here counts once the server has agreed.
+// --- The heroes who carry a relic. A choice counts once the server has accepted it.
 
 int HeroHallowFrame::place() const {
     for (size_t i = 0; i < m_entries.size(); ++i)
@@ -354,7 +354,7 @@ void HeroHallowFrame::filterClick() {
     showCandidates();
 }
 
-// --- Raising it
+// --- Upgrading a relic
 
 void HeroHallowFrame::_showUpgradeCanvas() {
     const HallowEquipment* now = heroBonusTables().GetHallowEqptInfo(m_equipment);
@@ -377,7 +377,7 @@ void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
     if (!IsShow()) return;
     m_equipment = equipment;
     m_raises.release();
-    get("UpgradeCanvs")->markAsNew();  // the next level costs more
+    get("UpgradeCanvs")->markAsNew();  // taps for this level must not buy the next, which costs more
     Refresh();
     m_news.stop();
     for (int effect : RaisedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));

@@ -1,4 +1,4 @@
-// The relics: which the player has, who carries them, and what makes them stronger.
+// The window of relics: which the player has, which heroes carry them, and their upgrades.
 #pragma once
 
 #include <vector>
@@ -33,14 +33,14 @@ protected:
 private:
     enum E_HallowFrameTab { ListTab = 0, CarriersTab = 1, UpgradeTab = 2 };
     enum Look { Unlocked, Locked, NextLevel, OnHeroes };
-    // One of the list. Locked ones stand there with their first level.
+    // A relic in the list. Locked ones are shown with their first level.
     struct Entry {
         uint8_t equipment = 0;
         bool owned = false, ready = false;  // ready: can be unlocked now
     };
     static constexpr int Holes = 6;
 
-    void ChangeTab(E_HallowFrameTab tab);  // sends the carriers first
+    void ChangeTab(E_HallowFrameTab tab);  // sends the chosen carriers first, if they have changed
     void showTab();
     void _initHallowData();
     void _showMainCanvas();
@@ -56,8 +56,8 @@ private:
     void _siteBtnClick(uint32_t hero);
     void _unSiteBtnClick(size_t hole);
     void turn(int step);
-    int place() const;  // of the shown relic among the entries; -1
-    int room() const;   // how many may carry it
+    int place() const;  // index of the shown relic in `m_entries`; -1: none
+    int room() const;   // how many heroes may carry the relic
     void filterClick();
     std::vector<const Hero*> preferred() const;
 
@@ -68,7 +68,7 @@ private:
                          },
                          RequestLock::Pays};
     std::vector<Entry> m_entries;
-    std::vector<uint32_t> m_opened, m_carriers;  // when the tab opened, and now
+    std::vector<uint32_t> m_opened, m_carriers;  // carriers when the tab opened, and as chosen now
     D_ListBox* m_list = nullptr;
     TabStrip m_tabs;
     Effects m_glow, m_unlock, m_news;
