@@ -47,14 +47,14 @@ enum : uint32_t {
     TextRedeem = 992549
 };
 
-// By the filter, from 1 on.
+// Names of the filters, from `ManualAll` on.
 constexpr uint32_t filterNames[] = {TextAllHeroes, TextPurple, TextBlue, Texts::Normal};
 
-// The tabs behind the filter, from "CanvasTab_1" on. Those of the list lead to its other pages, those of a
-// hero to what there is to know about him.
+// The tabs after the filter, from "CanvasTab_1" on. In the list they open its other pages, and for a single
+// hero the pages about him.
 struct Tab {
     E_HeroManualFrameSubTab_Main list;
-    uint32_t listName, heroName;  // 0: not there
+    uint32_t listName, heroName;  // 0: the tab is hidden
 };
 
 constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
@@ -70,7 +70,7 @@ bool isHeroList(int tab) { return tab >= ManualAll && tab <= ManualGreen; }
 
 }  // namespace
 
-// --- Ways in
+// --- Opening the window
 
 void HeroManualFrame::Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller) {
     m_caller = caller;
@@ -206,7 +206,7 @@ void HeroManualFrame::refresh() {
     if (m_tab == ManualHouseSkins) m_houses.refresh();
 }
 
-// A question or a payment was in front; the page is still the one that it came from.
+// A question or a payment covered the window: it shows the same page again.
 void HeroManualFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;
@@ -232,13 +232,13 @@ void HeroManualFrame::Update() {
 // --- The list
 
 void HeroManualFrame::showTabs() {
-    // Where there are tabs, they stand in place of a title.
+    // The title is only shown where there are no tabs.
     SetTitle(m_hero && m_info == InfoSkins ? GetTextInfo(TextSkins) : "");
     auto* filter = get<D_Canvas>("HeroCanvasTab");
     filter->setVisible(!m_hero);
     showTab(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
     filter->SetText("SelCanvas.Label", filterNames[isHeroList(m_tab) ? m_tab - 1 : 0]);
-    // Inside the filter each card says so itself.
+    // While heroes are listed by grade, each card has its own red dot.
     filter->Show("SelCanvas.RedCanvas", (m_tab == ManualAll || !isHeroList(m_tab)) && canExchangeAnyHero());
     for (int i = 0; i < int(std::size(tabs)); ++i) {
         auto* tab = get<D_Canvas>("CanvasTab_" + std::to_string(i + 1));
@@ -326,7 +326,7 @@ void HeroManualFrame::updateHeroManuallistBox() {
     }
 }
 
-// The card turns: who he is, and where he can be found.
+// Turns a card over: the front shows the hero, the back where he can be found.
 void HeroManualFrame::flip(D_Canvas* row, bool toSource) const {
     D_Control *front = row->Find(toSource ? "BaseCanvs" : "SourceCanvs"),
               *back = row->Find(toSource ? "SourceCanvs" : "BaseCanvs");

@@ -1,5 +1,5 @@
-// The heroes' manual: all heroes there are, their skins and their talents; and everything about one of them,
-// also when the player doesn't have him.
+// The heroes' manual: lists all heroes, skins and talents of the game, and shows everything about one hero,
+// also if the player doesn't have him.
 #pragma once
 
 #include <vector>
@@ -30,17 +30,17 @@ public:
     HeroManualFrame() : FormBase("heromanual.xml") {}
     static HeroManualFrame* Instance() { return single<HeroManualFrame>(); }
 
-    // --- Ways in. The caller, which may be null, comes back afterwards.
+    // --- Opening the window. `caller`, which may be null, is shown again afterwards.
     void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void ShowHero(int mark);
     void ShowHeroSkin(int32_t skin);
-    // Skin -1: the one that he wears.
+    // `skin` -1: the one that the hero wears.
     void ShowHeroSkinByMark(int mark, int32_t skin);
 
     void ShowFrame() override;
-    // --- News
-    void refresh();  // the view that is shown
+    // --- Updates
+    void refresh();  // updates the page that is shown
     void Update();   // once a second
 
 protected:
@@ -72,11 +72,11 @@ private:
     void _updateHeroAttr();
     void _updateHeroSkill();
     void turn(int step);
-    int place() const;  // of the shown hero in the list; -1
+    int place() const;  // index of the shown hero in the list; -1: none
 
     E_HeroManualFrameSubTab_Main m_tab = ManualAll;
     std::vector<UI_HeroManualInfo> m_manual;
-    uint16_t m_hero = 0;  // who is shown; 0: the list is
+    uint16_t m_hero = 0;  // the hero who is shown; 0: the list is shown
     InfoTab m_info = InfoValues;
     bool m_awakened = false;
     int m_skillLevel = 1;

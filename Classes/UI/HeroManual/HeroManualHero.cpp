@@ -92,7 +92,7 @@ void HeroManualFrame::_updateHeroLeft() {
                       at < 0 ? UI_HeroManualInfo() : m_manual[size_t(at)]);
 }
 
-// As strong as he can become.
+// Shows the hero's values at his highest level.
 void HeroManualFrame::_updateHeroAttr() {
     const T_HeroInfo& hero = *heroTables().GetHeroInfo(m_hero);
     const std::pair<const char*, int32_t> values[] = {
@@ -143,7 +143,7 @@ void InstallHeroManualScreens() {
         City::refresh();
     });
     HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    // What a skin in the bag belongs to.
+    // Skins in the bag have a button that opens what they are for.
     Shortcuts::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
         HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
         return HeroManualFrame::Instance()->IsShow();

@@ -1,4 +1,4 @@
-// A skin that two things can pay for: which one shall it be?
+// For a skin that two kinds of items can pay for: asks which.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -8,7 +8,7 @@ public:
     HeroSkinChangeFrame() : FormBase("HeroSkinChange.xml") {}
     static HeroSkinChangeFrame* Instance() { return single<HeroSkinChangeFrame>(); }
 
-    // The caller comes back afterwards.
+    // `caller` is shown again afterwards.
     void Show(int32_t skin, FormBase* caller);
 
 protected:
@@ -18,7 +18,7 @@ protected:
     void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
-    // As the server numbers them.
+    // The server's numbers.
     enum Way { NoWay = -1, CommonItem = 0, OwnItem = 1 };
 
     using FormBase::Show;

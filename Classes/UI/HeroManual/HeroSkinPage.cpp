@@ -46,7 +46,7 @@ enum : uint32_t {
     TextAbout = 119023,
     TextTooLittle = 119024
 };
-// By type, from 1 on.
+// Names of the values that a skin adds, by type from 1 on.
 constexpr uint32_t attributeNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
                                        Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows};
 
@@ -55,7 +55,8 @@ void sumOf(Sums& sums, int32_t skin, int level) {
     heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, {{uint16_t(skin), uint8_t(level)}});
 }
 
-// The costs name no item: any of the skin's own will do, and the first of which there is enough is taken.
+// Chooses the item that pays for an upgrade: the first of the skin's items of which the player has enough,
+// else the first of all.
 Goods withItem(Goods cost, const T_HeroSkinUp& growth) {
     if (cost.type != CostItem || growth.Item.empty()) return cost;
     cost.id = growth.Item.front();
@@ -141,7 +142,7 @@ void HeroSkinPage::turnPage(Page page) {
     if (m_page == UpgradePage) ReflashSkinUp();
 }
 
-// Side by side as on the other page; one alone stands in the middle.
+// Places the two buttons beside each other as on the other page, or a single one in the middle.
 void HeroSkinPage::placeButtons() {
     D_Control *raise = m_infoPage->Find("GoUpgradeCanvs"), *wear = m_infoPage->Find("ExchangeCanvs");
     const float y = raise->getPosition().y;
@@ -152,7 +153,7 @@ void HeroSkinPage::placeButtons() {
     raise->setPosition(both ? at("UpgradeCanvs") : middle, y);
 }
 
-// --- The looks that he has
+// --- The list of skins
 
 bool HeroSkinPage::wearsOwnLook() const {
     const auto skins = GetMainPlayer()->GetHeroSkinDataAll(m_mark);
@@ -267,7 +268,7 @@ void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
     say(Texts::NothingPaysForIt);
 }
 
-// --- What it gives
+// --- The values of a skin
 
 void HeroSkinPage::updateHeroSkinInfo() {
     Sums sums;
@@ -295,7 +296,7 @@ void HeroSkinPage::updateHeroSkinInfo() {
     }
 }
 
-// --- Raising it
+// --- Upgrading a skin
 
 void HeroSkinPage::ReflashSkinUp() {
     const UI_HeroSkinInfo skin = heroSkin(*heroSkinTables().GetHeroSkinInfo(m_skin));
@@ -341,7 +342,7 @@ void HeroSkinPage::upgrade() {
     RequestHeroSkinUpgrade(uint16_t(m_skin));
 }
 
-// --- His neighbours
+// --- Turning to other heroes
 
 std::vector<int> HeroSkinPage::marks() const {
     std::vector<int> marks;

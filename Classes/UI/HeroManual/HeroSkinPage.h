@@ -1,4 +1,4 @@
-// The skins of one hero: what he wears, what he could, what each gives, and how it is raised.
+// A page about the skins of one hero: which he wears and which he could, their values, and upgrades.
 #pragma once
 
 #include <cstdint>
@@ -18,13 +18,13 @@ public:
     void attach(FormBase* frame, const char* canvas);
     void setText();
     void show(int mark, int32_t skin);
-    void showAgain();  // as it was left; refresh follows
+    void showAgain();  // as it was left; the caller refreshes it
     void hide();
     bool isShown() const;
     void refresh();
-    void update();  // the time that is left of lent ones
+    void update();  // updates the time that is left of a borrowed skin
 
-    // Buys it or tries it on, by what the player has; from a list, too.
+    // Buys a skin, or tries it on if the player has an item for that. Lists of skins call it, too.
     static void buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame);
 
 private:
@@ -41,7 +41,7 @@ private:
     void press();
     void upgrade();
     void turn(int step);
-    std::vector<int> marks() const;  // of the families that have skins, in the order of the list
+    std::vector<int> marks() const;  // families that have skins, in the order of the list
 
     FormBase* m_frame = nullptr;
     D_Canvas *m_canvas = nullptr, *m_left = nullptr, *m_infoPage = nullptr, *m_upgradePage = nullptr;

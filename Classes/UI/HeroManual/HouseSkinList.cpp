@@ -119,7 +119,7 @@ void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
     AlertFrame::Instance()->Show(AlertSkinWithoutHouse, {info.skin->SkinId}, m_frame);
 }
 
-// --- Many painted houses open a talent
+// --- The talent, which the player unlocks with many skins
 
 void HouseSkinList::_updateMainBuildSkinSkill() {
     m_glow.stop();

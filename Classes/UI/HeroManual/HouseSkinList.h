@@ -1,4 +1,4 @@
-// The manual's page about houses: all their looks but the plain ones, and the talent that many of them open.
+// The manual's page about skins of buildings, and the talent that the player unlocks with many of them.
 #pragma once
 
 #include <vector>
@@ -22,12 +22,12 @@ private:
     void exchange(const UI_BuildSkinInfo& info);
     void _updateMainBuildSkinSkill();
     void _buildSkinSkillSelect(int side);
-    const T_BuildSkinTalenInfo* talent() const;  // that his skins have opened; null: none yet
+    const T_BuildSkinTalenInfo* talent() const;  // the talent that the player has unlocked; null: none
 
     FormBase* m_frame = nullptr;
     D_Canvas *m_canvas = nullptr, *m_choice = nullptr;
     D_ListBox* m_list = nullptr;
     std::vector<UI_BuildSkinInfo> m_skins;
     Effects m_glow;
-    int m_side = 0;  // that is being looked at
+    int m_side = 0;  // the side of the talent that is shown
 };

@@ -27,7 +27,8 @@ bool teaches(const T_EquipmentLvlInfo& row, int32_t skill) {
     return std::count(std::begin(row.SkillId), std::end(row.SkillId), uint16_t(skill));
 }
 
-// The first piece whose levels name the skill; of a rune its last level.
+// The icon of the first piece that has the skill: of verses its first level with the skill, of runes its
+// last.
 int iconOf(const std::vector<T_EquipmentInfo>& pieces, int32_t skill, bool last) {
     for (const T_EquipmentInfo& piece : pieces) {
         int icon = 0;
@@ -132,7 +133,7 @@ void TalentPage::showLevel() {
     showSource(m_source);
 }
 
-// --- Where it comes from
+// --- Verses and runes that give the talent
 
 void TalentPage::showSource(Source source) {
     m_source = source;

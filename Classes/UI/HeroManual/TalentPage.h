@@ -1,4 +1,4 @@
-// All talents of the manual, level by level: what each does, and which verses and runes bring it.
+// The manual's page about talents: what each does at each level, and which verses and runes give it.
 #pragma once
 
 #include <cstdint>
@@ -25,14 +25,14 @@ private:
     void turn(int step);
     void showLevel();
     void showSource(Source source);
-    const TalentManualInfo* entry() const;  // of the shown level
+    const TalentManualInfo* entry() const;  // row of the shown level
     int firstLevel() const;
     int lastLevel() const;
 
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
-    int32_t m_skill = 0;  // the first of its family
+    int32_t m_skill = 0;  // the first skill of its family
     int m_level = 0;
     Source m_source = Talent;
     Effects m_chosen;
