@@ -1,5 +1,5 @@
-// Asks before a line-up with unsaved changes is left: save them, or go on without. Every screen with a
-// line-up says from its feature's front door what both mean:
+// Asks before the player leaves a line-up with unsaved changes: save them, or leave without. Each screen with
+// a line-up sets what both buttons do, in its feature's install function:
 //     FormationAlertFrame::on(FormationArena, {[] { … save }, [] { … leave }});
 #pragma once
 
@@ -25,7 +25,7 @@ public:
     FormationAlertFrame();
     static FormationAlertFrame* Instance() { return single<FormationAlertFrame>(); }
 
-    // Leaving follows in any case, after the saving if the player wants that.
+    // `leave` is always called, after `save` if the player has chosen that.
     struct Ways {
         std::function<void()> save, leave;
     };

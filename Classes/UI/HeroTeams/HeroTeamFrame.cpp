@@ -34,7 +34,7 @@ const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr;
 
 }  // namespace
 
-// --- Ways in
+// --- Opening the window
 
 void HeroTeamFrame::open(E_HeroTeamFrameTab mode, BaseFrame* caller) {
     m_mode = mode;
@@ -150,7 +150,7 @@ void HeroTeamFrame::_updateHomeTeamSetUI() {
 
 void HeroTeamFrame::markChanged(bool changed) { enable("BtnCanvas.BtnSave", changed); }
 
-// --- What it shows
+// --- Showing the line-up
 
 std::vector<const Hero*> HeroTeamFrame::placed() const { return m_grid.heroes(); }
 
@@ -171,7 +171,7 @@ void HeroTeamFrame::RefreshListBoxHero() {
     showHint();
 }
 
-// Until somebody stands there, the next tap is said.
+// While the line-up is empty, tells the player what to tap next.
 void HeroTeamFrame::showHint() {
     const bool empty = m_mode != FriendTab && placed().empty();
     show("Hint", empty);
@@ -236,7 +236,7 @@ void HeroTeamFrame::edited() {
     showPower();
 }
 
-// --- Keeping them
+// --- Saving
 
 void HeroTeamFrame::SaveFormation() {
     if (m_mode == FriendTab) return;
@@ -266,7 +266,7 @@ void HeroTeamFrame::makeActive() {
     RefreshHeroTeam();
 }
 
-// Only the line-up in use goes to the server; the others stay on this device.
+// Sends the line-up in use to the server; the others are only stored on this device.
 void HeroTeamFrame::CommitUpdateHeroTeam(bool toast) {
     const bool changed = std::exchange(m_unsent, {})[m_active];
     markChanged(false);
@@ -286,7 +286,7 @@ void HeroTeamFrame::CommitUpdateHeroTeam(bool toast) {
                                     toast ? LineupSavedAloud : LineupSavedSilently);
 }
 
-// What has been edited since stays.
+// Shows the saved line-up, unless the player has edited one since.
 void HeroTeamFrame::RespMsgSetHeroLineup() {
     const bool edited = std::count(m_unsent.begin(), m_unsent.end(), true);
     if (IsShow() && m_mode == HomeTab && m_edited == m_active && !edited) ChangeTab();
@@ -306,7 +306,7 @@ void HeroTeamFrame::leave(Leaving way) {
 
 void HeroTeamFrame::BackFrame() {
     const size_t edited = m_edited;
-    loadTeams();  // as they were saved
+    loadTeams();  // drops unsaved changes
     m_edited = edited;
     go(std::exchange(m_leaving, Back));
 }
@@ -325,7 +325,7 @@ void HeroTeamFrame::turnTo(size_t team) {
     RefreshListBoxHero();
 }
 
-// --- Ways to the editor
+// --- Opened by other screens
 
 void CHeroTeamMgr::GotoTeamSetting(EType_Team kind, BaseFrame* screen) {
     HeroTeamFrame* editor = HeroTeamFrame::Instance();

@@ -1,5 +1,5 @@
-// The editor of line-ups: nine cells, the player's heroes below, and three line-ups to each mode, of which
-// one is in use. Also shows a friend's, which can't be changed.
+// The editor of line-ups: nine cells, and the player's heroes below. Each mode has three line-ups, of which
+// one is in use. It can also show a friend's line-up, without changes.
 #pragma once
 
 #include <array>
@@ -15,8 +15,8 @@ public:
     HeroTeamFrame() : FormBase("HeroTeamFrame.xml") {}
     static HeroTeamFrame* Instance() { return single<HeroTeamFrame>(); }
 
-    // --- Ways in. The calling screen comes back afterwards.
-    void Show(uint32_t hero, BaseFrame* caller);  // opens the first line-up that he is in
+    // --- Opening the window. `caller` is shown again afterwards.
+    void Show(uint32_t hero, BaseFrame* caller);  // opens the first line-up with this hero
     void ShowTeamDungeonTeam(BaseFrame* caller) { open(TeamDungeonTab, caller); }
     void ShowFriendTeam(int64_t user, BaseFrame* caller);
     void ShowUnchartedTeam() { open(UnchartedTab, nullptr); }
@@ -24,10 +24,10 @@ public:
 
     const HeroLineup& GetHeroTeamInfo() const { return m_teams[m_edited]; }
 
-    // --- What the question before leaving asks for
+    // --- Called by the question about unsaved changes
     void SaveFormation();
     void BackFrame();
-    // The server has taken a line-up, or refused it.
+    // The server has accepted a line-up, or refused it.
     void RespMsgSetHeroLineup();
 
 protected:
@@ -38,7 +38,7 @@ protected:
 
 private:
     enum E_HeroTeamFrameTab { HomeTab = 0, TeamDungeonTab = 1, FriendTab = 2, UnchartedTab = 3 };
-    enum Leaving { Back, Previous, Next };  // what waits for the answer to the question
+    enum Leaving { Back, Previous, Next };  // where the player goes after the question about unsaved changes
 
     using FormBase::Show;
     void open(E_HeroTeamFrameTab mode, BaseFrame* caller);
@@ -54,14 +54,14 @@ private:
     void showHint();
     void showFriend();
     void showProtector(const std::vector<const Hero*>& heroes, bool active);
-    std::vector<const Hero*> placed() const;  // of the line-up that is edited
+    std::vector<const Hero*> placed() const;  // heroes in the line-up that is edited
 
     void _btnHeroSelectClick(uint32_t hero);
     void edited();
     void makeActive();
 
     bool hasUnsaved();
-    void leave(Leaving way);  // asks first when something is unsaved
+    void leave(Leaving way);  // asks first if there are unsaved changes
     void go(Leaving way);
     void turnTo(size_t team);
     void CommitUpdateHeroTeam(bool toast);

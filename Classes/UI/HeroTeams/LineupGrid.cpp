@@ -51,7 +51,7 @@ void LineupGrid::setTouchable(bool on) {
     for (Cell& cell : m_cells) cell.canvas->Find("TouchArea")->SetTouchEnable(on);
 }
 
-// --- What it shows
+// --- Showing heroes
 
 LineupGrid::Fighters LineupGrid::fighters() const {
     Fighters heroes{};

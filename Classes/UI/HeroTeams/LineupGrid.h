@@ -1,8 +1,9 @@
-// The nine places of a line-up and who stands there. A tap on a place puts the hero there who was chosen from
-// the list, or picks somebody up; the next tap puts him down, and whoever stands there takes his place.
+// The nine cells of a line-up with their heroes. A tap on a cell places the hero who was chosen from the
+// list. Without one, the first tap picks a hero up and the second puts him down; if that cell has a hero, the
+// two change places.
 //
-//     m_grid.attach(this, "HeroTeamCanvas.CellCanvas", [this] { … });    after every change
-//     m_grid.chosen = [this] { return std::exchange(m_chosenHero, 0); };        from the list; 0: nobody
+//     m_grid.attach(this, "HeroTeamCanvas.CellCanvas", [this] { … });    after each change
+//     m_grid.chosen = [this] { return std::exchange(m_chosenHero, 0); };    from the list; 0: none
 //     m_grid.edit(&m_team);
 //
 // The canvas holds "Cell0" to "Cell8", each of base/lineup_cell.xml.
@@ -21,23 +22,23 @@ class Hero;
 
 class LineupGrid {
 public:
-    using Fighters = std::array<const Hero*, 9>;  // null: nobody
+    using Fighters = std::array<const Hero*, 9>;  // null: empty cell
 
     void attach(BaseFrame* frame, D_Canvas* cells, std::function<void()> changed);
     std::function<uint32_t()> chosen;
-    std::function<void()> picked;  // a place, and nothing else has happened
+    std::function<void()> picked;  // called when a cell was selected, and no hero has moved
 
     void edit(HeroLineup* team);
-    // Of somebody else: they can only be looked at.
+    // Shows another player's heroes, who can't be moved.
     void show(const Fighters& heroes);
     void refresh();
     void setTouchable(bool on);
     void deselect();
-    void clearCell();  // of the chosen place
+    void clearCell();  // removes the hero from the selected cell
     void clearAll();
     int64_t power() const;
     std::vector<const Hero*> heroes() const;
-    // Their figures, for those who wait to be sent out.
+    // Lets all figures play an animation.
     void play(int action);
 
 private:

@@ -1,11 +1,12 @@
-// Whoever the player has picked on the ground where he lines up his heroes: he jumps, and bears a sign.
+// Marks the hero whom the player has picked on a map where he places heroes: the figure jumps, and gets a
+// sign.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
 
 class PickedFigure {
 public:
-    void mark(INode* figure);  // in the place of the last one; null: nobody
+    void mark(INode* figure);  // unmarks the last figure; null: marks no other
 
 private:
     engine::Weak<INode> m_figure, m_sign;
