@@ -92,7 +92,8 @@ bool BookFeeder::give(int reader, int way) {
     return true;
 }
 
-// A held finger takes a third at once, of few ten.
+// Moves one book between shelf and table. While a finger holds it, each step moves a third of the books that
+// are left, or ten if there are fewer than 30.
 void BookFeeder::move(uint16_t id, bool adds, bool fast) {
     const auto book = std::ranges::find(m_books, id, &ItemInfo::id);
     if (!id || book == m_books.end()) return;

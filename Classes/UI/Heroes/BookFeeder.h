@@ -1,5 +1,6 @@
-// Books for a hero: the shelf with all that he could use, and the few kinds that lie on his table. A tap
-// moves one, a held finger hurries, and he never gets more than he can learn from.
+// Gives books to a hero or pet: a shelf with all books that he can use, and a table for the few kinds that
+// the player has chosen. A tap moves one book; a held finger moves more and more. The table never takes more
+// than the hero can learn from.
 //
 //     m_books.attach(this, shelf, {.value = …, .room = …, .enough = text}, [this] { showPreview(); });
 //     m_books.open(table, 3, books);
@@ -20,25 +21,26 @@ struct T_ItemInfo;
 class BookFeeder {
 public:
     struct Rules {
-        std::function<int(uint16_t item)> value;  // what one gives; 0 for what he can't use
-        std::function<int64_t()> room;            // what he can still learn
-        int (*shown)(int value) = nullptr;        // where the value is written in another measure
-        uint32_t enough = 0;                      // said when the table holds that much
-        std::function<void()> sayEnough = {};     // where that takes more than a text
-        // How many a held finger moves, of those that are chosen and of those that are left.
+        std::function<int(uint16_t item)> value;  // experience from one book; 0: he can't use it
+        std::function<int64_t()> room;            // experience that he can still learn
+        int (*shown)(int value) = nullptr;  // converts the value for the label, if it has another unit there
+        uint32_t enough = 0;                // text if the player adds more than the hero can learn from
+        std::function<void()> sayEnough = {};  // called in place of `enough`, if a text isn't sufficient
+        // How many books each step moves while a finger holds one, from the numbers of chosen and remaining
+        // books.
         int (*hurry)(int chosen, int left) = nullptr;
     };
-    // Rows hold "ItemCanvs" with "IconImg", "AddNumLabel" and "NumLabel".
+    // The shelf's rows have an "ItemCanvs" with "IconImg", "AddNumLabel" and "NumLabel".
     void attach(BaseFrame* frame, D_ListBox* shelf, Rules rules, std::function<void()> changed);
-    // The table is empty at first.
+    // Shows these books on the shelf, and an empty table for `kinds` kinds.
     void open(D_ListBox* table, int kinds, const std::vector<const T_ItemInfo*>& books);
     void showShelf();
     bool isShelfEmpty() const { return m_books.empty(); }
 
-    int64_t pending() const;  // what the chosen ones give
+    int64_t pending() const;  // experience from the chosen books
     std::vector<ItemInfo> chosen() const;
-    // Then the table is empty. False when there were none, or the servers haven't answered the same gift yet: then
-    // they stay there.
+    // Sends the chosen books, and clears the table. Returns false, and keeps them, if none is chosen or the
+    // server hasn't answered the same request yet.
     bool give(int reader, int way);
 
 private:
@@ -51,5 +53,5 @@ private:
     D_ListBox *m_shelf = nullptr, *m_table = nullptr;
     Rules m_rules;
     std::function<void()> m_changed;
-    std::vector<ItemInfo> m_books;  // with the count that is chosen
+    std::vector<ItemInfo> m_books;  // books on the shelf, with the number that is chosen
 };

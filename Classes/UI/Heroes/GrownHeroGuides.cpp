@@ -1,4 +1,4 @@
-// What heroes can become in the end: at the peak, and made of keepsakes.
+// Guides about strong heroes: peak levels, and heroes made of keepsakes.
 #include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"

@@ -49,7 +49,7 @@ enum : uint32_t {
     TextGear = 117772
 };
 
-// The last star of those whom he can become.
+// The hero's highest form: each of his stars has a row of its own.
 const T_HeroInfo* highestOf(uint16_t kind) {
     constexpr int longest = 1000;
     const T_HeroInfo* best = heroTables().GetHeroInfo(kind);
@@ -61,7 +61,7 @@ const T_HeroInfo* highestOf(uint16_t kind) {
     return best;
 }
 
-// Neither needed anywhere nor dear to the player.
+// Whether the hero may be used up: he has no post, line-up, verse or pet, and the player hasn't locked him.
 bool mayGo(const Hero& hero) {
     return !hero.site && !hero.tower && !hero.totem && !hero.locked && !hero.HasPosys() && !hero.companion &&
            !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);
@@ -77,7 +77,7 @@ int HeroAwakeFrame::missing() const { return row() ? row()->HeroNeedCount - m_ch
 
 uint16_t HeroAwakeFrame::card() const {
     std::vector<const T_ItemInfo*> cards;
-    GetDBItemsByType(1, cards);  // of skills, to which they belong
+    GetDBItemsByType(1, cards);  // items for skills, which include hero cards
     uint16_t found = 0;
     for (const T_ItemInfo* item : cards)
         if (const T_HeroInfo* of =
@@ -173,7 +173,7 @@ void HeroAwakeFrame::_doClose() {
     FormBase::_doClose();
 }
 
-// --- Who he becomes
+// --- The awakened hero
 
 void HeroAwakeFrame::_refreshHeroInfo() {
     const T_HeroInfo* best = row() ? highestOf(row()->NextId) : nullptr;
@@ -213,7 +213,7 @@ void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attac
     }
 }
 
-// --- What it takes
+// --- Costs
 
 void HeroAwakeFrame::_refreshTermCanvas() {
     auto* terms = get<D_Canvas>("HeroAwakeCanvs.TermCanvs");
@@ -241,7 +241,7 @@ void HeroAwakeFrame::ReflashItem() {
     if (IsShow() && !m_lock.isTaken()) _refreshTermCanvas();
 }
 
-// --- Who goes along
+// --- Choosing the heroes who are used up
 
 void HeroAwakeFrame::initChooseHero_HeroList() {
     m_list->RemoveAll();
@@ -278,7 +278,7 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
         return rank(*a) < rank(*b);
     });
     for (const Hero* other : family) add(Family, other->GetID());
-    // A few stand in the middle.
+    // Centres the list if it has only a few cells.
     const float width = m_list->Data(0)->getContentSize().width * float(m_list->Count());
     m_list->setPositionX(m_listPlace.x() +
                          onwards(std::max(m_list->getContentSize().width - width, 0.f) / 2));
@@ -333,9 +333,10 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
     updateCells();
 }
 
-// --- He wakes
+// --- Awakening
 
-// What he had learned beyond the need comes back as books.
+// Asks before awakening, and shows the books that the player gets back for experience beyond the required
+// level.
 void HeroAwakeFrame::_showPopUI() {
     if (!hero() || !row()) return;
     const int64_t needed = heroTables().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1)),

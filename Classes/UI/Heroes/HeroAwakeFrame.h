@@ -1,4 +1,5 @@
-// A hero wakes up: who he becomes, what that takes, and whom of his family he takes along.
+// Awakens a hero: shows what he becomes and what that costs, and lets the player choose heroes of a family,
+// or substitutes, that are used up for it.
 #pragma once
 
 #include <vector>
@@ -20,7 +21,7 @@ public:
     HeroAwakeFrame() : FormBase("heroawake.xml") {}
     static HeroAwakeFrame* Instance() { return single<HeroAwakeFrame>(); }
 
-    // Nothing happens for somebody who can't.
+    // Does nothing for a hero who can't be awakened.
     void Show(const Hero* hero);
     void ShowFor(const ScreenTarget& target) override;
     void RespHeroAwake(bool awake);
@@ -34,10 +35,10 @@ protected:
     void _doClose() override;
 
 private:
-    // What stands in for a hero: keepsakes in general, the card of his family, or another hero.
+    // What the player can use up: keepsakes in general, cards of the family, or other heroes.
     enum Option { Keepsakes = 0, Card = 1, Family = 2 };
     struct Choice {
-        int keepsakes = 0, cards = 0;  // heroes that they replace
+        int keepsakes = 0, cards = 0;  // the number of heroes whom they replace
         std::vector<uint8_t> heroes;
         int count() const { return keepsakes + cards + int(heroes.size()); }
     };
@@ -45,7 +46,7 @@ private:
     using FormBase::Show;
     const Hero* hero() const;
     const T_HeroAwakeInfo* row() const;
-    uint16_t card() const;  // of the family; 0 without one
+    uint16_t card() const;  // the card of the family; 0: there is none
     int missing() const;
 
     void _refreshHeroInfo();
@@ -60,7 +61,7 @@ private:
     void AwakeHero();
 
     uint32_t m_hero = 0;
-    std::vector<std::pair<Option, int>> m_offered;  // with ids, in the order of the list
+    std::vector<std::pair<Option, int>> m_offered;  // options with their ids, in the order of the list
     Choice m_choice;
     RequestLock m_lock{nullptr, RequestLock::Pays};
     InnerPop m_family, m_refund;

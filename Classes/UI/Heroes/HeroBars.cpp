@@ -8,7 +8,7 @@
 
 namespace {
 
-// Experience is counted from the first level on, and so are its steps.
+// The bar between two levels. `exp` and the results of `step` are counted from the first level on.
 template <class Step>
 HeroBar barOf(int level, bool last, int64_t exp, Step step) {
     if (last) {
@@ -33,7 +33,7 @@ HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp) {
     return barOf(level, level > 1 && level >= HeroSkillLevels(kind), exp, step);
 }
 
-// Enough experience reaches the last.
+// Asks the table for the level at the highest possible experience.
 int HeroSkillLevels(uint16_t kind) { return heroTables().GetHeroSkillLevel(kind, UINT32_MAX); }
 
 int HeroSkillLevels(const Hero& hero) {

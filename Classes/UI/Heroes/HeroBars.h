@@ -1,4 +1,4 @@
-// How far a hero has come on his way to the next level.
+// Experience between two levels.
 #pragma once
 
 #include <cstdint>
@@ -12,20 +12,20 @@ struct HeroBar {
     std::string text() const;
 };
 
-// At the last level both are full.
+// At the last level, these bars are full.
 HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp);
 HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp);
 int HeroSkillLevels(uint16_t kind);
-int HeroSkillLevels(const Hero& hero);  // with what his fate adds
+int HeroSkillLevels(const Hero& hero);  // with the levels that his fate adds
 
-// The bar of a skill during lessons. It runs to what was learned; each level fills in twenty frames.
+// The bar of a skill during lessons. It runs up to what was learned, in twenty frames for each level.
 struct RunningBar {
     HeroBar (*barOf)(uint16_t kind, int level, int64_t exp);
     int level = 0;
     HeroBar bar = {};
     bool runs = false;
 
-    void show(const Hero& pupil);  // at once
+    void show(const Hero& pupil);  // shows the current value at once
     bool isBehind(const Hero& pupil) const;
     void step(const Hero& pupil);  // in each frame while it runs
 };

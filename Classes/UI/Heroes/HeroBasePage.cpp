@@ -92,7 +92,8 @@ void HeroBasePage::show(const Hero& hero, bool keep) {
     _HeroInfo_RefreshAttr(hero);
     m_pets.show(hero);
 
-    // Who never fights has neither talents nor a pet, and the icons that are left move together.
+    // Heroes who never fight have neither talents nor a pet, and the two remaining icons are placed beside
+    // each other.
     const bool fights = hero.fights();
     for (size_t panel : {PanelTalent, PanelPet}) m_selectors[panel]->setVisible(fights);
     const auto place = [this](Panel panel, Panel at) {
@@ -126,7 +127,7 @@ void HeroBasePage::showTitle() {
     m_page->SetText("InfoBkg.SelectNameLabel", titles[m_panel]);
 }
 
-// --- His skill
+// --- The hero's skill
 
 void HeroBasePage::_HeroInfo_RefreshSkill(const Hero& hero) {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
@@ -145,7 +146,7 @@ void HeroBasePage::_HeroInfo_RefreshSkill(const Hero& hero) {
     m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }
 
-// --- His values
+// --- The hero's values
 
 void HeroBasePage::_HeroInfo_RefreshAttr(const Hero& hero) {
     D_Canvas* panel = m_panels[PanelAttributes];

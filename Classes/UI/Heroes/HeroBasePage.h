@@ -15,10 +15,10 @@ public:
     enum Panel { PanelSkill = 0, PanelTalent = 1, PanelPet = 2, PanelAttributes = 3 };
 
     void attach(FormBase* frame, D_Canvas* page);
-    void onLessons(std::function<void()> go) { m_lessons = std::move(go); }  // for his skill
-    void onSources(std::function<void()> go) { m_sources = std::move(go); }  // of his values
+    void onLessons(std::function<void()> go) { m_lessons = std::move(go); }  // opens lessons for his skill
+    void onSources(std::function<void()> go) { m_sources = std::move(go); }  // opens sources of his values
 
-    // keep: the panel that was open
+    // `keep`: keeps the panel that was open.
     void show(const Hero& hero, bool keep);
     void open(Panel panel);
     void setVisible(bool visible);

@@ -32,7 +32,7 @@ void HeroBindFrame::ShowHero(uint32_t hero) {
     Show();
 }
 
-// For a hero, or for the one who stands at a house.
+// Opens with the target's hero, or with the hero who is posted in its building.
 void HeroBindFrame::ShowFor(const ScreenTarget& target) {
     uint32_t hero = target.hero;
     for (auto [id, owned] : ownHeroes())
@@ -73,7 +73,7 @@ void HeroBindFrame::_setText() {
 
 void HeroBindFrame::_initData() {
     FormBase::_initData();
-    for (const char* part : {"TitleBkgCanvs", "TitleLabel"}) show(part, false);  // the tabs stand there
+    for (const char* part : {"TitleBkgCanvs", "TitleLabel"}) show(part, false);  // the tabs take its place
     _initHeroList();
     m_hotKeys.open(UserLocalData::Instance()->heroes(LocalHeroBinding));
     m_tabs.select(HotKeys);
@@ -84,7 +84,7 @@ void HeroBindFrame::_doClose() {
     FormBase::_doClose();
 }
 
-// --- Who stands first
+// --- The order of heroes
 
 void HeroBindFrame::UpdateData() {
     m_hotKeys.save(LocalHeroBinding);
@@ -103,7 +103,7 @@ void HeroBindFrame::RemoveHero() {
     _initHeroList();
 }
 
-// --- Who follows whom
+// --- Pets
 
 void HeroBindFrame::_initHeroList() {
     m_heroes.open();

@@ -1,4 +1,4 @@
-// The heroes of the porches: who stands first when a battle begins, and which pet follows whom.
+// For heroes on porches: their order at the start of a battle, and their pets.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -14,9 +14,9 @@ public:
 
     void ShowHero(uint32_t hero);  // 0: the strongest
     void ShowFor(const ScreenTarget& target) override;
-    void UpdateData();  // keeps the order
+    void UpdateData();  // saves the order
     void leave() { FormBase::Close(true); }
-    void RemoveHero();  // somebody has gone
+    void RemoveHero();  // called when a hero was removed
     void ReflashPetList();
 
 protected:
@@ -27,7 +27,7 @@ protected:
     void _doClose() override;
 
 private:
-    enum E_HeroBindFrameTab { HotKeys = 0, Pets = 1 };  // as the tabs stand
+    enum E_HeroBindFrameTab { HotKeys = 0, Pets = 1 };  // in the order of the tabs
 
     void _initHeroList();
     void _setHeroInfo();

@@ -44,7 +44,7 @@ enum : uint32_t {
     TextTooFew = 34204
 };
 struct Shelf {
-    int kind;  // in the table of prices
+    int kind;  // the shelf's number in the table of prices
     uint32_t name;
 };
 constexpr Shelf shelves[] = {{10, TextHelpers}, {0, Texts::Normal}, {1, TextBlue}, {2, TextPurple}};
@@ -111,7 +111,7 @@ void HeroClipFrame::UpdateHeroClip() {
     showPrices();
 }
 
-// --- One shelf
+// --- The heroes of a shelf
 
 void HeroClipFrame::_updateTag(int group) {
     if (group < 0 || group >= int(std::size(shelves))) return;
@@ -121,7 +121,7 @@ void HeroClipFrame::_updateTag(int group) {
         get<D_Label>(button(i) + ".Txt")->SetColor(i == group ? Chosen : White);
         show(button(i) + ".Chosen", i == group);
     }
-    std::vector<std::pair<const T_HeroInfo*, bool>> heroes;  // and whether he is recommended
+    std::vector<std::pair<const T_HeroInfo*, bool>> heroes;  // with whether the hero is recommended
     if (const auto* offers = heroCampTables().GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
         for (auto [kind, recommended] : offers->heroes)
             if (const T_HeroInfo* hero = heroTables().GetHeroInfo(kind))
@@ -177,7 +177,7 @@ void HeroClipFrame::flip(D_Canvas* card, bool toSkill) const {
                                 }))}));
 }
 
-// --- How many
+// --- Choosing the amount
 
 bool HeroClipFrame::hasRoom(uint16_t kind) {
     if (asItems()) return !CItemMgr::Instance()->CheckHeroPropsIsFull(kind, 1, this);

@@ -1,4 +1,4 @@
-// Keepsakes for heroes: four shelves, and how many of one the player wants.
+// Here the player gets heroes for keepsakes: he chooses one from four shelves, and how many.
 #pragma once
 
 #include "Classes/UI/Base/CountStepper.h"
@@ -14,14 +14,14 @@ public:
     HeroClipFrame() : FormBase("heroClip.xml") {}
     static HeroClipFrame* Instance() { return single<HeroClipFrame>(); }
 
-    // The caller comes back afterwards.
+    // `caller` is shown again afterwards.
     void Show(FormBase* caller);
-    void ShowType(int group);  // from 0
+    void ShowType(int group);  // number of the shelf, from 0
     void ShowFor(const ScreenTarget& target) override;
     void RespHeroClipExchange();
     void UpdateHeroClip();
     void Refresh() override { UpdateHeroClip(); }
-    void GuideExchange();  // the first hero of the first shelf
+    void GuideExchange();  // called by the guide: chooses the first hero of the first shelf
 
 protected:
     void _initUI() override;
@@ -39,7 +39,7 @@ private:
     void confirm();
 
     int m_group = 0;
-    uint16_t m_kind = 0;  // chosen
+    uint16_t m_kind = 0;  // the chosen hero
     D_ListBox* m_heroes = nullptr;
     InnerPop m_pop;
     CountStepper m_count;

@@ -1,5 +1,5 @@
-// One thing that growing takes, as the screens of camps, fates and clothes show it: a resource in "ResCanvs"
-// or an item in "ItemCanvs", with what the player has and what is needed. Red: too little.
+// Shows one of the costs of an upgrade, for guardians, fates and skins: a resource in "ResCanvs" or an item
+// in "ItemCanvs", with what the player has and what is needed, in red if he has too little.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -9,5 +9,5 @@ class D_Canvas;
 
 // Null hides the cell. A tap on an item explains it.
 void showHeroCost(D_Canvas* cell, const Goods* cost, BaseFrame* frame);
-// "have" and "/need", as every counter of costs.
+// Writes "have" and "/need", as all costs are shown.
 void showHaveAndNeed(D_Canvas* cell, int64_t have, int64_t need);

@@ -35,7 +35,7 @@ enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278, TextGoneForGood
 
 constexpr const char* portrait[] = {"IconImg", "HeadBkImg", "AwakeImg", "StarImg", "TopLevelImg"};
 
-// Within his family it counts twice.
+// The experience that a teacher gives; a hero of the same family gives twice as much.
 int knowledge(const Hero& teacher, const Hero& pupil) {
     const T_HeroInfo& kind = *teacher.GetHeroInfo();
     return kind.Mark == pupil.GetHeroInfo()->Mark ? 2 * kind.Exp : kind.Exp;
@@ -71,7 +71,7 @@ void HeroDevourPage::attach(FormBase* frame, Effects* effects, std::function<voi
         {"GoneTip", TextGoneForGood},           {"FateLvlTip", Texts::FateHelps}};
     for (auto [label, text] : texts) info->SetText(label, text);
     m_page->SetText("ChoiceCanvs.Empty.Label", TextNobodyToAdd);
-    onTap(info->Find("HeroAdd"), frame, [] {});  // this page
+    onTap(info->Find("HeroAdd"), frame, [] {});  // this tab is already open
     onTap(info->Find("PropsAdd"), frame, [this, books] {
         if (pupil()) books();
     });
@@ -95,7 +95,7 @@ void HeroDevourPage::show(uint32_t pupil) {
     _devour_setCurHeroInfo(true);
 }
 
-// At first as he is; after lessons the bar runs there.
+// Updates the page. With `initial`, the bar shows the hero's skill at once; after lessons it runs up to it.
 void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
     const Hero* pupil = this->pupil();
     if (!pupil || !pupil->GetHeroInfo()) return;
@@ -160,7 +160,7 @@ int HeroDevourPage::pendingSkillExp() const {
     return sum;
 }
 
-// The desk, what it adds, and the buttons.
+// Updates the chosen teachers, what they add, and the buttons.
 void HeroDevourPage::showChosen() {
     const Hero& pupil = *this->pupil();
     auto* info = m_page->Find<D_Canvas>("InfoCanvs");
@@ -232,7 +232,7 @@ void HeroDevourPage::release(uint32_t id) {
     showChosen();
 }
 
-// Those whom nobody will miss.
+// Chooses teachers whom the player won't miss: heroes of the first level who never fight or aren't purple.
 void HeroDevourPage::quickAdd() {
     size_t room = size_t(std::count(m_chosen.begin(), m_chosen.end(), 0u));
     std::vector<uint32_t> found;
@@ -247,14 +247,14 @@ void HeroDevourPage::quickAdd() {
     if (found.empty() && m_teachers->Count()) say(TextNobodyToAdd);
 }
 
-// --- The lesson
+// --- Giving the lesson
 
 void HeroDevourPage::teach() {
     const std::string precious = preciousAmong(m_chosen);
     if (precious.empty()) return DevourHeros();
     m_frame->Close();
     AlertFrame::Instance()->Show(AlertTeachersPrecious);
-    AlertFrame::Instance()->SetLimit(precious);  // the heroes' page has closed
+    AlertFrame::Instance()->SetLimit(precious);  // names the precious heroes, since their page is closed now
 }
 
 void HeroDevourPage::DevourHeros() {

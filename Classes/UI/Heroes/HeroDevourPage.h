@@ -1,4 +1,4 @@
-// The hero screen's page of lessons: up to five heroes give one all that they know of his skill, and are gone.
+// The hero screen's page of lessons: up to five heroes are used up to teach another hero his skill.
 #pragma once
 
 #include <array>
@@ -14,16 +14,16 @@ class Hero;
 
 class HeroDevourPage {
 public:
-    // With books he learns elsewhere.
+    // `books` opens the lessons with books, which have a screen of their own.
     void attach(FormBase* frame, Effects* effects, std::function<void()> books);
     void show(uint32_t pupil);
     void hide();
-    // He has learned, or somebody has gone.
+    // Called when the pupil has learned, or a hero was removed.
     void refresh();
-    // Once a frame: the bar runs to what he has learned.
+    // Called in each frame: lets the bar run up to what the pupil has learned.
     void update();
 
-    // Chooses a teacher, or no longer; and the chosen ones give their lessons.
+    // Chooses a teacher, or removes him; `DevourHeros` then gives the lesson.
     void choose(uint32_t id);
     void DevourHeros();
 
@@ -42,6 +42,6 @@ private:
     D_Canvas* m_page = nullptr;
     D_ListBox *m_desk = nullptr, *m_teachers = nullptr;
     uint32_t m_pupil = 0;
-    std::array<uint32_t, 5> m_chosen{};  // their ids, by their places on the desk
+    std::array<uint32_t, 5> m_chosen{};  // ids of the chosen teachers, by slot
     RunningBar m_shown{HeroSkillBar};
 };

@@ -121,7 +121,7 @@ void HeroFigurePanel::showExperience(const Hero& hero) {
 void HeroFigurePanel::fillPosts(const Hero& hero) {
     auto* places = m_canvas->Find<D_Canvas>("ButtomCanvs.PostionCanvs");
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
-    // In the order of their names
+    // In the order of the texts with their names, which begin at TextOnAPorch.
     const std::pair<const char*, bool> services[] = {
         {"SiteIconImg", hero.site},
         {"TowerIconImg", hero.tower},
@@ -139,12 +139,12 @@ void HeroFigurePanel::fillPosts(const Hero& hero) {
         }
         ++name;
     }
-    // One alone leaves room for its name.
+    // There is only space for a name if the hero has a single post.
     places->SetText("NameLabel", count == 1 ? GetTextInfo(last) : "");
     places->SetText("TipLabel", count ? "" : GetTextInfo(TextNotNeeded));
 }
 
-// --- His buttons
+// --- Buttons for the hero
 
 void HeroFigurePanel::promote() {
     Hero* hero = this->hero();
@@ -166,7 +166,7 @@ void HeroFigurePanel::turn(bool forward) {
     m_turned(uint32_t(heroes[(place + (forward ? 1 : count - 1)) % count]->GetID()));
 }
 
-// A locked hero is never offered as material.
+// Locks a hero, or unlocks him. Locked heroes are never offered to be used up.
 void HeroFigurePanel::lock(D_Image* picture) {
     Hero* hero = this->hero();
     if (!hero) return;

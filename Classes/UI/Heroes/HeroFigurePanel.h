@@ -1,5 +1,5 @@
-// A hero as he stands on the left of his pages: his figure, level and stars, where he serves, and the buttons for
-// what can be done with him.
+// The left side of a hero's pages: his picture, level and stars, his posts, and buttons for what can be done
+// with him.
 #pragma once
 
 #include <cstdint>
@@ -14,12 +14,12 @@ class Hero;
 class HeroFigurePanel {
 public:
     void attach(FormBase* frame, D_Canvas* canvas, Effects* effects);
-    // The arrows lead to the next one, in the order of the list.
+    // Called when an arrow has led to the next hero of the list.
     void onTurn(std::function<void(uint32_t hero)> turned) { m_turned = std::move(turned); }
     void show(const Hero& hero);
     void setVisible(bool visible);
     void showPosts(bool shown);
-    // Nobody else is shown for a second: an answer is on its way.
+    // Disables the arrows to other heroes for a second, while an answer is expected.
     void lockArrows();
 
 private:

@@ -31,16 +31,16 @@ enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextHero = 113005,
 constexpr uint32_t InscriptionPower = 10'000;
 constexpr Guide guidesOfList[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
 
-// The pages about one hero, and the names of the tabs that lead to them.
+// The pages about one hero, and the names of their tabs.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
                                  "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
 constexpr uint32_t pageNames[] = {TextHero, Texts::Verses, Texts::Heirlooms, Texts::Fate};
-// Those over his lessons: what he learns with books, and from others.
+// Tabs of the lessons: with books, and from other heroes.
 constexpr uint32_t lessonNames[] = {Texts::Learn, Texts::Practice};
 
 }  // namespace
 
-// --- Showing and closing
+// --- Opening and closing
 
 void HeroFrame::Show() {
     if (IsShow()) return;
@@ -118,7 +118,7 @@ void HeroFrame::_doClose() {
     if (m_tab == HeroTabList) m_list.keepPlace();
 }
 
-// --- The views
+// --- The three views
 
 void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
     if (!layout()) return;
@@ -138,13 +138,13 @@ void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
 
 void HeroFrame::Refresh() {
     if (!IsShow()) return;
-    if (m_tab != HeroTabList && !hero()) return ChangeTab(HeroTabList);  // he has gone
+    if (m_tab != HeroTabList && !hero()) return ChangeTab(HeroTabList);  // the hero was removed
     if (m_tab == HeroTabInfo) _showHeroInfo(true);
     if (m_tab == HeroTabDevour) m_lessons.refresh();
     StepManager::Instance()->checkStep(true);
 }
 
-// A guide that points at somebody in the list can't go on without it.
+// Pauses guides that point at a hero in the list, if the list isn't shown.
 void HeroFrame::Update() {
     if (!IsShow() || m_tab == HeroTabList) return;
     constexpr int pointsAtHim = 1;
@@ -165,7 +165,7 @@ void HeroFrame::goBack() {
 
 void HeroFrame::leaveLessons() {
     BaseFrame* from = m_return;
-    m_return = nullptr;  // who comes back here later is on his way to somewhere else
+    m_return = nullptr;  // if the lessons open again later, they have another way back
     ChangeTab(HeroTabInfo);
     if (!from) return;
     Close();
@@ -175,7 +175,7 @@ void HeroFrame::leaveLessons() {
 void HeroFrame::showTabs() {
     const int selected = m_tab == HeroTabDevour ? int(HandleSkill) : int(m_page);
     for (size_t i = 0; i < m_tabs.size(); ++i) {
-        // The other pages come with their features.
+        // The other pages are part of their features' layouts, and may be missing.
         const bool lesson = m_tab == HeroTabDevour && i < std::size(lessonNames);
         m_tabs[i]->setVisible(lesson || (m_tab == HeroTabInfo && optional(pages[i])));
         m_tabs[i]->SetText("Label", lesson ? lessonNames[i] : pageNames[i]);
@@ -192,11 +192,12 @@ void HeroFrame::_tabBtnClick(D_Control* tab) {
     _HeroInfo_ChangeTab(Page(tab->getTag()));
 }
 
-// --- Ways in
+// --- Opening it for a hero
 
 Hero* HeroFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
 
-// Its list stays as it was. A guide that begins there lets the player choose whom it is about.
+// Opens the window with the list as it was left. Returns false if that isn't possible, or if one of the
+// list's guides has begun: with those, the player chooses the hero himself.
 bool HeroFrame::open() {
     if (IsShow()) return true;
     m_return = nullptr;
@@ -260,7 +261,7 @@ bool HeroFrame::ShowHeroPosy() {
     return true;
 }
 
-// --- Everything about one hero: himself on the left, and his pages
+// --- Everything about one hero: his picture on the left, and his pages
 
 void HeroFrame::_showHeroInfo(bool keep) {
     if (!keep) m_base.talents().forgetRequest();

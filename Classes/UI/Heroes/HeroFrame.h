@@ -1,5 +1,6 @@
-// The player's heroes. Three views take turns: the list of all, everything about one of them, and his lessons from
-// others. Each page is an object of its own; here is who is shown, and the ways in.
+// The window of the player's heroes, with three views: the list, everything about one hero, and his lessons
+// from other heroes. Each page has a class of its own; this one has the shown hero, and functions that open
+// the window.
 #pragma once
 
 #include <array>
@@ -25,26 +26,26 @@ public:
     HeroFrame() : FormBase("hero.xml") {}
     static HeroFrame* Instance() { return single<HeroFrame>(); }
 
-    // Only once there is a hero altar.
+    // Without a Calling Bell, only tells the player that he needs one.
     void Show() override;
     void ShowFor(const ScreenTarget& target) override;
     void ChangeTab(E_HeroFrameTab tab);
-    // Something about the heroes has changed.
+    // Called when something about the heroes has changed.
     void Refresh() override;
     void Update();  // once a second
     void LoadFrame() override { m_lessons.update(); }
 
-    // --- Ways in
-    void ShowHeroInfo(const Hero* hero);        // from within
-    void DirectShowHeroInfo(const Hero* hero);  // from elsewhere; nothing while it is open
+    // --- Opening it for a hero
+    void ShowHeroInfo(const Hero* hero);        // called by the window's own pages
+    void DirectShowHeroInfo(const Hero* hero);  // for other screens; does nothing while the window is open
     void ShowHeroTalentInfo(const Hero* hero);
     void ShowHeroDevour();
     void DirectShowHeroDevour(const Hero* hero);
-    // His letters, in the signpost's case those of the best who can have any.
+    // Opens a hero's verse. Without an argument, that of the best hero who can have one.
     bool ShowHeroPosy();
     void ShowHeroPosy(const Hero* hero) { showPage(hero, PageInscriptions); }
     void DirectShowHeroInfo_SoulArms(const Hero* hero) { showPage(hero, PageSoulArms); }
-    void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // where the back button leads
+    void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // the screen to which the back button leads
 
     // --- Answers, for the page that is open
     void MainCanvas_AddHeroGrid();
@@ -52,7 +53,7 @@ public:
     void ReflashPetList();
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
-    void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // of his fate
+    void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // upgrades the hero's fate
     void ReflashItem();
     void choose(uint32_t teacher) { m_lessons.choose(teacher); }
     void DevourHeros() { m_lessons.DevourHeros(); }
@@ -67,7 +68,7 @@ protected:
 private:
     enum Page { PageBase = 0, PageInscriptions = 1, PageSoulArms = 2, PageFate = 3 };
 
-    Hero* hero() const;  // the one who is shown; null without one
+    Hero* hero() const;  // the hero who is shown; null: none
     bool open();
     bool isOn(Page page) const { return IsShow() && m_tab == HeroTabInfo && m_page == page; }
     void goBack();
@@ -85,7 +86,7 @@ private:
 
     E_HeroFrameTab m_tab = HeroTabList;
     Page m_page = PageBase;
-    uint32_t m_hero = 0;  // his id
+    uint32_t m_hero = 0;  // id of the hero who is shown
     engine::Weak<BaseFrame> m_return;
     Effects m_effects;
     std::array<D_Canvas*, 4> m_tabs{};

@@ -19,7 +19,7 @@ void HeroFrame_Preference::_initUI() {
         Close();
         HeroFrame::Instance()->Show();
     });
-    // The order runs along the rows' cells.
+    // Slots in the player's order: along each row, though the list orders its cells by columns.
     std::vector<D_Canvas*> slots;
     for (int i = 0; i < Rows * PerRow; ++i)
         slots.push_back(

@@ -1,4 +1,4 @@
-// The heroes whom the player prefers: up to fifteen, offered first wherever heroes are chosen.
+// Here the player chooses up to fifteen preferred heroes. Lists of heroes can be limited to them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

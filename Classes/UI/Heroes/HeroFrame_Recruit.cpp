@@ -59,7 +59,7 @@ std::string remaining(uint32_t text, float seconds) {
 
 }  // namespace
 
-// --- Showing and closing
+// --- Opening and closing
 
 void HeroFrame_Recruit::Show() {
     if (IsShow()) return;
@@ -121,7 +121,7 @@ void HeroFrame_Recruit::_initData() {
     m_lock.release();
     m_drewLimited = false;
     m_wasFree = player().IsHeroRecruitFree();
-    // The bell's own guide shows a hero coming home.
+    // The bell's guide shows how a hero arrives, and not an item.
     if (StepManager::Instance()->IsRunning(Guide::HeroAltar)) player().heroesAsItems = 0;
     const std::vector<RecruitTab> open = tabs();
     if (std::find(open.begin(), open.end(), m_wanted) != open.end())
@@ -135,7 +135,7 @@ void HeroFrame_Recruit::Close(bool animated) {
     if (!IsShow()) return;
     FormBase::Close(animated);
     m_wanted = CreditTab;
-    // The bell's mark stays for a free hero, and goes when the cards don't suffice for another draw.
+    // Removes the icon over the bell, unless a hero is free, or the cards suffice for another draw.
     HeroRecruits::Offer& offer = recruits().limited;
     if ((m_wasFree || player().IsHeroRecruitFree()) && !m_drewLimited) return;
     if (offer.mark != HeroRecruits::Offer::Marked) return;
@@ -211,7 +211,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
 
 void HeroFrame_Recruit::_updateRecruitTabImg() {
     const std::vector<RecruitTab> open = tabs();
-    // An offer may have ended while its heroes were looked at.
+    // The offer of the open tab may have ended.
     if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     m_tabs->Build(int(open.size()));
     for (int i = 0; i < m_tabs->Count(); ++i) {
@@ -243,7 +243,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
     if (m_lock.isTaken()) return;
     m_tab = RecruitTab(tab->getTag());
-    m_wanted = CreditTab;  // what he has come for counts no more
+    m_wanted = CreditTab;  // the tab for which the player came counts no more
     for (int i = 0; i < m_tabs->Count(); ++i) {
         auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->Find("BkSelImg")->setVisible(item->getTag() == m_tab);
@@ -291,7 +291,7 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
 void HeroFrame_Recruit::_updateRecruitMenuImg() {
     const std::vector<Card> all = cards();
     m_cards->Build(2);
-    placeFromStart(m_cards, all.size() > 1 ? -28 : 166);  // a single card stands in the middle
+    placeFromStart(m_cards, all.size() > 1 ? -28 : 166);  // a single card is centred
     for (int i = 0; i < m_cards->Count(); ++i) {
         auto* item = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->setVisible(size_t(i) < all.size());
@@ -348,7 +348,7 @@ void HeroFrame_Recruit::Update() {
     if (!IsShow()) return;
     if (m_view == RecruitMenu) {
         showTimes();
-        showBalance();  // cards that were bought come a moment later
+        showBalance();  // bought cards arrive a moment later
     } else if (!m_lock.isTaken()) {
         showButtons();
     }
@@ -358,7 +358,7 @@ void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
     enabled ? m_lock.release() : void(m_lock.take());
 }
 
-// --- Heroes, or items in the bag
+// --- The choice whether heroes arrive as items in the bag
 
 bool HeroFrame_Recruit::asItems() { return player().heroesAsItems != 0; }
 
@@ -375,7 +375,8 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
                                                         : "ui/res/hero/heroopt.png");
     m_menu->Find<D_Label>("OptLabel")->SetTextId(asItems() ? TextKeepsakes : Texts::Heroes);
     m_results->Show("TipName", asItems());
-    // Quiet: whoever came is welcomed first, and "Let's go" is the way on.
+    // The buttons for more draws are in the quiet colour, since the player should first look at the new
+    // heroes.
     const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button_quiet.png";
     for (const char* draw :
          {"HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",
@@ -393,7 +394,7 @@ void HeroFrame_Recruit::_infoClick(D_Control*) {
     NormalHelpFrame::Instance()->Show(this, HelpRecruit);
 }
 
-// With real money, as far as the offer has a price in the store.
+// Buys cards with real money, if the offer has a price in the store.
 void HeroFrame_Recruit::_buyCardsClick(D_Control*) {
     if (HeroRecruits::limitedOffer().product)
         PayAlertFrame::Instance()->DoPay(PayCredits, 0, PayLimitedHero, {}, this);

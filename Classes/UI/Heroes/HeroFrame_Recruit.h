@@ -1,5 +1,5 @@
-// The Calling Bell: tabs with the ways in which new heroes come, what is paid for them (HeroRecruitPaying.cpp),
-// and who came (HeroRecruitResults.cpp).
+// The window of the Calling Bell: tabs with the ways to get new heroes, payment (HeroRecruitPaying.cpp), and
+// the heroes who have come (HeroRecruitResults.cpp).
 #pragma once
 
 #include <array>
@@ -29,10 +29,10 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // The caller is where the back button leads.
+    // The back button leads to `caller`.
     void ShowHeroRecruitMenu(FormBase* caller);
-    void ShowFor(const ScreenTarget& target) override;  // its tab is a RecruitTab, 0 the usual one
-    // The tab that is open next time.
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab` is a RecruitTab; 0: the usual one
+    // Sets the tab with which the window opens next time.
     enum RecruitTab {
         LimitedTab = -1,
         LotteryTab = -2,
@@ -47,7 +47,7 @@ public:
     void Refresh() override;
     void UpdateRecruitHonorValue();
 
-    // Every question about sparks is asked once a login.
+    // Called at a login: from now on each question about sparks is asked once again.
     void InitFirstData() { m_confirmed = {}; }
     enum Draw { DrawOne, DrawThree, DrawTen };
     void Confirmed(Draw draw, bool items, bool full);
@@ -55,11 +55,12 @@ public:
 
     // --- Answers
     void SetRecruitOneEnable(bool enabled);
-    void InitTabAndMenu();  // an offer has opened or closed
+    void InitTabAndMenu();  // called when an offer has begun or ended
     void RespRecruitHero(const std::vector<NewHero>& heroes);
     void RespHeroACGet(const std::vector<NewHero>& heroes);
     void RespHeroLotteryGet(const std::vector<NewHero>& heroes);
-    // The hero whom everybody has from the start, as if the bell had called her.
+    // Called by the guide: shows the hero whom all players have from the start, as if the bell had summoned
+    // her.
     void GuideRecruitHero();
 
 protected:
@@ -87,14 +88,14 @@ private:
     void _buyCardsClick(D_Control*);
     void _backClick(D_Control*);
 
-    // --- What is paid (HeroRecruitPaying.cpp)
+    // --- Payment (HeroRecruitPaying.cpp)
     enum : uint32_t {
         TextRingOnce = 34499,
         TextRingThreeTimes = 34500,
         TextRingOnceWrapped = 34501,
         TextRingThreeTimesWrapped = 34502
     };
-    static bool asItems();  // heroes come into the bag
+    static bool asItems();  // whether heroes arrive as items in the bag
     void _RecruitEvt(D_Control* card);
     void recruit(Draw draw);
     bool asked(Draw draw, int price, bool extra);
@@ -104,7 +105,7 @@ private:
     bool _checkHeroGridNum(int heroes, bool limited = false);
     void _againClick(D_Control* button);
 
-    // --- Who came
+    // --- The new heroes (HeroRecruitResults.cpp)
     void showButtons();
     void showSparkButtons(D_Canvas& buttons);
     void showCardButton(D_Canvas& button);
@@ -125,10 +126,10 @@ private:
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
     RequestLock m_lock{[this] { refreshButtons(); }, RequestLock::Pays};
-    bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
+    bool m_wasFree = false, m_drewLimited = false;  // free hero at opening; limited offer used since
     struct Answers {
         bool plain = false, full = false;
     };
-    std::array<std::array<Answers, 2>, 3> m_confirmed{};  // by draw, and whether heroes come as items
+    std::array<std::array<Answers, 2>, 3> m_confirmed{};  // by draw, and by whether heroes arrive as items
     Effects m_effects;
 };

@@ -1,5 +1,4 @@
-// Inside the heroes' screen: what there is to know about a hero and how he learns from another, his next star,
-// and how he wakes.
+// Guides in the heroes' window: a hero's pages, his lessons from another hero, his next star, and awakening.
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -41,7 +40,7 @@ constexpr uint32_t ReadyForStar = 20;
 constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
 constexpr const char* Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";
 
-// --- The first one who is listed: filters may hide others
+// --- The first hero in the list: filters may hide others
 
 using HeroTest = bool (*)(const Hero&);
 bool isReadyForStar(const Hero& hero) { return hero.GetLvl() == ReadyForStar; }
@@ -70,7 +69,7 @@ void showHero(const Hero* hero) {
     if (hero && !control(Heroes, "HeroInfoCanvs")()) HeroFrame::Instance()->ShowHeroInfo(hero);
 }
 
-// Words beside a part of the heroes' screen.
+// A text beside a part of the heroes' window.
 GuideStep say(int text, const char* about, bool hand = false) {
     return guide::say(text, Heroes, about, hand);
 }
@@ -105,12 +104,12 @@ protected:
 
 private:
     const Hero* hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
-    uint32_t m_hero = 0;  // whom it is about
+    uint32_t m_hero = 0;  // the hero whom the guide explains
 };
 
 }  // namespace
 
-// --- One learns from another
+// --- Lessons from another hero
 
 GuideFrameHeroDevour::GuideFrameHeroDevour()
     : IGuideFrame(
@@ -208,7 +207,7 @@ GuideBegin GuideFrameHeroPromotion::begins() {
                                                                           : GuideBegin::Later;
 }
 
-// --- He wakes
+// --- Awakening
 
 static void addAwakeningGuide() {
     add({.guide = Guide::HeroAwake,

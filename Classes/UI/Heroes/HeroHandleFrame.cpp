@@ -33,11 +33,11 @@ namespace {
 
 constexpr int ReadSound = 903;
 enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextAtLimit = 991304, TextNextStar = 991305 };
-// Where books would come from, as long as there are none.
+// Texts for an empty shelf, by mode: where the player gets books.
 constexpr uint32_t emptyShelf[] = {991492, 991493};
-// How books are used.
+// The server's numbers for the two uses of books, by mode.
 constexpr int ways[] = {1, 4};
-// The kinds of books that fit on the table.
+// How many kinds of books fit on the table, by mode.
 constexpr int slots[] = {3, 5};
 
 }  // namespace
@@ -116,7 +116,7 @@ void HeroHandleFrame::learned(E_HeroHandle mode) {
     _refreshBottomUI();
 }
 
-// --- The way through
+// --- Tabs and buttons that lead to other pages
 
 void HeroHandleFrame::changeTab(int shown) {
     for (int i = 0; i < 2; ++i) {
@@ -132,13 +132,13 @@ void HeroHandleFrame::_tabBtnClick(D_Control* tab) {
     goShow(m_hero, HandleExp, m_return);
 }
 
-// Skills are learned from others, too.
+// Opens the lessons from other heroes.
 void HeroHandleFrame::_heroesClick(D_Control*) {
     const Hero* hero = this->hero();
     stopEffects();
     Close();
     HeroFrame::Instance()->DirectShowHeroDevour(hero);
-    HeroFrame::Instance()->SetReturnFrame(m_return);  // showing it forgets the last one
+    HeroFrame::Instance()->SetReturnFrame(m_return);  // opening the window has reset it
 }
 
 void HeroHandleFrame::_backClick(D_Control*) {
@@ -163,7 +163,7 @@ int HeroHandleFrame::valueOf(uint16_t id) const {
     if (!item || !hero || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
     if (m_mode == HandleExp || item->GroupType == ThingGroup) return item->Data;
     if (item->GroupType != KeepsakeGroup) return 0;
-    // What a friend has left; of his own family it counts twice.
+    // A hero's keepsake; of the hero's own family it counts twice.
     const T_HeroInfo* friendly = GetItemMatchHeroDBInfo(id);
     if (!friendly) return 0;
     return friendly->Mark == hero->GetHeroInfo()->Mark ? 2 * friendly->Exp : friendly->Exp;
@@ -180,14 +180,14 @@ int64_t HeroHandleFrame::room() const {
            h.GetSkillExp();
 }
 
-// Where nothing more goes in.
+// The text for a hero who can't learn more from books. It names what raises the limit, if anything does.
 uint32_t HeroHandleFrame::whatHelps() const {
     if (m_mode == HandleExp && hero()->GetHeroInfo()->NextID) return TextNextStar;
     return m_mode == HandleSkill && Player_HeroFate::hasLevelsLeft(*hero()) ? Texts::FateHelps
                                                                             : Texts::CantLearnMore;
 }
 
-// Books for skills stand before what friends have left.
+// Books that the player can use in this mode: those for skills before keepsakes.
 std::vector<const T_ItemInfo*> HeroHandleFrame::books() const {
     std::vector<const T_ItemInfo*> items;
     GetDBItemsByType(m_mode, items);
@@ -203,7 +203,7 @@ std::vector<const T_ItemInfo*> HeroHandleFrame::books() const {
 }
 
 void HeroHandleFrame::btnUpgradeClick(D_Control*) {
-    constexpr int common = 2;  // quality
+    constexpr int common = 2;  // the highest quality that isn't precious
     const bool precious = m_mode == HandleSkill && std::ranges::any_of(m_books.chosen(), [](ItemInfo book) {
                               const T_ItemInfo* item = itemTables().GetItemDBInfo(book.id);
                               return item && item->Quality > common;
@@ -218,7 +218,7 @@ void HeroHandleFrame::DevourItemForHero() {
     play(10, m_view->Find("SkillCanvs.ImgCanvs"));
 }
 
-// --- What he knows, and will know
+// --- The hero's level and skill, now and after the chosen books
 
 int HeroHandleFrame::levelAfter() const {
     const Hero& h = *hero();
@@ -236,7 +236,7 @@ HeroBar HeroHandleFrame::barAfter() const {
     const Hero& h = *hero();
     if (m_mode == HandleSkill)
         return HeroSkillBar(h.GetBaseID(), levelAfter(), h.GetSkillExp() + m_books.pending());
-    // What leads beyond his stars isn't shown.
+    // Levels beyond the limit of his stars aren't shown.
     const int most = h.GetHeroInfo()->MaxLvl;
     const bool grows = int(h.GetLvl()) < most;
     HeroBar bar = HeroExpBar(h.GetBaseID(), grows ? std::min(levelAfter(), most - 1) : int(h.GetLvl()),

@@ -1,5 +1,5 @@
-// A hero's lessons: he reads books from the bag, for his level or for his skill. Once he has learned all that
-// his stars allow, he can get another one here.
+// The window in which a hero learns from books, for his level or for his skill. Once he has reached the limit
+// of his stars, the player can buy him another star here.
 #pragma once
 
 #include <array>
@@ -23,10 +23,10 @@ public:
     HeroHandleFrame();
     static HeroHandleFrame* Instance() { return single<HeroHandleFrame>(); }
 
-    // The arrow leads back to where he came from; without that, to the hero.
+    // The arrow leads back to `from`; without that, to the hero's page.
     void goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from = nullptr);
     void ShowFor(const ScreenTarget& target) override;
-    // He reads what has been chosen.
+    // Gives the chosen books to the hero.
     void DevourItemForHero();
 
     void Refresh() override { learned(m_mode); }
@@ -35,7 +35,7 @@ public:
     void RespUpgradeHeroExp() { learned(HandleExp); }
     void RespUpgradeHeroSkillExp() { learned(HandleSkill); }
     void RespUpgradeHeroStar();
-    void RefreshReqUpgradeHeroStar();  // asked for: the button waits
+    void RefreshReqUpgradeHeroStar();  // called when a star was requested: the button is disabled
 
 protected:
     void _initUI() override;
@@ -52,16 +52,16 @@ private:
     void _backClick(D_Control*);
 
     // --- Books
-    int valueOf(uint16_t item) const;  // 0 for what he can't use
-    int64_t room() const;              // what he can still learn
+    int valueOf(uint16_t item) const;  // experience from an item; 0: the hero can't use it
+    int64_t room() const;              // experience that the hero can still learn
     uint32_t whatHelps() const;
     std::vector<const T_ItemInfo*> books() const;
     void btnUpgradeClick(D_Control*);
 
-    // --- What he knows, and will know
+    // --- The hero's level and skill, now and after the chosen books
     void ShowHeroInfo();
     void refreshExpAddNumLabel();
-    int levelAfter() const;  // of the hero or his skill, with what has been chosen
+    int levelAfter() const;  // level of the hero or his skill after the chosen books
     HeroBar barAfter() const;
     bool atTop() const;
 

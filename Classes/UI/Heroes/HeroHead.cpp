@@ -47,7 +47,7 @@ void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names) 
     }
     showText(cell, names.level, levelText(hero.GetLvl()));
     showText(cell, names.name, GetTextInfo(uint32_t(kind.NameID)));
-    // What a list shows besides is its own business.
+    // Hides parts that only some lists fill, after this call.
     for (const char* other : {"BkImg", "LockImg", "HeroLockImg", "PosyIcon", "PetCanvs"})
         if (D_Control* control = cell->GetControl(other)) control->setVisible(false);
 
@@ -79,7 +79,7 @@ void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroH
 
 void showNoHero(D_Canvas* cell) {
     cell->SetTouchEnable(false);
-    // The slot's own ground and number stay.
+    // Only the slot's background and number stay.
     for (D_Control* part : cell->controls())
         part->setVisible(part->GetName() == "BkImg" || part->GetName() == "NumLabel");
 }

@@ -1,5 +1,5 @@
-// One hero in a list or a slot: his face on the colours of his folk, his level, his talent and his stars.
-// What a layout leaves out isn't shown.
+// Draws a hero in a list or a slot: his portrait on the colours of his race, his level, talent and stars.
+// Parts that the layout doesn't have are left out.
 //
 //     <Canvas Name="HeroCanvs" … W="146" H="150" Style="base/hero_cell.xml"/>
 //     showHeroHead(row->Find<D_Canvas>("HeroCanvs"), *hero);
@@ -11,7 +11,7 @@ class D_Canvas;
 class Hero;
 struct T_HeroInfo;
 
-// What a layout calls the parts.
+// Names of these parts in a layout.
 struct HeroHeadNames {
     const char* icon = "IconImg";
     const char* background = "HeadBkImg";
@@ -19,11 +19,11 @@ struct HeroHeadNames {
     const char* talent = "CareerImg";
     const char* talentBack = "talentIconBg";
     const char* name = "NameLabel";
-    const char* stars = "";  // the canvas that holds them; else the cell itself
+    const char* stars = "";  // the canvas with the stars; empty: the cell itself
 };
 
 void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names = {});
-// Of somebody whom the player may not have: face, colours and name. Null shows nobody.
+// Draws a hero whom the player may not have: portrait, colours and name. Null: an empty cell.
 void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroHeadNames& names = {});
-// Nobody there: only "BkImg" remains.
+// Draws an empty slot: only "BkImg" and "NumLabel" stay.
 void showNoHero(D_Canvas* cell);

@@ -42,10 +42,10 @@ enum : uint32_t {
     TextLampfolk = 990331
 };
 
-// What a cell's tag says when it isn't a hero's id.
+// Tags of cells that have no hero; else the tag is the hero's id.
 enum { FreePlace = 0, LockedPlace = -1 };
 
-// The filters, and what their entries keep.
+// The filters, and the tags of their entries.
 enum { ByPlace, ByGrade, ByExtras, ByFolk };
 enum { AtPorch = 1, AtTower, AtPost, InSandTable, InTeamDungeon };
 enum { Awakened = 1, Purple, Blue, Green };
@@ -85,7 +85,7 @@ void HeroListPage::attach(FormBase* frame, Effects* effects) {
     m_list->SetText("HeroListBoxCanvs.Empty.Label", TextAllAreBack);
     constexpr uint32_t names[] = {TextPlace, TextGrade, TextCompany, TextFolk};
     constexpr uint32_t entryNames[] = {TextOnAPorch, TextAwakened, TextWithAPet,
-                                       TextLampfolk};  // of the first entries
+                                       TextLampfolk};  // name of each filter's first entry
     for (size_t i = 0; i < m_filters.size(); ++i) {
         D_Canvas* filter = m_filters[i] = frame->get<D_Canvas>("HeroCanvasTab_" + std::to_string(i + 1));
         onTap(filter->Find("CanvasTab"), frame, [this, filter] { unfold(filter); });
@@ -138,7 +138,7 @@ bool HeroListPage::isFiltered() const {
 std::vector<const Hero*> HeroListPage::listed() const {
     const int place = m_filters[ByPlace]->getTag(), grade = m_filters[ByGrade]->getTag(),
               extras = m_filters[ByExtras]->getTag(), folk = m_filters[ByFolk]->getTag();
-    // Who came at the first ring of the bell is presented there first.
+    // The first hero of the bell isn't listed until the bell's guide has presented her.
     constexpr uint16_t firstGuest = 211;
     const bool bellRings = StepManager::Instance()->IsRunning(Guide::HeroAltar);
     std::vector<const Hero*> heroes;
@@ -156,7 +156,7 @@ std::vector<const Hero*> HeroListPage::listed() const {
     return heroes;
 }
 
-// True when there is something to see, or nothing was filtered out.
+// Builds the list. Returns false if the filter finds no hero.
 bool HeroListPage::_initMainHeroListBox() {
     const std::vector<const Hero*> heroes = listed();
     m_effects->stop();
@@ -192,7 +192,7 @@ bool HeroListPage::_initMainHeroListBox() {
     return cells > 0 || !isFiltered();
 }
 
-// Row by row, as far as one sees at once; the next ones stand to the right of them.
+// The cell of an index: pages of rows, of which the next is at the right, though the list is made of columns.
 D_Canvas* HeroListPage::listCell(int index) const {
     const int page = m_inRow * PerColumn, onPage = index % page;
     D_Canvas* column = m_heroes->Data(index / page * m_inRow + onPage % m_inRow);
@@ -210,7 +210,7 @@ void HeroListPage::showCounter() {
 
 // --- Cells
 
-// One after the other.
+// Lets the stars of heroes who can be promoted glow, one after the other.
 void HeroListPage::glint(D_Control* star) {
     constexpr float each = 0.15f;
     const auto begin = [this, star] {
@@ -229,7 +229,7 @@ void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     cell->Find("LockImg")->setVisible(false);
     cell->Find("HeroLockImg")->setVisible(hero.locked);
 
-    // What the filter asks for stands in the place of his talent.
+    // What was filtered for is shown in place of the talent.
     if (extras)
         for (const char* part : {"talentIconBg", "CareerImg"}) cell->Show(part, false);
     const T_EquipmentLvlInfo* verse = extras == WithVerse ? hero.GetEquipmentLvlInfoAdd() : nullptr;
@@ -253,7 +253,7 @@ void HeroListPage::MainCanvas_InitHeroGrid(D_Canvas* cell, int tag) {
     cell->Find("LockImg")->setVisible(tag == LockedPlace);
 }
 
-// The lock moves on by one.
+// The player has bought a place for another hero.
 void HeroListPage::MainCanvas_AddHeroGrid() {
     keepPlace();
     _initMainHeroListBox();
@@ -297,7 +297,7 @@ void HeroListPage::unfold(D_Canvas* filter) {
         {ScaleTo::create(0.18f, 1, 1.05f), ScaleTo::create(0.06f, 1, 0.97f), ScaleTo::create(0.03f, 1, 1)}));
 }
 
-// One filter at a time; its title takes it away again.
+// Only one filter works at a time. An entry with the tag 0 removes it.
 void HeroListPage::choose(D_Canvas* chosen, int entry) {
     for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry : 0);
     foldFilters();

@@ -1,5 +1,5 @@
-// The first page of the hero screen: all of the player's heroes, three in a column, with filters above and free
-// places behind them.
+// The first page of the hero window: the list of the player's heroes, three in each column, with filters
+// above it and free places at its end.
 #pragma once
 
 #include <array>
@@ -19,16 +19,16 @@ public:
     void attach(FormBase* frame, Effects* effects);
     void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
 
-    // Unfiltered again; another account also begins at its first hero.
+    // Removes the filter. For another account, the list also scrolls to its start.
     void reset(bool newUser);
     void show();
     void hide();
-    // It opens again where the player has left it.
+    // The list opens next time at the position where the player has left it.
     void keepPlace();
     void foldFilters();
-    // Who stands first in it; 0 for nobody.
+    // Id of the first hero in the list; 0: none.
     uint32_t first() const;
-    // The lock moves on by one.
+    // Called when the player has bought a place for another hero.
     void MainCanvas_AddHeroGrid();
 
 private:

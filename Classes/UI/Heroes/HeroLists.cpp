@@ -21,7 +21,7 @@ enum : uint32_t { TextPreferredOnly = 34871, TextAllHeroes = 34872 };
 
 bool isRace(int race) { return race >= 1 && race <= 3; }
 
-// The race that a hero shows, 0 for none.
+// The race whose colours a hero has; 0: none.
 int shownRace(const Hero* hero) {
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     return kind && !kind->UnFight && hero->GetProtectorLv() && isRace(kind->Race) ? kind->Race : 0;
@@ -35,7 +35,7 @@ void showCamp(D_Image* image, int race) {
     image->setVisible(race != 0);
 }
 
-// Whether only preferred heroes are wanted, as the button then shows.
+// Whether the filter button limits the list to preferred heroes. Updates its picture, and tells the player.
 bool preferredOnly(D_Canvas* filter) {
     if (!filter) return false;
     if (filter->getTag() > 1) {

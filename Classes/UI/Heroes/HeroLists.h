@@ -1,5 +1,5 @@
-// What all lists of heroes share: the filter for preferred ones, the backgrounds of portraits,
-// and how a hero breathes.
+// Shared by all lists of heroes: the filter for preferred heroes, the backgrounds of portraits, and the
+// breathing animation.
 #pragma once
 
 #include <cstdint>
@@ -18,31 +18,31 @@ namespace engine {
 class Node;
 }
 
-// Without a button all heroes. The filter button counts its taps in its tag: 0 shows all of the player's
-// heroes, 1 those that he prefers, in his own order, and the next tap starts again.
+// The player's heroes, filtered by a button that counts its taps in its tag: 0 lists all, 1 the preferred
+// ones in the player's order, and the next tap begins again. Without a button: all.
 std::vector<Hero*> HeroFilterByPreference(D_Canvas* filter);
-// The same for those who can stand at a building. Who is needed at another one isn't offered, unless he is
-// preferred.
+// The same for heroes who can be posted in a building. Heroes with another post are left out, unless only
+// preferred ones are listed.
 enum HeroPlace { AtSite = 1, AtTotem = 3 };
 std::vector<Hero*> HeroFilterByType(D_Canvas* filter, HeroPlace place,
                                     const std::map<uint32_t, Hero*>& heroes);
 
-// 1 to 3; the common one for all others.
+// Races 1 to 3 have backgrounds of their own; all others get the common one.
 void SetHeroBkgByRace(D_Image* image, int race);
-// Only a race whose guardian has been woken shows its colours: on portraits, and as a badge of its own.
+// A hero only has the colours and badge of his race if its guardian is awake.
 void SetHeroBkgByHero(D_Image* image, const Hero* hero);
 void SetHeroBkg(D_Image* image, const T_HeroInfo* kind);
 void SetHeroCampByHero(D_Image* image, const Hero* hero);
 void SetHeroCamp(D_Image* image, const T_HeroInfo* kind);
 
-// Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg": his stars, or how far he is on his way to
-// the peak.
+// Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg" with the hero's stars, or with his peak level
+// if he has one.
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero);
-// The light in which he stands, by his quality.
+// The picture of the light behind a hero, by his quality.
 std::string GetHeroStageLightResourse(int quality, bool awakened);
-// The ribbon in the colour of his quality.
+// The picture of the ribbon in the colour of a hero's quality.
 std::string GetHeroFlagResource(int quality);
-// The large picture of a hero, breathing, in that light and with the glow of precious ones.
+// Shows a hero's large picture with the breathing animation, that light, and a glow for precious heroes.
 void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow);
-// A slow stretch and back, each hero in his own time.
+// Stretches the picture slowly and back, as if the hero breathed. Each begins at another time.
 void PlayBreathingAnim(engine::Node* node);

@@ -1,4 +1,4 @@
-// What a hero reads on his way to the next step of a peak.
+// The window in which a hero reads books for the next step of a peak.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -12,7 +12,7 @@ public:
     HeroPeakLevelBookFrame() : FormBase("HeroPeakLevelBook.xml") {}
     static HeroPeakLevelBookFrame* Instance() { return single<HeroPeakLevelBookFrame>(); }
 
-    // The parent comes back afterwards.
+    // `caller` is shown again afterwards.
     void goShow(uint32_t hero, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void RespUpgradeHeroExp();
@@ -26,7 +26,7 @@ protected:
 private:
     using FormBase::Show;
     const Hero* hero() const;
-    int64_t need() const;  // for the next step
+    int64_t need() const;  // experience that the next step needs
     void ShowHeroInfo();
     void refreshExpAddNumLabel();
     void read();

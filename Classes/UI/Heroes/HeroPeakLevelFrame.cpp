@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Steps = 6, Signs = 5;  // in a peak; the first step has no sign
+constexpr int Steps = 6, Signs = 5;  // steps of each peak, of which the first has no sign
 constexpr int SignEffect = 232, PanelEffect = 231, GroundEffect = 233;
 constexpr Color3 Rises{118, 235, 47}, Top{255, 100, 16};
 enum : uint32_t {
@@ -45,7 +45,8 @@ enum : uint32_t {
     TextAtTop = 125522,
     TextPeaks = 117775
 };
-// As GetHeroTopLevelAttr adds them up, in the order in which they are named.
+// The values that peaks add, in the order in which they are listed. `sum` is the index in the result of
+// GetHeroTopLevelAttr.
 struct Attribute {
     uint32_t name;
     size_t sum;
@@ -158,7 +159,7 @@ void HeroPeakLevelFrame::Refresh() {
     setText("AtrCanvs.SelectNameLabel", formatText(GetTextInfo(TextPeak), nameOf(level).c_str()));
 }
 
-// --- The peak that he climbs
+// --- The current peak
 
 void HeroPeakLevelFrame::_initTopLevelInfo() {
     const int level = int(hero()->GetTopLevel()), step = level % Steps;
@@ -191,7 +192,7 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
     right->SetText("NullLabel", row ? TextNoCosts : TextAtTop);
 }
 
-// A light runs round the ring as he reads.
+// Fills the ring by what the hero has read, with a light at its tip.
 void HeroPeakLevelFrame::showRing() {
     const int step = int(hero()->GetTopLevel()) % Steps;
     const TopLevelInfo* row = next();
@@ -252,7 +253,7 @@ void HeroPeakLevelFrame::_refreshHeroCanvas() {
     for (D_Canvas* cell : m_heroes.cells()) cell->Show("ChoiceImg", uint32_t(cell->getTag()) == m_hero);
 }
 
-// --- One step up
+// --- Buying the next step
 
 void HeroPeakLevelFrame::upgrade() {
     if (!hero() || !next()) return;

@@ -1,4 +1,5 @@
-// Beyond the last star: peaks of six steps each, bought with what a hero reads and with resources.
+// The window of peak levels, which follow the last star. Each peak has six steps, which need experience from
+// books, and resources.
 #pragma once
 
 #include "Classes/Net/RequestLock.h"
@@ -18,11 +19,11 @@ public:
     HeroPeakLevelFrame() : FormBase("HeroPeakLevel.xml") {}
     static HeroPeakLevelFrame* Instance() { return single<HeroPeakLevelFrame>(); }
 
-    // Nothing happens while nobody has come that far.
+    // Opens with the first hero who can have peak levels; does nothing if there is none.
     void ShowNoHero();
     void ShowType(E_HeroPeakLevelFrameTab tab, uint32_t hero);
     void ShowFor(const ScreenTarget& target) override;
-    // The server has answered, or somebody has read a book.
+    // Called when the server has answered, or a hero has read a book.
     void RefreshAll();
 
 protected:
@@ -34,8 +35,8 @@ protected:
 private:
     using FormBase::Show;
     const Hero* hero() const;
-    const TopLevelInfo* next() const;  // null at the top
-    bool isFed() const;                // has read enough for the next step
+    const TopLevelInfo* next() const;  // the next step; null: all are reached
+    bool isFed() const;                // whether the hero has read enough for the next step
     void _initHeroListInfo();
     void Refresh() override;
     void _initTopLevelInfo();

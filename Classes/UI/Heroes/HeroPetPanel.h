@@ -1,4 +1,4 @@
-// Who follows the hero: his pet's skill, and the list from which he gets another one.
+// The panel for a hero's pet: its skill, and the list from which the player chooses another.
 #pragma once
 
 #include <cstdint>
@@ -11,12 +11,12 @@ class D_Canvas;
 
 class HeroPetPanel {
 public:
-    // The selector is the icon that opens the panel.
+    // `selector` is the icon that opens the panel.
     void attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector);
-    void onTurn(std::function<void()> turned) { m_turned = std::move(turned); }  // to the list, or back
+    void onTurn(std::function<void()> turned) { m_turned = std::move(turned); }  // list opened or closed
     void show(const Hero& hero);
     void _setPetListVisible(bool list);
-    uint32_t title() const;  // a text
+    uint32_t title() const;  // text id of the panel's title
 
 private:
     const Hero* hero() const;

@@ -58,7 +58,7 @@ std::vector<Hero*> HeroList::listed() const {
     if (!m_post) return HeroFilterByPreference(m_filter);
     const PlayerBase& town = HeroPosts::now().owner();
     std::vector<Hero*> heroes = HeroFilterByType(m_filter, *m_post, town.GetHeroList());
-    // Not everybody whom the player prefers comes along to another town.
+    // Some preferred heroes may not be in the other town.
     std::erase_if(heroes, [&](const Hero* hero) { return !town.GetHeroById(uint32_t(hero->GetID())); });
     return heroes;
 }
@@ -81,7 +81,7 @@ void HeroList::build() {
         const Hero& hero = *heroes[size_t(i)];
         cell->setTag(hero.GetID());
         cell->RemoveAllEvent();
-        cell->SetToggle(true);  // or the second half of a double tap sends him away again
+        cell->SetToggle(true);  // else the second tap of a double tap would remove the hero again
         ::onTap(cell, m_frame, [this, cell] {
             if (m_tapped) m_tapped(uint32_t(cell->getTag()));
         });
@@ -113,7 +113,7 @@ void HeroList::reveal(uint32_t hero) {
         if (uint32_t(cellAt(i)->getTag()) == hero) scrollTo(m_list, i / m_perRow, true);
 }
 
-// --- The chosen ones
+// --- The chosen heroes
 
 void HeroPicker::attach(BaseFrame* frame, const HeroList::Controls& controls,
                         const std::vector<D_Canvas*>& slots, Rules rules) {
@@ -124,7 +124,7 @@ void HeroPicker::attach(BaseFrame* frame, const HeroList::Controls& controls,
     m_list.onTap([this](uint32_t hero) { toggle(hero); });
     m_list.onBuilt([this] { show(); });
     for (D_Canvas* slot : m_slots) {
-        slot->SetToggle(true);  // the next one moves up into it
+        slot->SetToggle(true);  // a double tap must not also remove the next hero, who moves up here
         onTap(slot, frame, [this, slot] { toggle(uint32_t(slot->getTag())); });
     }
 }

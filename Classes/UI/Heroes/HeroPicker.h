@@ -1,5 +1,5 @@
-// Choosing heroes for a mode: the list of those whom the player has, the button that leaves only the ones
-// whom he prefers, and the slots of the chosen ones. It keeps ids; who has gone, or never fights, drops out.
+// Lets the player choose heroes for a mode, with a list of his heroes, a button that limits it to preferred
+// ones, and slots for the chosen ones. It stores ids; heroes who were removed or never fight are dropped.
 //
 //     m_picker.attach(this, {.list = "CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
 //                     {.limit = 10});
@@ -25,35 +25,35 @@ class D_Canvas;
 class D_ListBox;
 class Hero;
 
-// The list and its filter alone, for screens whose slots are something else.
+// Only the list and its filter, for screens that have something else in place of slots.
 class HeroList {
 public:
     struct Controls {
         std::string list = "CanvsBottom.HeroListBox";
-        std::string filter;  // none: all heroes
+        std::string filter;  // empty: no filter
         std::string cell =
-            "HeroCanvs";  // in a row; in front of it stands "HeroCanvs_1.", "…_2." if there are several
+            "HeroCanvs";  // name of a cell; if rows have several, it follows "HeroCanvs_1.", "HeroCanvs_2." …
         int perRow = 1;
         HeroHeadNames names;
     };
     void attach(BaseFrame* frame, const Controls& controls);
-    // Who is in the list; all by default. Who never fights isn't.
+    // Sets which heroes are listed; by default all. Heroes who never fight are left out.
     void offer(std::function<bool(const Hero&)> offered) { m_offered = std::move(offered); }
-    // Who stands behind all others.
+    // Sets which heroes are listed last.
     void putLast(std::function<bool(const Hero&)> last) { m_last = std::move(last); }
-    // The heroes of the town that is shown, for a post in it. Who stands at another one isn't offered, unless
-    // only preferred ones are wanted.
+    // Lists the heroes of the town that is shown, for a post in it. Heroes with another post are left out,
+    // unless only preferred ones are listed.
     void offerFor(HeroPlace post) { m_post = post; }
     void onTap(std::function<void(uint32_t hero)> tapped) { m_tapped = std::move(tapped); }
-    // After each rebuilding, also by the filter.
+    // Called after each rebuilding of the list, also by the filter.
     void onBuilt(std::function<void()> built) { m_built = std::move(built); }
 
-    void open();  // all of them again
+    void open();  // removes the filter, and builds the list
     void build();
-    // The rows' cells, whose tags are the heroes' ids.
+    // The cells of all rows; their tags are the heroes' ids.
     std::vector<D_Canvas*> cells() const;
-    D_Canvas* cell(uint32_t hero) const;  // null for somebody who isn't listed
-    void reveal(uint32_t hero);           // the list rolls to him
+    D_Canvas* cell(uint32_t hero) const;  // null if the hero isn't listed
+    void reveal(uint32_t hero);           // scrolls to the hero
 
 private:
     void filter();
@@ -77,28 +77,28 @@ public:
     struct Rules {
         size_t limit = 6;
         bool oneOfAFamily = true;
-        bool inOrder = false;  // the slots keep the order of choice; else the strongest stands first
-        std::function<bool(const Hero&)> offered;      // nobody else is listed or stays chosen
-        std::function<uint32_t(const Hero&)> refused;  // the text that says why not now; 0: he can come
+        bool inOrder = false;  // slots have the order of choice; else the strongest is first
+        std::function<bool(const Hero&)> offered;      // only these heroes are listed and can be chosen
+        std::function<uint32_t(const Hero&)> refused;  // text that says why a hero can't be chosen; 0: he can
     };
-    // "selectedImg" marks the chosen ones in the list. Slots may be none; see slotsOf.
+    // In the list, "selectedImg" marks the chosen heroes. `slots` may be empty; see slotsOf.
     void attach(BaseFrame* frame, const HeroList::Controls& controls, const std::vector<D_Canvas*>& slots,
                 Rules rules);
-    // The slots of a list whose rows hold "HeroCanvs_1", "HeroCanvs_2", …
+    // The slots of a list whose rows have "HeroCanvs_1", "HeroCanvs_2", …
     static std::vector<D_Canvas*> slotsOf(D_ListBox* list, int count, int perRow = 2);
     void onChanged(std::function<void()> changed) { m_changed = std::move(changed); }
 
     void open(const HeroIds& chosen);
-    // Another group for the same list.
+    // Exchanges the chosen heroes, for screens with several groups.
     void set(const HeroIds& chosen);
-    void refresh();  // the roster has changed
+    void refresh();  // called when the player's heroes have changed
     void toggle(uint32_t hero);
 
     const HeroIds& chosen() const { return m_chosen; }
-    std::vector<const Hero*> heroes() const;  // as the slots show them
+    std::vector<const Hero*> heroes() const;  // the chosen heroes, in the order of the slots
     bool has(uint32_t hero) const;
     int64_t power() const;
-    // Since it was opened, set or saved.
+    // Whether the choice has changed since it was opened, set or saved.
     bool isChanged() const { return m_chosen != m_opened; }
     void save(E_UserLocalDataType kind);
     void keep() { m_opened = m_chosen; }

@@ -1,4 +1,4 @@
-// Where heroes stand once they have a porch: in towers, and as likenesses in a Carved Post.
+// Guides about posts for heroes besides porches: towers, and the Carved Post.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Hero.h"

@@ -1,4 +1,4 @@
-// What another star costs, coins, ribbons, and stars from the dungeons, and what it brings.
+// The price of another star for a hero in coins, ribbons and stars from dungeons, and what the star changes.
 #pragma once
 
 #include <string>
@@ -12,13 +12,14 @@ class Effects;
 class Hero;
 struct T_HeroInfo;
 
-// Fills "MoneyLabel", "HonorLabel" and "StarLabel", red for what is missing. Returns false if
-// ribbons or stars are; sparks can cover coins.
+// Fills "MoneyLabel", "HonorLabel" and "StarLabel", red where the player has too little. Returns false if
+// ribbons or stars are missing; sparks can replace coins.
 bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind);
-// "CurNum" and "NewNum", green with its arrow only where the star changes something.
+// Fills "CurNum" and "NewNum". Only if the star changes the value, it is green, with an arrow.
 void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after);
-// Asks for the star, and before that for what is missing.
+// Requests the star. If coins are missing, asks first whether to replace them; if anything else is, tells the
+// player.
 void PayHeroStar(const Hero& hero, BaseFrame* screen);
-// He has it: a wreath round his whole figure, or round his portrait.
+// Shows a wreath around the hero after he has got a star: around his whole figure, or his portrait.
 enum StarWreath { WreathForFigure = 52, WreathForPortrait = 24240 };
 void CheerNewStar(Effects& effects, engine::Node* hero, StarWreath wreath = WreathForFigure);

@@ -114,7 +114,7 @@ void HeroPromotionFrame::RefreshReqUpgradeHeroStar() {
 void HeroPromotionFrame::RespUpgradeHeroStar() {
     m_lock.release();
     if (!IsShow() || !hero()) return;
-    m_info->markAsNew();  // the next star costs more
+    m_info->markAsNew();  // taps for this star must not buy the next, which costs more
     _promotion_setCurHeroInfo(*hero());
     CheerNewStar(m_effects, m_info->Find("HeroCanvs.HeroImg"));
 }

@@ -1,4 +1,4 @@
-// What another star makes of a hero, and what it costs.
+// Shows what another star changes for a hero and what it costs, and buys it.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// What a draw at the Calling Bell costs, and what the player is asked before he pays.
+// Payment at the Calling Bell, and the questions before it.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/HeroPlaces.h"
@@ -19,7 +19,8 @@ namespace {
 
 constexpr uint32_t TextTooFewCards = 34974, TextTooFewRibbons = 91004;
 
-// How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
+// By Draw: how many heroes come, and the questions before payment, for heroes and for items; then the
+// question if the player has no room for more receipts.
 constexpr int heroesOf[] = {1, 3, 10};
 constexpr int questions[3][2] = {{PayRecruit, PayRecruitAsItems},
                                  {PayRecruitThree, PayRecruitThreeAsItems},
@@ -55,7 +56,7 @@ void HeroFrame_Recruit::recruit(Draw draw) {
         if (_checkHeroGridNum(heroesOf[draw])) send(draw);
         return;
     }
-    // Without enough sparks the question leads to more, and it doesn't matter in which form heroes come.
+    // If sparks are missing, the question leads to the shop, whether heroes come as items or not.
     const int question = !ten                                 ? questions[draw][0]
                          : HeroRecruits::lotteryOffer().extra ? lotteryWithReceipts[asItems()]
                                                               : questions[draw][asItems()];
@@ -66,7 +67,7 @@ void HeroFrame_Recruit::recruit(Draw draw) {
     if (free || !asked(draw, price, ten && HeroRecruits::lotteryOffer().extra)) send(draw);
 }
 
-// True while a question is open.
+// Asks the player if that is still necessary. Returns true if a question was opened.
 bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
     const Answers& answers = m_confirmed[draw][asItems()];
     const bool receipts = draw != DrawTen || extra;
@@ -131,7 +132,7 @@ void HeroFrame_Recruit::_againClick(D_Control* button) {
     if (name == "HonorOnceCanvs") recruitForHonor();
 }
 
-// Every question has the same way on.
+// All questions continue with `Confirmed`.
 void HeroFrame_Recruit::installAnswers() {
     const auto confirm = [](int question, Draw draw, bool items, bool full) {
         PaidActions::on(question, [=](const PaidArgs&) { Instance()->Confirmed(draw, items, full); });
@@ -143,7 +144,7 @@ void HeroFrame_Recruit::installAnswers() {
         }
         confirm(lotteryWithReceipts[items], DrawTen, items, false);
     }
-    // Nobody has ever come for these two.
+    // No screen opens these two questions.
     for (int question : {PayRecruitFour, PayRecruitFive})
         PaidActions::on(question, [](const PaidArgs&) { return false; });
 }

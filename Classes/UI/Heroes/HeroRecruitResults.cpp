@@ -1,4 +1,4 @@
-// Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
+// Shows the new heroes: up to three on a stage, or ten on a board, and buttons for the next draw.
 #include <algorithm>
 #include <numeric>
 #include <utility>
@@ -30,11 +30,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int Precious = 2909;  // makes a picture jump
+constexpr int Precious = 2909;  // an effect that lets a picture jump
 constexpr uint32_t TextNewHero = 991498;
-constexpr float StandsAfter = 0.8f;  // until then nobody knows who it will be
+constexpr float StandsAfter = 0.8f;  // seconds until the player sees which hero it is
 
-// Some come in new clothes.
+// The hero as he is shown: some new heroes wear a skin.
 const T_HeroInfo* shownHero(uint16_t kind) {
     const int32_t changed = heroSkinTables().GetHeroSkinChangeId(kind);
     return heroTables().GetHeroInfo(changed > 0 ? uint16_t(changed) : kind);
@@ -51,7 +51,7 @@ void HeroFrame_Recruit::showPrice(D_Canvas* button, int64_t price, int64_t owned
     button->SetTouchEnable(owned >= price);
 }
 
-// One for each way in which they come; there is no way but that of the open page.
+// Shows the buttons of the open view only.
 void HeroFrame_Recruit::showButtons() {
     showSparkButtons(*m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs"));
     showCardButton(*m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs.LimitCanvs"));
@@ -63,7 +63,7 @@ void HeroFrame_Recruit::showButtons() {
 void HeroFrame_Recruit::showSparkButtons(D_Canvas& buttons) {
     const Player& player = *GetMainPlayer();
     auto *once = buttons.Find<D_Canvas>("OnceCanvs"), *three = buttons.Find<D_Canvas>("MultCanvs");
-    // While a guide leads on from here, they wouldn't answer.
+    // While a guide runs, these buttons wouldn't work.
     const bool again = m_view == RecruitCredit && !StepManager::Instance()->IsRunning();
     once->setVisible(again);
     three->setVisible(again);
@@ -96,7 +96,7 @@ void HeroFrame_Recruit::showRibbonButton(D_Canvas& canvas) {
         button->Find<D_Image>("BkImg")->SetGray(true);
         button->Find<D_Label>("NumLabel")->SetColor(White);
     }
-    button->SetTouchEnable(true);  // always: it says what is missing
+    button->SetTouchEnable(true);  // always enabled, since a tap tells the player what is missing
     canvas.SetText("HonorTipCanvs.TipLabel",
                    next > price ? formatText(GetTextInfo(textNextPrice), next) : "");
 }
@@ -166,18 +166,18 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     figure->run(Sequence::create({Delay::create(wait), FadeIn::create(0.8f)}));
 }
 
-// A single hero stands in the middle. Several come one after the other, the most precious last.
+// Shows new heroes: a single one in the middle, several one after the other, the most precious last.
 void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     emptyCards();
     const bool anyFights = std::ranges::any_of(heroes, [](const NewHero& hero) {
         const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
         return kind && !kind->UnFight;
     });
-    // The first guides lead to a porch by themselves.
+    // The first guides lead to a porch without this button.
     const bool porch = anyFights && !GetMainPlayer()->heroesAsItems && !isGuided() && Porches::haveRoom();
     constexpr float apart = 0.9f;
     const size_t shown = std::min(heroes.size(), m_heroes.size());
-    // Prices and ways on wait until everybody stands there.
+    // The buttons appear once all heroes are shown.
     m_results->Show("RecruitCanvs", false);
     m_results->run(
         Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(shown, 1) - 1)),

@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int InRow = 2, PromotionEffects[] = {17, 18};
-constexpr size_t MostBooks[] = {5, 4};  // kinds, by mode
+constexpr size_t MostBooks[] = {5, 4};  // kinds of books that are shown, by mode
 constexpr uint32_t TextTitle = 40074;
 }  // namespace
 
@@ -42,7 +42,7 @@ void HeroSelectFrame::ShowFrame() { IsShow() ? RefreshAllHero() : Show(); }
 
 void HeroSelectFrame::_initData() {
     FormBase::_initData();
-    if (m_nShowUserId != ownId()) m_heroes->RemoveAll();  // another player begins at the top
+    if (m_nShowUserId != ownId()) m_heroes->RemoveAll();  // for another player, the list begins at its top
     RefreshAllHero();
     RefreshBookNum();
 }

@@ -1,4 +1,4 @@
-// Whom shall it teach? The player's heroes, with the books that he has.
+// Asks which hero shall learn from a book: lists the player's heroes, and his books.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -10,9 +10,9 @@ public:
     HeroSelectFrame() : FormBase("HeroSelect.xml") {}
     static HeroSelectFrame* Instance() { return single<HeroSelectFrame>(); }
 
-    // From the bag: the lessons lead back here.
+    // Called by the bag. The window with lessons leads back here.
     void goShow(E_HeroHandle mode);
-    void ShowFrame() override;  // back from his lessons
+    void ShowFrame() override;  // called when the player returns from the lessons
     void ShowFor(const ScreenTarget& target) override;
     void RefreshBookNum();
 

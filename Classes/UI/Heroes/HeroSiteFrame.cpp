@@ -96,7 +96,7 @@ void HeroSiteFrame::Refresh() {
     _setHeroInfo();
 }
 
-// --- Who sits here
+// --- The hero on the porch
 
 const Building* HeroSiteFrame::porch() const { return town().GetBuilding(m_porch); }
 
@@ -133,7 +133,7 @@ void HeroSiteFrame::_setHeroInfo() {
 
 void HeroSiteFrame::showVerses(const Hero& hero) {
     auto* panel = get<D_Canvas>("HeroCanvas");
-    constexpr uint32_t knowsInscriptions = 9999;  // power of the player
+    constexpr uint32_t knowsInscriptions = 9999;  // the player's battle power from which verses are shown
     const T_EquipmentLvlInfo* inscription =
         GetMainPlayer()->GetBattlePower() > knowsInscriptions ? hero.inscription() : nullptr;
     panel->Show("PosyImg", inscription);
@@ -174,7 +174,7 @@ void HeroSiteFrame::showSkills(const Hero& hero) {
     setText("AtrCanvs.PetCanvs.Lvl", levelText(hero.companion->GetLvl()));
 }
 
-// --- Who could
+// --- Choosing a hero
 
 bool HeroSiteFrame::canCome(const Hero& hero) const {
     const Hero* replaced = owner();
@@ -191,7 +191,7 @@ void HeroSiteFrame::mark() {
     }
 }
 
-// Who sits here already gets up.
+// Posts a hero on the porch; if he is there already, he leaves it.
 void HeroSiteFrame::station(uint32_t id) {
     const Hero* hero = town().GetHeroById(id);
     if (!hero || !porch()) return;

@@ -1,4 +1,4 @@
-// The porch: which hero sits on it, and who could.
+// The window of a Hero Porch: the hero who is posted there, and a list of others.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -15,7 +15,7 @@ public:
 
     void Show(const Building* porch);
     void ShowFor(const ScreenTarget& target) override;
-    void Refresh() override;  // somebody has come or gone
+    void Refresh() override;  // called when heroes were posted or have left
 
 protected:
     void _initUI() override;
@@ -25,7 +25,7 @@ protected:
 private:
     using FormBase::Show;
     const Building* porch() const;
-    const Hero* owner() const;  // who sits here; null: nobody
+    const Hero* owner() const;  // the hero on the porch; null: none
     bool canCome(const Hero& hero) const;
     void _setHeroInfo();
     void showVerses(const Hero& hero);

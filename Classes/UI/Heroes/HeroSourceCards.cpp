@@ -1,4 +1,4 @@
-// What each source gives a hero, and why it gives nothing.
+// Computes what each source adds to a hero's values, and why it adds nothing.
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
@@ -51,7 +51,7 @@ bool anything(const uint32_t* values, size_t count) {
     return std::any_of(values, values + count, [](uint32_t value) { return value; });
 }
 
-// Says what there is, or that there is nothing yet; then only some tell their level.
+// Marks the card as giving something, or as empty. Then only some cards still show their level.
 enum EmptyLevel { HidesLevel, KeepsLevel };
 Card open(Card card, EmptyLevel level = HidesLevel) {
     if (anything(card.now, 7)) {
@@ -118,7 +118,7 @@ Card skins(const Hero& hero, const T_HeroInfo& kind) {
     return open(card);
 }
 
-// Null, and why, for a hero who has none.
+// The hero's heirloom; null if he has none.
 const SoulArmsInfoNode* armsOf(const Hero& hero) {
     const SoulArmsInfoNode* arms = hero.GetSoulArms();
     return arms && soulArmsTables().GetSoulArmsBaseInfo(arms->id) ? arms : nullptr;
@@ -181,7 +181,7 @@ Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);
     if (top) card.most[BonusHP] = uint32_t(top->Hp), card.most[BonusAttack] = uint32_t(top->Attack);
     if (!anything(card.most, 7)) return open(card);
-    card.status = Card::Gives;  // even when that begins later
+    card.status = Card::Gives;  // also if the first levels add nothing
     return card;
 }
 

@@ -30,7 +30,7 @@ enum : uint32_t {
     TextFolk = 125617
 };
 
-// The canvas of each source, its title, and how high it is when it shows all that it gives.
+// Each source's canvas, its title, and its height if all values are shown.
 struct CardLook {
     const char* canvas;
     uint32_t title;
@@ -46,7 +46,7 @@ constexpr CardLook looks[] = {{"Inscriptioncanvs", TextVersecraft, Low},
                               {"Campcanvs", TextFolk, 390},
                               {"TopLevelcanvs", TextPeak, 350}};
 
-// From the lowest row of a card to the highest, with their places among the bonuses.
+// The rows of a card, from the lowest to the highest, with their indices among the bonuses.
 struct Value {
     const char* name;
     HeroBonus bonus;
@@ -133,13 +133,14 @@ void HeroSourcesPanel::showCards(const Hero& hero) {
     sum->setPositionY(uiScaled(y));
     const Size size{m_cards->getContentSize().width, uiScaled(y) + sum->getContentSize().height};
     m_cards->setContentSize(size);
-    m_cards->Find("AtrrListanvs")->setContentSize(size);  // what stands outside can't be touched
+    m_cards->Find("AtrrListanvs")->setContentSize(size);  // controls outside their canvas get no touches
     m_details->Data(0)->setContentSize(size);
     m_details->SetViewSize(size);
     m_details->AdjustViewAtIndex(0);
 }
 
-// From y upwards. Cards are drawn from their upper end; what they don't need is left out below.
+// Places a card above `y`, and returns the position for the next one. Rows that it doesn't need are cut off
+// below.
 float HeroSourcesPanel::showCard(HeroSource source, const HeroSourceCard& card, float y) {
     const CardLook& look = looks[source];
     auto* canvas = m_cards->Find<D_Canvas>(std::string("AtrrListanvs.") + look.canvas);

@@ -1,5 +1,5 @@
-// Where a hero's extra strength comes from: one card for each source, with what it gives, how far it can go,
-// and the way there. It belongs to the hero screen.
+// A page of the hero window that shows what adds to a hero's values: one card for each source, with its
+// values, its level, and a button that leads there.
 #pragma once
 
 #include <array>
@@ -25,27 +25,28 @@ enum HeroSource {
     HeroSources_End
 };
 
-// What a card says. The values stand in the order of HeroBonus.
+// What a card shows. `now` and `most` have the order of HeroBonus.
 struct HeroSourceCard {
     enum Status : uint8_t { Closed = 0, Empty = 1, Gives = 2 };
     enum Values : uint8_t { OfMost, Plus, PlusWithoutZeros };
 
     Status status = Closed;
-    std::string hint;   // of a source that gives nothing
-    std::string level;  // so far and at most
+    std::string hint;   // why the source gives nothing
+    std::string level;  // current and highest level
     bool canRaise = false;
     Values values = OfMost;
     uint32_t now[7] = {}, most[7] = {};
 };
 HeroSourceCard heroSource(const Hero& hero, HeroSource source);
-// The closed sources first, then the empty ones, and those that give something last: the list grows upwards.
+// All sources: first the closed, then the empty ones, then those that give something. The list is drawn
+// upwards, so that these are at its top.
 std::vector<std::pair<HeroSource, HeroSourceCard>> heroSources(const Hero& hero);
 
 class HeroSourcesPanel {
 public:
     void attach(BaseFrame* frame, const std::string& canvas);
     void setText();
-    // Another hero was tapped; a way to a source was taken.
+    // Called when the player has tapped another hero, or the button that leads to a source.
     void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
     void onGo(std::function<void(HeroSource)> go) { m_go = std::move(go); }
 

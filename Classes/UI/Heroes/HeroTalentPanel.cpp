@@ -34,7 +34,7 @@ enum : uint32_t {
     TextSkinIsBorrowed = 119013
 };
 
-// Why the second slot is empty, and what a slot without a talent says in its tag.
+// States of the second slot, most of them reasons why it is empty; and the tags of slots without a talent.
 enum SlotState { NoSkins = 0, CanOpen = 1, NoneOwned = 2, OnlyLent = 3, HasTalent = 4 };
 enum { TagOpen = -1, TagExchange = -2, TagNoneOwned = -3, TagOnlyLent = -4, TagNoSkins = -5 };
 
@@ -57,7 +57,7 @@ SlotState secondSlot(const Hero& hero) {
     return skins.empty() ? NoneOwned : OnlyLent;
 }
 
-// A bow from one slot to the other.
+// Moves a talent to the other slot in a curve.
 FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees, float scale) {
     const Point begin = from.getPosition();
     const float bend = std::cos(degrees * 3.14159f / 180);
@@ -111,7 +111,7 @@ void HeroTalentPanel::show(const Hero& hero) {
     text("NameLabel", skill ? skill->NameId : 0);
     text("CommentLabel", skill ? skill->TextId : 0);
     text("TipLabel", TextTip);
-    if (!hero.talent2) m_panel->SetText("TipLabel", "");  // there is no other one
+    if (!hero.talent2) m_panel->SetText("TipLabel", "");  // there is no second talent to exchange
     const bool canUpgrade = talentTables().GetTalentUpgradeInfo(hero.GetTalentID());
     m_panel->Show("RefreshCanvs", !canUpgrade);
     m_panel->Show("SmallRefreshCanvs", canUpgrade);
@@ -146,7 +146,7 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t t
     hint->run(RepeatForever::create(Sequence::create({pulse, pulse->reverse()})));
 }
 
-// --- What the player does with them
+// --- Taps on the slots
 
 void HeroTalentPanel::activate(int tag) {
     if (m_lock.isTaken() || !hero()) return;
@@ -164,13 +164,13 @@ void HeroTalentPanel::RespActiveTalent(int kind) {
     if (kind == TalentOpenSecond) say(TextOpened);
 }
 
-// --- The exchange
+// --- Exchanging the two talents
 
 void HeroTalentPanel::_excuteChangeTalentSkillAction() {
     const Hero* hero = this->hero();
     const auto play = [this](int effect, D_Control* control) { m_effects.add(effect, control); };
     play(198, m_panel->Find("CanvasChangeClew"));
-    // Each flies from where he was until now.
+    // Each talent flies from its old slot to its new one.
     const uint16_t before[] = {hero->talent2, hero->GetTalentID()};
     for (size_t i = 0; i < 2; ++i) {
         Slot &talent = m_slots[i], &other = m_slots[1 - i];
@@ -186,7 +186,7 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
             if (i == 0)
                 for (int effect : {199, 200}) play(effect, m_slots[1].flying);
         };
-        // Both end in the same frame; the last one tidies up.
+        // Both flights end in the same frame; the last one resets the slots.
         const auto over = [this, i] {
             if (i == 1) _resetSkillActionCanvas();
         };

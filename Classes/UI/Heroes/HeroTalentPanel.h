@@ -1,5 +1,5 @@
-// A hero's talents. Precious heroes have room for a second one, which a skin of their own opens; a tap lets
-// the two change places.
+// The panel for a hero's talents. Precious heroes have a slot for a second one, which needs a skin of their
+// own. A tap exchanges the two.
 #pragma once
 
 #include <array>
@@ -16,12 +16,12 @@ class Hero;
 
 class HeroTalentPanel {
 public:
-    // The selector is the icon that opens the panel.
+    // `selector` is the icon that opens the panel.
     void attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector);
     void show(const Hero& hero);
-    // They stand still, each in his place.
+    // Stops the animation, and puts both talents into their slots.
     void _resetSkillActionCanvas();
-    // The second one was opened, or they have changed places.
+    // Called when the second talent was unlocked, or the two were exchanged.
     void RespActiveTalent(int kind);
     void forgetRequest() { m_lock.release(); }
 

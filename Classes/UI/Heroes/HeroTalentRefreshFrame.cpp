@@ -38,7 +38,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
+constexpr int GoodLevel = 4;  // before a new talent of this level is replaced, the player is asked
 enum : uint32_t {
     TextNow = 34299,
     TextNew = 34300,
@@ -62,7 +62,7 @@ uint16_t teaOf(int option) { return option == TalentForTea ? TalentTea : StrongT
 
 }  // namespace
 
-// --- Showing and closing
+// --- Opening and closing
 
 void HeroTalentRefreshFrame::_initUI() {
     FormBase::_initUI();
@@ -107,7 +107,7 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     }
     IsShow() ? _initData() : FormBase::Show();
     if (!IsShow()) return;
-    constexpr int before = 4;  // seen in front of the chosen one
+    constexpr int before = 4;  // heroes that are visible before the chosen one
     const std::vector<const Hero*> all = heroes();
     const auto chosen = std::find(all.begin(), all.end(), this->hero());
     if (chosen != all.end()) scrollTo(m_list, std::max(int(chosen - all.begin()) - before, 0));
@@ -127,7 +127,8 @@ void HeroTalentRefreshFrame::_initData() {
     showTalent("NewCanvs", m_pending);
     UpdateRefreshBtn();
 
-    // Nobody shall tap a good one away, or keep one that he hasn't read.
+    // The buttons are disabled for a moment, so that the player neither replaces a good talent by tapping on,
+    // nor keeps one that he hasn't read.
     const bool good = hasDrawnGood();
     m_talents->stopActions();
     enable("ReplaceCanvs.OKCanvs", "Img", false);
@@ -206,7 +207,7 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
     SetHeroBkgByHero(canvas->Find<D_Image>("HeadBkImg"), shown);
     ShowHeroStars(canvas, shown);
     layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
-    // The shop has nothing for the highest levels.
+    // The shop has no items for the highest levels.
     constexpr int beyondShop = 8;
     const T_SkillInfo* talent = skillOfTalent(shown->GetTalentID());
     enable("UpgradeCanvs.ShopCanvs", "Img", !talent || talent->Lvl < beyondShop);
@@ -231,7 +232,7 @@ void HeroTalentRefreshFrame::enable(const char* name, const char* image, bool on
     button->Find<D_Image>(image)->SetGray(!on);
 }
 
-// What has been used up gives way to the next best.
+// If the chosen item is used up, chooses the next one, and sparks at last.
 void HeroTalentRefreshFrame::UpdateRefreshBtn() {
     if (!IsShow() || m_tab != TalentRefreshTab) return;
     if (m_option == TalentForStrongTea && !playerItemUse->CanUseItem(StrongTea))
@@ -261,7 +262,7 @@ void HeroTalentRefreshFrame::Update() {
         ->SetText(free ? "" : formatText(GetTextInfo(Texts::FreeIn), timeLeftText(left)));
 }
 
-// --- Drawing another one
+// --- Drawing another talent
 
 bool HeroTalentRefreshFrame::hasDrawnGood() const {
     const T_SkillInfo* drawn = skillOfTalent(m_pending);
@@ -309,7 +310,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     if (full ? m_warnFull.asks : cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
                                                 this);
-    constexpr int talents = 1001;  // in the statistics
+    constexpr int talents = 1001;  // id in the statistics
     if (draw()) PayAlertFrame::StatisticPayCredit(talents, price);
 }
 
@@ -318,7 +319,7 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
     draw();
 }
 
-// Before a question he may have thought so long that the next free one has come.
+// Sends the draw. It is free if the next free one has become due while the player was asked.
 bool HeroTalentRefreshFrame::draw() {
     return m_lock.ask([this] {
         return RequestRefreshHeroTalent(m_hero, player().IsHeroRefreshTalentFree() ? TalentFree : TalentPaid);
@@ -329,7 +330,7 @@ void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
     if (hero() && skillOfTalent(hero()->GetTalentID()))
         AlertFrame::Instance()->Show(AlertKeepTalent, {}, this);
     else
-        DoReqRePlaceTalent();  // there is nothing to lose
+        DoReqRePlaceTalent();  // the hero has no talent to lose
 }
 
 void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
@@ -351,7 +352,7 @@ void HeroTalentRefreshFrame::answered() {
     if (IsShow() && !m_lock.isTaken()) _initData();
 }
 
-// --- Raising the present one
+// --- Upgrading the current talent
 
 void HeroTalentRefreshFrame::showUpgrade() {
     const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
@@ -391,7 +392,7 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     if (!learned) return;
     say(TextBetter);
     if (!IsShow()) return;
-    m_talents->markAsNew();  // the next level costs more
+    m_talents->markAsNew();  // taps for this level must not buy the next, which costs more
     _initData();
     play({14, 15, 16}, "CurrentCanvs");
 }

@@ -1,5 +1,5 @@
-// A hero's talent: another one is drawn, for sparks or with tea, and kept or not; or the present one is
-// raised.
+// The window for a hero's talent: the player draws another one, for sparks or with tea, and keeps it or not;
+// or he upgrades the current one.
 #pragma once
 
 #include <vector>
@@ -23,25 +23,25 @@ public:
 
     void Show() override { Show(0, TalentRefreshTab); }
     void ShowFor(const ScreenTarget& target) override;
-    // For an unknown hero, or one who can't have it, the best who can.
+    // If the hero is unknown or can't have a talent, the best one who can is shown.
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
     void SetRefreshOption(int option);
-    void UpdateRefreshBtn();  // the price
+    void UpdateRefreshBtn();  // updates the price
     void Refresh() override { UpdateRefreshBtn(); }
     void Update();                                          // once a second
-    void InitFirstData();                                   // before every login
-    void Remember(uint16_t talent) { m_pending = talent; }  // which was drawn and not kept before
-    bool hasDrawnGood() const;                              // and neither kept nor thrown away
+    void InitFirstData();                                   // called before each login
+    void Remember(uint16_t talent) { m_pending = talent; }  // drawn before the login, and not kept
+    bool hasDrawnGood() const;  // whether a good talent was drawn, and neither kept nor replaced
 
-    // How a draw is paid; the first two and the last ask before.
+    // How a draw is paid. With the first two and the last, the player is asked before.
     enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };
     void DoReqRefreshTalent(int cost);
     void DoReqRePlaceTalent();
     void DoReqUpgradeHeroTalent();
-    // Sparks may be spent; full: though no more receipts fit.
+    // The player has agreed to spend sparks. `full`: though he has no room for more receipts.
     void Confirmed(bool full, bool dontAskAgain);
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
-    void Asked() { m_lock.take(); }  // by an item, for a draw: the button waits
+    void Asked() { m_lock.take(); }  // an item has requested a draw: the buttons wait
 
     // --- Answers
     void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);
@@ -56,7 +56,7 @@ protected:
 
 private:
     const Hero* hero() const;
-    std::vector<const Hero*> heroes() const;  // who can have it, the best first
+    std::vector<const Hero*> heroes() const;  // heroes who can have a talent, the best first
     void selectValid(uint32_t hero);
     void showList();
     void _selectHeroUp(D_Control* cell);
@@ -77,11 +77,11 @@ private:
 
     E_HeroTalentFrameTab m_tab = TalentRefreshTab;
     uint32_t m_hero = 0;
-    uint16_t m_pending = 0;  // drawn, and not kept yet
+    uint16_t m_pending = 0;  // the talent that was drawn, and isn't kept yet
     int m_option = TalentForCredits;
-    bool m_optionsFirst = true;  // the first tap shows how to pay
+    bool m_optionsFirst = true;  // whether the first tap opens the ways to pay
     bool m_askTea = true;
-    // For a draw, for keeping it, and for a better one.
+    // Locked while a draw, keeping a talent, or an upgrade is requested.
     RequestLock m_lock{[this] { answered(); }, RequestLock::Pays};
     SkippableQuestion m_askCredits, m_warnFull;
     Effects m_effects;

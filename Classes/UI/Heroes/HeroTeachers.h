@@ -1,11 +1,12 @@
-// Heroes who are used up: for the lessons that they give, or for what is made with their help.
+// Heroes who can be used up: as teachers, or to make something else.
 #pragma once
 
 #include <vector>
 
 class Hero;
 
-// Nobody who is needed anywhere, or who has something of his own.
+// False for heroes who have a post, a line-up or something of their own.
 bool canBeUsedUp(const Hero& hero);
-// Training partners first, then the weakest. Not the pupil himself, who may be null.
+// The player's heroes who can teach: those who never fight first, then the weakest. Without the pupil, who
+// may be null.
 std::vector<const Hero*> teachersOf(const Hero* pupil);

@@ -111,7 +111,7 @@ void HeroTotemFrame::mark() {
     }
 }
 
-// The post knows what he knows, as far as its own level allows.
+// Shows the hero after whom the post is carved. It has his skill, up to the post's own level.
 void HeroTotemFrame::_setHeroInfo() {
     const Hero* hero = model();
     auto* panel = get<D_Canvas>("HeroCanvas");

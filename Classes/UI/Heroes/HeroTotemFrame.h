@@ -1,4 +1,4 @@
-// The carved post: which hero it looks like, and what it does as he would.
+// The window of a Carved Post: the hero whose likeness it is, and the skill that it has from him.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -16,7 +16,7 @@ public:
     void Show(const Building* post);
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
-    void Refresh(const Building* post);  // another hero, or none
+    void Refresh(const Building* post);  // called when the post has got another hero, or none
 
 protected:
     void _initUI() override;
@@ -26,7 +26,7 @@ protected:
 private:
     using FormBase::Show;
     const Building* post() const;
-    const Hero* model() const;  // null: nobody
+    const Hero* model() const;  // the hero of the post; null: none
     void _setHeroInfo();
     void mark();
     void carve(const Hero* hero);

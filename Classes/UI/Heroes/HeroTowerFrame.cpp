@@ -28,7 +28,7 @@ constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
 PlayerBase& town() { return HeroPosts::now().owner(); }
 
-// Face, stars, and how much he does for the tower in the colour of his quality.
+// Shows a hero, and in the colour of his quality how much he adds to the tower's experience.
 void showTenant(D_Canvas* cell, const Hero& hero) {
     constexpr Color3 colours[] = {{166, 255, 27}, {27, 252, 255}, {249, 97, 255}};
     showHeroHead(cell, hero, parts);
@@ -115,7 +115,7 @@ void HeroTowerFrame::Refresh() {
     m_balls.show(town(), *tower, true);
 }
 
-// --- Who lives here
+// --- The crew
 
 void HeroTowerFrame::_initHeroBindData() {
     const std::vector<uint8_t> crew = this->crew();
@@ -143,7 +143,7 @@ void HeroTowerFrame::removeFromCrew(uint32_t hero) {
     if (tower()) HeroPosts::now().setCrew(*tower(), heroes);
 }
 
-// --- How far it has grown
+// --- The tower's levels
 
 void HeroTowerFrame::showHeroOfQuality(int quality) {
     for (D_Canvas* cell : m_heroes.cells()) {

@@ -1,4 +1,4 @@
-// Who lives in a tower: up to three heroes, and how it has grown with them.
+// The window of a tower's crew: up to three heroes, and the levels that the tower has got from them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -16,7 +16,7 @@ public:
     void Show(const Building* tower);
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
-    void Refresh(const Building* tower);  // somebody has moved in or out
+    void Refresh(const Building* tower);  // called when the tower's crew has changed
 
 protected:
     void _initUI() override;

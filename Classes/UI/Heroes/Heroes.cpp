@@ -1,4 +1,4 @@
-// The screens of the player's heroes.
+// Installs the screens of the player's heroes.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -33,7 +33,7 @@ namespace {
 enum : uint32_t { TextBuyCallingCards = 36513 };
 
 void sellLimitedHero() {
-    // From the device's store; the cards come with a letter.
+    // Sells cards in the device's store. They arrive by mail.
     const auto offer = [] { return HeroRecruits::limitedOffer(); };
     PaidActions::on(
         PayLimitedHero,
@@ -99,7 +99,7 @@ void installTalents() {
         PaidActions::on(full ? PayTalentFull : PayTalent,
                         {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(full, a.ticked); },
                          .ticked = [=](const PaidArgs&) { return Talents::Instance()->isTicked(full); }});
-    // The alerts bring the screen back first.
+    // After an alert, the window is shown again first.
     const auto on = [](int alert, AlertAction act) {
         Alerts::ok(alert, [act](const AlertArgs& a) {
             Talents::Instance()->ShowFrame();
@@ -110,7 +110,7 @@ void installTalents() {
     on(AlertDrawnTalentGoodFull, [](int cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
     on(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
     on(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
-    // Tea.
+    // Talent Tea and its strong kind.
     for (int tea : {51, 91}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
     CItemMgr::onCountChanged([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
 }
@@ -160,7 +160,7 @@ void InstallHeroScreens() {
     installRecruitment();
     PaidActions::on(PayHeroPromotion, [](uint32_t hero) { RequestUpgradeHeroStar(hero); });
     PaidActions::on(PayRevive, [](uint32_t hero) { RequestReviveHero(hero); });
-    // Precious teachers, and precious books.
+    // Questions before precious heroes or books are used up.
     Alerts::closeButton(AlertTeachersPrecious,
                         [](const AlertArgs&) { HeroFrame::Instance()->ShowHeroDevour(); });
     Alerts::ok(AlertTeachersPrecious, [](const AlertArgs&) {

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int PerRow = 2;
 
-// 0 for nobody.
+// The hero whom a pet follows; 0: none.
 int ownerOf(const Hero& pet) {
     const MSG_RESP_PETINFO_TEMP* record = GetMainPlayer()->GetPetInfoById(pet.GetBaseID());
     return record ? record->hero : 0;

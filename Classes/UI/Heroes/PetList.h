@@ -1,4 +1,5 @@
-// The player's pets, two in a row, for a hero who looks for one. His own is marked, other heroes' are grey.
+// The list of the player's pets, two in each row, in which he chooses one for a hero. The hero's own pet is
+// marked, other heroes' are grey.
 #pragma once
 
 #include <cstdint>
@@ -10,11 +11,11 @@ class Hero;
 class PetList {
 public:
     void attach(FormBase* frame, D_ListBox* list);
-    // 0: nobody, and no pets.
+    // 0: no hero, and no pets are listed.
     void show(uint32_t hero);
 
 private:
-    // Calls it, sends it away, or asks first when somebody else has it.
+    // Lets the pet follow the hero, or no longer. If it follows another hero, the player is asked first.
     void choose(uint16_t pet) const;
 
     FormBase* m_frame = nullptr;

@@ -1,13 +1,14 @@
-// Only heroes on a Hero Porch come along when the player goes out: where a new one could still sit.
+// Finds a Hero Porch for a new hero: only heroes on porches take part in the player's attacks.
 #pragma once
 
 class BaseFrame;
 
 namespace Porches {
 
-// A porch is free, or another one may be built.
+// Whether a porch is free, or another one can be built at some level of the town.
 bool haveRoom();
-// To that porch, to its card in the shop, or to the Lamp while that is too small for one more.
+// Opens the free porch, the porch's card in the shop, or the way to upgrade the Great Lamp if that comes
+// first.
 void go(BaseFrame* from);
 
 }  // namespace Porches

@@ -1,4 +1,5 @@
-// How a draw is paid: with sparks, or with one of two items. For talents, and for the skills of soul arms.
+// Asks how to pay for a draw: with sparks, or with one of two items. For talents, and for the skills of
+// heirlooms.
 #pragma once
 
 #include <array>
@@ -11,7 +12,7 @@ public:
     RefreshOptionFrame() : FormBase("RefreshOption.xml") {}
     static RefreshOptionFrame* Instance() { return single<RefreshOptionFrame>(); }
 
-    // An item of the bag; sparks without one.
+    // An item from the bag; 0: sparks.
     struct Option {
         uint16_t item = 0;
         int price = 0;

@@ -1,4 +1,5 @@
-// Before an attack with fallen heroes: the player revives them for credits, fights without them, or stays.
+// Opens before an attack if heroes are dead: the player revives them for sparks, fights without them, or
+// cancels the attack.
 #pragma once
 
 #include <functional>
@@ -10,7 +11,8 @@ public:
     ReviveHeroFrame() : BaseFrame("ReviveHero.xml") {}
     static ReviveHeroFrame* Instance() { return single<ReviveHeroFrame>(); }
 
-    // Calls back with whether they are revived: at once when all are well, never when the player stays.
+    // Calls `decided` with whether heroes are revived: at once if none is dead, and never if the player
+    // cancels.
     void CheckRevive(BaseFrame* caller, std::function<void(bool revive)> decided);
 
 protected:

@@ -1,8 +1,10 @@
-// How far heroes have taught a tower: a ball for each of their qualities, with a ring around it, and a hint
-// that tells what it has learned.
+// Shows the levels that a tower has got from its crew: a ball for each quality of heroes with a ring around
+// it, and a hint that explains its effect.
 //
-//     m_balls.attach(this, "CanvasHeroBind", "CanvasPop");   canvases "CanvsGreen", "CanvsBlue",
-//     "CanvsPurple" m_balls.show(player, tower, false);
+//     m_balls.attach(this, "CanvasHeroBind", "CanvasPop");
+//     m_balls.show(player, tower, false);
+//
+// The first canvas has the balls: "CanvsGreen", "CanvsBlue" and "CanvsPurple".
 #pragma once
 
 #include <array>
@@ -21,13 +23,13 @@ public:
     void setText();
     void show(PlayerBase& owner, const Building& tower, bool animated);
     void hideHint();
-    // After the hint has opened, with the quality.
+    // Called when the hint of a quality has opened.
     void onAsked(std::function<void(int quality)> asked) { m_asked = std::move(asked); }
 
 private:
     struct Ball {
         D_Canvas* canvas = nullptr;
-        int level = 0;  // as it was last shown
+        int level = 0;  // the level that was shown last
         uint32_t now = 0, next = 0;
     };
     void explain(size_t quality);
