@@ -107,7 +107,7 @@ void EditFrame::_initData() {
     CloudDataManager::Instance()->askLastBackup();
 }
 
-// While nothing is in the box it is a line, and the town's front row stands free above it.
+// Folds the box to a line while it is empty, so that it doesn't cover the town's front row.
 void EditFrame::foldTray(bool folded) {
     m_folded = folded;
     const float hidden = folded ? uiScaled(TrayHeight - TrayLine) : 0;
@@ -115,7 +115,7 @@ void EditFrame::foldTray(bool folded) {
     get("ButtomCanvas")->setPositionY(uiScaled(TipsAbove) - hidden);
 }
 
-// The town makes room for what comes up, and takes it back.
+// Scrolls the map up when the box unfolds, and back when it folds.
 void EditFrame::scrollMap(bool up) {
     constexpr float seconds = 0.25f;
     ModifyableMap* map = scene() ? scene()->map() : nullptr;
@@ -126,7 +126,7 @@ void EditFrame::scrollMap(bool up) {
                       int(view.origin.y + view.size.height / 2 + (up ? -way : way)), seconds);
 }
 
-// --- As it is now
+// --- Updates
 
 void EditFrame::Refresh() {
     const EditPlayer& editor = *GetEditPlayer();
@@ -156,7 +156,7 @@ void EditFrame::Refresh() {
     foldTray(isEmpty);
 }
 
-// What to do next: in the folded box, or above the open one.
+// Tells the player what to do next: inside the folded box, or above the open one.
 void EditFrame::showHint() {
     const EditPlayer& editor = *GetEditPlayer();
     const bool isEmpty = editor.store().groups().empty();
@@ -165,7 +165,7 @@ void EditFrame::showHint() {
                           : editor.chosen()   ? TextTapGrass
                                               : TextPickFromBox;
     show("CanvasSoldier.LableTip", isEmpty);
-    show("Hint", !isEmpty && !chosen());  // there stands what can be done with a house
+    show("Hint", !isEmpty && !chosen());  // a chosen building's buttons are shown at the same position
     for (const char* label : {"CanvasSoldier.LableTip", "Hint.Label"}) setText(label, hint);
 }
 
@@ -193,7 +193,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
                        : name);
     layout()->GetRoot()->Find("ButtomCanvas")->setVisible(true);
     if (building->IsIdle()) m_tips = tipButtonsFor(*building);
-    // Whose work runs has only a name.
+    // A building that is being built or upgraded has no buttons, only its name.
     show("ButtomCanvas.Ground", !m_tips.empty());
     show("ButtomCanvas.TitleGround", m_tips.empty());
     const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, title);

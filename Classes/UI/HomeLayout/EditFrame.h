@@ -1,5 +1,5 @@
-// The layout editor's screen: the box of buildings that aren't on the map, the player's plans, and what can
-// be done with a chosen building.
+// The layout editor's screen: the box of buildings that aren't on the map, the player's saved plans, and the
+// buttons for a chosen building.
 #pragma once
 
 #include "Classes/UI/Base/PlayerInfoFrame.h"
@@ -14,9 +14,9 @@ class EditFrame : public PlayerInfoFrame, public Refreshable {
 public:
     static EditFrame* Instance() { return single<EditFrame>(); }
 
-    // The box, the modes and the plans, as they are now.
+    // Updates the box, the modes and the plans.
     void Refresh() override;
-    // The buttons for the chosen building.
+    // Updates the buttons for the chosen building.
     void RefreshTipBtn(bool animated);
 
 protected:

@@ -1,5 +1,5 @@
-// The box of a layout editor: every group of equal buildings with its figure, how many there are, and their
-// level. The chosen one stands out.
+// The box of a layout editor: shows each group of equal buildings with its picture, number and level. The
+// chosen one is raised.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ struct BuildingNode;
 
 class StoreBox {
 public:
-    // Its cells hold an ItemCanvas with ImgSoldier, LabelNum and LvNum.
+    // The list's cells have an ItemCanvas with ImgSoldier, LabelNum and LvNum.
     void attach(BaseFrame* frame, D_ListBox* list, std::function<void(int key)> choose);
     void show(const BuildingStore& store);
 
