@@ -13,12 +13,13 @@ constexpr const char* CloudPicture = "ui/res/interlude/cloud2.png";
 constexpr float FadeSeconds = 0.4f;
 constexpr uint8_t Thin = 60;
 
-// Where a group waits outside the picture: shares of the screen, and a way from there in layout units.
+// Where a group of clouds starts outside the picture: `width` and `height` are shares of the screen, `x` and
+// `y` are added in layout units.
 struct Place {
     const char* canvas;
     float width, height, x, y;
     float seconds = 0.4f;
-    uint8_t begins = 0;  // opacity with which its clouds set out
+    uint8_t begins = 0;  // opacity of its clouds at the start
 };
 constexpr Place places[] = {
     {"LeftBottomSmall", 0, 0, -400, -400},
@@ -39,7 +40,7 @@ void InterludeCloudFrame::_initUI() {
     if (!m_pFrame) return;
     m_pFrame->ZOrder(AboveOtherScreens);
     m_pFrame->SetEvtPriority(TouchedFirst);
-    // Keeps touches from the map.
+    // Takes all touches, so that the map gets none.
     D_Canvas* all = nullptr;
     find(all, "FrameCanvas");
     all->SetTouchEnable(true);
@@ -55,7 +56,7 @@ void InterludeCloudFrame::_initUI() {
         group.outside = {width * place.width + uiScaled(place.x), height * place.height + uiScaled(place.y)};
         group.node = autoreleased(new Node);
         m_pFrame->GetRoot()->addChild(group.node);
-        // The layout only says where the clouds are and how large.
+        // The layout only gives the clouds' positions and sizes.
         for (Node* child : canvas->children()) {
             Sprite* cloud = Sprite::create(CloudPicture);
             const Size picture = cloud->getContentSize(), size = child->getContentSize();

@@ -1,4 +1,5 @@
-// Clouds come in from all sides, the map beneath is exchanged, and they go again.
+// A transition between two maps: clouds cover the screen from all sides, the map is exchanged, and they leave
+// again.
 #pragma once
 
 #include <array>
@@ -11,10 +12,10 @@ public:
     InterludeCloudFrame() : BaseFrame("interlude_cloud.xml") {}
     static InterludeCloudFrame* Instance() { return single<InterludeCloudFrame>(); }
 
-    // Calls when everything is covered. Nothing while they are there already.
+    // Calls `covered` when the clouds cover the screen. Does nothing while they are already shown.
     void PlayStart(const engine::Callback<void()>& covered);
     bool IsPlayingStart() const { return IsShow() && m_closing; }
-    // While they are still coming they go as soon as they have arrived.
+    // Lets the clouds leave; if they are still coming in, as soon as they cover the screen.
     void PlayEnd();
     void Close(bool animated = false) override;
 

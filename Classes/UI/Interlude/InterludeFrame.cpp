@@ -33,8 +33,8 @@ constexpr int AboveOtherScreens = 5, TouchedFirst = -3;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
-constexpr float LostSeconds = 30;  // an answer that takes so long doesn't come any more
-constexpr float LogoRise = 160;    // to make room for the two players
+constexpr float LostSeconds = 30;  // after this time no answer is expected any more
+constexpr float LogoRise = 160;    // how far the logo rises, to make room for the panel with two players
 constexpr int HeroRows = 5, HeroesInARow = 2;
 constexpr uint32_t TextLoading = 994341;
 
@@ -49,7 +49,7 @@ void InterludeFrame::_initUI() {
         m_pFrame->SetEvtPriority(TouchedFirst);
     }
     find(m_background, "BkImg");
-    m_background->SetReleaseTexture(false);  // it falls often, and at once
+    m_background->SetReleaseTexture(false);  // stays loaded, since the screen opens often and at once
     find(m_logo, "LogoImg");
     find(m_loading, "LoadLabel");
     find(m_back, "CanvasBack");
@@ -107,14 +107,15 @@ void InterludeFrame::showLogo(bool shown) {
     m_loading->setVisible(shown);
 }
 
-// --- Down and up
+// --- Opening and closing
 
 void Interlude::show(int backSeconds, FormBase* back, bool fadeIn) {
     InterludeFrame::Instance()->PlayStart(backSeconds, back, fadeIn);
 }
 void Interlude::hide() { InterludeFrame::Instance()->PlayEnd(); }
 
-// Not when it is down already. While it still rises it begins anew.
+// Whether the screen may open: not if it is shown already. If it is just fading out, it is closed first, and
+// opens anew.
 bool InterludeFrame::mayFall() {
     if (IsShow() && m_rises) Close();
     return !IsShow();
@@ -140,8 +141,8 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     Update(0);
     Stage::Instance()->PlayInterludeFrame(true);
 
-    // Where nobody should turn back he may all the same once nothing will come any more. A room for two has a door
-    // of its own.
+    // The delay of the button that leads back. Without `backSeconds` it appears only when no answer is
+    // expected any more. Battles for two have an exit button of their own instead.
     const bool seeks = m_type != InterludeBattle;
     m_backDelay = backSeconds > 0 ? float(backSeconds) : seeks ? 0 : LostSeconds;
     m_backTime = 0;
@@ -195,15 +196,16 @@ void InterludeFrame::_backBtnClick(D_Control*) {
     const bool lost = m_backTime >= LostSeconds;
     const bool again = std::exchange(m_wentBack, true);
     if (again && !lost) return;
-    // Only a replay or a friend's room has a screen to go back to. A battle that he has asked for goes on.
+    // Only replays and battles for two have a screen to return to. A battle that the player has requested
+    // goes on until its answer arrives, which then leads home.
     FormBase* screen = m_returnTo;
     if (!screen && !again) Battles::turnBack();
-    if (!screen && !lost) return;  // what comes will lead home
+    if (!screen && !lost) return;  // the answer will lead home
     goBack();
 }
 
 void InterludeFrame::goBack() {
-    // A video that was to be fetched; nothing else would end the wait for it.
+    // Stops the download of a video, since nothing else would end the wait for it.
     VideoFileManager::Instance()->RequestBreakoff();
     FormBase* screen = m_returnTo;
     if (!screen) return Battles::giveUp();
@@ -221,7 +223,7 @@ void InterludeFrame::Update(float seconds) {
         const auto picture = [this] { return formatText("ui/res/interlude/00%d.png", m_picture + 1); };
         m_logo->SetImage(picture());
         m_picture = (m_picture + 1) % Pictures;
-        TextureCache::preload(picture());  // read while this one is seen
+        TextureCache::preload(picture());  // loads the next picture while this one is shown
     }
     if ((m_dotTime -= seconds) <= 0) {
         m_dotTime = DotSeconds;
@@ -236,7 +238,7 @@ void InterludeFrame::Update(float seconds) {
 }
 
 void InterludeFrame::SetTimeDown(float seconds) {
-    if (!IsShow()) return;  // it counts for a battle that nobody prepares
+    if (!IsShow()) return;  // without this screen nobody waits for the battle
     m_countTotal = seconds;
     m_countTime = 0;
     m_countShown = 0;
@@ -246,7 +248,7 @@ void InterludeFrame::SetTimeDown(float seconds) {
     m_timeLabel->setVisible(seconds > 0);
 }
 
-// Every number grows and fades.
+// Shows each second as a number that grows and fades.
 void InterludeFrame::countDown(float seconds) {
     m_countTime += seconds;
     const int value = int(std::max(m_countTotal - m_countTime, 0.f) + 0.5f);
@@ -266,7 +268,7 @@ void InterludeFrame::countDown(float seconds) {
 
 // --- Two players
 
-// The panel drops in and swings once.
+// Lets the panel with both players drop in and swing once.
 void InterludeFrame::_showMultiInfo() {
     const auto [x, y] = m_multiPlace;
     m_multiInfo->setPosition(x, float(m_pFrame->Height()) + float(m_multiInfo->Height()));
@@ -297,7 +299,7 @@ void InterludeFrame::_reflashHeroList(Side& side, std::vector<const Hero*> heroe
         image("CareerImg")->ClearImage();
         box->setVisible(true);
     }
-    // Of whoever came along the last time.
+    // Hides the cells of heroes from the last battle.
     for (; next < side.boxes.size(); ++next) side.boxes[next]->setVisible(false);
 }
 

@@ -1,6 +1,6 @@
-// The curtain between the city and a battle, a visit or a replay: it is down until the server has answered
-// and the map is ready. After a while the player may change his mind. Before a battle for two it shows who
-// comes along.
+// The loading screen between the town and a battle, a visit or a replay. It is shown until the server has
+// answered and the map is ready. After a while the player may go back. Before a battle for two it shows both
+// players.
 #pragma once
 
 #include "Classes/Net/RequestLock.h"
@@ -17,26 +17,26 @@ public:
     InterludeFrame() : BaseFrame("interlude_new.xml") {}
     static InterludeFrame* Instance() { return single<InterludeFrame>(); }
 
-    // Nothing when it is down already. The button that leads back takes touches after so many seconds, 0 for
-    // never; the screen given is shown again by it.
+    // Shows the screen; does nothing if it is shown already. The button that leads back works after
+    // `backSeconds` (0: only once no answer is expected any more), and shows `back` again.
     void PlayStart(int backSeconds = 0, FormBase* back = nullptr, bool fadeIn = true);
     void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
-    // Nothing when it isn't down.
+    // Fades the screen out, if it is shown.
     void PlayEnd();
     void Close(bool animated = false) override;
-    // For every answer that would begin a battle: whether the player has gone back meanwhile. Ends what was
-    // being prepared; the answer counts no more.
+    // Called for each answer that would begin a battle. Returns true if the player has gone back meanwhile:
+    // then the preparations are cleared, and the answer must be ignored.
     bool CheckIsBack();
-    // Every frame while it plays.
+    // Called in each frame while the screen is shown.
     void Update(float seconds);
 
-    // --- Before a battle for two. The heroes are only looked at.
+    // --- Before a battle for two. The heroes still belong to the caller.
     void SetTimeDown(float seconds);
     void UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int spell);
     void UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes);
     void UpdateMultiPveMagic(bool upper, int spell);
     void ShowMultiPveBackBtn();
-    // What the room does when the time is up, and when the player leaves it.
+    // Set by the room of two players: called when the time is up, and when the player leaves.
     std::function<void()> timeIsUp, leaveRoom;
 
     bool IsNoNeedToStore(int) const override { return true; }
@@ -46,7 +46,7 @@ protected:
     void _initData() override;
 
 private:
-    // One of two players: who he is, his heroes and the spell he has brought.
+    // One of two players: his name, his heroes and the spell that he has brought.
     struct Side {
         D_Canvas *head = nullptr, *heroes = nullptr, *skill = nullptr;
         D_Image* spell = nullptr;
@@ -79,7 +79,7 @@ private:
     bool m_wentBack = false, m_rises = false;
     RequestLock m_leaving;
     int m_picture = 0, m_dots = 0;
-    float m_pictureTime = 0, m_dotTime = 0;   // seconds until the next
+    float m_pictureTime = 0, m_dotTime = 0;   // seconds until the next picture and the next dot
     float m_backDelay = 0, m_backTime = 0;    // seconds
     float m_countTotal = 0, m_countTime = 0;  // seconds
     int m_countShown = 0;
