@@ -43,7 +43,7 @@ void LeagueFrame::_initUI() {
     m_tabs.onChoose([this](int tab) {
         if (tab != m_tabs.selected()) _setFrameTab(tab);
     });
-    // They line up one beside the other, though the list holds them by columns.
+    // The chosen heroes fill the rows from left to right, though the list orders its cells by columns.
     constexpr int lines = 3;
     auto slots =
         HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, lines);
@@ -115,7 +115,7 @@ bool LeagueFrame::mayGoOn() const {
     return may;
 }
 
-// --- The ladder
+// --- The road of stages
 
 void LeagueFrame::_reflashPageOneResetBtn() {
     const int erasers = CItemMgr::Instance()->GetItemNumByID(LeagueEraser);
@@ -131,7 +131,7 @@ static std::string nameOf(const NodeMap::Road& road, size_t stone) {
     return formatText("%d_%d_%d", road.from, road.to, int(stone));
 }
 
-// Its pieces, which find their places later.
+// Creates the pictures of stones and towns; `_initListBoxBattle` places them.
 void LeagueFrame::buildLadder(D_Canvas& ground) {
     const auto copy = [&](const char* piece, const std::string& name) {
         auto* canvas = static_cast<D_Canvas*>(get<D_Canvas>(Page1 + piece)->Clone());
@@ -163,7 +163,8 @@ void LeagueFrame::_initListBoxBattle() {
         buildLadder(*row);
     }
     D_Canvas* ground = list->Data(0);
-    ground->Find("MapBkg.Img")->copyRotation(get(Page1 + "MapBkgCanvas.Img"));  // the player may turn it
+    // The picture is mirrored when the player changes to a language that is read from right to left.
+    ground->Find("MapBkg.Img")->copyRotation(get(Page1 + "MapBkgCanvas.Img"));
     const int stage = League::stage();
     for (const NodeMap::Road& road : ladder().roads)
         for (size_t i = 0; i < road.stones.size(); ++i) {
@@ -195,7 +196,7 @@ void LeagueFrame::OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message) {
     say(TextBegunAnew);
 }
 
-// --- Who goes along
+// --- Choosing the heroes
 
 void LeagueFrame::showHeroes(bool shown) {
     show(Main + "CanvasPage_1", !shown);
@@ -204,13 +205,13 @@ void LeagueFrame::showHeroes(bool shown) {
     show("HelpImg", !shown);
     _reflashPageOneResetBtn();
     if (!shown) return;
-    // Who has fallen since can't go.
+    // Removes heroes who have died since they were chosen.
     for (const Hero* hero : m_heroes.heroes())
         if (hero->fallenInLeague) m_heroes.toggle(uint32_t(hero->GetID()));
     const std::string right = Heroes + "CanvsTop.CanvasRight.";
     setText(right + "CanvasItem1.LabelNum", std::to_string(League::GetLeagueRewardIntegral()));
     setText(right + "CanvasItem2.LabelNum", std::to_string(League::GetLeagueRewardHonor()));
-    m_heroes.refresh();  // others have got up again
+    m_heroes.refresh();  // others may have been revived
 }
 
 void LeagueFrame::refreshChosen() {
@@ -225,7 +226,7 @@ void LeagueFrame::Close(bool animated) {
     FormBase::Close(animated);
 }
 
-// --- Who leads
+// --- The ranking
 
 void LeagueFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     if (!layout()) return;

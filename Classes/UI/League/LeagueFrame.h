@@ -1,4 +1,4 @@
-// The league's ladder as a road of ten flags, the heroes who go along, and who leads.
+// The window of the league: its ten stages as towns along a road, the heroes who fight, and the ranking.
 #pragma once
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -32,11 +32,11 @@ private:
     void _initListBoxBattle();
     void _reflashPageOneResetBtn();
     void refreshChosen();
-    bool mayGoOn() const;  // says so otherwise
+    bool mayGoOn() const;  // false after the last stage, with a message
 
     TabStrip m_tabs;
     HeroPicker m_heroes;
     GuardianPanel m_guardian;
     RankBoard m_ranks;
-    bool m_asked = false;  // for the ranks
+    bool m_asked = false;  // whether the ranking was requested
 };

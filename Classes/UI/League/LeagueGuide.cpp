@@ -1,4 +1,4 @@
-// The first way into the league: its road of flags, and who goes along.
+// The guide to the league: its road of stages, and choosing heroes.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
