@@ -21,7 +21,7 @@ enum : uint32_t { TextForum = 34074, TextLampMaintenance = 34103, TextNotice = 3
 
 constexpr int AboveOtherScreens = 10;
 
-// By kind, from 0. One button, or two; 0 hides a button.
+// Title and buttons by E_AnnounceType: a single button, or two. 0 hides a button.
 struct Kind {
     uint32_t title, only, first, second;
 };
@@ -54,7 +54,7 @@ void AnnounceFrame::_initUI() {
     for (D_Control* control : {static_cast<D_Control*>(m_pBkgCanvas), m_pFuncBtn, m_pFuncBtn2, m_pFuncBtn3})
         onClick(control, &AnnounceFrame::_clickEvt, Silent);
 
-    // The text's own canvas keeps touches from the buttons of other screens.
+    // The text's canvas takes touches, so that the buttons of other screens don't get them.
     D_Canvas* main = nullptr;
     find(main, "FrameCanvs.CanvasMain");
     main->SetTouchEnable(true);
@@ -80,7 +80,7 @@ void AnnounceFrame::Show(E_AnnounceType type) {
 
 void AnnounceFrame::_initData() {
     m_pFuncBkg3->SetGray(m_eType == AnnounceUpdate);
-    // During maintenance one waits to come back; the forum is for those who don't.
+    // During maintenance the main button tries again, and the quiet one opens the forum.
     get("FrameCanvs.FuncBtn_2.ImgBkg")
         ->SetBackground(ImgFile,
                         m_eType == AnnounceMaintenance ? "ui/base/button_quiet.png" : "ui/base/button.png");
@@ -92,7 +92,7 @@ void AnnounceFrame::_initData() {
     fitText();
 }
 
-// The item is as high as its text, so that a long one can be scrolled and a short one can't.
+// Makes the list's only row as high as its text, so that a long text can be scrolled, but not a short one.
 void AnnounceFrame::fitText() {
     if (!m_pAnnounceLabel) return;
     const engine::Size view = m_list->getContentSize();

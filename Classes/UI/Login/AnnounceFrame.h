@@ -1,4 +1,4 @@
-// What the player has to know before he can play, or should know while he does: maintenance, updates, news.
+// Messages that the player has to know before he can play, or while he does: maintenance, updates, news.
 #pragma once
 
 #include "Classes/Logic/Start/StartNews.h"
@@ -24,7 +24,7 @@ protected:
 private:
     using BaseFrame::Show;
     void _clickEvt(D_Control* control);
-    // False when the update of the resources takes over.
+    // Does what a button is for. Returns false if the game now updates its files.
     bool act(const D_Control* button);
     static void openUpdate();
     void fitText();

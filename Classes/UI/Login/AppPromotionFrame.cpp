@@ -64,6 +64,6 @@ void AppPromotionFrame::_clickEvt(D_Control*) {
 
 void AppPromotionFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    // The service counts who has seen it.
+    // Lets the service count the players who have seen the picture.
     engine::fetch({InfoFeeds::promotionAddress()}, [](const engine::HttpResponse&) {});
 }

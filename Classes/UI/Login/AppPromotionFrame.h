@@ -1,4 +1,4 @@
-// A picture that advertises another application. It is fetched once and kept.
+// Shows a picture that advertises another app. It is downloaded once, and then stored.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -12,10 +12,11 @@ public:
     static AppPromotionFrame* Instance() { return single<AppPromotionFrame>(); }
 
     void Show() override;
-    // Once a run, to players who have found their feet and nothing else to look at. True when it is shown.
+    // Shows it once per start of the game, to players who are no beginners and have nothing else to look at.
+    // Returns whether it was shown.
     bool AutoShow();
     void SetAutoShow(bool shown) { m_bAutoShown = shown; }
-    // After the promotion has become known.
+    // Downloads the picture, once the promotion is known.
     void DownImg();
 
 protected:

@@ -20,8 +20,8 @@ namespace {
 
 constexpr int64_t NamingGuide = int64_t(1) << 34;
 constexpr int LongestName = 12,
-              MostLetters = IsVelmoraVersion() ? 7 : 16;  // what is asked for, and what is taken
-constexpr float FromTheTop = 20;                          // the keyboard comes from below
+              MostLetters = IsVelmoraVersion() ? 7 : 16;  // letters in the hint, and letters that fit
+constexpr float FromTheTop = 20;  // distance from the top, since the keyboard covers the lower part
 
 enum : uint32_t { TextTitle = 70, TextNoName = 71, TextRename = 34750 };
 

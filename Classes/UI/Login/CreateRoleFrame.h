@@ -1,4 +1,4 @@
-// Where a player chooses his name, and later another one.
+// The window in which a player chooses his name, and later changes it.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -7,13 +7,13 @@ class D_EditBox;
 
 class CreateRoleFrame : public FormBase {
 public:
-    // It brings a shade of its own, and leaves the other windows open.
+    // It has a shade of its own, and doesn't close other windows.
     CreateRoleFrame() : FormBase("createRole.xml", false, false) {}
     static CreateRoleFrame* Instance() { return single<CreateRoleFrame>(); }
 
-    // While a guide runs, only the one that asks for a name opens it.
+    // Does nothing while a guide runs, unless that is the guide that asks for a name.
     void Show() override;
-    // From now on, until it is opened again, the name replaces one.
+    // Until the window opens again, the name replaces the player's old one.
     void UpadatePlayerName();
     void SetName(const std::string& name);
     void ReqChangeName(const std::string& name);

@@ -1,4 +1,4 @@
-// The loading screen: how far the game has got, and something worth knowing meanwhile.
+// The loading screen at the start of the game: a progress bar and tips.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -16,7 +16,7 @@ public:
     void SetProgressCur(int progress);
     void ModifyProgressCur(int change) { SetProgressCur(m_progress + change); }
 
-    // Takes the login screen along, which lies behind it.
+    // Also closes the login screen, which is behind it.
     void Close(bool animated = false) override;
 
 protected:

@@ -17,7 +17,7 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
-// With a configuration asked for anew, but the model as it is: nobody was logged in yet.
+// Connects again, with a new configuration. The model stays, since nobody was logged in yet.
 static void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
@@ -51,13 +51,13 @@ void InstallLoginScreens() {
     Screens::add("CreateRoleFrame", [] { return CreateRoleFrame::Instance(); });
     Screens::add("NoticeVersionFrame", [] { return NoticeVersionFrame::Instance(); });
 
-    // The login screen stays open when screens close; only these ways lead past it.
+    // The login screen isn't closed with other screens, only here and by the loading screen.
     FrameManager::Instance()->onState(StateUpdate, [] { LoginFrame::Instance()->CloseEx(); });
     InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 
     for (int kind : {AlertNoConnection, AlertNoAnswer, AlertIdle}) Alerts::ok(kind, connectAgain);
-    // "Really this name?"
+    // The question whether the player wants this name.
     Alerts::ok(AlertRenamePlayer,
                [](const AlertArgs& a) { CreateRoleFrame::Instance()->ReqChangeName(a.text); });
     Alerts::closeButton(AlertRenamePlayer, [](const AlertArgs& a) {

@@ -1,4 +1,4 @@
-// The screens from the first picture to the player's name.
+// Installs the screens from the start of the game to the choice of a name.
 #pragma once
 
 void InstallPartnerLogin();

@@ -28,7 +28,7 @@ void LoginFrame::_initUI() {
         m_languages.show();
     });
 
-    // For trials with a chosen account.
+    // Only for tests with a chosen account.
     m_account->setVisible(false);
     play->setVisible(false);
     for (const char* name : {"TumletCanvas", "KXCanvas"})

@@ -1,5 +1,5 @@
-// The first screen: asks for the player's account and says what the login is doing. It stays behind the
-// loading screen, which takes it along when it closes.
+// The first screen: asks for the player's account where the edition needs that, and shows what the login is
+// doing. It stays behind the loading screen, which closes it.
 #pragma once
 
 #include <optional>
@@ -18,21 +18,21 @@ public:
     void SetTips(const std::string& text);
     const std::string& tips() const { return m_tips; }
 
-    // Not closed by what closes other screens.
+    // Does nothing, so that it stays open when other screens close; use `CloseEx`.
     void Close(bool = false) override {}
     void CloseEx() { BaseFrame::Close(); }
 
-    // The globe stands on it: what it says changes under the player's eyes.
+    // Updates its texts: the player changes the language on this screen.
     void takeLanguage();
 
-    // --- The partner's edition (PartnerLogin.cpp): two buttons, one for each of his apps
+    // --- The partner's edition (PartnerLogin.cpp): two buttons, one for each of the partner's apps
     void ShowVelmoraBtn(bool shown);
-    // What one of them answered: five texts of the account, and its kind, 1 to 6; 255 only shows the buttons
-    // again.
+    // An app has answered: five texts about the account, and its kind, 1 to 6. Kind 255 only shows the
+    // buttons again.
     void Login_Velmora(const std::vector<std::string>& account, int kind);
-    // With the account that was given last.
+    // Logs in with the account that was given last.
     void VelmoraLogin();
-    // Every frame.
+    // Called in each frame.
     void CheckVelmora();
 
 protected:
@@ -52,10 +52,10 @@ private:
     D_Label *m_status = nullptr, *m_version = nullptr;
     bool m_partnerReady = false;
     std::optional<std::pair<bool, bool>>
-        m_soundBefore;  // music and effects, while the partner's buttons are up
+        m_soundBefore;  // whether music and effects were on before the partner's buttons were shown
 };
 
-// Shown while the outside account services start, in editions that have some.
+// Shown while external account services start, in editions that have some.
 class VekLoginFrame : public BaseFrame {
 public:
     VekLoginFrame() : BaseFrame("veklogin.xml") {}

@@ -28,7 +28,7 @@ void NoticeVersionFrame::_setText() {
     m_title->SetTextId(TextTitle);
     m_acceptLabel->SetTextId(TextAccept);
     m_linkLabel->SetTextId(TextLink, true);
-    // The line under the link is as long as its text.
+    // Makes the line under the link as long as its text.
     const float line = m_underline->getContentSize().width;
     if (line > 0) m_underline->setScaleX(m_linkLabel->getFontContentSize().width / line);
 }

@@ -1,5 +1,5 @@
-// The login of the partner's edition: his players come with an account of his messenger or of his chat app,
-// and each kind of account has a login server of its own.
+// The login of the partner's edition: players have an account of his messenger or of his chat app, and each
+// kind of account has its own login server.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
@@ -18,10 +18,10 @@
 namespace {
 
 constexpr int OnlyShowButtons = 255, Kinds = 6;
-constexpr int AccountExpired = 9;  // question
+constexpr int AccountExpired = 9;  // kind of a question in ExitFrame
 constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";
 
-// "partnerLoginServers": {"1": "host:port", …}
+// The build settings have "partnerLoginServers": {"1": "host:port", …}
 std::optional<LoginServer> serverOf(int kind) {
     std::vector<std::string> parts;
     SplitStdString(jsonText(buildSettings()["partnerLoginServers"], std::to_string(kind).c_str()), ":",
@@ -36,7 +36,7 @@ void LoginFrame::ShowVelmoraBtn(bool shown) {
     if (!IsVelmoraVersion() || !m_pFrame) return;
     for (const char* name : {ChatLogin, MessengerLogin})
         if (D_Control* canvas = optional(name)) canvas->setVisible(shown);
-    // The partner's windows are silent.
+    // While the partner's buttons are shown, the game is silent.
     AudioManager* audio = AudioManager::Instance();
     if (shown && !m_soundBefore) {
         m_soundBefore = {audio->playsMusic(), audio->playsEffects()};

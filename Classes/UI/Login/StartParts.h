@@ -1,4 +1,5 @@
-// What the screens before the main city have in common: the way to the support, and the client's version.
+// What the screens before the town share: the support button, the client's version, and the list of
+// languages.
 #pragma once
 
 #include <functional>
@@ -7,13 +8,13 @@
 class BaseFrame;
 class D_Canvas;
 
-// Live chat for those who speak its languages, the bug report for everybody else.
+// Opens the live chat if it supports the player's language, else the bug report.
 void openSupport();
-// Names the button, which stands on "ChatCanvas" in all of these layouts.
+// Sets the text of the support button, whose canvas is "ChatCanvas" in all these layouts.
 void labelSupport(D_Canvas* canvas);
 std::string versionLine();
-// The game's name, which other languages have their own picture of.
+// The picture with the game's name, in the player's language.
 std::string logo();
-// All languages but the present one, in the list of "base/languages.xml" on a canvas of the screen. A tap
-// changes to another one, after the list has been put away.
+// Lists all languages except the current one, in "base/languages.xml" on a canvas of the screen. After a tap
+// it calls `putAway`, which hides the list, and changes the language.
 void listLanguages(BaseFrame* screen, D_Canvas* canvas, std::function<void()> putAway);
