@@ -33,7 +33,8 @@ void BattleNoticeFrame::Show() {
         FormBase::Show();
 }
 
-// Whoever is called away finds the list again at home.
+// If the game closes the window, as before a battle, the list is shown again at home. Only if the player
+// closes it, it is forgotten.
 void BattleNoticeFrame::Close(bool animated) {
     m_effects.stop();
     if (IsShow() && isAtHome() && !FrameManager::Instance()->IsClosingAll()) playerMail->forgetAttacks();

@@ -1,4 +1,5 @@
-// Who has raided the town while the player was away. It waits until he is at home, and he reads it once.
+// Lists the players who have raided the town while the player was away. It opens once he is at home, and is
+// shown until he closes it.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -14,7 +15,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // What has become of the town: the reports come a moment later. He hasn't read them yet.
+    // Adds the damage and losses, which arrive a moment later with the reports. These still count as unread.
     void showReports();
 
 protected:

@@ -27,7 +27,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int InterludeSeconds = 6;  // until the player may turn back
+constexpr int InterludeSeconds = 6;  // until the player may go back from the loading screen
 
 enum : uint32_t {
     TextReport = 1512,
@@ -42,7 +42,7 @@ enum : uint32_t {
 
 }  // namespace
 
-// --- The box
+// --- The window
 
 void EmailFrame::_initUI() {
     FormBase::_initUI();
@@ -55,11 +55,11 @@ void EmailFrame::_initUI() {
     m_races.attach(this);
     m_parcels.attach(this);
     onClick(m_battles, &EmailFrame::_listClick, Silent);
-    // Nor does the menu stay while its row scrolls away: it would lie on somebody else's.
+    // Scrolling closes the menu, too, or it would cover another player's row.
     m_battles->AppendEvent(EvtInSight, bind(this, &EmailFrame::_listClick));
     onClick("EMailCanvss.CanvasMenu.CanvasVisit", &EmailFrame::_menuClick);
     onClick("EMailCanvss.CanvasMenu.CanvasAttack", &EmailFrame::_menuClick);
-    // The tabs stand in the place of the title.
+    // The tabs take the place of the title.
     for (const char* title : {"TitleBkgCanvs", "TitleLabel"})
         if (D_Control* control = optional(title)) control->setVisible(false);
     if (!IsVelmoraVersion()) m_tabs.show(Social, false);
@@ -68,7 +68,7 @@ void EmailFrame::_initUI() {
 
 void EmailFrame::_setText() {
     FormBase::_setText();
-    // Each turn of the layout puts the tabs back.
+    // When the layout is mirrored for another language, the tabs get their first positions back.
     if (!IsVelmoraVersion()) m_tabs.tab(Goods)->setPosition(m_tabs.tab(Social)->getPosition());
     const std::pair<const char*, uint32_t> texts[] = {
         {"TitleLabel", TextReports},
@@ -87,7 +87,7 @@ void EmailFrame::_setText() {
 void EmailFrame::_initData() {
     FormBase::_initData();
     hideMenu();
-    // Where new reports stand among the old ones only the server knows: it lists them all again.
+    // Only the server knows the order of old and new reports: it sends them all again.
     if (playerMail->battles().empty() || playerMail->newCount() > 0) playerMail->RequestEmail();
     showTimes();
     ReflashGoodsEmailCount();
@@ -98,14 +98,14 @@ void EmailFrame::_initData() {
     leadToParcels();
 }
 
-// Nobody is left before an empty page when a parcel waits on the other, or when there are too many of them.
+// Opens the page of parcels if there are too many of them, or if there are parcels and no reports.
 void EmailFrame::leadToParcels() {
     const bool noReports = playerMail->hasNoReports() && !playerMail->newCount();
     const int parcels = playerMail->goodsCount();
     if (m_leads && (parcels >= Mail::MostGoods || (noReports && parcels))) choose(Goods);
 }
 
-// Nobody has come by, or the letters are still on their way.
+// Shows whether there are no reports, or they are still being loaded.
 void EmailFrame::showEmpty() {
     const bool isEmpty = playerMail->battles().empty(), isKnown = playerMail->hasNoReports();
     show("EMailCanvss.CanvasMain.TipLabel", isEmpty && isKnown);
@@ -159,7 +159,7 @@ static std::string whenWas(const MSG_RESP_EMAILINFO_TEMP& mail) {
     return formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1));
 }
 
-// The rows stay from one opening to the next.
+// Updates the times in all rows, which stay when the window closes.
 void EmailFrame::showTimes() {
     playerMail->growOlder();
     for (int i = 0; i < m_battles->Count(); ++i)
@@ -169,7 +169,7 @@ void EmailFrame::showTimes() {
 
 void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     if (!layout()) return;
-    D_Canvas* row = m_battles->Append();  // the newest stay in sight
+    D_Canvas* row = m_battles->Append();  // the list stays at its top, with the newest reports
     if (!row) return;
     showEmpty();
     row->setTag(mail.id);
@@ -234,7 +234,7 @@ void EmailFrame::askForReport(int32_t letter) {
 }
 
 void EmailFrame::_reportBtnClick(D_Control* button) {
-    hideMenu();  // another row's, perhaps
+    hideMenu();  // the open menu may belong to another row
     askForReport(button->getTag());
 }
 
@@ -280,7 +280,7 @@ void EmailFrame::_menuClick(D_Control* entry) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
     const int64_t user = mail->userId;
-    m_menu.hide();  // the box comes back as it was left
+    m_menu.hide();  // so that the window opens without the menu after the visit
     Close(false);
     GetMainPlayer()->VisitPlayer(user, EntranceMail);
 }
@@ -301,7 +301,7 @@ void EmailFrame::_attackRevive(bool revive) {
         player->AttackPlayer(mail->userId, EntranceMail, revive);
 }
 
-// --- Its other pages
+// --- The pages of parcels and races
 
 void EmailFrame::ReflashGoodsItems() {
     if (layout()) m_parcels.rebuild();

@@ -1,5 +1,5 @@
-// The mail box: reports of battles against the player's town, with their replays and the way to pay a visit
-// back, and the parcels that wait to be unpacked.
+// The mail box: reports of battles against the player's town, from which he can watch the replay or attack in
+// return, and parcels to collect.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -18,7 +18,7 @@ public:
     EmailFrame() : FormBase("email.xml") {}
     static EmailFrame* Instance() { return single<EmailFrame>(); }
 
-    // Whether the town has held.
+    // Shows whether the town was defended.
     static void sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail);
     void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
     void forgetReports();
@@ -28,12 +28,12 @@ public:
     void RemoveGoodsItem(int32_t mail);
     void ReflashGoodsEmailCount();
     void Refresh() override;
-    void ResetAll();  // for a new login
-    bool asksFor(int32_t report) const { return m_asked == report; }  // what the player has tapped last
-    // 0: the replay has ended, and its report opens again; 1: there was nothing to see.
+    void ResetAll();                                                  // called before a new login
+    bool asksFor(int32_t report) const { return m_asked == report; }  // is the last one requested
+    // `result` 0: the replay has ended, and its report opens again; 1: there was no video.
     void ReplayBack(int result);
     void Update(float seconds);                       // once a second
-    void ReflashVelmoraFriendInfo(int64_t friendId);  // his name or picture has come
+    void ReflashVelmoraFriendInfo(int64_t friendId);  // called when a friend's name or picture has arrived
     void Close(bool animated = false) override;
 
 protected:
@@ -63,9 +63,9 @@ private:
     RaceGiftsPage m_races;
     ParcelPage m_parcels;
     D_ListBox* m_battles = nullptr;
-    InnerPop m_menu;       // of a report
-    int32_t m_letter = 0;  // which one
-    int32_t m_replay = 0;  // the letter whose battle is played
-    int32_t m_asked = 0;   // the one whose report was asked for
-    bool m_leads = false;  // until he has chosen a page
+    InnerPop m_menu;       // the menu of a report
+    int32_t m_letter = 0;  // the report whose menu is open
+    int32_t m_replay = 0;  // the report whose battle is being replayed
+    int32_t m_asked = 0;   // the report that the player has requested last
+    bool m_leads = false;  // may open the page of parcels by itself, until the player has chosen a page
 };

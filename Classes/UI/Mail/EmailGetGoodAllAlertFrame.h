@@ -1,4 +1,4 @@
-// What all parcels together have brought.
+// Shows what was in all parcels together.
 #pragma once
 
 #include <vector>

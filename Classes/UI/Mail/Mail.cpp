@@ -1,4 +1,4 @@
-// The front door of the player's letters.
+// Installs the player's mail.
 #include "Classes/Logic/Mail/Mail.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
@@ -22,7 +22,7 @@ namespace {
 
 EmailFrame* box() { return EmailFrame::Instance(); }
 
-// Asked for in the box, or by a replay that has come to its end.
+// Shows a report that the player has requested in the mail box, or that follows a replay.
 void showReport(const MSG_RESP_READEMAIL& report) {
     if (!box()->asksFor(report.id)) return;
     if (GameLogic::Instance()->GetState() == StateRaidReplay)
@@ -71,7 +71,7 @@ void InstallMail() {
         box()->ReflashGoodsItems();
     });
     Messages::on(*mail, &Mail::Server_RespAutoEmailGoods);
-    // Battles are replayed from their videos; what is streamed is let pass.
+    // Replays are played from videos. The streamed form of a replay is ignored.
     for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [] {});
 
     PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });

@@ -1,4 +1,4 @@
-// Announcements by mail, one after the other. The server forgets each as it is shown.
+// Shows announcements, one after the other. The server deletes each once it was shown.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -8,7 +8,7 @@ public:
     NoticeEmailFrame() : FormBase("NoticeEmail.xml") {}
     static NoticeEmailFrame* Instance() { return single<NoticeEmailFrame>(); }
 
-    // Only in the main city, when there is one and no guide is at work.
+    // Does nothing outside the town, without an announcement, or while a guide runs.
     void Show() override;
 
 protected:

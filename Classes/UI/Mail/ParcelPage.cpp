@@ -28,7 +28,7 @@ enum : uint32_t {
     TextTeamDungeon = 40020
 };
 
-// What is in a parcel. Of resources the first positive amount stands for all of them.
+// What is in a parcel. Of several resources only the first is shown.
 Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
     constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};

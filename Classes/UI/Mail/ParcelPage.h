@@ -1,4 +1,4 @@
-// The mail box's page of parcels that wait to be unpacked.
+// The mail box's page of parcels that the player can collect.
 #pragma once
 
 #include <cstdint>
@@ -14,12 +14,12 @@ class ParcelPage {
 public:
     void attach(EmailFrame* frame);
     void setText();
-    // Asks for the parcels, once a login. False: it has done so already.
+    // Requests the parcels, once per login. Returns false if it has already done so.
     bool load();
-    void reset();  // for a new login
+    void reset();  // called before a new login
 
     void rebuild();
-    void fly(int32_t mail);  // what is in it, to the bag
+    void fly(int32_t mail);  // lets the contents of a parcel fly to the bag
     void land() { m_flights.stop(); }
     void remove(int32_t mail);
     void showCount();

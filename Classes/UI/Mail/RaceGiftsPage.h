@@ -1,4 +1,5 @@
-// The mail box's page of races that friends of the partner's network give, and the time until the next day.
+// The mail box's page of race attempts that friends of the partner's network have given, and the time until
+// the next day.
 #pragma once
 
 #include <cstdint>
@@ -11,10 +12,10 @@ class RaceGiftsPage {
 public:
     void attach(EmailFrame* frame);
     void setText();
-    void open();  // with the server's time
+    void open();  // also takes the server's time
     void rebuild();
     void showCount();
-    void showFriend(int64_t friendId);  // his name or picture has come
+    void showFriend(int64_t friendId);  // called when a friend's name or picture has arrived
     void update(float seconds);
 
 private:
