@@ -53,13 +53,15 @@ void BattlePowerAddFrame::_initData() {
     m_info->schedule(bind(this, &BattlePowerAddFrame::closeIfCovered));
 }
 
-// Windows have their titles where it stands, houses their menus, and guides their words.
+// Whether the message may be shown: it would cover the titles of windows, the menus of buildings, and the
+// texts of guides.
 bool BattlePowerAddFrame::hasRoom() {
     const GameFrame* city = GameFrame::Instance();
     return !Screens::isWindowOpen() && !(city && city->isMenuOpen()) && !StepManager::Instance()->IsRunning();
 }
 
-// To what opens now. Each gain is told once: nobody wants to see it again after every window.
+// Closes the message when a window or menu opens. It isn't shown again afterwards, since the player has seen
+// the gain.
 void BattlePowerAddFrame::closeIfCovered(float) {
     if (IsShow() && !hasRoom()) Close(false);
 }
@@ -79,10 +81,10 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
         player->pendingBattlePower = gain;
         return;
     }
-    // It would lie over what the player reads.
+    // The message would cover what the player reads: the gain is added to the next one.
     if (gain > 0 && !hasRoom()) {
         const int64_t all = std::max<int64_t>(player->pendingBattlePower, 0) + gain;
-        player->pendingBattlePower = int(std::min<int64_t>(all, power));  // nobody gains more than he has
+        player->pendingBattlePower = int(std::min<int64_t>(all, power));  // a gain can't exceed the power
         return;
     }
     player->pendingBattlePower = 0;
@@ -114,7 +116,7 @@ void BattlePowerAddFrame::_FadePlayCompleted() {
     showRank(itemTables().GetNobilityInfoByBattlePower(m_target));
     m_rankIcon->run(FadeIn::create(rankSeconds));
     m_rankNumber->run(FadeIn::create(rankSeconds));
-    // An effect that can't be played never reports its end.
+    // If the effect can't be played, its end is never reported.
     if (m_rankEffect.isPlaying())
         closeLater();
     else
@@ -135,7 +137,7 @@ void BattlePowerAddFrame::ShowMsg(const std::string& text) {
         line->StopFadeOut();
         line->SetColor(m_lineColor);
         line->FadeOut(lineSeconds);
-        // The newest stands lowest.
+        // The newest line is the lowest.
         float height = line->getFontContentSize().height, y = 0;
         for (auto it = m_lines.rbegin(); it != m_lines.rend(); ++it, y += height) (*it)->setPosition(0, y);
     }
@@ -163,7 +165,7 @@ void BattlePowerAddFrame::Close(bool animated) {
         control->stopActions();
     m_rankEffectPlays = m_rankUp = false;
     BaseFrame::Close(animated);
-    // What can be done with the chosen house had to go for this.
+    // The buttons of the selected building were hidden for this message.
     GameFrame* city = GameFrame::Instance();
     if (city && GetMainPlayer()->GetPickedObject() && !city->isMenuOpen() && !Screens::isWindowOpen())
         city->RefreshTipBtn(false);

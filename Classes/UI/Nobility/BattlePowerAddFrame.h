@@ -1,5 +1,5 @@
-// Celebrates a rise of the battle power: the number runs up, the gain floats away, and a new rank takes the
-// old one's place. Goes by itself.
+// A message that the battle power has risen: the number runs up, the gain fades out, and a new rank replaces
+// the old one. It closes by itself.
 #pragma once
 
 #include <deque>
@@ -18,8 +18,8 @@ public:
     BattlePowerAddFrame();
     static BattlePowerAddFrame* Instance() { return single<BattlePowerAddFrame>(); }
 
-    // The battle power has just risen by this much. Outside the city and the sand table it waits for the
-    // return.
+    // Shows that the battle power has just risen by `gain`. Outside the town and the Sand Table, the message
+    // waits until the player returns.
     void SetBattlePower(int gain);
     static bool hasRoom();
     void ShowMsg(const std::string& text);

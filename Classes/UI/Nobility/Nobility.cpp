@@ -1,4 +1,4 @@
-// The screens of the ranks.
+// Installs the screens of ranks.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerNews.h"

@@ -25,9 +25,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int LookAtRanks = 176;  // an active task
+constexpr int LookAtRanks = 176;  // id of the task to look at the ranks
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
-constexpr int PressPower = 24, PedlarsBonus = 38;  // resources, for their tips
+constexpr int PressPower = 24, PedlarsBonus = 38;  // resources whose explanations open at a tap
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }
@@ -67,7 +67,7 @@ void NobilityFrame::_initData() {
     RequesCompleteActiveTask(LookAtRanks);
     GameFrame::Instance()->ClearTip(0);
     UpdateNobility();
-    // The own rank in view.
+    // Scrolls to the player's rank.
     const T_NobilityInfo* rank = ownRank();
     if (!rank || !m_ranks->Count()) return;
     const float row = m_ranks->Data(0)->getContentSize().height;
@@ -81,7 +81,7 @@ void NobilityFrame::UpdateNobility() {
     showRanks();
 }
 
-// --- Where the player stands
+// --- The player's rank, and its daily reward
 
 void NobilityFrame::showHeader() {
     const T_NobilityInfo& rank = *ownRank();
@@ -110,10 +110,10 @@ void NobilityFrame::takeDailyBox() {
         AudioManager::Instance()->PlayEffect(BoxSound);
         if (ownRank()) NobilityInfoPopFrame::Instance()->ShowDailyRewrd(ownRank()->index);
     }
-    say(Texts::TakenAlready);  // "this one is yours", which is true as soon as he has tapped
+    say(Texts::TakenAlready);  // the text fits both cases: the reward was taken before, or just now
 }
 
-// --- All of them
+// --- The list of ranks
 
 void NobilityFrame::showRanks() {
     const auto& ranks = itemTables().nobility();

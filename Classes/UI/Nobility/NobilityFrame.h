@@ -1,5 +1,5 @@
-// The ladder of ranks: how far the player has come, what a rank gives every day, what opens with it, and the
-// basket that one may buy there once.
+// The window of ranks: the player's battle power, the daily rewards of each rank, what it unlocks, and a pack
+// that can be bought once.
 #pragma once
 
 #include <map>
@@ -32,5 +32,5 @@ private:
 
     D_ListBox* m_ranks = nullptr;
     Effects m_box, m_gift;
-    std::map<int, Effects> m_gifts;  // in the rows, by rank
+    std::map<int, Effects> m_gifts;  // effects of the packs in the rows, by rank
 };

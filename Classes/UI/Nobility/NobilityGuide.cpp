@@ -1,4 +1,4 @@
-// To the ranks, when the first one is reached.
+// The guide to the ranks, when the player reaches the first.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
@@ -16,7 +16,7 @@ class GuideFrameNobility : public IGuideFrame {
 public:
     GuideFrameNobility();
     static GuideFrameNobility* Instance() { return single<GuideFrameNobility>(); }
-    // Who turns away knows it.
+    // If the player breaks it off, it doesn't return.
     void Pause() override;
 
 protected:

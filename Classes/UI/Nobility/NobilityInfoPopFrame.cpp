@@ -26,7 +26,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "CanvasGift"};
-constexpr int AboveScreens = -3;  // priority
+constexpr int AboveScreens = -3;  // priority of its touches
 enum : uint32_t { TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
 
 }  // namespace
@@ -96,7 +96,7 @@ void NobilityInfoPopFrame::showFeature(const T_NobilityInfo& rank) {
     }
 }
 
-// --- The basket
+// --- The pack
 
 void NobilityInfoPopFrame::showGift(const T_NobilityInfo& rank) {
     if (rank.package.empty()) return;

@@ -1,5 +1,4 @@
-// One thing that a rank brings, explained: what it pays a day, what opens with it, or its basket, which is
-// bought here.
+// Explains one advantage of a rank: its daily reward, what it unlocks, or its pack, which can be bought here.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

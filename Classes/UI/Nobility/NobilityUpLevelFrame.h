@@ -1,5 +1,5 @@
-// A rank or a step of an achievement has been reached: only the partner's edition announces it in a window of
-// its own. Everywhere else the main screen does.
+// Tells the player that he has reached a rank or a step of an achievement. Only the partner's edition has
+// this window; in all others the main screen tells him.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -11,7 +11,7 @@ public:
     static NobilityUpLevelFrame* Instance() { return single<NobilityUpLevelFrame>(); }
 
     enum Kind { Rank = 1, Achievement = 2 };
-    // The kind as its tab, and the rank's or the achievement's number.
+    // The target's `tab` is a Kind; its `kind` is the number of the rank or achievement.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:
