@@ -1,4 +1,5 @@
-// The partner's edition: friends of his network, and what is shared there. Its doors stay shut in all others.
+// Installs the screens of the partner's edition, for friends in his network and for sharing. Other editions
+// never open them.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/Messages.h"
@@ -11,7 +12,7 @@
 #include "Classes/UI/Partner/VelmoraShareFrame.h"
 
 void InstallPartner() {
-    constexpr int friends = 10, refuseGifts = 11;  // questions
+    constexpr int friends = 10, refuseGifts = 11;  // kinds of questions in ExitFrame
     Screens::add("SocialFrame", [] { return SocialFrame::Instance(); });
     Screens::add("VelmoraDataTipFrame", [] { return VelmoraDataTipFrame::Instance(); });
     Screens::add("VelmoraPromptFrame", [] { return VelmoraPromptFrame::Instance(); });

@@ -1,4 +1,5 @@
-// The partner's way out of a report, share_exit.xml: leave it, or show it around first.
+// The exit buttons of battle reports in the partner's edition (share_exit.xml): leave the report, or share it
+// first.
 #pragma once
 
 #include <functional>

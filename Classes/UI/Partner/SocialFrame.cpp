@@ -153,7 +153,7 @@ void SocialFrame::showAsked() {
                                                            !asked.contains(m_page.friends[i].userId));
 }
 
-// --- What a friend is for
+// --- Actions for a friend
 
 void SocialFrame::ask(const Friend& person) {
     RequestBlagRacingNum(person.userId, person.value);

@@ -1,4 +1,4 @@
-// What the partner does with the players' data, told once a day.
+// Tells the player once a day what the partner does with his data.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

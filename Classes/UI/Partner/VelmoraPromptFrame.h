@@ -1,4 +1,4 @@
-// Shall a friend hear of it in the partner's app, too?
+// Asks whether to notify a friend in the partner's app, too.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -10,7 +10,7 @@ public:
     VelmoraPromptFrame() : FormBase("VelmoraPrompt.xml") {}
     static VelmoraPromptFrame* Instance() { return single<VelmoraPromptFrame>(); }
 
-    // The first of the friends is told, and then the caller.
+    // After OK, notifies the first of `friends`, and then calls `PromptCompleted`.
     void Show(Kind kind, std::vector<int64_t> friends, std::function<void()> PromptCompleted = {});
 
 protected:

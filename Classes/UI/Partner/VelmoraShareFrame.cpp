@@ -66,7 +66,7 @@ void VelmoraShareFrame::ReSetShareAll() {
     for (const char* button : buttons) enable(std::string("CanvsMain.") + button);
 }
 
-// What lies behind this window.
+// Draws the screen behind this window as the card's picture.
 void VelmoraShareFrame::_screenshot() {
     const Size screen = D_UI::Instance()->GetScreenSize();
     Node* scene = Director::scene();
@@ -92,7 +92,7 @@ void VelmoraShareFrame::_screenshot() {
     picture->addChild(shot);
 }
 
-// Where the platform looks for it.
+// Saves the card to the file that the platform shares.
 void VelmoraShareFrame::saveCard() {
     constexpr float small = 0.55f;
     auto* card = get("CanvsMain.FrameCanvs");

@@ -1,11 +1,11 @@
-// A card with a picture of the battle, to show around in the partner's apps.
+// A card with a picture of the battle, which the player shares in the partner's apps.
 #pragma once
 
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
 
-// Who hears how sharing has ended: in the next frame, of all that came meanwhile.
+// Gets the results of sharing: those that arrive are collected, and handled together in the next frame.
 class IVelmoraShare {
 public:
     virtual ~IVelmoraShare();
@@ -17,7 +17,7 @@ public:
 
 protected:
     virtual void DoShareCompleted(const std::vector<uint8_t>& results) = 0;
-    void receive();  // from now on
+    void receive();  // makes this object the receiver of results
 
 private:
     std::vector<uint8_t> m_results;
@@ -28,8 +28,8 @@ public:
     VelmoraShareFrame() : FormBase("VelmoraShare.xml") {}
     static VelmoraShareFrame* Instance() { return single<VelmoraShareFrame>(); }
 
-    // Words go along with the card, which shows what the opener lies over, but not its buttons. The kind is the
-    // number of stars.
+    // `words` are shared with the card, which shows the screen behind it without the buttons of `opener`.
+    // `kind` is the number of stars.
     void Show(const std::string& words, int kind, BaseFrame* opener);
     void ReSetShareAll() override;
     void LoadFrame() override { ShareCompleted(); }
