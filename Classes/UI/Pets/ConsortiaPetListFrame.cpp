@@ -71,7 +71,7 @@ void ConsortiaPetListFrame::_initData() {
     showPage(0);
 }
 
-// As long as somebody can be helped, the call stays on the city's display.
+// If no member can be helped any more, removes the town's icon for this window.
 void ConsortiaPetListFrame::_doClose() {
     if (std::ranges::none_of(m_eggs, takesHelp)) {
         eggs().isWantedForHelp = false;
@@ -80,7 +80,7 @@ void ConsortiaPetListFrame::_doClose() {
     FormBase::_doClose();
 }
 
-// --- The own egg
+// --- The player's own egg
 
 void ConsortiaPetListFrame::showOwn() {
     auto* own = get<D_Canvas>("CanvasRankMain.ConsortiaInfoCanvs");
@@ -119,7 +119,7 @@ void ConsortiaPetListFrame::RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELP
     if (IsShow()) showOwn();
 }
 
-// --- The others
+// --- Eggs of other members
 
 bool ConsortiaPetListFrame::takesHelp(const ConsortiaPetEggHelpInfo& egg) {
     return !egg.helped && egg.helps < Player_Pet::GetEggHelps(egg.type);
@@ -132,7 +132,7 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
             m_own = egg;
             continue;
         }
-        // Whoever looks twice in a moment is answered twice.
+        // If the window was opened twice in a moment, the answer comes twice.
         const auto known = std::ranges::find(m_eggs, egg.userId, &ConsortiaPetEggHelpInfo::userId);
         known == m_eggs.end() ? m_eggs.push_back(egg) : void(*known = egg);
     }

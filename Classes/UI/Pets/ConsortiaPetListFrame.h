@@ -1,4 +1,5 @@
-// Members of a guild warm each other's eggs: the player's own, and those of all others who have asked.
+// Here guild members speed up each other's eggs: lists the player's own egg, and those of all members who
+// have asked for help.
 #pragma once
 
 #include <vector>
@@ -19,7 +20,7 @@ public:
     void RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& message);
     void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);
     void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);
-    // Somebody else asks.
+    // Called when another member asks for help.
     void RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m);
 
 protected:

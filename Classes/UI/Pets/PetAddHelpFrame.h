@@ -1,4 +1,4 @@
-// What pets do together, in words.
+// Explains what pets do together.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -9,7 +9,7 @@ public:
     PetAddHelpFrame() : FormBase("PetAddHelp.xml") {}
     static PetAddHelpFrame* Instance() { return single<PetAddHelpFrame>(); }
 
-    // The caller comes back afterwards.
+    // `caller` is shown again afterwards.
     void Show(FormBase* caller);
 
 protected:

@@ -1,4 +1,4 @@
-// What the screens of pets share: pictures by quality, and how far a pet is from its next level.
+// Shared by the screens of pets: their pictures, and the cards that they need for the next level.
 #pragma once
 
 #include <cstdint>
@@ -10,15 +10,15 @@ struct T_HeroInfo;
 
 // "Img", "Name" and "Bg" of a card; grey for one that the player doesn't have.
 void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned);
-// Towards the next level. The first one counts the pet itself.
+// The cards that a pet has and needs for its next level. At level 1, the pet itself counts as a card.
 struct PetCardCount {
-    int held, needed;  // below 0: nobody knows
+    int held, needed;  // `needed` below 0: unknown
     int percent() const;
 };
 PetCardCount petCards(const Hero& pet);
-// Whether one of those out of an egg has too few of them for all its levels.
+// Whether any pet that hatches from eggs still needs cards for its higher levels.
 bool anyPetNeedsCards();
-// The percent of them.
+// Shows a pet's cards, and returns their percent.
 int showPetCards(D_Canvas* canvas, const Hero& pet);
-// The hero whom it follows, in "Img" and "Lvl"; nobody hides the canvas.
+// Shows the hero whom a pet follows in "Img" and "Lvl"; null hides the canvas.
 void showPetsHero(D_Canvas* canvas, const Hero* hero);

@@ -36,7 +36,7 @@ enum : uint32_t {
     TextFromItsHero = 113065
 };
 
-// Precious ones first.
+// Sorts pets by grade, the best first.
 bool SortPet(const T_PetInfo* a, const T_PetInfo* b) {
     return std::tuple(-a->hero->Quality, a->Id) < std::tuple(-b->hero->Quality, b->Id);
 }
@@ -147,7 +147,7 @@ void PetFrame::Refresh() {
         case PetTabInfo:
         case PetTabPossession: return _updateInfo();
         case PetTabLessons:
-            // The bar runs to what it has learned.
+            // The bar fills up to what the pet has learned.
             if (const Hero* pet = this->pet()) m_shown.runs = m_shown.isBehind(*pet);
             return showTeachers();
     }
@@ -166,7 +166,7 @@ void PetFrame::turn(int step) {
     Refresh();
 }
 
-// --- All of them: his own, then one of each family that he doesn't have
+// --- The list: the player's pets, then one pet of each family that he doesn't have
 
 std::vector<uint16_t> PetFrame::listed() const {
     std::vector<const Hero*> own;

@@ -1,4 +1,4 @@
-// The player's pets: all of them, what they do together (PetFrameHabits.cpp), one of them with its hero
+// The window of pets: a list, what pets do together (PetFrameHabits.cpp), one pet and its hero
 // (PetFrameInfo.cpp), and its lessons (PetFrameLessons.cpp).
 #pragma once
 
@@ -30,7 +30,7 @@ enum E_PetFrameTab {
 };
 enum E_PetDevourType { PetLearnsFromHeroes = 1, PetLearnsFromBooks = 2 };
 
-// The bar of its skill.
+// The bar with a pet's skill experience.
 HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp);
 
 class PetFrame : public FormBase, public Refreshable {
@@ -40,16 +40,16 @@ public:
 
     void Show() override;
     void ShowFor(const ScreenTarget& target) override;
-    // For whom it follows.
+    // Opens the page on which the player chooses the pet's hero.
     void ShowPet(uint16_t pet) { ShowPetUpdate(pet, PetTabPossession); }
     void ShowPetUpdate(uint16_t pet, E_PetFrameTab tab);
     void ShowFrame() override;
     void ChangeTab(E_PetFrameTab tab);
-    // Something about the pets has changed.
+    // Called when something about the pets has changed.
     void Refresh() override;
-    // What was chosen for it, once the player has said yes to all questions.
+    // Starts the lesson, once the player has answered all questions with yes.
     void DoPetSkillUpGrade();
-    // Follows the hero, or no longer.
+    // Lets the pet follow the hero, or no longer.
     void _doPossessionHero(uint32_t hero);
     void LoadFrame() override;
 
@@ -67,15 +67,15 @@ private:
     void turn(int step);
     std::vector<uint16_t> listed() const;
 
-    // --- All of them
+    // --- The list
     void _updateMain();
 
-    // --- What they do together
+    // --- What pets do together
     void initHabits();
     void _updateAdd();
     void explainHabit(const T_PetAddInfo& habit, int level, const D_Control* icon);
 
-    // --- One
+    // --- One pet
     void initInfo();
     void _updateInfo();
     void showLeftPane();
@@ -104,10 +104,10 @@ private:
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
     D_Canvas *m_left = nullptr, *m_base = nullptr, *m_lesson = nullptr;
-    Effects m_ready, m_upgrade, m_news;  // cards complete, its button, and what has just happened
+    Effects m_ready, m_upgrade, m_news;  // for a pet with enough cards, its button, and the last change
 
     InnerPop m_habitPop, m_upgradePop;
-    const T_PetAddInfo* m_habit = nullptr;  // that is explained
+    const T_PetAddInfo* m_habit = nullptr;  // the habit that is explained
     PagedText m_skillText;
     HeroList m_heroes;
     uint32_t m_shownHero = 0;
@@ -120,5 +120,5 @@ private:
 };
 
 int PetSkillLevels();
-// How far it may go at its level.
+// The highest skill level that a pet can reach at its level.
 int _getPetMaxSkillLvl(const Hero& pet);

@@ -1,5 +1,5 @@
-// What pets do for the town together: each habit with the pets that it takes, and what it brings by their
-// level.
+// The page of habits: what several pets do for the town together, which pets each habit needs, and its effect
+// at their level.
 #include <algorithm>
 
 #include "Classes/Data/PetTables.h"
@@ -51,7 +51,7 @@ void PetFrame::_updateAdd() {
     for (auto [id, habit] : petTables().petHabits()) {
         D_Canvas* row = m_habits->Data(at++);
         uint32_t level = UINT8_MAX;
-        bool begun = false;  // the first of them is there
+        bool begun = false;  // whether the player has the habit's first pet
         for (int i = 0; i < InAHabit; ++i) {
             auto* cell = row->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", i + 1));
             const T_PetInfo* kind =

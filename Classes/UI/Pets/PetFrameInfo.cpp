@@ -1,4 +1,4 @@
-// One pet: what it can do, what the next level brings, and whom it follows.
+// The page about one pet: its skill, its next level, and the hero whom it follows.
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -75,7 +75,7 @@ void PetFrame::_doPossessionHero(uint32_t hero) {
     RequestPetPossessionHero(m_pet, uint8_t(now && uint32_t(now->GetID()) == hero ? 0 : hero));
 }
 
-// Whoever has another pet can't be chosen.
+// Marks the pet's hero in the list. Heroes with another pet are grey, and can't be chosen.
 void PetFrame::markHeroes() {
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
@@ -174,7 +174,7 @@ void PetFrame::practiceClick() {
     say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextTop));
 }
 
-// --- Another level, for cards and dew
+// --- Upgrading the pet, for cards and dew
 
 void PetFrame::askUpgrade() {
     const Hero* pet = this->pet();

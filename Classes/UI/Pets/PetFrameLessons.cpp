@@ -1,4 +1,4 @@
-// A pet's lessons: up to five heroes who go for it, or up to five kinds of books.
+// The page of a pet's lessons: up to five heroes are used up to teach it, or up to five kinds of books.
 #include <algorithm>
 
 #include "Classes/Data/Goods.h"
@@ -42,7 +42,7 @@ int valueOf(uint16_t id) {
     return hero ? hero->Exp : 0;
 }
 
-// A third of those that are chosen.
+// How many books each step moves while a button is held: a third of the chosen ones, at most 10.
 int hurry(int chosen, int) { return chosen < 3 ? 1 : std::min(chosen / 3, 10); }
 
 }  // namespace
@@ -145,7 +145,7 @@ int PetFrame::pending() const {
     return sum;
 }
 
-// Beyond that it would have to grow first.
+// The experience until the highest skill level that the pet can reach at its own level.
 int PetFrame::experienceToCap() const {
     const Hero* pet = this->pet();
     const int cap = pet ? std::min(_getPetMaxSkillLvl(*pet), PetSkillLevels()) : 0;
@@ -169,7 +169,7 @@ void PetFrame::choose(uint32_t hero) {
     showLesson();
 }
 
-// Those whom nobody will miss.
+// Chooses teachers whom the player won't miss: heroes of the first level, and no purple fighters.
 void PetFrame::quickAdd() {
     bool found = false;
     for (int i = 0; i < m_teachers->Count() && std::count(m_chosen.begin(), m_chosen.end(), 0u); ++i) {
@@ -179,12 +179,12 @@ void PetFrame::quickAdd() {
         if (teacher->fights() && teacher->GetHeroInfo()->Quality >= QualityPurple) continue;
         found = true;
         choose(id);
-        if (!isChosen(id)) return;  // it knows enough
+        if (!isChosen(id)) return;  // the pet can't learn more
     }
     if (!found && m_teachers->Count()) say(TextNobodyToAdd);
 }
 
-// --- The desk, what it adds, and the buttons
+// --- The chosen teachers, what they add, and the buttons
 
 void PetFrame::showLesson() {
     const Hero* pet = this->pet();
@@ -228,7 +228,7 @@ void PetFrame::showLesson() {
         petTables().GetPetSkillLevel(m_pet, pet->GetSkillExp() + uint32_t(more)), _getPetMaxSkillLvl(*pet));
     const int levels = reached - pet->GetSkillLvl();
     m_lesson->SetText("SkillLvlAdd", levels > 0 ? formatText("+%d", levels) : "");
-    // What goes beyond the last level that it can reach is lost.
+    // Experience beyond the last level that the pet can reach now is lost.
     m_lesson->Find("ProCreateAdd")->setTag(more <= experienceToCap());
 
     m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());

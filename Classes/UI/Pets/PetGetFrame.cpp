@@ -89,7 +89,7 @@ void PetGetFrame::Close(bool animated) {
     g_bDoCheckNotify = true;
 }
 
-// --- Eggs, one after the other
+// --- Opening eggs, one after the other
 
 void PetGetFrame::GoShowOpenEgg(const MSG_RESP_PET_OPEN_EGG& m) {
     if (m.result) return;
@@ -136,7 +136,7 @@ void PetGetFrame::_initBox() {
     box->setVisible(true);
     box->setScale(0.3f);
     const float up = uiScaled(100);
-    // Somebody knocks from inside.
+    // The egg shakes before it opens.
     box->setRotation(0);
     box->run(Sequence::create({Delay::create(0.4f), RotateTo::create(0.07f, 9), RotateTo::create(0.12f, -9),
                                RotateTo::create(0.12f, 11), RotateTo::create(0.12f, -11),
@@ -158,7 +158,7 @@ void PetGetFrame::_boxFlyEnd() {
     _showNextItem(0);
 }
 
-// In the middle of one row, or of two.
+// Positions of the cards: centred in one row, or in two.
 std::vector<Point> PetGetFrame::places(size_t count) const {
     std::vector<Point> places;
     if (m_slots.size() < MostCards) return {m_slots.begin(), m_slots.end()};
@@ -218,7 +218,7 @@ void PetGetFrame::_flyAllItemsEnd() {
     _updateBottomBtns();
 }
 
-// --- And now?
+// --- The buttons at the end
 
 void PetGetFrame::_updateBottomBtns() {
     const bool more = m_batch.type == FromNest && Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady;

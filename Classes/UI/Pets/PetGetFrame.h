@@ -1,4 +1,4 @@
-// What an egg held: it shakes, opens, and the pets fly out of it, the best ones last.
+// Shows the pets from an egg: it shakes and opens, and the pets fly out, the best last.
 #pragma once
 
 #include <deque>
@@ -16,7 +16,7 @@ public:
     PetGetFrame();
     static PetGetFrame* Instance() { return single<PetGetFrame>(); }
 
-    // Eggs that are opened meanwhile wait for their turn.
+    // If an egg is being shown, the next one waits.
     void GoShowOpenEgg(const MSG_RESP_PET_OPEN_EGG& message);
     void Close(bool animated = false) override;
 
@@ -48,7 +48,7 @@ private:
     std::deque<RewardBatchPets> m_waiting;
     RewardBatchPets m_batch;
     State m_state = Idle;
-    size_t m_next = 0;  // card to fly in
+    size_t m_next = 0;  // the next card that flies out
     std::vector<D_Canvas*> m_cards;
     std::vector<LayoutPosition> m_slots;
     LayoutPosition m_boxHome, m_continueAt, m_exitAt;

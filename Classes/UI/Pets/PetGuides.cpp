@@ -1,4 +1,4 @@
-// The first egg, from the hatch into a nest; and the first pet, for a hero.
+// Guides about pets: drawing the first egg and hatching it in a nest, and choosing a hero for the first pet.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -34,7 +34,7 @@ Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
 // --- The first egg
 
-// Of the best kind that there is.
+// The button of the best kind of egg that the player has.
 std::string eggButton() {
     for (int type = PetEggLast; type >= PetEggFirst; --type)
         if (eggs().GetPetEggNum(type)) return engine::formatText("HeroMainCanvs.BottomCanvs.Type_%d", type);

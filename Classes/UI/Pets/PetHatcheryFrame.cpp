@@ -171,7 +171,7 @@ void PetHatcheryFrame::speedClick(int slot) {
         PayAlertFrame::Instance()->DoPay(PayCredits, gems, PayPetEgg, {slot, 0, 1}, this);
 }
 
-// --- Eggs that wait
+// --- Eggs that wait for a nest
 
 void PetHatcheryFrame::_updateEggUI() {
     for (int i = 1; i <= Nests; ++i)
@@ -235,7 +235,7 @@ void PetHatcheryFrame::_updatePopUI() {
     pop->SetText("CanvasMain.LabelTime", FormateDateTime(time));
     const bool priced = showGems(pop->Find<D_Canvas>("OpenCanvas"), Player_Pet::GetHatchGemNum(time));
     for (const char* part : {"NumLabel", "CashImg"}) pop->Show(std::string("OpenCanvas.") + part, priced);
-    // Without a price the caption has the button for itself.
+    // Without a price, the caption is centred on the button.
     D_Control* caption = pop->Find("OpenCanvas.Label");
     const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
     caption->setPosition(priced ? m_captionAt.at()
@@ -255,7 +255,7 @@ void PetHatcheryFrame::openClick() {
     PayAlertFrame::Instance()->DoPay(PayCredits, gems, PayPetEgg, egg, this);
 }
 
-// --- They are alive
+// --- Animations of the eggs
 
 void PetHatcheryFrame::_updateEggBreathingTime(float seconds) {
     if ((m_nextEggAnimation -= seconds) > 0) return;

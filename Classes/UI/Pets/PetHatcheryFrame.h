@@ -1,4 +1,4 @@
-// The three nests of the Egg Loft, and the eggs that wait for one.
+// The window of the Egg Loft: its three nests, and the eggs that wait for one.
 #pragma once
 
 #include <array>
@@ -48,7 +48,7 @@ private:
     D_Canvas* m_main = nullptr;
     InnerPop m_pop;
     int m_popSlot = -1, m_popType = 0;
-    LayoutPosition m_captionAt;  // of the button that opens, beside its price
+    LayoutPosition m_captionAt;  // position of the caption "Open" beside its price
     float m_nextEggAnimation = 0;
     std::array<Effects, 3> m_ready;
     RequestLock m_lock{nullptr, RequestLock::Pays};

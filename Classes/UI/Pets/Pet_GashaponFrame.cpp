@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClosedDoor = 117, OpenedDoor = 116, DoorSound = 1051;  // and the type of the egg
+constexpr int ClosedDoor = 117, OpenedDoor = 116, DoorSound = 1051;  // effects; `OpenedDoor` + the egg's type
 constexpr float EggShown = 3;
 constexpr uint32_t MostCredits = 900;
 enum : uint32_t {
@@ -73,7 +73,7 @@ void Pet_GashaponFrame::_initData() {
     RequestPetGashaponInfo();
     _updateUI();
     _closeDoor();
-    // Who has found the way in alone is shown how an egg comes into a nest.
+    // If the player has opened this window by himself, a guide shows how an egg gets into a nest.
     StepManager::Instance()->CheckGuideByFormShow(Guide::PetEgg);
 }
 
@@ -90,7 +90,7 @@ void Pet_GashaponFrame::Close(bool animated) {
 void Pet_GashaponFrame::Refresh() {
     if (!IsShow()) return;
     _updateUI();
-    // While an egg is on its way it isn't counted yet.
+    // While an egg is shown, the counts stay; `_closeDoor` updates them.
     if (get("CanvasHouse.NumLabel")->isVisible()) _updateEggNum();
 }
 
@@ -107,7 +107,7 @@ void Pet_GashaponFrame::_updateEggNum() {
 // --- The door
 
 void Pet_GashaponFrame::draw() {
-    // Whoever can't wait for the next egg doesn't have to.
+    // The player can draw again before the last egg has left the screen.
     _closeDoor();
     if (!eggs().hasEggInfo()) return;
     if (!eggs().GetPetGashaponInfo().draws) return say(TextNoDraws);
@@ -140,7 +140,7 @@ void Pet_GashaponFrame::_playDoor(int effect) {
 void Pet_GashaponFrame::_playEnd() {
     _updateEggNum();
     D_Control* button = get("CanvasHouse.GashaponCanvas");
-    button->markAsNew();  // whoever taps on hasn't seen this egg yet
+    button->markAsNew();  // ignores taps that continue the last ones, before the player has seen this egg
     button->stopActions();
     button->run(Sequence::create(
         {Delay::create(EggShown), Call::create(bind(this, &Pet_GashaponFrame::_closeDoor))}));
@@ -155,10 +155,10 @@ void Pet_GashaponFrame::_closeDoor() {
     _updateEggNum();
 }
 
-// --- Where more draws come from
+// --- Help: how to get more draws
 
 void Pet_GashaponFrame::_showHelp() {
-    m_help.show();  // hidden pictures can't be cut
+    m_help.show();  // shown first, since hidden pictures can't be cut
     const auto& info = eggs().GetPetGashaponInfo();
     const PetHatching& rules = petTables().hatching();
     const std::string credits = "CanvasPop.CreditNumCanvas.";

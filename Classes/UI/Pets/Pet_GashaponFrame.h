@@ -1,4 +1,4 @@
-// The hatch in the Egg Loft's wall: every day a few eggs come out of it.
+// The window in which the player draws eggs: a hatch in the Egg Loft's wall, with a few draws each day.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -1,4 +1,4 @@
-// Pets: eggs are drawn and hatch in the Egg Loft, and what comes out of them follows a hero.
+// Installs pets: the player draws eggs and hatches them in the Egg Loft, and each pet follows a hero.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -73,7 +73,7 @@ const Hero* petToRaise() {
     return nullptr;
 }
 
-// What the growth page and the marks on the home hill say about them.
+// Sets when the growth page and the icons over the town point at pets.
 void installNews() {
     const auto hasLoft = [] { return GetMainPlayer()->IsBuilt(Houses::EggLoft); };
     const auto canDraw = [] { return pets().GetPetGashaponInfo().draws > 0; };
