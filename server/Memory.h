@@ -1,5 +1,5 @@
-// What an account keeps, as bytes. A plain struct is copied as it is; one with texts or lists names its
-// fields:
+// Converts the structs of an account to bytes and back. A plain struct is copied as it is; one with strings
+// or lists names its fields:
 //
 //     struct Mail {
 //         std::vector<Report> reports;
@@ -7,8 +7,8 @@
 //         auto fields() { return std::tie(reports, lastId); }
 //     };
 //
-// New fields stand at the end, of the struct as of its fields(): what was written before them is read, and they begin
-// as they are written here. Whatever else changes takes a new struct: one that can't be read begins anew.
+// Add new fields at the end of the struct, and of `fields`: older data can still be read, and the new fields
+// keep their initial values. For any other change use a new struct, since data that doesn't fit is dropped.
 #pragma once
 
 #include <algorithm>
@@ -35,9 +35,9 @@ public:
     }
 
     std::string bytes;
-    // Whether each read value made sense. Fields that weren't there yet have stayed as they were.
+    // Whether all data could be read. Fields that aren't in it keep their values.
     bool isWhole() const { return m_whole; }
-    // A newer server has written more than is known here.
+    // Whether the data has further fields, which a newer version of the servers has written.
     bool isLonger() const { return m_longer || (m_reads && m_at < bytes.size()); }
 
     template <class T>
@@ -51,10 +51,10 @@ public:
             const auto known = uint16_t(lengthOf<T>());
             uint16_t size = known;
             copy(&size, sizeof size);
-            // A number has no end at which it could grow.
+            // A single number can't have got further fields: another size is an error.
             if (std::is_scalar_v<T> && size != known) m_whole = false;
 #if __has_builtin(__builtin_clear_padding)
-            // What lies between the fields is chance, and would count as a change.
+            // Padding between the fields has random values, which would count as a change.
             if (!m_reads) __builtin_clear_padding(&value);
 #endif
             copy(&value, std::min<size_t>(size, sizeof value));
@@ -68,7 +68,7 @@ public:
     template <class T>
     void keep(std::vector<T>& list) {
         const size_t size = count(list.size());
-        if (m_reads) list.clear();  // or new fields would begin as those of who stood there
+        if (m_reads) list.clear();  // else fields that aren't in the data would keep old values
         list.resize(size);
         for (T& value : list) keep(value);
     }
@@ -90,10 +90,12 @@ public:
     }
 
 private:
-    // Whatever begins so says how long each of its structs is. Before, no list was as long as these bytes say.
+    // Data that begins with these bytes has the length of each struct before it. Older data never begins so,
+    // since it would be the length of a list, and none was as long.
     static constexpr std::string_view Lengths = "\xff\xff\xff\xff";
 
-    // Up to the end of its last field: what will lie in the gap behind it is new.
+    // The length up to the end of the last field, without the padding behind it: a new field may be placed
+    // there.
     template <class T>
     static size_t lengthOf() {
         static const size_t length = [] {
@@ -131,7 +133,7 @@ private:
     }
     bool hasEnded() const { return m_reads && m_at == m_end; }
 
-    // Each entry takes a byte at least, so damaged bytes promise no endless list.
+    // Each entry takes one byte or more, so a count beyond the rest of the data is an error.
     size_t count(size_t current) {
         auto size = uint32_t(current);
         copy(&size, sizeof size);

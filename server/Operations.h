@@ -1,5 +1,5 @@
-// What a player does in a battle, where the servers fight it again: message 4603 comes from every such mode, and says of
-// none that it is meant. Each of them hears it, and knows by itself whether its battle runs.
+// The player's operations in battles that the servers simulate. Message 4603 is the same for all such modes:
+// each of them gets it, and ignores it unless its own battle runs.
 #pragma once
 
 #include "Classes/Net/NetCenter/BattleMessages.h"

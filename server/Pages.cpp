@@ -11,7 +11,8 @@ namespace {
 
 std::map<std::string, std::function<std::string(World&, Query&)>> pages;
 
-// The parts of a form stand between lines that are all alike; a file's part also tells its "filename".
+// Adds the fields of an uploaded form. Its parts are separated by equal lines; that of a file also has its
+// "filename".
 void readForm(const std::string& form, Query& query) {
     const std::string line = "\r\n" + form.substr(0, form.find("\r\n"));
     const auto quoted = [](const std::string& head, const std::string& name) {
@@ -50,7 +51,7 @@ std::string pageAt(World& world, const std::string& url, const std::string& form
     if (page == pages.end()) return {};
     Query query = queryOf(url);
     if (!form.empty()) readForm(form, query);
-    if (query["video"].size() > video::LargestFile) return {};  // so he hears that it wasn't taken
+    if (query["video"].size() > video::LargestFile) return {};  // no answer: the upload has failed
     return page->second(world, query);
 }
 

@@ -1,4 +1,4 @@
-// The maker's services over HTTP: pages that features write, and files that games leave there.
+// The services over HTTP: pages that features write, and files that games upload.
 #pragma once
 
 #include <functional>
@@ -9,11 +9,11 @@
 
 namespace sample {
 
-using Query = std::map<std::string, std::string>;  // values by name; those of a form stand among them
+using Query = std::map<std::string, std::string>;  // values by name, also those of a form
 
-// --- A feature's front door installs:
+// --- For the install functions of features
 
-// What a page says, by its path. "": there is none.
+// Sets the function that returns the page at a path; "": the page doesn't exist.
 void onPage(const std::string& path, std::function<std::string(World& world, Query& query)> page);
 
 // --- For the server

@@ -22,7 +22,7 @@ constexpr char CrumbsTown[] =
     "1*2 37,37; 2*2 37,29; 3*2 47,31 47,45; 4*2 13,39 65,39; 5*2 31,33 31,45; 6*3 31,39; "
     "7*3 47,39; 8*2 25,39 53,39 25,45; 12*2 37,47; 15*2 19,39 59,39; 16*2 23,31; 25*2 55,33; "
     "101*1 49,61 9,33; 102*1 69,31; 103*1 55,21";
-// Two between Pip's and Mother Crumb's.
+// Two towns whose size is between Pip's and Mother Crumb's.
 constexpr char BertiesTown[] =
     "1*1 37,37; 2*1 27,29; 3*1 45,29; 4*1 43,47; 5*1 31,45; 6*2 37,47; 7*1 47,37; 8*1 29,37 33,21; "
     "15*1 37,29; 25*1 23,43; 101*1 57,21 17,61; 102*1 59,51; 103*1 21,17";
@@ -68,21 +68,23 @@ constexpr char PuddlesTown[] =
     "51*7 41,35 35,43; 76*7 33,39; 77*7 19,21; 78*7 23,13; 80*7 53,13; 101*1 61,69 43,73; "
     "102*1 63,9; 103*1 7,7; 20*7 30,30-52,30 54,30-54,52 32,54-54,54 30,32-30,54";
 
-// Room for a club house, an egg loft and a smithy.
+// A town with space for a Club House, an Egg Loft and an Heirloom Smithy.
 constexpr char JunipersTown[] =
     "1*6 39,39; 2*3 35,19; 3*3 27,19 51,19; 4*3 21,27 21,33 61,47; 5*3 21,47 21,53 61,27; 6*3 41,29; 7*3 "
     "41,53; "
     "8*3 29,29 53,29 53,35; 9*3 29,53; 11*3 19,39; 12*3 43,19; 15*3 35,29 47,29; 16*3 27,61; 25*3 21,21; "
     "76*3 35,35; 101*1 13,25 71,57; 102*1 15,51 55,13; 103*1 69,29 27,69";
 
-// All her coins have gone into the lamp, whose light would be enough for a carved post and much else.
+// All her coins were spent on the Great Lamp. Its level allows a Carved Post and much else that she hasn't
+// built.
 constexpr char RowansTown[] =
     "1*16 39,39; 2*4 35,19; 3*4 27,19 51,19 51,61; 4*4 21,27 21,33 61,47 61,53; 5*4 21,47 21,53 61,27 61,33; "
     "6*4 41,29 29,35; 7*4 41,53 29,47; 8*4 29,29 53,29 53,35; 11*3 19,39; 12*4 43,19; 15*4 35,29 47,29 35,53 "
     "47,53; "
     "16*4 27,61; 21*4 35,61; 25*3 21,21; 77*3 59,21; 101*1 13,25 71,57; 102*1 15,51; 103*1 69,29";
 
-// A lamp, a yard, something to live on, room for the first gifts, and a good deal of bramble.
+// The town of a new player: a Great Lamp, a Drill Yard, mills and stores, space for the first gifts, and many
+// brambles.
 constexpr char EmptyHill[] =
     "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; 25*1 53,27; "
     "101*1 13,25 71,57 37,13 49,71 21,55 65,27; 102*1 15,51 55,13 25,25; 103*1 69,29 27,69";
@@ -101,7 +103,7 @@ constexpr PlayerStart written[] = {
     {FirstNeighbour + 3, "Sir Loin", 14, 72'000, 60'000, 0, 20, LoinsTown},
     {FirstNeighbour + 4, "Wilma Moss", 17, 90'000, 80'000, 0, 30, WilmasTown},
     {FirstNeighbour + 5, "Nan Teasel", 20, 120'000, 110'000, 0, 40, NansTown},
-    {FirstNeighbour + 6, "Hubert", 24, 180'000, 150'000, 0, 50, TildasTown},  // copied to the last hedge
+    {FirstNeighbour + 6, "Hubert", 24, 180'000, 150'000, 0, 50, TildasTown},  // with a copy of Tilda's town
     {FirstNeighbour + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},
     {FirstNeighbour + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},
 };
@@ -112,7 +114,7 @@ static_assert(written[Household].userId == FirstNeighbour);
 
 std::span<const PlayerStart> people() { return written; }
 
-// The villagers' towns are those of the neighbours as a mirror shows them, over and over: the plans were cheap.
+// Simulated players whose towns are mirrored copies of the hand-made ones.
 std::span<const PlayerStart> villagers() {
     constexpr const char* names[World::Villagers] = {
         "Ada Wick",      "Bram Kettle",   "Cora Thimble",    "Dill Parsley",   "Edda Stitch",

@@ -1,4 +1,4 @@
-// Whom the valley begins with, and the plans of their towns.
+// The accounts with which the servers begin, and the plans of their towns.
 #pragma once
 
 #include <span>
@@ -7,9 +7,9 @@
 
 namespace sample {
 
-// Those who have a town of their own: first who can be played, then their neighbours.
+// Accounts with towns of their own design: first those for players, then simulated ones.
 std::span<const PlayerStart> people();
-constexpr size_t Household = 5;            // so many of them can be played
-std::span<const PlayerStart> villagers();  // by their ids
+constexpr size_t Household = 5;            // how many of them are for players
+std::span<const PlayerStart> villagers();  // sorted by id
 
 }  // namespace sample

@@ -26,12 +26,14 @@ int64_t promise(sample::Account& account, const std::string& device) {
     return account.userId;
 }
 
-// What one may send before it is answered: a page with a film, or what a game says in a turn. And how much of that is
-// answered in one turn, so that the others have theirs.
+// The most bytes that are read from a client before they are handled: an HTTP page, which may hold a video,
+// the head of one, and a game's messages. `RequestsATurn` limits how many messages of a client are handled in
+// a step, so that the others don't wait.
 constexpr size_t LargestPage = 1'000'000, LargestHead = 16'384, MostWaiting = 65'536;
 constexpr int RequestsATurn = 16;
 
-// No game has more to say in the long run, and what a player does is told to others.
+// Limits a player's requests: 3,000 at once, and one each 5 ms in the long run. No game sends more, and what
+// a player does is also sent to others.
 struct Questions : sample::RateLimit {};
 bool isHeard(sample::Account& player) {
     constexpr double aQuestion = 5;
@@ -46,7 +48,8 @@ Message messageOf(const SampleServer::Request& request) {
     return Message({reinterpret_cast<const uint8_t*>(request.bytes.data()), request.bytes.size()});
 }
 
-// The oldest whole message; empty when there is none yet. Whoever sends what can't be one is sent away.
+// Removes the oldest whole message from `peer.in`, and returns it; empty if there is none yet. If its length
+// is impossible, the connection is closed.
 std::string cut(Peer& peer) {
     std::string& in = peer.in;
     if (in.size() < sizeof(MsgHead)) return {};
@@ -97,7 +100,8 @@ void SampleServer::remember(const std::string& file) {
     m_store = std::make_unique<sample::Store>(file, world);
 }
 
-// Who is silent makes room for who is new.
+// Accepts new connections. If too many are open, closes the oldest one that isn't logged in to the game
+// server.
 void SampleServer::letIn(Listener& door, Clients& clients) {
     for (int i = 0; i < Listener::Queue; ++i) {
         auto peer = door.accept();
@@ -130,7 +134,7 @@ void SampleServer::step() {
         letIn(listener, clients);
         for (auto& client : clients) {
             client->peer->receive(MostWaiting);
-            const bool hasGone = client->peer->isOver();  // there is no other turn for what he has said last
+            const bool hasGone = client->peer->isOver();  // deleted in this step: handle all it has sent
             for (int i = 0; (hasGone || i < RequestsATurn) && !client->peer->in.empty(); ++i) {
                 if (client->account && !isHeard(*client->account)) break;
                 const std::string bytes = cut(*client->peer);
@@ -146,7 +150,8 @@ void SampleServer::step() {
     answerAll();
 }
 
-// Nobody hears of what isn't written down yet.
+// Saves all changes before any answer is sent, so that players aren't told of changes which a crash would
+// undo.
 void SampleServer::answerAll() {
     for (auto& client : m_gameClients)
         if (client->account && !client->account->outbox.empty()) m_changed = true;
@@ -202,7 +207,7 @@ void SampleServer::hangUp() {
 
 void SampleServer::serveHttp(Client& browser) {
     Peer& peer = *browser.peer;
-    // Looked through again in each turn until all of the page has come.
+    // Reads the head again in each step until the whole request has arrived.
     const std::string_view begins = std::string_view(peer.in).substr(0, LargestHead);
     const size_t head = begins.find("\r\n\r\n");
     const std::string length = "\r\nContent-Length: ";
@@ -219,7 +224,7 @@ void SampleServer::serveHttp(Client& browser) {
     const std::string asks = "\r\nAccept-Language: ";
     if (const size_t named = peer.in.find(asks); named < head) {
         const size_t first = named + asks.size();
-        // A browser names several, the first with its country: "de-AT,de;q=0.9".
+        // A browser sends several languages, the first with its country: "de-AT,de;q=0.9".
         sample::useLanguage(peer.in.substr(first, peer.in.find_first_of("-,;\r", first) - first));
     }
     peer.in.clear();
@@ -234,9 +239,9 @@ void SampleServer::serveHttp(Client& browser) {
     peer.hangUp();
 }
 
-// Whoever comes back finds his own town, wherever it stands. A device that nobody knows gets one of its own, until the
-// valley is full: 0. Who asks while his town is open wants to start anew, as the next one of the household. And who has
-// never come home to his has nothing to lose there: after a while it is there for others.
+// Returns the player of a device; 0 if no town is free. A known device gets its own town again, unless that
+// is being played: then the player wants to start anew, and gets another one. An unknown device gets a free
+// town, or else one that was given to a device ten minutes ago or earlier, but never entered.
 int64_t SampleServer::guestOf(const std::string& device) {
     using namespace sample;
     if (device.empty()) return 0;
@@ -260,7 +265,7 @@ int64_t SampleServer::guestOf(const std::string& device) {
 std::string SampleServer::document(const std::string& url, const std::string& form) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
-    // It says everything, since the game keeps what isn't said as it was.
+    // Contains all values, since the game doesn't change those that are missing.
     if (path == "/server.cfg" || path.ends_with("/server_config_test"))
         return "<Config><Update><GemShowFlag>1</GemShowFlag><isMaintain>0</isMaintain><isUpdate>0</isUpdate>"
                "<version>0</version><version_prompt>0</version_prompt><VEKIDWhiteList>none</VEKIDWhiteList>" +
@@ -271,7 +276,7 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
         auto query = sample::queryOf(url);
         const int64_t linked = sample::linkedTo(world, query["m_google_plus_token"]);
         const int64_t user = linked ? linked : guestOf(query["m_guest"]);
-        if (!user) return R"({"errCode":10030})";  // no town is left
+        if (!user) return R"({"errCode":10030})";  // no town is free
         const std::string id = std::to_string(user);
         const bool isLinked =
             document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
@@ -304,9 +309,10 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
 
 // --- Game server
 
-// The link that he has left, or another device of his, hears no more.
+// Connects a client with its account. Closes the player's other connections: an old one, or that of another
+// device.
 void SampleServer::logIn(Client& client, int64_t userId) {
-    if (client.account) client.account->online = false;  // he was somebody else
+    if (client.account) client.account->online = false;  // the client had another account until now
     client.account = world.find(userId);
     if (!client.account) return;
     client.cipher.InitializeK(m_sessions[userId].key);
@@ -332,7 +338,7 @@ void SampleServer::enter(Client& client, const MSG_REQUEST_GAMELOGIN& login) {
     key.copy(m.connectionKey, sizeof m.connectionKey);
     reply(*client.peer, m);
     if (m.result) return;
-    // Up to its first zero, and zeros from there on.
+    // Games use the key up to its first zero byte, and pad it with zeros.
     key = key.c_str();
     key.resize(sizeof m.connectionKey);
     m_sessions[login.userId] = {key};
@@ -347,7 +353,8 @@ void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& req
         session->second.key == std::string_view(request.connectionKey, sizeof request.connectionKey);
     reply(*client.peer, MSG_RESP_WEAKNETLOGIN{{}, !known, known ? session->second.lastSequence : 0});
     if (!known) return;
-    // His old link may not have ended yet, and what waits there is what he comes for.
+    // The old connection may still be open: without `returns`, `logIn` would delete the messages that wait
+    // for the player.
     if (sample::Account* player = world.find(request.userId)) player->returns = true;
     logIn(client, request.userId);
 }
@@ -370,7 +377,8 @@ void SampleServer::handleGame(Client& client, Request request) {
     session.lastSequence = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
     if (auto answer = m_answers.find(request.id); answer != m_answers.end()) return answer->second(request);
     if (request.id == numberOf<MSG_REQUEST_LANGUAGE>) {
-        // Everybody would wait while others are looked for, again and again.
+        // An unknown language becomes English: each new number would build another table of texts, while all
+        // players wait.
         const uint32_t wanted = message.as<MSG_REQUEST_LANGUAGE>().language;
         client.account->language = sample::isSpoken(wanted) ? wanted : sample::English;
         if (!std::exchange(session.home, true))

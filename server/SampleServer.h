@@ -1,6 +1,6 @@
-// The maker's services and the game's servers on loopback: configuration and accounts over HTTP, a login
-// server and a game server for all who live in the valley. One loop drives it; nothing in it waits or runs by
-// itself. What the game server answers stands in the features' files; Feature.h says how.
+// The sample servers, on loopback: configuration and accounts over HTTP, a login server, and a game server
+// for all players. One loop calls `step`, and no call blocks. The handlers of the game server's requests are
+// in the features' files; see Feature.h.
 #pragma once
 
 #include <deque>
@@ -26,53 +26,54 @@ public:
     };
     explicit SampleServer(Ports ports = {0, 0, 0});
 
-    // At new ports, for a copy of its process. Links that are open stay.
+    // Listens at new ports, for a copy of this process. Open connections stay.
     void listenAnew();
-    // Takes what has come and answers it. Call it again and again.
+    // Receives and answers what clients have sent. Call it in a loop.
     void step();
 
     uint16_t httpPort() const { return m_http.port(); }
     uint16_t loginPort() const { return m_login.port(); }
     uint16_t gamePort() const { return m_game.port(); }
-    // Where the shipped configuration looks for them.
+    // The ports that the shipped configuration names.
     static constexpr Ports shippedPorts() { return {7401, 7402, 7403}; }
-    // Writes a configuration into this folder that leads here; before the shipped one it hides that.
+    // Copies the configuration from `assets` to `folder`, with the address of this server. Games that find it
+    // use it in place of the shipped one.
     void writeConfiguration(const std::string& assets, const std::string& folder) const;
     std::string httpAddress() const { return "http://127.0.0.1:" + std::to_string(httpPort()); }
 
     sample::World world;
-    // Whom the account service takes the first device for; a second one is Cousin Pim's.
+    // The account that the first device gets. A second device gets Pim's.
     int64_t guest = sample::Tilda;
     sample::Account& account() { return *world.find(guest); }
-    // From now on the valley is kept in this file, and goes on as it was left there.
+    // Loads all accounts from this file, and saves them there from now on.
     void remember(const std::string& file);
 
-    // --- How it behaves. Change these at any time.
-    std::string update;                            // elements of the configuration's Update
-    uint16_t namedLoginPort = 0;                   // where it sends the clients; 0: to itself
-    bool roleInfoFirst = false;                    // the snapshot before the base, or after it
-    bool mayResume = true;                         // after a lost link
-    bool knowsAccount = true;                      // at the login server
-    std::function<void()> loginRefused;            // after it didn't
-    uint8_t gameLoginResult = 0;                   // 0: let in
-    std::string connectionKey;  // 12 bytes, of which a text remains; else each login has its own
-    size_t bytesAStep = ~size_t(0);                // cuts what it sends into small pieces
-    std::map<std::string, int> failing;            // HTTP status by path
-    std::map<std::string, std::string> documents;  // in place of its own, by path
+    // --- Settings, which may be changed at any time
+    std::string update;                            // XML to add to the configuration's `<Update>`
+    uint16_t namedLoginPort = 0;                   // login port in the configuration; 0: its own
+    bool roleInfoFirst = false;                    // whether RoleInfo is sent before the town
+    bool mayResume = true;                         // whether games may resume after a lost connection
+    bool knowsAccount = true;                      // false: the login server refuses all players
+    std::function<void()> loginRefused;            // called when the login server has refused a player
+    uint8_t gameLoginResult = 0;                   // the game server's answer; 0: accepted
+    std::string connectionKey;                     // begins each login's 12-byte key; random bytes follow
+    size_t bytesAStep = ~size_t(0);                // most bytes that are sent to a client in a step
+    std::map<std::string, int> failing;            // HTTP status to fail with, by path
+    std::map<std::string, std::string> documents;  // bodies in place of its own, by path
 
-    std::function<void(const std::string& message)> sent;  // hears what goes to the games
-    // What goes there in place of a message: any number of others.
+    std::function<void(const std::string& message)> sent;  // called for each sent message
+    // Returns the messages to send in place of `message`, if any.
     std::function<std::vector<std::string>(const std::string& message)> replaceMessage;
 
-    // How a player's link is. Nothing overtakes what was sent before it.
+    // Simulates a bad connection to a player. Messages keep their order.
     struct Link {
         double delay = 0, jitter = 0;  // ms
-        double pausedUntil = 0;        // by sample::now()
-        bool cut = false;              // once; his game may come back
+        double pausedUntil = 0;        // nothing is sent until then, by sample::now()
+        bool cut = false;              // closes the connection once; the game may resume
     };
     std::map<int64_t, Link> links;
 
-    // --- What came in: each request as it was sent, the game server's deciphered.
+    // --- What was received: each request as it was sent, those to the game server decrypted
     struct Request {
         uint16_t id;
         std::string bytes;
@@ -81,11 +82,11 @@ public:
     std::vector<std::string> urls;
     int count(uint16_t id) const;
 
-    // --- To the clients that are logged in
+    // --- For all clients that are logged in to the game server
     void send(const std::string& message);
     void hangUp();
 
-    // Answers to further requests: answer(1344, [](const Request& r) {…}).
+    // Replaces the handler of a request: answer(1344, [](const Request& r) {…}).
     using Answer = std::function<void(const Request&)>;
     void answer(uint16_t id, Answer answer) { m_answers[id] = std::move(answer); }
 
@@ -93,7 +94,7 @@ private:
     struct Client {
         std::unique_ptr<Peer> peer;
         Langh cipher;
-        sample::Account* account = nullptr;  // once logged in to the game server
+        sample::Account* account = nullptr;  // null until the client has logged in to the game server
     };
     using Clients = std::vector<std::unique_ptr<Client>>;
 
@@ -116,15 +117,15 @@ private:
     Listener m_http, m_login, m_game;
     Clients m_browsers, m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
-    // Of each player's latest login; it outlives a lost link. Only the game that has its key may take it up again:
-    // another one would send what it has sent already.
+    // A player's latest login, which outlives a lost connection. Only the game that has its key may resume
+    // it: another game would repeat requests that it has already sent.
     struct Session {
         std::string key;
         int32_t lastSequence = 0;
-        bool home = false;  // has heard what happened in the meantime
+        bool home = false;  // the login data was sent
     };
     std::map<int64_t, Session> m_sessions;
-    std::map<int64_t, std::string> m_tickets;  // that the login server has given, and the game server takes
+    std::map<int64_t, std::string> m_tickets;  // sent by the login server, checked by the game server
     struct Late {
         double due;
         std::string message;

@@ -27,7 +27,7 @@ void Peer::receive(size_t most) {
 }
 
 void Peer::send(std::string_view bytes) {
-    constexpr size_t mostUnread = 4'000'000;  // many towns
+    constexpr size_t mostUnread = 4'000'000;  // bytes, enough for many towns
     if (m_out.size() + bytes.size() > mostUnread) m_over = true;
     if (!m_over) m_out += bytes;
 }

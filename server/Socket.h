@@ -1,4 +1,4 @@
-// TCP on loopback for a server that one loop drives: nothing here waits.
+// TCP on loopback for a server that runs in one loop: no call blocks.
 #pragma once
 
 #include <cstdint>
@@ -12,20 +12,21 @@ public:
     ~Peer();
     Peer(const Peer&) = delete;
 
-    // What has come, until so much waits in `in`: the rest waits at the other side.
+    // Appends received bytes to `in`, until it has `most` bytes. The rest stays with the sender.
     void receive(size_t most);
     void send(std::string_view bytes);
-    // What the socket takes, at most `most` bytes a call.
+    // Sends as much as the socket accepts, at most `most` bytes.
     void flush(size_t most);
-    // After everything has been sent.
+    // Closes the connection after everything has been sent.
     void hangUp() { m_hangsUp = true; }
     bool isOver() const { return m_over || (m_hangsUp && m_out.empty()); }
 
     std::string in;
-    // Of the 1,024 files that a process may usually have; the others are tables, read when somebody first asks.
+    // The most connections: of the 1,024 files that a process may usually open, the rest is for reading
+    // tables.
     static inline int mostOpen = 900;
     static inline int open = 0;
-    const uint64_t number = ++s_came;  // the lowest one came first
+    const uint64_t number = ++s_came;  // the oldest connection has the lowest number
 
 private:
     static inline uint64_t s_came = 0;
@@ -41,7 +42,7 @@ public:
     ~Listener();
     Listener(const Listener&) = delete;
 
-    static constexpr int Queue = 16;  // who waits to be let in
+    static constexpr int Queue = 16;  // connections that wait to be accepted
     uint16_t port() const { return m_port; }
     std::unique_ptr<Peer> accept();
 

@@ -28,19 +28,19 @@ bool Store::open(const std::string& file) {
                " WITHOUT ROWID");
 }
 
-// Reads all of it once: a damaged page may else be met only while somebody plays.
+// Checks the whole file at once: else a damaged page may be found only during a game.
 bool Store::isWhole() {
     const Statement check = prepare("PRAGMA quick_check(1)");
     return check && sqlite3_step(check.get()) == SQLITE_ROW &&
            std::string_view(reinterpret_cast<const char*>(sqlite3_column_text(check.get(), 0))) == "ok";
 }
 
-// And not a full disk, or another server that has it open: then the town is still there.
+// Whether the last error means damaged data, and not a full disk or another server that has the file open.
 bool Store::isDamaged() const {
     switch (sqlite3_errcode(m_database.get())) {
         case SQLITE_CORRUPT:
         case SQLITE_NOTADB:
-        case SQLITE_ERROR:  // what it says makes no sense
+        case SQLITE_ERROR:  // its content makes no sense
         case SQLITE_OK:     // it could be read, and the check has found something
         case SQLITE_ROW:
         case SQLITE_DONE: return true;

@@ -1,6 +1,6 @@
-// Remembers the valley between two runs: every account's structs, as bytes, in one database file. Whatever a
-// request changes is written as a whole before anybody hears of it, so a town and its purse always agree,
-// whenever the servers are stopped.
+// Saves all accounts in a database file: each of their structs as bytes. All changes of a step are written
+// together before any player is told of them, so that the saved data is consistent whenever the servers are
+// stopped.
 #pragma once
 
 #include <sqlite3.h>
@@ -15,13 +15,13 @@ namespace sample {
 
 class Store {
 public:
-    // Opens or makes it, and gives the accounts what is in it. A damaged file is put aside; one that can't be
-    // read or written just now stays as it is, and this throws.
+    // Opens or creates the file, and loads the accounts from it. A damaged file is renamed, and a new one
+    // begun. If the file can't be read or written for another reason, it stays as it is, and this throws.
     Store(const std::string& file, World& world);
     ~Store();
 
     void save(World& world);
-    static void forget(const std::string& file);  // the valley begins anew
+    static void forget(const std::string& file);  // deletes the file, so that all accounts start anew
 
 private:
     struct Closer {

@@ -18,7 +18,7 @@ bool isOurs(uint32_t id) {
     return (id >= FirstText && id <= LastText) || (id >= FirstName && id <= LastName);
 }
 
-// By the English sentence.
+// The translations of the servers' own texts, by the English text.
 std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
     std::map<std::string, std::string, std::less<>> words;
     const auto& own = gameTexts(language);
@@ -63,7 +63,7 @@ bool isCalled(std::string_view english, std::string_view name) {
 
 std::string translatedPage(std::string_view page) {
     std::string said;
-    bool isTag = false;  // whose name may be a word, too
+    bool isTag = false;  // tags stay, even if their name is also a text
     for (size_t at = 0; at < page.size();) {
         const size_t end = std::min(page.find_first_of("<>\n", at), page.size());
         const std::string_view part = page.substr(at, end - at);

@@ -1,5 +1,5 @@
-// What the servers say by themselves, in the language of whom they speak to. They know it in English; how else
-// it is said stands among the game's own texts.
+// Translates the servers' own texts for the player who gets them. The code has them in English; the
+// translations are among the game's texts.
 #pragma once
 
 #include <string>
@@ -10,11 +10,11 @@
 
 namespace sample {
 
-// Whoever is spoken to from now on: a number of the language list.
+// Sets the language of all texts that follow, by its id in the language list.
 void useLanguage(uint32_t language);
-uint8_t ownCurrency();                         // in which he pays, as gift bags number them
+uint8_t ownCurrency();  // currency of that language's players, numbered as in gift bags
 void useLanguage(std::string_view shortName);  // "de"
-// For as long as somebody else is told something.
+// Sets another language until the end of the block, for a text to another player.
 class LanguageScope {
 public:
     explicit LanguageScope(uint32_t language);
@@ -24,11 +24,11 @@ public:
 private:
     uint32_t m_before;
 };
-// As it is when the language has no other words for it, as for what players have written.
+// Returns `english` itself if there is no translation, as for texts that players have written.
 std::string_view translationOf(std::string_view english);
-// Neighbours and clubs have a name in each language, and are found by both.
+// Whether `name` is this English name or its translation: simulated players and guilds can be found by both.
 bool isCalled(std::string_view english, std::string_view name);
-// The same for each line of a page, between its tags.
+// Translates each line of an HTML page, but not its tags.
 std::string translatedPage(std::string_view page);
 
 template <size_t N>
@@ -39,7 +39,8 @@ void setText(char (&field)[N], std::string_view english) {
     ::setText(field, words);
 }
 
-// What a player has typed. No box takes the end of a line, which would cover what others say.
+// `typed` returns the text that a player has typed, without control characters. No text box accepts them, and
+// a line break would cover the messages of others.
 inline bool isControlCharacter(char sign) { return sign > 0 && sign < ' '; }
 template <size_t N>
 std::string typed(const char (&field)[N]) {
@@ -49,7 +50,8 @@ std::string typed(const char (&field)[N]) {
 }
 inline bool isBlank(std::string_view words) { return words.find_first_not_of(' ') == words.npos; }
 
-// What goes to several readers, or waits for one, keeps its names and words in English until it is told.
+// Translates the texts in a record just before it is sent. Records that are stored, or go to several players,
+// have them in English until then.
 template <class Record>
 Record translatedRecord(Record m) {
     setText(m.name, text(m.name));

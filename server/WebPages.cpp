@@ -1,4 +1,4 @@
-// What the game's doors to the web lead to.
+// The web pages that the game opens.
 #include "server/Feature.h"
 #include "server/Pages.h"
 

@@ -12,7 +12,8 @@ namespace {
 
 constexpr PlayerStart valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
 
-// Whom only a newer server has written: the clubs and rankings that it has left here still name him.
+// A simulated player that a newer version of the servers has added. This version doesn't have him, but saved
+// guilds and rankings may contain his id.
 const PlayerStart* newcomer(int64_t userId) {
     constexpr int64_t room = 100;
     const bool isOurs = userId < FirstVillager ? userId < FirstRival + World::Rivals + room
@@ -42,7 +43,7 @@ std::span<const PlayerStart> World::neighbours() { return people().subspan(House
 World::World() = default;
 World::~World() = default;
 
-// Requests name players, and the valley isn't one.
+// The ids come from requests, which mustn't reach the shared data: it has a negative id.
 Account* World::find(int64_t userId) { return userId > 0 ? open(userId) : nullptr; }
 
 Account* World::open(int64_t userId) {

@@ -1,4 +1,4 @@
-// Who lives in the valley: the players of this machine, and their neighbours.
+// All accounts of the sample servers: the players of this machine, and simulated players.
 #pragma once
 
 #include <cstdint>
@@ -12,8 +12,8 @@ namespace sample {
 
 class Account;
 
-// How a player starts. His town is a list of "building*level", each with the cells where such houses stand;
-// hedges grow from one cell to another.
+// How a player starts. `town` lists buildings by id and level, each with the cells where they are placed:
+// "8*2 25,39 53,39". Walls fill the cells between two corners: "20*3 34,38-44,38".
 struct PlayerStart {
     int64_t userId;
     const char* name;
@@ -23,33 +23,34 @@ struct PlayerStart {
 };
 
 enum : int64_t {
-    Tilda = 1001,  // level 24, with all features open: who plays first on a new device
-    Pim = 1002,    // her cousin, who plays with her on a second one
+    Tilda = 1001,  // level 24, with all features open: for the first player on a new device
+    Pim = 1002,    // her cousin, for a second device
     Newcomer = 1003,
-    Learner = 1004,  // level 9, after the first hour: everything else is still to be shown to him
-    Climber = 1005,  // level 20: all but the last things has been shown to her
+    Learner = 1004,  // level 9, after the first hour of play: the guides of later features are still to come
+    Climber = 1005,  // level 20: has seen all guides but the last ones
     FirstNeighbour = 2001,
-    FirstRival = 2101,     // whom raiders find
-    FirstVillager = 3001,  // who fill clubs and rankings, and can be visited like everybody
+    FirstRival = 2101,     // can be found by a search for a town to raid
+    FirstVillager = 3001,  // fill guilds and rankings; their towns can be visited, too
 };
-// Everybody but the players: the servers decide for them.
+// Whether the servers play this account.
 constexpr bool isSimulated(int64_t user) { return user >= FirstNeighbour; }
 
 class World {
 public:
     World();
     ~World();
-    std::string address;  // where its pages are read
+    std::string address;  // URL of the HTTP server, for links to its pages
 
-    Account* find(int64_t userId);  // null for strangers, and whoever isn't anybody
-    // Keeps what belongs to nobody alone, such as the clubs.
+    Account* find(int64_t userId);  // null for unknown ids
+    // Stores what all accounts share, such as the guilds.
     Account& sharedData();
     static constexpr int64_t Villagers = 80, Rivals = 14;
-    // From the smallest town to the largest.
+    // The simulated players whose towns were designed by hand, from the smallest town to the largest.
     static std::span<const PlayerStart> neighbours();
-    // Made by now.
+    // All accounts that have been used since the start.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }
-    // Those of them that somebody plays. What happens to all is reckoned for all, whoever's step it is.
+    // The accounts of real players. An event that concerns all of them is handled for all at once, in the
+    // step of any player.
     std::vector<Account*> players();
 
 private:

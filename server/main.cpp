@@ -37,7 +37,7 @@ The sample servers, where the shipped configuration looks for them.
 constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
                      *plain[] = {"--anew", "--quick", "--headless", "--new", "--tour", "--later"};
 
-using Options = std::map<std::string, std::string>;  // what isn't given is empty
+using Options = std::map<std::string, std::string>;  // options that aren't given are empty
 
 Options read(const std::vector<std::string>& arguments) {
     Options options;
@@ -59,7 +59,7 @@ void expectGuest(SampleServer& server, Options& options) {
         server.guest = sample::Learner;
     else if (!options["--later"].empty())
         server.guest = sample::Climber;
-    else  // Tilda has linked her town to an account long ago: only then one may chat
+    else  // Tilda's town is linked to an account, without which games don't allow chat
         server.documents["/public/CheckHasBind"] = R"({"errCode":0,"result":{"0":{"return":"1"}}})";
     if (server.guest == sample::Tilda && !options["--memory"].empty())
         sample::calledOut =
@@ -72,7 +72,7 @@ void remember(SampleServer& server, Options& options) {
     if (!memory.empty()) server.remember(memory);
 }
 
-// How far the valley's clock is ahead of the device's.
+// Sets the servers' clock, and returns by how many seconds it is ahead of the device's.
 int64_t wakeClock(SampleServer& server, Options& options) {
     const std::string &moment = options["--at"], &hours = options["--ahead"];
     const int64_t device = moment.empty() ? engine::Time::calendar() : std::stoll(moment);
@@ -80,17 +80,18 @@ int64_t wakeClock(SampleServer& server, Options& options) {
                              hours.empty() ? 0 : int64_t(std::stod(hours) * sample::Hour));
 }
 
-// Until they are stopped. Whoever closes his game amid a battle has told of it just before that.
+// Runs the servers until they are stopped, and then one step more, since a game that is closed during a
+// battle reports it just before.
 void serve(SampleServer& server, bool alone) {
     for (bool last = false; !last;) {
         last = stopped;
         server.step();
-        // The game that started us has heard where we are, and listens no more.
+        // With `--lead` nothing reads the output any more once the address was printed.
         if (alone)
             for (const SampleServer::Request& request : server.requests)
                 std::printf("request %d\n", request.id);
         std::fflush(stdout);
-        server.requests.clear();  // for days, perhaps
+        server.requests.clear();  // the servers may run for days
         server.urls.clear();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
@@ -111,7 +112,7 @@ int main(int argc, char** argv) try {
     engine::hostFolders(assets, alone ? "." : lead);
     if (options["--quick"].empty()) sample::longestWait = 1e9;
     sample::ServerBattle::headlessGames = !options["--headless"].empty();
-    sample::tables();  // some answer only once they have been read
+    sample::tables();  // some features need them from the start
 
     SampleServer server(alone ? SampleServer::shippedPorts() : SampleServer::Ports());
     expectGuest(server, options);
@@ -119,7 +120,7 @@ int main(int argc, char** argv) try {
     const int64_t ahead = wakeClock(server, options);
     if (!alone) {
         server.writeConfiguration(assets, lead);
-        engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that play here
+        engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that use these servers
     }
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);
