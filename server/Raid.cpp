@@ -1,5 +1,5 @@
-// Battles on towns as the game server follows them: it hears what is lost and robbed there, and says how they have
-// ended. Who finds which town stands in RaidSearch.cpp.
+// Battles on towns: handles reports of what is lost and robbed, and decides the result. The search for a town
+// is in RaidSearch.cpp.
 #include <algorithm>
 #include <optional>
 #include <set>
@@ -32,14 +32,14 @@ namespace sample {
 
 namespace {
 
-// What modes have installed.
+// The functions that modes have installed.
 std::vector<void (*)(Account&)> memories, beginnings;
 std::vector<void (*)(Account&, uint8_t)> losses;
 std::vector<bool (*)(Account&, const BattleEnd&)> endings;
 std::vector<bool (*)(Account&)> brokenEndings;
 std::vector<void (*)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)> reportParts;
 
-// Null for a neighbour's town, and where nothing is at stake between two players.
+// The player whose town is raided. Null for a simulated player, and in battles between guilds.
 Account* raidedPlayer(Account& me) {
     const Raid& raid = me.get<Raid>();
     Account* owner = raid.ofClubs ? nullptr : me.world.find(raid.enemy);
@@ -51,7 +51,7 @@ Building* find(Raid& raid, int32_t id) {
     return house == raid.houses.end() ? nullptr : &*house;
 }
 
-// Of the tables. Others can't fall.
+// Whether the tables have this soldier: games may report any number.
 bool isSoldier(uint32_t id) { return id <= UINT16_MAX && tables().GetSoldierInfo(uint16_t(id)); }
 
 int soldiersOf(Account& me) {
@@ -61,12 +61,13 @@ int soldiersOf(Account& me) {
     return all;
 }
 
-void begin(Account& me) {  // 2009
+void begin(Account& me) {  // message 2009
     if (std::exchange(me.get<Raid>().begun, true)) return;
     for (auto count : beginnings) count(me);
 }
 
-// Percent that the raider finds on top of what he takes. Pets only look into pockets in other towns.
+// The bonus on what the raider takes, in percent. Pets add to it only in players' towns, also in those of
+// simulated ones.
 int findsMore(Account& me) {
     const Raid& raid = me.get<Raid>();
     int percent = raid.enemy ? habitOf(me, PetsPlunder) : 0;
@@ -75,7 +76,8 @@ int findsMore(Account& me) {
     return percent;
 }
 
-// Most of it stays there, whatever the raiders' games say.
+// How much of a currency can still be robbed, after `missing` was taken: `lootShareIn` limits the share,
+// whatever the raiders' games report.
 int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
     int64_t there = owner.get<Purse>()[kind] + missing;
     for (const Building& mill : owner.get<Town>().buildings)
@@ -83,10 +85,11 @@ int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
     return int32_t(std::max<int64_t>(there * lootShareIn(owner) / 10'000 - missing, 0));
 }
 
-// What a player has lost since midnight: his tenth is that of the day, however many come, and half of his soldiers.
+// What a player has lost since midnight. However many raiders come, they take a tenth of his money and half
+// of his soldiers at most.
 struct TakenToday {
     int64_t day = -1;
-    std::map<int32_t, int32_t> amounts;  // by the kind of money
+    std::map<int32_t, int32_t> amounts;  // by currency
     int32_t soldiers = 0;
     auto fields() { return std::tie(day, amounts, soldiers); }
 };
@@ -103,19 +106,20 @@ void fallAtHome(Account& owner, int32_t yard, uint16_t soldier) {
     loseSoldier(owner, yard, soldier);
 }
 
-// Reports name it apart from what was found on top, and together they are what has come home.
+// The part of `home` that isn't the bonus of `more` percent: reports show them apart, and add them up again.
 int32_t withoutBonus(int32_t home, int more) {
     const int64_t percent = 100 + more;
     return int32_t((int64_t(home) * 100 + percent - 1) / percent);
 }
 
-// Neighbours come back for it; players decide for themselves.
+// Simulated players take revenge for a raid. Real players decide for themselves.
 void remember(Account& me, const Account& enemy, const Raid& raid) {
     if (isSimulated(enemy.userId) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
         me.get<Grudges>().against.push_back(enemy.userId);
 }
 
-// Ribbons for a victory, or what a defeat costs. Revenge is its own reward.
+// The ribbons for a victory, or the negative cost of a defeat. A victory over an opponent whom the player has
+// chosen himself earns none.
 int32_t honorOf(Account& me, Account& enemy) {
     const Raid& raid = me.get<Raid>();
     if (raid.isWon()) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
@@ -123,7 +127,8 @@ int32_t honorOf(Account& me, Account& enemy) {
                          enemy.get<Profile>().battlePower(), !raid.picked);
 }
 
-// Whose game ended amid a battle has kept what he had robbed until then, and is asked for what a defeat costs.
+// Ends a battle whose end was never reported, perhaps since the game was closed. The player keeps what he has
+// robbed, and wins or loses ribbons as the battle was by then.
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
@@ -137,7 +142,8 @@ void breakOff(Account& me) {
     if (!raid.practice) earn(me, Ribbons, honorOf(me, *enemy));
 }
 
-// Whoever was raided needn't wait until a raider who is gone comes back, or one who never says how it has ended.
+// Ends the raids on this player whose raider has left, or hasn't reported the end within 15 minutes: the
+// defender then gets his report.
 void missRaiders(Account& me) {
     constexpr double longest = ms(15 * Minute);
     for (auto& [userId, raider] : me.world.accounts()) {
@@ -149,7 +155,7 @@ void missRaiders(Account& me) {
     }
 }
 
-// All who were sent share what there was to learn; pets tell more of it on the Fog Road.
+// Divides the experience among the heroes that were sent. Pets increase it on the Fog Road.
 void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
     const Raid& raid = me.get<Raid>();
     const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, PetsDungeonExp) : 0)) / 100;
@@ -172,7 +178,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
     const bool isSeen = raid.again != nullptr, elsewhere = finishElsewhere(me, finished);
-    if (!raid.since) raid.again = nullptr;  // else they fight on
+    if (!raid.since) raid.again = nullptr;  // else another round has begun
     if (elsewhere) {
         raid.begun = false;
         return;
@@ -185,7 +191,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (!raid.begun) return me.send(m);
     if (owner) reportRaid(*owner, me, raid);
     m.result = raidResult(raid.percent, raid.lampFell);
-    // Where nothing is at stake heroes would learn all day.
+    // No experience for practice, which could be repeated all day.
     m.experience = raid.practice ? 0 : raid.lessons();
     m.money = withoutBonus(raid.money, more);
     m.crystal = withoutBonus(raid.crystal, more);
@@ -196,7 +202,8 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     }
     for (auto add : reportParts) add(me, raid, m);
     setText(m.units, lossesIn(raid));
-    // Where guests fight, of whom only his game knows, his own heroes learn nothing.
+    // Battles without a simulation have guests as heroes, whom the server doesn't know: the player's own
+    // heroes get no experience.
     if (isSeen) teachFighters(me, m);
     raid.begun = false;
     if (raid.isWon() && isSeen && !raid.practice) dropFestivalItem(me);
@@ -205,7 +212,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     earn(me, Ribbons, m.honor);
 }
 
-void sendHero(Account& me, const MSG_REQUEST_VALUE& m) {  // 2007
+void sendHero(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2007
     std::vector<uint8_t>& sent = me.get<Raid>().sent;
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (hero && !std::ranges::count(sent, hero->id)) sent.push_back(hero->id);
@@ -252,7 +259,7 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
     if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, m.kind == LostHero, uint16_t(id));
     if (soldier) ++raid.theirs[id];
-    // Whom an absent player loses he misses when he comes home.
+    // The units that an absent player loses in a raid are missing in his town.
     const bool costs = raid.begun && !raid.practice;
     if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
         if (soldier) fallAtHome(*owner, m.value, uint16_t(id));
@@ -266,18 +273,19 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     }
     if (m.kind != LostBuilding) return;
     const Building* building = find(raid, m.value);
-    // A player's lamp, and the parlour that a town of Grumbles has in its place.
+    // The Great Lamp of a player, or the parlour of a town of Grumbles.
     if (building && isA(*building, HouseKind::GreatLamp)) raid.lampFell = true;
     raid.percent = std::clamp<int>(m.percent, raid.percent, 100);
 }
 
-// What is taken there is missing there, and comes to the raider as far as he has room.
+// Takes money from the town, and gives it to the raider as far as his stores have space.
 void rob(Account& me, int32_t house, int32_t amount) {
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     Building* from = find(raid, house);
     const std::optional<Money> kind = from ? lootKindIn(*from) : std::nullopt;
-    // Who was away when he set out is so to the end: the raider's game doesn't hear that somebody has come home.
+    // A town that could be robbed at the start can be robbed to the end, even if its player logs in: the
+    // raider's game isn't told.
     if (!kind || !raid.begun || !raid.robs() || (enemy && isSafe(*enemy) && !raid.lasts())) return;
     int32_t& missing = raid.missing[*kind];
     amount = std::clamp(amount, 0, enemy ? stillToTake(*enemy, *kind, missing) : from->stored);
@@ -285,7 +293,8 @@ void rob(Account& me, int32_t house, int32_t amount) {
         amount = robHouse(*enemy, *from, amount).second;
     else
         from->stored -= amount;
-    // It comes coin by coin, and nothing of what is found on top may get lost between them.
+    // Money is reported in small amounts. The bonus is computed from their sum, so that no part of it is lost
+    // by rounding.
     const auto found = [percent = 100 + findsMore(me)](int64_t taken) { return taken * percent / 100; };
     const int64_t before = found(missing);
     missing += amount;
@@ -300,7 +309,7 @@ void rob(Account& me, int32_t house, int32_t amount) {
 struct Outings : RateLimit {};
 
 static bool counts(Account& me) {
-    constexpr double anOuting = 20'000;  // at the fastest pace, with the way there and back
+    constexpr double anOuting = 20'000;  // ms, the shortest time between the starts of two battles
     Raid& raid = me.get<Raid>();
     if (!raid.counts) raid.counts = me.get<Outings>().allows(anOuting, 30);
     return *raid.counts;
@@ -352,7 +361,7 @@ void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<cons
     me.get<Raid>().again = std::make_shared<ServerBattle>(me, lair, mode, spells);
 }
 
-// Where heroes fight by themselves.
+// For battles in which heroes fight by themselves.
 static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::randomInt()); }
 
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode) {
@@ -506,7 +515,7 @@ void InstallRaid() {
     onOperations([](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
         const auto again = me.get<Raid>().again;
         if (!again) return;
-        if (m.count) begin(me);  // whoever does something there, though his game may not say so
+        if (m.count) begin(me);  // an operation begins the battle, even without message 2009
         again->runBatch(m);
     });
     on(2009, begin);

@@ -1,4 +1,5 @@
-// A battle on a town, as the player's game tells of it.
+// Battles on towns: how they start, what is lost and robbed in them, and how they end. Modes install their
+// own rules here.
 #pragma once
 
 #include <memory>
@@ -29,37 +30,38 @@ struct Fighter {
 using Fighters = std::map<uint32_t, Fighter>;  // by their ids
 
 struct Raid {
-    int64_t enemy = 0;            // whose town it is; 0: nobody's
+    int64_t enemy = 0;  // owner of the town; 0: none
     uint32_t seed = 7;
-    double since = 0;  // when he set out, by now(); 0: he is at home
+    double since = 0;  // when the player set out, by now(); 0: he isn't in a battle
     bool begun = false, lampFell = false;
     bool bossTold = false;
-    std::optional<bool> counts;  // since his game has told something of it
+    std::optional<bool> counts;  // false: too many battles; set at the first report
     bool attemptSpent = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
-    std::map<int32_t, int> missing;               // from the owner's purse and mills, by the kind of money
-    uint32_t video = 0;                           // that another player will see
-    std::map<int32_t, int> theirs, ours, spells;  // lost and used: how many, or for heroes their level
+    std::map<int32_t, int> missing;               // robbed from the owner, by currency
+    uint32_t video = 0;                           // id of the video for another player; 0: none
+    std::map<int32_t, int> theirs, ours, spells;  // losses and spells used: number, or a hero's level
     std::vector<uint8_t> sent;                    // heroes
-    // Who is there: houses and heroes.
+    // The buildings and heroes of the defender.
     std::vector<Building> houses;
     Fighters fighters;
-    int32_t dungeon = -1;  // on the Fog Road
+    int32_t dungeon = -1;  // id of the dungeon on the Fog Road; -1: none
     bool practice = false;
-    bool picked = false;  // by the server, not by the player
+    bool picked = false;  // the server has chosen the opponent, not the player
     bool league = false;
-    bool fallenRecover = true;  // who falls there goes to bed
-    // Between clubs: who has fallen counts only if the attack succeeds. Yard and kind, or -1 and the hero.
+    bool fallenRecover = true;  // dead heroes need time to recover
+    // A battle between guilds: losses count only if the attack succeeds. `fallen` has a soldier's barracks
+    // and kind, or -1 and a hero's id.
     bool ofClubs = false;
     struct Fallen {
         int32_t yard, id;
     };
     std::vector<Fallen> fallen;
-    std::map<int32_t, int> buffs;  // the club's, for this battle
-    std::vector<uint8_t> mayCome;  // heroes
-    std::shared_ptr<ServerBattle> again;  // where the servers see by themselves what happens
-    std::map<int32_t, bool> foes;      // who has to fall yet where that decides, and whether he can
+    std::map<int32_t, int> buffs;         // the guild's buffs for this battle, by id
+    std::vector<uint8_t> mayCome;         // heroes
+    std::shared_ptr<ServerBattle> again;  // the server's simulation; null: the game reports what happens
+    std::map<int32_t, bool> foes;         // in some modes: who has to die for a victory, and whether he can
     auto fields() {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, video, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
@@ -67,122 +69,128 @@ struct Raid {
 
     bool isWon() const { return percent >= PercentForStar[0]; }
     bool robs() const { return !practice && !ofClubs; }
-    // Half a minute to look round, and then for as long as he may fight, with the way there.
+    // Whether the raid can still run: 30 seconds to look at the town, 180 to fight, and 30 for loading.
     bool lasts() const { return now() < since + ms(30 + 180 + 30); }
-    int32_t lessons() const { return percent * 20; }  // that it has for heroes
+    int32_t lessons() const { return percent * 20; }  // experience for the heroes
 };
 
 struct Grudges {
-    std::vector<int64_t> against;  // whom the player has robbed since they last came
-    int64_t lastMinute = 0;        // that he was seen
+    std::vector<int64_t> against;  // simulated players whom he has robbed: they will raid him
+    int64_t lastMinute = 0;        // the last minute in which he was online
     auto fields() { return std::tie(against, lastMinute); }
 };
 
 struct Fight {
     int percent = 0;  // destroyed
     bool lampFell = false;
-    std::map<int32_t, int32_t> robbed;                 // by building
+    std::map<int32_t, int32_t> robbed;                 // amounts, by building
     std::vector<std::pair<int32_t, uint16_t>> fallen;  // the defender's soldiers, with their yards
-    std::vector<uint16_t> fallenHeroes;                // likewise
-    std::string units;                                 // whom both sides have lost, as reports write it
+    std::vector<uint16_t> fallenHeroes;                // the defender's heroes
+    std::string units;                                 // losses of both sides, in the format of reports
     std::string video;
 };
-// The attacker's whole army against the defender's town, played by the game's own rules from this seed.
-Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);  // of 10 000
+// Simulates an attack by the attacker's whole army. The result depends on `seed`; `loot` is the share that
+// can be robbed, of 10,000.
+Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);
 
-std::optional<Money> lootKindIn(const Building& house);  // what can be robbed there
-// Takes as much as there is in that building, and says of what and how much.
+std::optional<Money> lootKindIn(const Building& house);  // the currency that can be robbed there, if any
+// Takes `amount` from that building, or what is left there. Returns the currency, and how much was taken.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
-// A soldier of that yard has fallen. Where nobody knows whence he came, the fullest has lost him.
+// Removes a dead soldier from his barracks; if `yard` is unknown, from the barracks with most soldiers of his
+// kind.
 void loseSoldier(Account& me, int32_t yard, uint16_t soldier);
 
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
-// As both of them read it.
+// The losses of both sides and the buffs, in the format of reports.
 std::string lossesIn(const Raid& raid);
 
-// Nobody is robbed while he is at home or protected, or before he has moved in.
+// Whether a town can't be robbed: it is protected, or its player is online or hasn't begun yet.
 bool isSafe(Account& town);
-// The town as raiders find it: of what others have taken there today nothing is promised once more.
+// The buildings as raiders see them: they contain only what may still be robbed today.
 std::vector<Building> townForRaiders(Account& owner);
-// How much of 10 000 a raider can take there. Small neighbours have poor locks: otherwise no beginner would set out.
+// The share that a raider can take, of 10,000. Weak simulated players lose more, to encourage beginners.
 int32_t lootShareIn(Account& town);
 
-// From setting out until the end is told, in every mode that has one. Nobody can have done more than that time allows,
-// nor fought more battles than there is time for: what his game tells of further ones isn't heard.
+// Whether the player is in a battle of any mode, from its start until its end is reported. False if he has
+// started more battles than time allows: reports of further ones are ignored.
 bool isFighting(Account& me);
-void startNextRound(Account& me);  // another round, for which nobody sets out anew
+void startNextRound(Account& me);  // restarts the time limit for another round of the same battle
 
-// What happens in a battle, by the word of his game or by the servers' own eyes.
+// Handle what happens in a battle: the game reports it, or the server's simulation.
 void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m);
 void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m);
 void rob(Account& me, int32_t house, int32_t amount);
 
-// What there still is to take where he fights.
+// What the player can still rob in his battle.
 std::vector<Goods> leftToRob(Account& me);
 
-// --- What a mode installs for its battles
+// --- Functions that modes install for their battles
 
-// What it remembers of one that runs: it is over when the player sets out to another one, though its end was never
-// told.
+// `forget` deletes what the mode has stored about a battle. Called when the player sets out to another one,
+// since the end of the last may never have been reported.
 void whenSettingOut(void (*forget)(Account& me));
-// That the fight has begun: from here on it counts, however it ends.
+// Called when the fighting begins: from then on the battle counts, however it ends.
 void whenBegun(void (*count)(Account& me));
 void whenHeroFalls(void (*hear)(Account& me, uint8_t hero));
-// How its own end, of which there is no raid's report. Asked in turn when a battle ends; true: it was this one.
+// For modes with reports of their own. When a battle ends, all these functions are called until one returns
+// true: it was a battle of its mode.
 struct BattleEnd {
-    uint32_t milliseconds;  // since the attackers have come; 0: the town has fallen, or nobody has fought
+    uint32_t milliseconds;  // from the attackers' arrival; 0: the town has fallen, or there was no fight
     bool gaveUp;
 };
 void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));
-// The same for one whose end nobody has told, where something is left to settle.
+// The same for battles whose end was never reported.
 void onBreakOff(bool (*settle)(Account& me));
-// What it adds to that report, and pays, where its battles are raids.
+// For modes whose battles are raids: adds to the report, and pays their own rewards.
 void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m));
 
 // --- A battle with bosses
 
-// Whether his game tells of this fight with a boss for the first time.
+// True at the first report of a fight with a boss, unless the player has started too many battles.
 bool takeBossReport(Account& me);
-// How the fight with bosses stands that the servers have seen. Null when his game has told of its end before.
+// The simulated fight with bosses, when the game reports its end. Null if it has done so before, or if there
+// is no simulation.
 const ServerBattle* takeBossFight(Account& me);
 
-// --- Setting out
+// --- Starting battles
 
-// The battle's seed, and what the reports about it will name. His game tells either what happens there, or what he does.
+// Starts a battle: sends its seed, and stores the buildings and heroes that later reports name. If `isSeen`,
+// the server simulates it, and the game sends the player's operations; else the game reports what happens.
 void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);
 void setOutTo(Account& me, const DungeonTown& town, bool isSeen = false);
-// Where his heroes fight by themselves: nobody can foresee the seed, and choose them by it.
+// For battles in which the player's heroes fight by themselves. The seed is random, so that players can't
+// choose heroes to fit it.
 void setOutToWatch(Account& me);
 
-// The same against somebody's town, which is sent afterwards; with it the fight begins.
+// The same against another player's town. `attackTown` then sends the town, and begins the simulation.
 void setOutTo(Account& me, Account& enemy);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
-// The same where bosses wait. Nobody has to rest from it.
+// The same against bosses. Dead heroes needn't recover.
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
-// His own town is attacked, and he looks on.
+// The player's own town is attacked, and he only watches.
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode);
 void showTown(Account& me, Account& owner);
-// The search leads there again when he has seen all others.
+// Marks a town as seen: the search finds it again only after all others.
 void markSeen(Account& me, int64_t owner);
 
-std::vector<uint8_t> porchHeroes(Account& me);  // the heroes there
+std::vector<uint8_t> porchHeroes(Account& me);  // ids of the heroes on porches
 
-// Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named. Not
-// everybody may go everywhere.
+// Sends the list of heroes that the player may use in the battle: those on his porches, or those that he has
+// chosen, as far as `who` allows them.
 void sendPorchHeroes(Account& me);
 struct Invited {
-    bool oneOfAFamily = true;  // else the battle itself asks, whenever one lands
+    bool oneOfAFamily = true;  // false: the battle checks it whenever a hero lands
     uint16_t race = 0;         // 0: all
     size_t atMost = SIZE_MAX;
 };
 void sendChosenHeroes(Account& me, Invited who = {});
 
-// What a raider can win there. A player's own ribbons stay with him.
+// The ribbons that a raider can win there. The defender doesn't lose them.
 int32_t ribbonsIn(Account& town);
 
-// Another player learns who was in his town, at once if he is there.
+// Sends the report of a raid to the defender, at once if he is online.
 void reportRaid(Account& owner, Account& raider, const Raid& raid);
 
 }  // namespace sample

@@ -1,4 +1,4 @@
-// The neighbours raid back while the player is away: whom he has robbed comes first.
+// Raids by simulated players while the player is away, first by those whom he has robbed.
 #include <algorithm>
 
 #include "Classes/Battle/video/BattleRecorder.h"
@@ -21,7 +21,7 @@ namespace {
 
 constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
 
-// Hears who is lost.
+// Collects the losses and the damage of a battle.
 struct Umpire : BattleOwner {
     Fight& result;
     Account* sides[2];
@@ -50,7 +50,7 @@ struct Umpire : BattleOwner {
     void FinishAttack() override { over = true; }
 };
 
-// All who can come land at one edge of the map, the heroes first.
+// Lands the attacker's whole army at one edge of the map, the heroes first.
 void attack(TownField& field, Account& owner, int edge) {
     auto next = [&, place = 0]() mutable {
         constexpr int abreast = 48, far = 79;
@@ -66,7 +66,7 @@ void attack(TownField& field, Account& owner, int edge) {
             for (int i = 0; i < count; ++i) field.land(soldier, barracks.soldierLevel(soldier), next());
 }
 
-// Of whom the player hears when he is back.
+// Raids that the player will be told of after his next login.
 struct Callers {
     struct Caller {
         int64_t userId;
@@ -90,7 +90,7 @@ void tellCallers(Account& me) {
     if (m.count) me.send(m);
 }
 
-// Somebody of his own size, whom he could visit in his turn. Null while he has only begun.
+// A simulated player of similar strength, whom the player could raid, too. Null for beginners.
 Account* rivalOf(Account& me, int64_t minute) {
     constexpr uint32_t worthAVisit = 2'050;
     return me.get<Profile>().battlePower() < worthAVisit ? nullptr
@@ -101,23 +101,23 @@ struct Mercy {
     bool raided = false;  // in the last absence
 };
 
-// At most one of them comes in an absence, takes a shield for no, and leaves whoever was raided in peace the
-// next time. Null when nobody does.
+// Chooses who raids the player in this absence; null if nobody does. Protected towns aren't raided, nor those
+// that were raided in the absence before.
 Account* whoComes(Account& me, int64_t minute, int64_t away) {
     std::vector<int64_t>& grudges = me.get<Grudges>().against;
     constexpr int64_t longAbsence = 4 * 60,
-                      lostLink = 2;  // two strokes of the clock are a whole minute apart
+                      lostLink = 2;  // minutes; a pause of seconds can count as 1
     if (now() < me.get<Town>().protectedUntil || away < (grudges.empty() ? longAbsence : lostLink))
         return nullptr;
     if (std::exchange(me.get<Mercy>().raided, false)) return nullptr;
     if (grudges.empty()) return rivalOf(me, minute);
     const int64_t robbed = grudges.front();
-    std::erase(grudges, robbed);  // he comes once, however often he was robbed
+    std::erase(grudges, robbed);  // one revenge, however often he was robbed
     return me.world.find(robbed);
 }
 
-// Whoever is the second to come in a player's life has looked round before he lands: on the side where most can be had
-// without a victory. So there is something that towers, hedges and shields are good for.
+// Simulates the raid. The second raid on a player tries all sides of his town, and takes that with most loot
+// without a victory, to show what towers, walls and protection are good for.
 Fight call(Account& neighbour, Account& me, uint32_t seed) {
     constexpr uint32_t sides = 4;
     Fight result = fight(neighbour, me, seed);
@@ -161,7 +161,7 @@ void comeWhileAway(Account& me) {
     const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute), away = minute - last;
     Account* neighbour = last ? whoComes(me, minute, away) : nullptr;
     constexpr double halfAMinute = 30'000;
-    // In the middle of the absence.
+    // The raid is dated to the middle of the absence.
     if (neighbour) raid(*neighbour, me, uint32_t(minute), now() - double(away) * halfAMinute);
 }
 
@@ -190,7 +190,7 @@ struct TownFight::Ground {
         if (!battle.IsEnd()) battle.EndBattle();
     }
     void step() {
-        constexpr int landing = 10, lastLook = 60;  // when all who came have fallen
+        constexpr int landing = 10, lastLook = 60;  // frames after the last attacker has died
         if (frame == landing) {
             battle.SetBattleBegin();
             attack(field, attacker, int(seed % 4));
@@ -228,7 +228,7 @@ Fight TownFight::end() {
     m_ground->stop();
     Fight& result = m_ground->result;
     const Umpire& umpire = m_ground->umpire;
-    // Whoever is chased off before a house falls drops what he has picked up.
+    // Attackers who have destroyed nothing keep no loot.
     if (!result.percent) result.robbed.clear();
     result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";
     result.video = VideoFileManager::packVideo(m_ground->record);

@@ -1,4 +1,4 @@
-// Whose town a raider finds, and the way there.
+// Finds a town for a raid, and starts the raid.
 #include <algorithm>
 #include <utility>
 
@@ -20,15 +20,15 @@ namespace sample {
 namespace {
 
 struct Searches {
-    std::vector<int64_t> found;  // the last town first
+    std::vector<int64_t> found;  // the latest town first
     auto fields() { return std::tie(found); }
 };
 
 struct Savings {
-    double counted = 0;  // up to when
+    double counted = 0;  // when they were last increased
 };
 
-// Up to what he began with.
+// Adds what a simulated player has earned since the last call. He has no more than he began with.
 void saveUp(Account& neighbour) {
     const double part = savedSince(neighbour.get<Savings>().counted);
     for (auto [kind, full] : {std::pair{Coins, neighbour.begins.money}, {Dew, neighbour.begins.crystal}}) {
@@ -37,7 +37,8 @@ void saveUp(Account& neighbour) {
     }
 }
 
-// Somebody else fights there, or still looks round.
+// Whether another player fights in this town, or looks at it before his raid. `counts` chooses which raids
+// count.
 bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) = nullptr) {
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
@@ -46,14 +47,16 @@ bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) =
                (!counts || counts(raid));
     });
 }
-// Whoever only practises keeps nobody from it, nor who sends nobody: a friend of its owner could do that all day.
+// Whether another raid blocks this town. Practice doesn't, nor a raid without attackers on the map: a friend
+// of the owner could block it all day.
 bool othersRaid(Account& me, const Account& town) {
     return othersAreIn(me, town, [](const Raid& raid) {
         return !raid.practice && !raid.ofClubs && raid.again && raid.again->isUnderAttack();
     });
 }
 
-// Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
+// Whether the search may find the town of this player: it can be robbed, and he is neither a friend nor a
+// member of the same guild.
 bool isFairGame(Account& me, Account& other) {
     const Club* club = clubOf(me);
     return !isSimulated(other.userId) && &other != &me && !isSafe(other) &&
@@ -61,7 +64,8 @@ bool isFairGame(Account& me, Account& other) {
            !(club && clubOf(other) == club) && !othersRaid(me, other);
 }
 
-// Players who are about as strong, and the neighbours who build as he does.
+// The towns that the search can find: those of players who aren't much stronger, and of the simulated ones
+// whose towns grow with the player's.
 std::vector<Account*> townsLikeHis(Account& me) {
     std::vector<Account*> towns;
     constexpr int tooStrong = 6;  // levels above his own
@@ -73,7 +77,8 @@ std::vector<Account*> townsLikeHis(Account& me) {
     return towns;
 }
 
-// Who was asked for, or one of those: whom he hasn't seen for longest. Null while others are everywhere.
+// Returns the player with this id, or for 0 the owner of the town that the player hasn't seen for longest.
+// Null if there is none.
 Account* choose(Account& me, int64_t userId) {
     Account* found = userId == me.userId ? nullptr : me.world.find(userId);
     if (userId <= 0) {
@@ -87,12 +92,12 @@ Account* choose(Account& me, int64_t userId) {
     return found;
 }
 
-// Nobody looks for the next raid's town here: that has its price.
+// Shows the town of a given player. This request can't search for a town, since a search has its price.
 void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
     if (Account* owner = m.user > 0 ? choose(me, m.user) : nullptr) showTown(me, *owner);
 }
 
-// Only players look at it afterwards.
+// The id of the raid's video; 0 if the defender is simulated, and so watches none.
 uint32_t filmFor(Account& me, const Account& town) {
     return me.get<Raid>().video = isSimulated(town.userId) ? 0 : nextVideo(me);
 }
@@ -110,7 +115,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     pay(me, Coins, price);
     markSeen(me, enemy->userId);
     reviveForBattle(me, m.flag);
-    me.get<Town>().protectedUntil = 0;  // who raids can't hide
+    me.get<Town>().protectedUntil = 0;  // raiders lose their protection
     setOutTo(me, *enemy);
     me.get<Raid>().picked = userId <= 0;
     found.reportId = filmFor(me, *enemy);
@@ -122,9 +127,9 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     attackTown(me, *enemy, StateRaid);
 }
 
-// Among friends nobody loses anything.
-void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
-    // Players have a letter of it each time, and so only from friends.
+// Starts a practice battle, in which neither side loses anything.
+void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // message 1243
+    // Real players get a report each time, so only their friends may practise with them.
     const bool may = isSimulated(request.userId) || isIn(me.get<Friends>().friends, request.userId);
     Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;

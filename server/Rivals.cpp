@@ -17,9 +17,8 @@ namespace sample {
 
 namespace {
 
-// One letter a plot: the lamp L, the bell A, mills M, presses D, cellars C, cisterns E, yards Y, porches P,
-// kitchen K, school H, towers that once become B, O or T, hedges - and |, traps m; b, r and u grow wild. Houses are
-// built from the lamp outwards.
+// The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `letters`. Towns grow from
+// the Great Lamp L outwards. Towers are Slinger Towers first, and later become B, O or T.
 constexpr const char* plans[World::Rivals] = {
     // One street, and the lamp at its upper end.
     R"(
@@ -29,7 +28,7 @@ YLCMEDPB
 PK.S.HMC
 u...YDS.
 S.P..P.S)",
-    // Two banks. All who live here live on the left, and look to the right.
+    // Houses at the left, a line of towers at the right, and free ground between them.
     R"(
 MDP..S.u
 CL...BS.
@@ -38,7 +37,7 @@ YAK..TS.
 DPC..O..
 b.HY...r
 P.S.P...)",
-    // A horseshoe, open to whoever comes from below.
+    // A horseshoe, open at the bottom.
     R"(
 u.SPS.b
 SMCLEDS
@@ -47,7 +46,7 @@ PA...KP
 MS...SD
 rC...H.
 P..S..P)",
-    // A long stair from the moss up to the lamp.
+    // A long diagonal, with the lamp at its upper end.
     R"(
 LPS....u
 SCMA...
@@ -56,7 +55,7 @@ b..PSKM.
 ...DTPHS
 r...YBCP
 ..P.S.PM)",
-    // Four gardens round the lamp, each with something else in it.
+    // Four quarters around the lamp, each with something else in it.
     R"(
 SM..u.PD
 YP.S..SA
@@ -65,7 +64,7 @@ r.S..S.b
 KM....DH
 SPB..TYC
 P.M..P..)",
-    // A row of towers in front, and the hedge that they have planted together.
+    // A row of towers, and a wall behind it.
     R"(
 S.TS.S.B
 --.--.--
@@ -74,7 +73,7 @@ b.PCLEP.
 uPK.H.Mr
 ..D.Y.C.
 P.S.P.SM)",
-    // The lamp in the corner, and the coins as far from it as one can carry them.
+    // The lamp in one corner, and the coins as far from it as possible.
     R"(
 LSP.M.Cu
 SMA.S..
@@ -83,7 +82,7 @@ P..TS.
 D.B.YHPS
 Cb..P.M.
 ..S.P..S)",
-    // Everybody has taken the place that was free.
+    // No order: houses on every second plot.
     R"(
 S.M.P.S
 .C.D.Y.u
@@ -93,7 +92,7 @@ D.B.T.P
 .Y.K.H.
 S.M.P.C
 .P...P.)",
-    // A lane for carts, as narrow as a cart.
+    // Long and narrow.
     R"(
 uSPSr
 MCADS
@@ -102,7 +101,7 @@ YPMPY
 DTKSB
 b.HMC
 PSMSP)",
-    // The garden wall has a gate. It is the side that nobody has got round to.
+    // A wall from top to bottom, with a gap at its lower end.
     R"(
 .S|P.b.
 YM|CPS.
@@ -111,7 +110,7 @@ K.|S.M.
 HP|BYPT
 u.|DCS.
 S..PS.M)",
-    // The towers stand together and talk.
+    // Most towers in one group.
     R"(
 M.P.D.Pu
 YCLEA..b
@@ -119,7 +118,7 @@ YCLEA..b
 .STB.YPD
 r..H..C.
 P..S.P.B)",
-    // A hill with the lamp on top of it.
+    // The lamp at the top, and more and more houses below it.
     R"(
 .b.L.u.
 ..SES..
@@ -128,7 +127,7 @@ SYP.MKS
 BDPHTPYC
 r..S.M..
 M.P..S.P)",
-    // The lamp at the back, behind all that can be spared.
+    // The lamp at the bottom, behind all other houses.
     R"(
 u.MSD..b
 MYPCPAD
@@ -137,7 +136,7 @@ S.B.T.S
 .SKESY.
 ..CLM..
 .P...PS)",
-    // A cross roads with a tower at each end.
+    // A crossroads with a tower at each end.
     R"(
 r..S..u
 .MPCPD.
@@ -167,7 +166,7 @@ constexpr struct Letter {
 struct House {
     uint8_t kind;
     int x, y;       // tiles
-    int light = 1;  // the level of the lamp that is enough for it
+    int light = 1;  // the level of the Great Lamp that allows it
 };
 
 int tilesOf(uint8_t kind) { return tables().GetBuildInfo(kind)->Size; }
@@ -196,7 +195,7 @@ std::vector<House> drawn(std::string_view plan) {
     return houses;
 }
 
-// The first level of the lamp whose light is enough for so many of them.
+// The first level of the Great Lamp that allows `count` buildings of this kind.
 int lightFor(uint8_t kind, int count) {
     for (uint8_t level = 1;; ++level) {
         const T_BuildLvlInfo* lamp = tables().GetBuildLvlInfo(GreatLamp, level);
@@ -206,7 +205,8 @@ int lightFor(uint8_t kind, int count) {
     }
 }
 
-// In the order in which they are built: from the lamp outwards. A hedge is planted at once.
+// The buildings of a plan in the order in which they are built: from the lamp outwards. All walls are built
+// together.
 std::vector<House> housesOf(std::string_view plan) {
     std::vector<House> houses = drawn(plan);
     const House lamp = *std::ranges::find(houses, GreatLamp, &House::kind);
@@ -222,7 +222,7 @@ std::vector<House> housesOf(std::string_view plan) {
     return houses;
 }
 
-// What one level of the lamp more allows comes in four steps.
+// With each size a town gets a quarter of what the next level of the lamp allows.
 constexpr int SmallestTown = 2, LargestTown = 36, Steps = 4;
 
 void build(Account& rival, int size) {
@@ -234,15 +234,15 @@ void build(Account& rival, int size) {
         const bool isBegun = house.light == light + 1 && house.kind != HedgeWall && next++ % Steps < steps;
         if (house.light > light && !isBegun) continue;
         int level = std::max(light - house.light + 1, 1);
-        // Further than the lamp, or they couldn't hold what the town has saved.
+        // Stores are two levels ahead, since they have to hold the town's savings.
         if (house.kind == CoinCellar || house.kind == DewCistern) level += 2;
-        constexpr int grownUp = 4;  // when a tower becomes another one
+        constexpr int grownUp = 4;  // level at which a tower becomes that of the plan
         const uint8_t kind = isTower(house.kind) && level < grownUp ? uint8_t(SlingerTower) : house.kind;
         const int path = tilesOf(kind) > 1;
         Building& built = town.add(kind, uint16_t(2 * house.x + path), uint16_t(2 * house.y + path));
         built.level = int8_t(std::min(level, int(tables().GetBuildInfo(kind)->Levels.size())) - 1);
         if (kind == HeroPorch) built.stored = ++porches;
-        constexpr int hours = 2;  // since somebody has emptied them
+        constexpr int hours = 2;  // of production that waits in them
         if (kind == PennyMill || kind == DewPress)
             built.stored = hours * levelOf(built)->Resource_Productivity;
     }
@@ -261,11 +261,11 @@ void callHeroes(Account& rival, int size) {
 }
 
 struct Hoard {
-    double counted = 0;          // up to when
-    int32_t coins = 0, dew = 0;  // when nobody has been there
+    double counted = 0;          // when they were last increased
+    int32_t coins = 0, dew = 0;  // if nobody has robbed them
 };
 
-// On some days that is more than on others, and some have more in the cellar and others in the cistern.
+// Sets the rival's coins and dew. What he has at most depends on the day, and differs between rivals.
 void save(Account& rival, int size, int64_t day) {
     Hoard& hoard = rival.get<Hoard>();
     const double rest = savedSince(hoard.counted);
@@ -282,7 +282,7 @@ void save(Account& rival, int size, int64_t day) {
 }
 
 struct Acquaintance {
-    double began = 0;  // when the player first looked over the hedge
+    double began = 0;  // when the player first met a rival
 };
 
 struct Standing {
@@ -314,7 +314,7 @@ void updateRival(Account& rival, Account& player) {
     double& began = player.get<Acquaintance>().began;
     if (!began) began = now();
     const auto days = int((now() - began) / ms(Day));
-    // Some are a little ahead of the others, and some behind.
+    // Some rivals are one size ahead, and some one behind.
     constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
     const Profile& his = player.get<Profile>();
     const int lamp = highestLevel(player, GreatLamp);

@@ -1,4 +1,5 @@
-// The neighbours whom a raider finds: they build as he does, so that their towns are always worth a visit.
+// Simulated players for the search for a raid: "rivals". Their towns grow with the player's, so that a raid
+// on them is always worth it.
 #pragma once
 
 #include <span>
@@ -10,11 +11,11 @@ namespace sample {
 std::span<const PlayerStart> rivals();
 constexpr bool isRival(int64_t userId) { return userId >= FirstRival && userId < FirstRival + World::Rivals; }
 
-// The part of his savings that somebody has put by again since they were counted: half a day after a raid, all. He gets on
-// with it, however often others look.
+// Returns which part of his full savings a simulated player has earned since `counted`; all within 12 hours.
+// Within the first minute it returns 0 and leaves `counted` as it is, so that frequent calls lose nothing.
 double savedSince(double& counted);
 
-// His town, heroes and savings as this player finds them now. Others are as they are.
+// Sets a rival's town, heroes and savings to fit this player. Does nothing for other accounts.
 void updateRival(Account& rival, Account& player);
 
 }  // namespace sample

@@ -13,7 +13,7 @@
 
 namespace sample {
 
-// Who lies in bed doesn't come along; in the league that is for whoever has fallen there.
+// The heroes that can fight: those who don't recover; in the league, those who haven't died there.
 static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& heroes, E_Game_State mode) {
     std::vector<uint8_t> well = heroes;
     std::erase_if(well, [&](uint8_t hero) {
@@ -39,7 +39,7 @@ ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, E_Game_Stat
 void ServerBattle::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     m_fastest = 1;
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
-    if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
+    if (mode == StateLeague || mode == StateCampDungeon) return;  // no soldiers, no spells
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers)
             m_soldiers.try_emplace(soldier, 0, m_raider.get<Barracks>().soldierLevel(soldier))
@@ -71,7 +71,7 @@ ServerBattle::ServerBattle(Account& raider, std::span<const TeamDefender> team, 
                            std::vector<DefenceWave> waves)
     : ServerBattle(raider, std::vector<uint8_t>()) {
     m_waves = std::move(waves);
-    m_spells.clear();  // who looks on casts none
+    m_spells.clear();  // players who only watch have no spells
     m_field.defend(team, map);
     m_field.begin(StateTeamDefendBattle);
 }
@@ -110,8 +110,8 @@ int64_t ServerBattle::damageTo(uint16_t boss) const {
     return int64_t(hp->second) * (1 + falls()) - (unit ? unit->hp : 0);
 }
 
-// Nobody's battle runs faster than his game can show it, or for longer than one lasts. Who tells of more has made it up,
-// and has nobody's time for it. No two clocks agree to the second.
+// The most frames that the battle can have by now: no game shows them faster, or more than `m_last`. Frames
+// beyond it are made up, and would take time from all players. One second is added, since clocks differ.
 int ServerBattle::mostFrames() const {
     if (headlessGames) return m_last;
     const double seconds = (now() - m_begun) / 1'000;
@@ -119,7 +119,8 @@ int ServerBattle::mostFrames() const {
 }
 
 void ServerBattle::runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch) {
-    // Nor does anybody catch up with more than a whole fight at once: all others would wait for it.
+    // After a pause a game may send the frames of one whole battle at once at most, since all players wait
+    // while they are simulated.
     m_begun = std::max(m_begun, now() - ms(double(m_frames + Longest) / (ASecond * m_fastest)));
     if (m_frames + batch.frameCount > mostFrames()) return;
     RecordedOperations recorded;
@@ -131,7 +132,8 @@ void ServerBattle::runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch) {
     }
     m_frames += batch.frameCount;
     if (m_field.battle.policy.GetObjectNum(CampAttacker)) m_stood = now();
-    // A game that sees in the middle of a frame how it ends draws no number for it any more.
+    // If a battle ends in the middle of a frame, the game doesn't add that frame's random number to its
+    // checksum any more: `before` is the sum without it.
     const uint16_t sum = std::exchange(m_checkSum, 0), before = uint16_t(sum - m_lastCheck);
     if (sum == batch.checkSum || before == batch.checkSum || !std::exchange(m_alike, false)) return;
     engine::log("player %lld: his battle has gone another way here before frame %d",
@@ -174,8 +176,8 @@ bool ServerBattle::mayLand(battle::Point at) const {
     return sample::mayLand(at, m_field.battle.region.stage, m_raider.get<Raid>().houses);
 }
 
-// Of those who set out, without whoever has been given away since. The fallen are missing at home, too, but not after
-// all fights.
+// How many soldiers of a kind the player has for this battle: those at its start, without those that he has
+// given away since. Most battles remove dead soldiers from the barracks at once, so these are added again.
 int ServerBattle::atHand(uint16_t soldier) {
     const Raid& raid = m_raider.get<Raid>();
     int there = m_raider.get<Barracks>().count(soldier);
@@ -185,11 +187,12 @@ int ServerBattle::atHand(uint16_t soldier) {
     return std::min(m_soldiers[soldier].trained, there);
 }
 
-// In the league, and before the World Boss's leader, only so many stand on the field at once, and of each family one.
+// Whether a hero may land. In the league and against the world boss's leader, the number of heroes on the map
+// is limited, and each family may have one there.
 bool ServerBattle::mayJoin(uint8_t id) const {
     const Raid& raid = m_raider.get<Raid>();
     Heroes& heroes = m_raider.get<Heroes>();
-    if (!heroes.find(id)) return false;  // he has left for good since they set out
+    if (!heroes.find(id)) return false;  // the player doesn't have him any more
     if (!raid.league && m_field.battle.mode() != StateWorldBossLegion) return true;
     constexpr size_t anybody = 6;
     const auto* rank = tables().GetNobilityInfoByBattlePower(int32_t(m_raider.get<Profile>().battlePower()));
@@ -205,7 +208,7 @@ bool ServerBattle::mayJoin(uint8_t id) const {
 
 void ServerBattle::cast(uint16_t skill, battle::Point at) {
     const auto known = m_spells.find(skill);
-    // He may have sold it meanwhile.
+    // The player may have sold the spell since the battle began.
     const auto isHeld = [&](int32_t spell) {
         return std::ranges::count(m_raider.get<Spells>().held, spell) > 0;
     };
@@ -216,7 +219,7 @@ void ServerBattle::cast(uint16_t skill, battle::Point at) {
     m_field.battle.magic.CastMagicFromPlayer(nullptr, skill, at);
 }
 
-// --- What happens there
+// --- Events of the simulation
 
 void ServerBattle::SendFPS() {
     m_lastCheck = m_field.battle.GetRandCheck();
@@ -242,7 +245,7 @@ void ServerBattle::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t 
 
 void ServerBattle::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
 void ServerBattle::MonsterHeroDead(uint16_t id) {
-    constexpr int dawn = 182'000;  // who still stands by then has got away
+    constexpr int dawn = 182'000;  // ms; attackers who live longer have escaped
     if (heldFor() <= dawn) loseAttacker(m_raider, true, id);
 }
 

@@ -1,5 +1,5 @@
-// A raid as the servers see it: they fight it once more while it is fought, from each landing and spell of which the
-// raider's game tells. What happens here counts, and nothing else does.
+// The server's own simulation of a player's battle. It runs while he fights, from the operations that his
+// game sends: units that land, and spells. Only what happens in the simulation counts.
 #pragma once
 
 #include "Classes/Battle/OperationBatch.h"
@@ -9,41 +9,41 @@ namespace sample {
 
 class ServerBattle final : public BattleOwner {
 public:
-    // A game without a window moves its clock by hand, and may be through with a fight before it could have been seen.
-    // Whoever starts one tells its servers so: what a game says itself isn't believed.
+    // Allows battles that run faster than on a phone, since games without a window set their own clocks. An
+    // option of the servers sets it: a game could lie about it.
     static inline bool headlessGames = false;
 
     ServerBattle(Account& raider, Account& enemy, E_Game_State mode);
     ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode);
-    // Heroes alone, with the spells that everybody has there.
+    // Against bosses: heroes only, with the same `spells` for each player.
     ServerBattle(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
-    // What a team only watches: it storms a town, or defends the base that all of them make.
+    // A battle that a team only watches: the attack on a town, or the defence of its common base.
     ServerBattle(Account& raider, const DungeonTown& town, std::span<const Comrade> team);
     ServerBattle(Account& raider, std::span<const TeamDefender> team, int map,
                  std::vector<DefenceWave> waves);
-    // The player only watches how his own town holds.
+    // The defence of a player's own town, which he only watches.
     ServerBattle(Account& owner, const OwnTown& town, E_Game_State mode);
 
-    // Whom his game is about to bring there, as soon as it says that they have come.
+    // Sets the attackers that come next: `attackers` adds them when the game reports their arrival.
     using Attackers = std::function<void(GameInstanceManager&)>;
     void await(Attackers attackers);
 
     void runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch);
-    // Somebody of his stands there, or did so half a minute ago.
+    // Whether the player has a unit on the map, or had one in the last 30 seconds.
     bool isUnderAttack() const;
-    // What the game has counted came out here, too.
+    // Whether all checksums of the game were the same as here.
     bool isAlike() const { return m_alike; }
-    // How often a boss has fallen who gets up again, and what one of them has suffered, with all his lives.
+    // How often a boss with several lives has died, and the damage to a boss in all his lives.
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
     int64_t damageTo(uint16_t boss) const;
     int64_t damageToLegion() const { return m_field.battle.IsEnd() ? m_legionLost : m_field.legionDamage(); }
-    // So many milliseconds after the first attackers have come, something still stands. 0: it doesn't.
+    // Milliseconds since the last attackers arrived, while the battle runs; 0 after its end.
     int heldFor() const { return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS() - m_came; }
 
 private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     ServerBattle(Account& raider, std::vector<uint8_t> heroes);
-    void lend(uint8_t spell, uint8_t level);  // costs him none of his own
+    void lend(uint8_t spell, uint8_t level);  // adds one that isn't taken from the player's own spells
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
@@ -62,25 +62,26 @@ private:
 
     Account& m_raider;
     TownField m_field;
-    // What soldiers learn at home meanwhile is for the next raid.
+    // The soldiers of a kind. Their `level` is that at the start of the battle, even if they are upgraded
+    // during it.
     struct Troop {
         int trained = 0;
         uint8_t level = 1;
         int landed = 0;
     };
     std::map<uint16_t, Troop> m_soldiers;
-    // Who and what hasn't come yet.
+    // Heroes and spells that the player hasn't used yet.
     std::vector<uint8_t> m_heroes;
-    std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
-    std::map<uint16_t, int32_t> m_bosses;      // and how hale they were
-    std::vector<DefenceWave> m_waves;          // of those who come to him
+    std::multimap<int32_t, int32_t> m_spells;  // spell ids by skill; 0: a lent spell
+    std::map<uint16_t, int32_t> m_bosses;      // their HP at the start, by id
+    std::vector<DefenceWave> m_waves;          // of attackers, in a defence
     Attackers m_attackers;
-    int64_t m_legionLost = 0;                                    // when the town fell
+    int64_t m_legionLost = 0;                                    // the damage when the battle ended
     static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
-    double m_begun, m_stood = 0;  // since when it runs, and until when somebody of his was there
-    int m_fastest = 4;            // times as fast as by itself: whoever only looks on may hurry it
+    double m_begun, m_stood = 0;  // when the battle began, and when a unit of the player last lived
+    int m_fastest = 4;            // highest speed factor: players can speed up what they only watch
     int m_frames = 0, m_last = Longest;
-    int m_came = 0;  // those who attack now, by the battle's own clock
+    int m_came = 0;  // when the latest attackers arrived, in ms of the battle
     uint16_t m_checkSum = 0, m_lastCheck = 0;
     bool m_alike = true;
 };

@@ -13,7 +13,8 @@ namespace sample {
 
 namespace {
 
-// A line of hedge moves post by post, and a town in parts: whether all of them fit shows when nothing moves any more.
+// The buildings that have just been moved, and their old positions. A row of walls arrives wall by wall, and
+// a whole town in several messages, so overlaps are checked after the last move.
 struct Moves {
     std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;
     double last = 0;
@@ -40,14 +41,14 @@ void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     me.send(MSG_RESP_BUILDMOVE{{}, building->id, building->x, building->y});
 }
 
-// The last part isn't full.
+// Moves many buildings. A large town needs several messages; only the last one isn't full, and is answered.
 void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
     for (const auto& wanted : Message::entries(m.buildings, m.count))
         if (Building* placed = me.get<Town>().find(wanted.building)) place(me, *placed, wanted.x, wanted.y);
     if (m.count != std::ssize(m.buildings)) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
 }
 
-void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
+void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1331
     constexpr int shields = 5;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(shields);
     const bool sold = shelf && size_t(m.value) < shelf->entries.size() &&
@@ -106,7 +107,7 @@ Town::Town(Account& owner) {
         const size_t before = counts[baseId]++;
         const T_BuildLvlInfo* row = levelOf(house);
         if (isA(house, HouseKind::HeroPorch))
-            house.stored = int32_t(before + 1);  // the hero who stands there
+            house.stored = int32_t(before + 1);  // the id of the hero on the porch
         if (row && (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress)))
             house.stored = std::min(madeToday[before % std::size(madeToday)], row->Resources_Stored);
     };
@@ -174,7 +175,6 @@ bool holdsHero(const Building& house) {
     return isA(house, HouseKind::HeroPorch) || isA(house, HouseKind::CarvedPost);
 }
 
-// One after the other is filled.
 std::vector<Building> filledTown(Account& owner) {
     produce(owner);
     auto buildings = owner.get<Town>().buildings;

@@ -1,4 +1,4 @@
-// A town as the game server keeps it: what stands where, what is being worked on, and what the works cost.
+// A player's town on the server: its buildings, the jobs of its builders, and what they cost.
 #pragma once
 
 #include "Classes/Data/HouseKinds.h"
@@ -23,7 +23,7 @@ struct Town {
     };
     std::vector<Building> buildings;
     std::vector<Job> jobs;
-    std::map<int32_t, double> counted;  // up to when a mill's or press's work is in its store
+    std::map<int32_t, double> counted;  // by building: until when its production has been added
     uint8_t builders = 4;
     double protectedUntil = 0;
     auto fields() { return std::tie(buildings, jobs, counted, builders, protectedUntil); }
@@ -33,44 +33,45 @@ struct Town {
     void remove(int32_t id);
 };
 
-// What the building is and gives now; null during its first construction.
+// The table row of the building's level; null during its first construction.
 const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, HouseType type);
-int highestLevel(Account& me, uint8_t kind);  // level; 0: he has none
+int highestLevel(Account& me, uint8_t kind);  // of the player's buildings of a kind; 0: none
 template <uint8_t House>
 bool hasBuilt(Account& me) {
     return highestLevel(me, House) > 0;
 }
 
-bool holdsHero(const Building& house);  // one, on its porch or as a post
-// One of them stands in the other, by more than the edge of a hedge.
+bool holdsHero(const Building& house);  // porches and Carved Posts take one hero
+// Whether two buildings overlap by more than one cell.
 bool overlaps(const Building& one, const Building& other);
-// Whatever has just been moved stands free, or goes back.
+// Checks the latest moves of buildings: if one of them overlaps another building, all are moved back.
 void settleMoves(Account& owner);
 
-// The town as it is seen: cellars and cisterns hold what is in the purse.
+// The buildings as games show them: the cellars and cisterns contain the player's coins and dew.
 std::vector<Building> filledTown(Account& owner);
 
-// Of its houses, with what it does for them. HouseSkins.cpp.
+// The skins of the town's buildings, and their bonuses. In HouseSkins.cpp.
 BuildingSkins paintOf(Account& owner);
 
 // --- Builders.cpp
 
-// Nobody's house stands where no raider gets.
+// Whether a building fits there: the cells at the edge of the map stay free, since attackers land on them.
 bool isOnHill(uint8_t baseId, int x, int y);
-// A free builder, or whoever costs least to be free at once; false when nobody pays for that. Clearing the
-// ground is left to its end if there is another one.
+// Ensures that a builder is free. If none is, completes the cheapest job at once for sparks, and false if the
+// player doesn't pay. Jobs that remove plants or rocks are chosen last. A job that takes no time needs no
+// builder.
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp);
-// The builders begin: a new house or a level more, or they take it away.
+// Start a job: to construct or upgrade a building, or to remove it.
 void build(Account& me, Building& building, double byTheTables);
 void removeBuilding(Account& me, Building& building, double byTheTables);
 
 // --- Gathering.cpp
 
-// How much the cellars or cisterns can take.
+// How much all Coin Cellars or Dew Cisterns can hold together.
 int32_t roomFor(Account& me, Money kind);
-// What the mills and presses have made since.
+// Adds what the mills and presses have produced since the last call.
 void produce(Account& me);
 
 }  // namespace sample

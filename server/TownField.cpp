@@ -50,7 +50,7 @@ void TownField::standOn(int map) {
 ::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
 
 void TownField::settle(Account& owner, const std::vector<Building>& houses, const FindHero& find) {
-    constexpr int anyCoat = -1;  // all have their cells in the same places
+    constexpr int anyCoat = -1;  // all skins of the map have the same cells
     standOn(MapManager::GetInstance()->mapOfSkin(anyCoat));
     const BuildingSkins paint = paintOf(owner);
     for (const Building& house : houses) {
@@ -83,7 +83,7 @@ void TownField::garrison(Account& owner) {
                 battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
 }
 
-// Others see only what a town tells of its heroes.
+// Uses `HeroSpec::of` for the heroes, since the attacker's game gets only these values.
 void TownField::defend(Account& owner) {
     m_sides.ReSetTeamId(Nobodys);
     const auto find = [&](uint32_t id) {
@@ -248,7 +248,7 @@ void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t de
     std::vector<const ::Hero*> heroes, well;
     for (uint8_t id : attackers.heroes) {
         const Hero* known = owner.get<Heroes>().find(id);
-        // Neighbours go out as they stand at home.
+        // The heroes of simulated players have the same values as in a defence.
         const ::Hero* hero = !known                      ? nullptr
                              : isSimulated(owner.userId) ? made(HeroSpec::of(*known))
                                                          : made(specOf(owner, *known));

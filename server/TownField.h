@@ -1,5 +1,5 @@
-// The field of a fight for a town, as the servers have it: the same ground and seed, and all who live there come in the
-// same order as in the game of whoever attacks. So both go on alike.
+// Sets up a battle on a town for the server's simulation. Map, seed, and the order in which units are added
+// are the same as in the player's game, so that both battles have the same course.
 #pragma once
 
 #include <span>
@@ -17,63 +17,66 @@ namespace sample {
 
 struct DungeonTown;
 
-// Bosses wait on platforms that nobody sees or attacks.
+// A battle against bosses, who are on invisible platforms that can't be attacked.
 struct Lair {
     struct Boss {
         HeroSpec hero;
         uint16_t x, y;
-        uint8_t platform;  // its level
+        uint8_t platform;  // level of the platform
         int32_t hp, maxHP;
-        double attack = 0;  // times his own; 0: as it is
-        double health = 0;  // likewise, of one who comes as hale as he is: his HP are 0
+        double attack = 0;  // factor for his attack; 0: unchanged
+        double health = 0;  // factor for his HP if `hp` is 0; with both 0 he is left out
     };
     int map;
     std::vector<Boss> bosses;
-    std::function<HeroBoost(const ::Hero&)> boost = {};  // of those who come
-    bool isGuarded = false;                              // a guardian is with the bosses
+    std::function<HeroBoost(const ::Hero&)> boost = {};  // changes the attacking heroes
+    bool isGuarded = false;                              // the bosses have a guardian
 };
 
-// Of several players who fight together: his place is where he stands from the beginning.
+// A hero in a battle of several players, who starts at the position in `hero`.
 struct Comrade {
     int64_t owner;
     HeroSpec hero;
 };
 
-// A player's own town, as his phone lays it out to be defended.
+// A player's own town with the layout that he has chosen for a defence.
 struct OwnTown {
     std::vector<Building> houses;
-    std::map<uint16_t, std::vector<uint8_t>> towers;  // and who is in them
-    bool isHome = false;                              // soldiers and pets are there, too
+    std::map<uint16_t, std::vector<uint8_t>> towers;  // the heroes in each tower
+    bool isHome = false;                              // soldiers and pets defend it, too
 };
 
-// Whether a hero or soldier can come there: not among these houses, nor close to them, but everywhere at the edge.
+// Whether an attacker may land at this point: not on these buildings or close to them, but anywhere at the
+// edge.
 bool mayLand(battle::Point at, const SceneStage& stage, std::span<const Building> houses);
 
 class TownField final : MonsterMaker {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 
-    // Who lives there: somebody's town, or one on the Fog Road.
+    // Adds the defenders: a player's town, or one of the Fog Road.
     void defend(Account& owner);
     void defend(const DungeonTown& town);
     void defend(const Lair& lair);
-    void defend(std::span<const TeamDefender> team, int map);  // with guardians of their own
+    void defend(std::span<const TeamDefender> team, int map);  // each player with his guardian
     void defend(Account& owner, const OwnTown& town);
     void defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_GUILD_DEFEND_HERO& guides);
-    // He could send these heroes; a guardian comes along with those who are well.
+    // The heroes that the player may send. Those in `well` also decide on his guardian.
     struct Attackers {
         Account& owner;
         std::vector<uint8_t> heroes, well;
     };
     void begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot);
-    // Heroes who are sent by nobody: a team's, or those who defend themselves.
+    // Starts a battle in which the player lands no heroes: `team` is on the map from the beginning, or a town
+    // defends itself.
     void begin(E_Game_State state, std::span<const Comrade> team = {});
     void begin(E_Game_State state, Account& defender);
-    // Sends the wave of that frame, from somewhere at the edge. True once all of them have come.
+    // Adds the attackers that are due at this frame, at random positions along the edge. True after the last
+    // wave.
     bool send(const std::vector<DefenceWave>& waves, uint16_t frame);
-    // They come as the game hears of them.
+    // Calls `attackers` with the class that also adds units in the game.
     void come(const std::function<void(GameInstanceManager&)>& attackers);
-    // One of his lands. Nobody is asked whether he has them.
+    // Lands one of the player's heroes or soldiers. The caller checks whether the player has it.
     void land(uint8_t hero, battle::Point at);
     void land(uint16_t soldier, uint8_t level, battle::Point at);
 
@@ -86,7 +89,7 @@ private:
     void standOn(int map);
     ::Hero* made(const HeroSpec& spec);
     ::Hero* hero(const HeroSpec& spec, battle::Point) override { return made(spec); }
-    // Whom they know by his number may be nobody any more.
+    // Returns the hero with this id; null if the player doesn't have him any more.
     using FindHero = std::function<const ::Hero*(uint32_t)>;
     void settle(Account& owner, const std::vector<Building>& houses, const FindHero& find);
     void man(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find);

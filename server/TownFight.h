@@ -1,5 +1,5 @@
-// A whole army against a town that nobody watches, played by the game's own rules: at once, as `fight` of Raid.h has
-// it, or a little at a time, so that nobody waits for it.
+// Simulates an attack on a town that no player watches, with the attacker's whole army. `fight` in Raid.h
+// does it at once; this class runs it a few frames at a time, so that no player has to wait for it.
 #pragma once
 
 #include <memory>

@@ -12,7 +12,7 @@ namespace sample {
 
 namespace {
 
-enum : int64_t { Defenders = 1, Attackers, Helpers };  // whose guardians come
+enum : int64_t { Defenders = 1, Attackers, Helpers };  // owners of the heroes and guardians
 
 struct Umpire : BattleOwner {
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {

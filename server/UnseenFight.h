@@ -1,5 +1,4 @@
-// Heroes against heroes on a ground that nobody watches, played by the game's own rules: whoever watches it
-// later sees it end alike.
+// Simulates a battle of heroes against heroes on the server. Players who watch it later see the same result.
 #pragma once
 
 #include <functional>
@@ -15,21 +14,21 @@ namespace sample {
 
 struct UnseenFight {
     using Side = std::function<std::vector<HeroSpec>(const SceneStage&)>;
-    E_Game_State mode;              // in which it is watched
+    E_Game_State mode;              // in which players watch it
     int map = gameState(mode).map;  // where it is fought
     uint32_t seed;
-    int seconds;                              // that it may take
-    Side attackers, defenders, helpers = {};  // these come beside the attackers, with a guardian of their own
+    int seconds;                              // the longest time; then nobody has won
+    Side attackers, defenders, helpers = {};  // `helpers` join the attackers, with a guardian of their own
     int attackersLook = Facing::Right, othersLook = Facing::Left;
-    // Of the only defender, who has been fought before; 0: he is as hale as ever.
+    // For a single defender who was damaged in earlier battles; 0: he has full HP.
     int32_t hp = 0, maxHP = 0;
-    double defendersHP = 0, defendersAttack = 0;  // times their own; 0: as it is
+    double defendersHP = 0, defendersAttack = 0;  // factors; 0: unchanged
 
     struct End {
-        int winner = 0;  // above 0 when only the attackers still stand, below 0 when only the others do
+        int winner = 0;  // 1: the attackers, -1: the defenders, 0: neither
         float seconds = 0;
         std::set<int32_t> fallen;  // defenders, by their ids
-        int32_t damage = 0;        // that such an only defender has suffered
+        int32_t damage = 0;        // to a defender with `hp`
     };
     End play() const;
 };
