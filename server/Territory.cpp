@@ -1,4 +1,4 @@
-// The clubs' war for territory: its hours, who takes part, and what it pays.
+// The war of the guilds for territory: its timetable, its participants and its prizes.
 #include <algorithm>
 #include <cmath>
 #include <tuple>
@@ -12,19 +12,20 @@ namespace sample {
 
 namespace {
 
-// Where the clubs begin, those with players first: the second one opposite.
+// The forts in which guilds begin. Guilds with players are first in the order; the second camp is opposite
+// the first.
 constexpr int32_t Camps[] = {1, 4, 2, 3};
 constexpr double WarLasts = ms(Hour), Pause = ms(5 * Minute), LastMinute = ms(Minute);
 constexpr int Slots = 3;
 
-// The last war's end, for those members of its clubs who weren't there.
+// The result of the last war, for members who were offline at its end.
 struct LastWar {  // in World::sharedData()
     int32_t turn = 0;
     MSG_RESP_TERRITORY_RESULT result{};
     auto fields() { return std::tie(turn, result); }
 };
 struct WarKnown {
-    int32_t turn = 0;  // the last one of whose end he has heard
+    int32_t turn = 0;  // the last war whose result the player has got
     bool comesHome = false;
 };
 
@@ -38,7 +39,7 @@ int32_t pointsOf(World& world, int32_t club) {
 TerritoryConsortiaRanker rankerOf(World& world, const Club& club, int32_t score) {
     const auto isHeld = [&](const auto& place) {
         const TerritoryFortInfo* row = rowOf(place.first);
-        return row && row->Point && place.second.holder == club.id;  // camps count for nobody
+        return row && row->Point && place.second.holder == club.id;  // camps don't count
     };
     TerritoryConsortiaRanker row{uint32_t(club.id),
                                  {},
@@ -49,7 +50,7 @@ TerritoryConsortiaRanker rankerOf(World& world, const Club& club, int32_t score)
     setText(row.name, club.name);
     return row;
 }
-// Points of all its wars, those before the valley kept count included.
+// The guild's points of all wars, including those from before `War::won` was saved.
 int32_t& wonBy(World& world, const Club& club) {
     return war(world).won.try_emplace(club.id, club.season.territoryScore).first->second;
 }
@@ -67,7 +68,7 @@ double nextBeginOf(int slot, double after) {
 double nextBegin(double after) {
     return std::min({nextBeginOf(1, after), nextBeginOf(2, after), nextBeginOf(3, after)});
 }
-// Whose hour begins then; 0: none's.
+// The slot of the timetable that begins at this time; 0: none.
 int slotAt(double begin) {
     for (int slot = 1; slot <= Slots; ++slot)
         if (nextBeginOf(slot, begin - 1) == begin) return slot;
@@ -76,7 +77,8 @@ int slotAt(double begin) {
 
 bool isRunning(int slot) { return nextBeginOf(slot, now() - WarLasts) <= now(); }
 
-// Who isn't in this war waits for the next one, and who has enrolled for the beginning of his.
+// Sends the phase of the war, and the seconds to the next one. A guild that isn't in this war waits for the
+// next one, and an enrolled guild for the war that it has chosen.
 void sendTime(Account& me) {
     const War& current = war(me.world);
     const Club* club = clubOf(me);
@@ -95,7 +97,7 @@ void sendTime(Account& me) {
     me.send(m);
 }
 
-void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
+void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // message 3202
     enum : uint8_t { done, tooLate, notAllowed };
     Club* club = clubOf(me);
     if (!club || !isManager(club->find(me.userId))) return answer(me, 3203, notAllowed);
@@ -106,13 +108,13 @@ void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
         if (clubOf(*player) == club) answer(*player, 3203, done), sendTime(*player);
 }
 
-void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3222
+void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3222
     const uint16_t count = std::exchange(armyOf(me).reward, uint16_t(0));
     if (count) put(me, tables().territoryRankingItem(), count);
     answer(me, 3223, !count);
 }
 
-void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
+void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3218
     std::vector<TerritoryConsortiaRanker> all;
     for (const Club& club : clubs(me.world).all)
         all.push_back(rankerOf(me.world, club, wonBy(me.world, club)));
@@ -124,7 +126,7 @@ void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
     me.send(m);
 }
 
-void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3220
+void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3220
     auto m = reply<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>(me);
     m.head.length = 712;
     for (const Club* club : fighters(me.world)) m.guilds[m.count++] = inThisWar(me.world, *club);
@@ -141,14 +143,16 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 32
     me.send(m);
 }
 
-// The valley enrols its own clubs, and all of them for the very first war: nobody could before it.
+// Whether a guild takes part in a war. Guilds led by simulated players always do, and all guilds in the first
+// war, since they couldn't enrol before it.
 bool comesAlong(const War& war, Club& club, int slot) {
     const auto hour = war.enrolled.find(club.id);
     if (hour != war.enrolled.end()) return hour->second == slot;
     return war.turn == 1 || isSimulated(club.leader()->userId);
 }
 
-// Who has enrolled for this hour comes first, then whoever has players, then the others.
+// Starts a war of four guilds at most: first those that have enrolled for this hour, then others with
+// players, then the rest.
 void beginWar(World& world, int slot) {
     War& current = war(world);
     ++current.turn;
@@ -170,13 +174,13 @@ void beginWar(World& world, int slot) {
         const int32_t camp = campOf(current, club->id);
         current.forts[camp].holder = club->id;
         if (!hasPlayers(*club)) continue;
-        // A player's first forts stand open.
+        // A guild with players also begins with the free forts next to its camp.
         for (const TerritoryFortLinkInfo& link : rowOf(camp)->links)
             if (int32_t& holder = current.forts[link.FortId].holder; !holder) holder = club->id;
     }
 }
 
-// The club's place pays those who took part; its other members get one trunk.
+// Ends a war. Players who took part are rewarded by the place of their guild; its other members get one item.
 void endWar(World& world) {
     War& current = war(world);
     MSG_RESP_TERRITORY_RESULT m{};
@@ -212,14 +216,14 @@ void endWar(World& world) {
     std::ranges::stable_sort(seasons, std::greater{}, [](const auto* s) { return s->territoryScore; });
     for (size_t i = 0; i < seasons.size(); ++i)
         seasons[i]->territoryRank = seasons[i]->territoryScore ? uint8_t(i + 1) : uint8_t(0);
-    // Their flags follow the order in which they began.
+    // Games choose the flags by the order in the list: it has to be that of the camps.
     std::ranges::sort(m.guilds, m.guilds + m.count, {}, [&](const auto& row) {
         return std::ranges::find(current.clubs, int32_t(row.guildId));
     });
     world.sharedData().get<LastWar>() = {current.turn, m};
 }
 
-// Whoever isn't there hears it when he comes home.
+// Sends the player the result of the last war, once. If he is offline, he gets it after his next login.
 void tellEnd(Account& me) {
     const LastWar& last = me.world.sharedData().get<LastWar>();
     WarKnown& known = me.get<WarKnown>();
@@ -233,8 +237,9 @@ void tellEnd(Account& me) {
     armyOf(me).isThere = false;
 }
 
-// The first war begins as soon as a player is in a club, and those after it keep the hours of the timetable. One
-// that all have slept through isn't fought: whoever has enrolled for it comes along the next day.
+// Starts the next phase. The first war begins as soon as a player is in a guild, later ones at the hours of
+// the timetable. If no player was online during a war's hour, it isn't fought, and enrolled guilds fight on
+// the next day.
 void goOn(War& current, World& world) {
     const double was = current.ends > 0 ? current.ends : now();
     switch (current.phase) {
@@ -297,7 +302,7 @@ const Club* fightsFor(Account& player) {
     return club && std::ranges::count(war(player.world).clubs, club->id) ? club : nullptr;
 }
 
-// With another war, or for another club, everybody begins anew.
+// The player's line-ups. They are reset for a new war, and when he fights for another guild.
 Army& armyOf(Account& player) {
     Army& army = player.get<Army>();
     const Club* club = fightsFor(player);
@@ -338,7 +343,8 @@ std::vector<LineupId> lineupsAt(World& world, int32_t fort, int32_t club) {
     return found;
 }
 
-// The war has three rounds, and with the next one everybody is well again.
+// The player's heroes who have died in this round of the war. There are three rounds, and each revives all
+// heroes.
 std::vector<uint8_t>& fallenOf(Account& me) {
     constexpr int rounds = 3;
     const War& current = war(me.world);
@@ -365,7 +371,7 @@ void changeHands(World& world, int32_t id, Fort& fort, int32_t club) {
     const TerritoryFortInfo* row = rowOf(id);
     if (!row || before == club) return;
     MSG_RESP_CONSORTIACHATBRO news{};
-    news.amount = std::max(row->NpcLineup - 1, 0);  // the larger a fort, the stronger its guards
+    news.amount = std::max(row->NpcLineup - 1, 0);  // the size of the fort: larger ones have stronger guards
     for (auto [kind, of] : {std::pair(FortLost, before), std::pair(FortTaken, club)})
         if (const Club* hears = clubs(world).find(of); hears && hasPlayers(*hears)) {
             news.kind = kind;

@@ -1,4 +1,4 @@
-// How forts change hands: who fights for them, what others see of it, and who comes next.
+// Battles for forts: simulates them, sends them to players who watch, and starts the next ones.
 #include <algorithm>
 #include <cstring>
 
@@ -14,8 +14,8 @@ namespace sample {
 
 namespace {
 
-constexpr double TimeToCome = ms(40);  // for those who want to watch
-constexpr double Arrival = ms(4);      // they see first how everybody takes his place
+constexpr double TimeToCome = ms(40);  // in which players can begin to watch
+constexpr double Arrival = ms(4);      // before the battle players see the heroes take their places
 
 struct FortBattle {
     TerritoryBattleVideoEx video{};
@@ -23,7 +23,7 @@ struct FortBattle {
     auto fields() { return std::tie(video, skins); }
 };
 
-// How the fights that go on will end, by fort.
+// The current battle for each fort. It is simulated when it begins, so its result is known from then on.
 struct Foreseen {
     struct Watcher {
         int64_t userId = 0;
@@ -32,16 +32,16 @@ struct Foreseen {
     struct Fight {
         double began = 0, ends = 0;
         double takes = 0;
-        bool won = false, seen = false;  // by somebody who has watched it
+        bool won = false, seen = false;  // `seen`: a player has watched it to the end
         std::vector<Watcher> watchers;
-        FortBattle battle;  // with everybody as he was then: so it ends for those who watch it later, too
+        FortBattle battle;  // the fighters as they were at its start: whoever watches sees the same result
         auto fields() { return std::tie(began, ends, takes, won, seen, watchers, battle); }
     };
     std::map<int32_t, Fight> fights;
     auto fields() { return std::tie(fights); }
 };
 
-using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and on which square
+using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and the squares where they are placed
 Fighters fightersOf(Account& player, int index) {
     Fighters found;
     Heroes& heroes = player.get<Heroes>();
@@ -60,7 +60,8 @@ Fighters fightersOf(Account& player, int index) {
     return found;
 }
 
-// With what he has learned and wears. What his skins add goes beside it.
+// A hero's values for the battle, with his pet and equipment. The bonuses of his skins are stored in `skin`,
+// since they have a list of their own.
 TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_type& fighter,
                                           uint32_t (&skin)[8]) {
     const auto& [hero, square] = fighter;
@@ -100,7 +101,7 @@ FortBattle battleAt(World& world, int32_t id, const Fort& fort) {
         setText(video.defenderName, defender->get<Profile>().name);
         for (const auto& fighter : fightersOf(*defender, fort.defends.lineup)) {
             const auto entry = entryOf(*defender, fighter, skins.defenders[video.defenderCount]);
-            const size_t at = sizeof entry * video.defenderCount++;  // the end of the last one is cut off
+            const size_t at = sizeof entry * video.defenderCount++;  // the last one isn't sent completely
             std::memcpy(video.defenders + at, &entry, std::min(sizeof entry, sizeof video.defenders - at));
         }
     } else if (const TerritoryFortInfo* row = rowOf(id)) {
@@ -121,7 +122,7 @@ void beginFight(World& world, int32_t id, int32_t club, LineupId attacks) {
     fort.defends = defenders.empty() ? LineupId() : defenders.front();
 }
 
-// Whoever has come to a fort of others fights for it, one line-up after the other.
+// Starts the next battle for a fort, if line-ups of another guild are in it. They fight one after the other.
 void fightOn(World& world, int32_t id) {
     for (int32_t club : war(world).clubs) {
         const Fort& fort = war(world).forts[id];
@@ -131,7 +132,7 @@ void fightOn(World& world, int32_t id) {
     }
 }
 
-// Who has lost: his heroes are down until the next round.
+// Removes a defeated line-up. Its heroes stay dead until the next round.
 void goHome(World& world, LineupId troop) {
     if (!troop.userId || isSimulated(troop.userId)) return;
     Account& player = *world.find(troop.userId);
@@ -147,7 +148,7 @@ void report(World& world, LineupId troop, bool won) {
     answer(*player, 3234, troop.lineup, won, won ? 0 : fell);
 }
 
-// As those who watch see it.
+// Simulates the current battle for a fort, once. Players who watch it see the same battle.
 Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
     Foreseen::Fight& fight = world.sharedData().get<Foreseen>().fights[id];
     if (fight.began == fort.began && fight.battle.video.number == fort.fights) return fight;
@@ -172,7 +173,7 @@ bool isOver(World& world, int32_t id, const Fort& fort) {
     return fort.began > 0 && now() >= foresee(world, id, fort).ends;
 }
 
-// The fort falls with the last who defends it.
+// Ends the battle for a fort. The attacker gets the fort if no other line-up defends it.
 void endFight(World& world, int32_t id, Fort& fort) {
     const bool won = foresee(world, id, fort).won;
     const Fort fought = fort;
@@ -180,7 +181,7 @@ void endFight(World& world, int32_t id, Fort& fort) {
     fort.attacker = 0;
     goHome(world, won ? fought.defends : fought.attacks);
     if (won && !lineupsAt(world, id, fort.holder).empty()) {
-        beginFight(world, id, fought.attacker, fought.attacks);  // somebody has come to help meanwhile
+        beginFight(world, id, fought.attacker, fought.attacks);  // another line-up defends the fort
     } else if (won) {
         changeHands(world, id, fort, fought.attacker);
         if (const TerritoryFortInfo* row = rowOf(id); row && !isSimulated(fought.attacks.userId))
@@ -188,7 +189,8 @@ void endFight(World& world, int32_t id, Fort& fort) {
     }
     const Fort decided = fort;
     fightOn(world, id);
-    // Whoever has watched hears how it has ended, though others come for it at once.
+    // If a battle between other guilds follows at once, the result of this one is sent first, for players who
+    // have watched it.
     if (fort.began > 0 && std::pair(fort.holder, fort.attacker) != std::pair(fought.holder, fought.attacker))
         tellFort(world, id, decided);
     tellFort(world, id, fort);
@@ -196,8 +198,9 @@ void endFight(World& world, int32_t id, Fort& fort) {
     report(world, fought.attacks, won);
 }
 
-// Others may still come to watch. Whoever has seen the end knows already who holds the fort, if it was the last fight
-// for it. If it wasn't, the next one begins once nobody sits before this one any more.
+// Informs players who have watched a battle to its end, even if others still watch it. If it was the last
+// battle for the fort, they are sent its new holder. Else the next battle begins once all of them have seen
+// the end.
 void tellWatchers(World& world, int32_t id, Fort& fort) {
     Foreseen::Fight& fight = foresee(world, id, fort);
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };
@@ -214,7 +217,7 @@ void tellWatchers(World& world, int32_t id, Fort& fort) {
     fight.seen = true;
 }
 
-void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
+void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3124
     const int id = request.first;
     if (!rowOf(id)) return;
     const Fort& fort = fortAt(me.world, id);
@@ -228,7 +231,7 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
         Foreseen::Fight& fight = foresee(me.world, id, fort);
         me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{{}, {}, fight.battle.skins});
         m.video = fight.battle.video;
-        // Those who fight are counted.
+        // The number of line-ups includes the one that fights.
         const auto left = [&](int32_t club) {
             return uint8_t(std::max<size_t>(lineupsAt(me.world, id, club).size(), 1));
         };
@@ -237,7 +240,8 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
         const double seen = now() + fight.takes;
         std::erase_if(fight.watchers, [&](const auto& watcher) { return watcher.userId == me.userId; });
         fight.watchers.push_back({me.userId, seen});
-        // On the map it isn't decided before he sees it, unless he comes when the time for that is over.
+        // The fort changes hands only after this player has seen the end, unless he has begun to watch too
+        // late.
         fight.ends = std::max(fight.ends, std::min(seen, fight.began + TimeToCome + fight.takes));
     }
     me.send(m);
@@ -268,8 +272,8 @@ void endSeenFight(World& world, int32_t id) {
     if (fort.began > 0 && foresee(world, id, fort).seen) endFight(world, id, war(world).forts[id]);
 }
 
-// Clubs without players take what nobody holds, one after the other. Every third time one of them comes for
-// what players hold.
+// Each 90 seconds a guild without players takes a free fort. Every third time one of them attacks a fort of a
+// guild with players instead.
 void expand(World& world) {
     constexpr double every = ms(90);
     War& current = war(world);

@@ -1,4 +1,5 @@
-// What players do on the map of the clubs' war: they send their line-ups, and say where the club gathers.
+// The requests of players on the map of the guilds' war: to set and move their line-ups, and to choose where
+// the guild gathers.
 #include <algorithm>
 #include <set>
 
@@ -14,7 +15,7 @@ namespace {
 
 constexpr int March = 10;
 
-void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
+void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
     const War& current = war(me.world);
     const Club* own = fightsFor(me);
     auto m = reply<MSG_RESP_TERRITORY_ENTER>(me);
@@ -42,10 +43,10 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
     showComrades(me);
 }
 
-void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = false; }  // 3207
+void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = false; }  // message 3207
 
-// Or waits for its turn in the fort of another club. Whoever only passes through a fort of his own club may go on
-// while others defend it, and so may he where two others fight for nobody's.
+// Whether a line-up fights, or waits for its turn in another guild's fort. In its own guild's fort it is free
+// to leave while another line-up defends it, and in an unowned fort while other guilds fight for it.
 bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
     if (!lineup.count || lineup.moveTime) return false;
     const Fort& fort = fortAt(me.world, lineup.fort);
@@ -54,8 +55,8 @@ bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
     return fort.holder || (fort.began > 0 && fort.attacker == army.club);
 }
 
-// Those of them who are his, and on their feet. Each family goes once, in whichever line-up, and nobody
-// stands on another's square or among the others.
+// Puts the requested heroes into the answer `m`, except those that the player doesn't have, dead ones,
+// members of a family that is already in one of his line-ups, and heroes on taken or invalid squares.
 void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
                  MSG_RESP_TERRITORY_SET_LINEUP& m) {
     constexpr uint8_t squares = 9;
@@ -74,7 +75,7 @@ void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
     }
 }
 
-void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // 3208, 3237
+void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // messages 3208, 3237
     enum : uint8_t { done, failed = 1, fights = 8 };
     auto m = reply<MSG_RESP_TERRITORY_SET_LINEUP>(me);
     m.index = request.index;
@@ -94,14 +95,15 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     if (!m.result) tellComrades(me, request.index);
 }
 
-// Camps stay with their clubs, and where two clubs fight already there is no room for a third one.
+// Whether a line-up may enter a fort: not the camp of another guild, nor a fort where two other guilds
+// already fight.
 bool mayEnter(const Army& army, int32_t id, const Fort& fort) {
     if (fort.holder == army.club) return true;
     const TerritoryFortInfo* row = rowOf(id);
     return row && row->Point && (fort.began <= 0 || fort.attacker == army.club);
 }
 
-void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
+void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3210
     enum : uint8_t { goes, isOld = 5 };
     const int index = request.first, target = request.second;
     if (index >= Lineups) return;
@@ -112,15 +114,15 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
         !mayEnter(army, target, fortAt(me.world, target)))
         return answer(me, 3211, isOld, uint8_t(index), uint8_t(target));
     lineup.target = uint8_t(target);
-    lineup.mark = request.third > 0;  // it passes through
+    lineup.mark = request.third > 0;  // it only passes through the fort
     lineup.moveTime = March;
     army.arrives[index] = now() + seconds(March);
     answer(me, 3211, goes, uint8_t(index), uint8_t(target));
     tellComrades(me, index);
 }
 
-// All of the club see where it gathers.
-void gather(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3214
+// Sets the fort where the guild gathers, and sends it to all members who have the map open.
+void gather(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3214
     Club* club = clubOf(me);
     if (!club || !isManager(club->find(me.userId))) return answer(me, 3215, 1, request.first);
     war(me.world).rally[club->id] = request.first;
@@ -129,7 +131,7 @@ void gather(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3214
             answer(*player, 3215, 0, request.first);
 }
 
-void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
+void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3232
     auto m = reply<MSG_RESP_TERRITORY_FORTINFO>(me);
     for (const auto& [id, fort] : war(me.world).forts) {
         const TerritoryFortInfo* row = rowOf(id);
@@ -156,7 +158,7 @@ void InstallTerritoryMap() {
     on(3214, gather);
     on(3232, scout);
     for (uint16_t heard : {3123, 3237}) on(heard, [](Account&) {});
-    // Whoever comes home stands in his town, wherever his game was stopped.
+    // After a login the player is in his town, wherever his last game ended.
     whileAway([](Account& me) { armyOf(me).isThere = false; });
 }
 
