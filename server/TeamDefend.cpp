@@ -1,5 +1,5 @@
-// Team defence: the plans that its players bring, what their houses have learned, and the waves that come
-// against all of them together.
+// Team defence: the layouts of the players, the levels of their buildings, and the attackers of their common
+// base.
 #include <algorithm>
 
 #include "Classes/Data/HouseKinds.h"
@@ -29,8 +29,8 @@ struct DefencePlan {
     TeamDefendBuilding layout{};
 };
 struct DefenceHouses {
-    std::map<uint8_t, uint8_t> levels;  // of kinds; the others are on their first
-    uint8_t learns = 0;                 // a kind
+    std::map<uint8_t, uint8_t> levels;  // by kind of building; the others have level 1
+    uint8_t learns = 0;                 // kind that is being upgraded; 0: none
     double ends = 0;
     auto fields() { return std::tie(levels, learns, ends); }
     uint8_t levelOf(uint8_t kind) const {
@@ -42,7 +42,7 @@ struct DefenceFight {
     int32_t room = 0;  // 0: none
 };
 
-// What the client leaves to the servers: who the heroes are, and how much the houses know.
+// Completes a layout with what games don't send: the values of the heroes, and the levels of the buildings.
 TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
     const auto find = [&](uint8_t id) -> const Hero* { return owner.get<Heroes>().find(id); };
     plan.count = std::min<uint8_t>(plan.count, TeamDefendBuilding::Buildings);
@@ -72,7 +72,7 @@ TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
     return plan;
 }
 
-// Neighbours have a small one: three towers and a porch.
+// The player's layout. Simulated players have a small one: three towers and a porch.
 TeamDefendBuilding planOf(Account& owner) {
     TeamDefendBuilding plan = owner.get<DefencePlan>().layout;
     if (!owner.get<DefencePlan>().brought) {
@@ -112,7 +112,7 @@ bool fits(const TeamDefendBuilding& plan, const TeamDefendBuilding::House& wante
            });
 }
 
-// Without what has no place in a garden, or what there is too much of.
+// Stores a layout, without buildings that overlap or don't fit, or of which it has too many.
 void bring(Account& me, const TeamDefendBuilding& plan) {
     TeamDefendBuilding kept = plan;
     kept.count = 0;
@@ -142,7 +142,7 @@ MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat,
     return m;
 }
 
-// The newcomer hears where he is and who is there; the others hear of him.
+// Sends a new member the room with its members, and tells the others of him.
 void welcome(World& world, TeamRoom& room, int64_t userId) {
     Account* newcomer = world.find(userId);
     if (!newcomer) return;
@@ -182,7 +182,7 @@ bool hasHouse(const TeamDefendBuilding& plan) {
     });
 }
 
-// Why not; 0: he may.
+// The result code if the player may not enter this stage; 0: he may.
 uint8_t refusal(Account& me, uint16_t id) {
     enum : uint8_t { notOpen = 3, weak = 4, noPlan = 5, noTry = 6 };
     const T_TeamDefendInfo* stage = tables().GetTeamDefendInfo(id);
@@ -192,7 +192,7 @@ uint8_t refusal(Account& me, uint16_t id) {
     return hasTry(me, TeamDefences) ? 0 : uint8_t(noTry);
 }
 
-void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2713
+void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message 2713
     bring(me, request.layout);
     MSG_RESP_TEAMDEFEND_ROOM m{};
     m.head = {2714};
@@ -209,14 +209,14 @@ void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2713
     me.send(m);
 }
 
-void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2700
+void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message 2700
     bring(me, request.layout);
     const uint8_t result = refusal(me, request.stage);
     if (!result) return queueForRoom(me, TeamDefences, request.stage);
     me.send(MSG_RESP_TEAM_QUEUE{{2701}, result, 0, {}, me.userId, 0});
 }
 
-void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
+void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // message 2718
     enum : uint8_t { gone = 2, full = 3 };
     bring(me, request.layout);
     TeamRoom* room = findRoom(me.world, request.room);
@@ -228,7 +228,7 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
     changeRoom(me, TeamDefences, request.room);
 }
 
-void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  // 2705
+void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  // message 2705
     TeamRoom* room = waitingRoomOf(me, TeamDefences);
     if (!room || !hasHouse(request.layout)) return;
     bring(me, request.layout);
@@ -247,12 +247,12 @@ void tellValue(Account& me, const TeamRoom& room, Number<MSG_RESP_ROOM_VALUE> id
     tellRoom(me.world, room, m);
 }
 
-void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2707
+void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // message 2707
     if (const TeamRoom* room = takeArea(me, TeamDefences, request.value))
         tellValue(me, *room, 2708, request.value);
 }
 
-void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2709
+void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // message 2709
     TeamRoom* room = waitingRoomOf(me, TeamDefences);
     if (!room) return;
     room->find(me.userId)->rotation = request.value % 4;
@@ -261,7 +261,8 @@ void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2709
 
 // --- The battle
 
-// In the base that all of them make: four by four gardens, which share the paths between them.
+// The positions of a player's buildings in the common base. It has four by four areas, which share the paths
+// between them.
 MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefendBuilding& plan) {
     constexpr int across = 4, garden = 24, path = 2, pitch = garden - 2 * path;
     MSG_RESP_TEAMDEFEND_PLACES m{};
@@ -286,9 +287,9 @@ struct Attackers {
     Siege siege;
 };
 Attackers attackersAt(uint16_t stage) {
-    constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // of thirty a second
-    constexpr uint16_t BossId = 2000;  // the heroes on the porches have smaller ones
-    // At the Low Gates a small one leads them, whom the first towers can beat.
+    constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // 30 a second
+    constexpr uint16_t BossId = 2000;                            // above the ids of the players' heroes
+    // In the first four stages, the Low Gates, the boss is weak enough for towers of level 1.
     constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
     constexpr int lowGates = 4;
     const int level = stage - 2000;
@@ -339,7 +340,7 @@ void fight(World& world, const TeamRoom& room) {
         setOutWith(*me, room);
         setOutTo(*me, {}, {}, true);
         Raid& raid = me->get<Raid>();
-        raid.practice = true;  // whoever falls is well at home
+        raid.practice = true;  // dead heroes are alive at home
         raid.again = std::make_shared<ServerBattle>(*me, team, teamDefendMap(room.stage), waves);
         me->get<DefenceFight>().room = room.id;
         me->get<Siege>() = attackers.siege;
@@ -355,7 +356,7 @@ void fight(World& world, const TeamRoom& room) {
     }
 }
 
-// --- What the houses learn
+// --- Upgrades of buildings
 
 uint8_t finishLearning(DefenceHouses& houses) {
     const uint8_t kind = std::exchange(houses.learns, uint8_t(0));
@@ -363,7 +364,7 @@ uint8_t finishLearning(DefenceHouses& houses) {
     return kind;
 }
 
-void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2734
+void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // message 2734
     DefenceHouses& houses = me.get<DefenceHouses>();
     const int level = houses.levelOf(request.value) + 1;
     const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
@@ -380,7 +381,7 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2734
     me.send(m);
 }
 
-void learnNow(Account& me) {  // 2736
+void learnNow(Account& me) {  // message 2736
     enum : uint8_t { done = 0, refused = 1 };
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || !pay(me, Sparks, Player::TimeExchange(secondsUntil(houses.ends))))
@@ -396,7 +397,7 @@ void learned(Account& me) {
     me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2738}, kind, houses.levelOf(kind), 0});
 }
 
-// They run when all who came have fallen, or when the night is over and something still stands.
+// The team wins if all attackers are dead, or if something still stands at the end of the night.
 bool finish(Account& me, const BattleEnd& how) {
     constexpr uint32_t night = 165'000;  // milliseconds from the first wave on
     if (!std::exchange(me.get<DefenceFight>().room, 0)) return false;

@@ -1,4 +1,4 @@
-// Team dungeons: who brings whom, where everybody stands, and the town that all of them storm.
+// Team dungeons: the heroes that players bring, their positions, and the town that the team attacks.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -28,7 +28,7 @@ struct DungeonTeam {
     auto fields() { return std::tie(places); }
 };
 
-// Neighbours bring the line-up with which they go everywhere.
+// The player's heroes for team dungeons. Simulated players haven't chosen any, and use their general line-up.
 std::vector<TeamPlace> teamOf(Account& owner) {
     std::vector<TeamPlace> team = owner.get<DungeonTeam>().places;
     const auto& home = homeLineup(owner);
@@ -58,7 +58,7 @@ Shown shownOf(Account& owner) {
 
 template <class Request>
 void bring(Account& me, const Request& m) {
-    // Whoever fights has his heroes with him.
+    // The heroes can't change during a battle.
     if (const TeamRoom* room = roomOf(me, TeamDungeons); room && room->fights) return;
     auto& team = me.get<DungeonTeam>().places;
     team.clear();
@@ -90,14 +90,14 @@ void sendRoom(World& world, TeamRoom& room, int64_t) {
     tellRoom(world, room, [&] { return whoIsIn(world, room); });
 }
 
-// Why not; 0: he may.
+// The result code if the player may not enter this stage; 0: he may.
 uint8_t refusal(Account& me, uint16_t dungeon, uint8_t noTeam, uint8_t noTry) {
     const T_TeamDungeonInfo* stage = tables().GetTeamDungeonInfo(dungeon);
     if (!stage || me.get<DungeonTeam>().places.empty()) return noTeam;
     return hasTry(me, TeamDungeons) && int(me.get<Profile>().battlePower()) >= stage->BattlePower ? 0 : noTry;
 }
 
-void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // 2612
+void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 2612
     bring(me, request);
     MSG_RESP_ROOM_CREATE_ROOM m{};
     m.result = refusal(me, request.dungeon, 4, 5);
@@ -115,14 +115,14 @@ void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // 2612
     me.send(m);
 }
 
-void join(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // 2600
+void join(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 2600
     bring(me, request);
     const uint8_t result = refusal(me, request.dungeon, 4, 5);
     if (!result) return queueForRoom(me, TeamDungeons, request.dungeon);
     me.send(MSG_RESP_TEAM_QUEUE{{2601}, result, 0, {}, me.userId, 0});
 }
 
-void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
+void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // message 2617
     enum : uint8_t { gone = 2, full = 3, noTeam = 5, noTry = 6 };
     bring(me, request);
     TeamRoom* room = findRoom(me.world, request.room);
@@ -136,12 +136,12 @@ void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
     changeRoom(me, TeamDungeons, request.room);
 }
 
-void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // 2608
+void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // message 2608
     if (const TeamRoom* room = takeArea(me, TeamDungeons, request.cell))
         tellRoom(me.world, *room, MSG_RESP_ROOM_VALUE{{2609}, {}, me.userId, request.cell});
 }
 
-void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
+void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // message 2604
     TeamRoom* room = roomOf(me, TeamDungeons);
     Account* member = room && room->find(request.userId) ? me.world.find(request.userId) : nullptr;
     MSG_RESP_ROOM_PLAYER_LINEUP m{};
@@ -164,8 +164,8 @@ struct TeamFight {
     int32_t room = 0;  // 0: none
 };
 
-// Towns on the Fog Road whose towers and heroes stand at the edges: nobody takes them alone from where no
-// stone reaches. What they hold is shared among the team.
+// The town of a team dungeon: one of the Fog Road with towers and heroes at its edges, so that no player can
+// take it alone from outside their range. Its loot is divided among the team.
 DungeonTown townOf(uint16_t dungeon) {
     constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};
     DungeonTown town{Stage(towns[std::clamp(dungeon / 1000, 1, 2) - 1][std::clamp(dungeon % 10, 1, 4) - 1])};
@@ -174,7 +174,8 @@ DungeonTown townOf(uint16_t dungeon) {
     return town;
 }
 
-// A board of six by six places lies over the ground of 84 by 84 cells.
+// Sets a hero's position. The 84 by 84 cells of the map are divided into six by six areas; `number` is his
+// place within `area`.
 void standAt(HeroSpec& hero, int area, int number) {
     constexpr int cells = 84, board = 6, halfWidth = 48, halfHeight = 24, middleX = 4608, middleY = 2304;
     const int column = std::clamp(area % board * cells / board + 5 + number % 3 * 2, 2, cells - 3),
@@ -193,10 +194,10 @@ void sendTown(Account& me, const DungeonTown& town) {
     me.send(heroes, heroes.heroes, heroes.count);
 }
 
-// All who are in the room, each at his place.
+// The heroes of all members, each at his position.
 std::vector<Comrade> whoFights(World& world, const TeamRoom& room) {
-    constexpr int32_t firstId = 1000;  // nobody of theirs is one of the player's at home
-    constexpr int32_t petIds = 1000;   // and the hero's
+    constexpr int32_t firstId = 1000;  // above the ids of the players' own heroes
+    constexpr int32_t petIds = 1000;   // added to the hero's id
     std::vector<Comrade> all;
     for (const TeamRoom::Seat& seat : room.seats) {
         Account* member = world.find(seat.userId);
@@ -240,7 +241,7 @@ void sendTeam(Account& me, uint16_t dungeon, std::span<const Comrade> team) {
     me.send(m);
 }
 
-void fight(Account& me) {  // 2636
+void fight(Account& me) {  // message 2636
     TeamRoom* room = roomOf(me, TeamDungeons);
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     const DungeonTown town = townOf(room->stage);

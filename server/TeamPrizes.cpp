@@ -1,4 +1,4 @@
-// What a team wins, and how often anybody may try.
+// The prizes of teams, and how many tries players have.
 #include <algorithm>
 
 #include "Classes/Data/Modes.h"
@@ -11,31 +11,32 @@ namespace sample {
 
 namespace {
 
-struct TeamWinnings {  // until they are claimed
+struct TeamWinnings {  // a player's prizes until he claims them
     uint8_t game = 0, first = 0, open = 0;
     uint16_t stage = 0, item = 0, count = 0;
 };
 
-// Whose game ends amid a fight hasn't gone home: his heroes fight on, and what the team wins is his as well.
+// A player's share in the battle of his team. If his game ends during the battle, his heroes fight on, and he
+// gets what the team wins.
 struct TeamShare {
-    int32_t tornFrom = 0;  // that room
-    TeamWinnings won;      // by the others, until he sees the end himself
+    int32_t tornFrom = 0;  // room in which his game has ended; 0: none
+    TeamWinnings won;      // prizes of a victory whose end he hasn't seen
     std::vector<Goods> spoils;
-    int32_t fights = 0;  // in that room, for one of his tries
+    int32_t fights = 0;  // room for whose battle he has used a try
     auto fields() { return std::tie(tornFrom, won, spoils, fights); }
 };
 
-// Each stage has a prize for the first win alone.
+// Returns the prize for the first victory in a stage, and marks it as taken.
 Goods takeFirst(Account& me, TeamWinnings& won, const TeamStage& stage) {
     won.first = 0;
     uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
-    for (uint32_t bit = 1; bit; bit <<= 1)  // the one that stands for this stage
+    for (uint32_t bit = 1; bit; bit <<= 1)  // finds the bit of this stage
         if (!rulesOf(won.game).firstRewardWaits(bit, won.stage)) taken |= bit;
     return stage.firstReward.type == 0 ? Goods{RewardItem, stage.firstReward.id, stage.firstReward.amount}
                                        : Goods{};
 }
 
-// Whose game ended before he could take it finds it among his letters.
+// Sends by mail what the player hasn't claimed, and `left`.
 void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamStage* stage = rulesOf(won.game).stage(won.stage);
@@ -47,7 +48,7 @@ void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
     if (!left.empty()) sendParcels(me, "You left this behind after your team's fight.", left);
 }
 
-// Before he fights elsewhere.
+// Stores the loot of an unfinished battle, before the player's next one replaces it.
 void keepSpoils(Account& me) {
     for (uint8_t game = 0; game < TeamGames; ++game) {
         const auto spoilsOf = rulesOf(game).spoils;
@@ -74,7 +75,8 @@ TeamWinnings winningsOf(Account& me, const TeamRoom& room) {
     return won;
 }
 
-// Those who still fight will see the end themselves, unless their game ends before.
+// Gives the other members their share of a victory. Those who still fight get it only if their game ends
+// before the battle.
 void shareVictory(World& world, TeamRoom& room, const Account& winner) {
     for (const TeamRoom::Prize& prize : room.prizes) {
         Account* member = isSimulated(prize.userId) ? nullptr : world.find(prize.userId);
@@ -87,7 +89,7 @@ void shareVictory(World& world, TeamRoom& room, const Account& winner) {
     }
 }
 
-void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
+void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // messages 2642, 2745
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamGameRules& rules = rulesOf(won.game);
     const TeamStage* stage = rules.stage(won.stage);
@@ -154,7 +156,7 @@ void endShare(Account& me, TeamRoom& room, bool won) {
 
 // --- Tries
 
-// The game counts how many of eight are used up.
+// The game shows how many of eight tries are used up.
 uint16_t triesUsed(Account& me, TeamGame game) {
     constexpr int all = 8;
     return uint16_t(all - std::min<int>(me.get<TeamTries>().of[game].left, all));

@@ -28,9 +28,9 @@ struct TeamRoomList {  // in World::sharedData()
 struct TeamQueue {
     uint8_t game = 0;
     uint16_t stage = 0;
-    double ends = 0;       // 0: he doesn't wait
-    int64_t without = 0;   // whose room he has left, since it didn't begin
-    double forgotten = 0;  // when he would go there again
+    double ends = 0;       // 0: the player doesn't wait
+    int64_t without = 0;   // master of a room that he has left before its battle
+    double forgotten = 0;  // until when he isn't put into that master's rooms
 };
 
 std::array<TeamGameRules, TeamGames>& games() {
@@ -45,7 +45,7 @@ bool isPlaying(World& world, int64_t userId) {
     return user && user->online;
 }
 
-// Somebody of the neighbourhood who isn't there yet.
+// A simulated player who isn't in the room yet; 0: none is left.
 int64_t neighbourFor(const TeamRoom& room) {
     for (const PlayerStart& neighbour : World::neighbours()) {
         const auto is = [&](const auto& one) { return one.userId == neighbour.userId; };
@@ -67,36 +67,36 @@ void tellHasLeft(World& world, const TeamRoom& room, int64_t userId) {
     tellRoom(world, room, left);
 }
 
-// His prize stays.
+// Removes a member from his seat. His prize stays.
 void unseat(World& world, TeamRoom& room, int64_t userId) {
     if (!room.find(userId)) return;
     tellHasLeft(world, room, userId);
     std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
     if (room.master != userId || room.seats.empty()) return;
-    // A player, if there is one: neighbours wait for somebody who says "now".
+    // The next master is a real player, if there is one: simulated players don't start battles.
     const auto next = std::ranges::find_if(
         room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
     room.master = (next == room.seats.end() ? room.seats.front() : *next).userId;
     if (room.fights) return;
-    // Who leads is only told to whoever comes in: they all come in anew.
+    // Games are only told the master when a member enters, so all members enter again.
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
         if (isPlaying(world, seat.userId)) rulesOf(room.game).arrived(world, room, seat.userId);
 }
 
-// He isn't there any more, while the others may still fight.
+// Removes a member whose game has ended, though the others may still fight.
 void tearFrom(World& world, TeamRoom& room, Account& me) {
     unseat(world, room, me.userId);
     missTheEnd(me, room);
 }
 
-// Whoever has left without a word.
+// Removes members who have been offline for too long.
 void missGone(World& world, TeamRoom& room) {
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
         if (Account* member = world.find(seat.userId); member && isGone(*member))
             tearFrom(world, room, *member);
 }
 
-// Rooms without any player are nobody's.
+// Deletes rooms without a real player.
 void tidy(World& world) {
     std::erase_if(rooms(world), [&](const TeamRoom& room) {
         return std::none_of(room.seats.begin(), room.seats.end(),
@@ -120,7 +120,7 @@ void begin(Account& me, TeamRoom& room) {
     if (rulesOf(copy.game).begun) rulesOf(copy.game).begun(me.world, copy);
 }
 
-// Another player has opened it, and not all of its places are taken.
+// Finds another player's room with a free seat for a player who waits; null if there is none.
 TeamRoom* openRoomFor(Account& me) {
     const TeamQueue& queue = me.get<TeamQueue>();
     const auto room = std::ranges::find_if(rooms(me.world), [&](const TeamRoom& room) {
@@ -131,7 +131,8 @@ TeamRoom* openRoomFor(Account& me) {
     return room == rooms(me.world).end() ? nullptr : &*room;
 }
 
-// Whoever has waited long enough plays with all who wait for the same, and with neighbours.
+// Opens a room for a player who has waited long enough, with all others who wait for the same stage.
+// Simulated players take the other seats.
 void openForWaiting(Account& me, const TeamQueue& queue) {
     TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
     for (auto& [userId, other] : me.world.accounts()) {
@@ -161,7 +162,7 @@ void seat(Account& me) {
         openForWaiting(me, queue);
 }
 
-// Players come and go until it begins.
+// Removes members who have left, lets guests enter, and begins the battle when it is due.
 void keepRoom(Account& me, TeamRoom& room) {
     missGone(me.world, room);
     if (!room.losers.empty() && now() >= room.losers.front().when) {
@@ -282,7 +283,7 @@ void leaveRoom(Account& me, TeamGame game) {
         TeamQueue& queue = me.get<TeamQueue>();
         if (!room->fights) queue.without = room->master, queue.forgotten = now() + aWhile;
         removeFrom(me.world, *room, me.userId);
-        giveUpShare(me);  // who goes home has had enough
+        giveUpShare(me);  // players who leave the room get no prize
     }
     tidy(me.world);
 }
@@ -346,7 +347,7 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     if (!room || !hasShare(me, *room)) return;
     endShare(me, *room, won);
     std::erase_if(room->seats, [&](const TeamRoom::Seat& seat) { return seat.userId == me.userId; });
-    // Who has gone home early finds nothing, whatever becomes of the others.
+    // A defeated member gets no prize, even if the others win.
     if (!won) {
         std::erase_if(room->prizes, [&](const TeamRoom::Prize& prize) { return prize.userId == me.userId; });
         room->losers.push_back({me.userId, now() + seconds(LossIsSeen)});
@@ -373,7 +374,7 @@ void addTeamGame(TeamGame game, const TeamGameRules& rules) {
 }
 
 void InstallTeamRooms() {
-    // Whose game has ended isn't there any more.
+    // At a new login, the player leaves the queue and the rooms of his last game.
     whileAway([](Account& me) {
         leaveQueue(me);
         for (int game = 0; game < TeamGames; ++game)

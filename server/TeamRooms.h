@@ -1,5 +1,5 @@
-// Rooms where up to four players gather for a battle: for dungeons, or to defend together. Neighbours take the
-// seats that no other player wants.
+// Rooms in which up to four players gather for a battle: a team dungeon or a team defence. Simulated players
+// take the free seats.
 #pragma once
 
 #include <concepts>
@@ -14,7 +14,7 @@ struct TeamStage;
 
 namespace sample {
 
-// A message that says no more than its number.
+// A message that has only a head.
 struct Notice {
     MsgHead head;
 };
@@ -26,7 +26,7 @@ struct TeamRoom {
     int32_t id = 0;
     uint8_t game = 0;
     uint16_t stage = 0;
-    int64_t master = 0;  // 0: the servers begin when all are there
+    int64_t master = 0;  // leads the room; 0: the battle begins by itself
     struct Seat {
         int64_t userId = 0;
         uint8_t area = 0, rotation = 0;
@@ -36,19 +36,20 @@ struct TeamRoom {
         int64_t userId = 0;
         double when = 0;
     };
-    std::vector<Guest> guests;  // on their way
-    std::vector<Guest> losers;  // whose fight is over; when the others hear of it, unless theirs is over, too
-    double begins = 0;          // 0: nobody counts
+    std::vector<Guest> guests;  // enter the room at `when`
+    std::vector<Guest> losers;  // have lost; at `when` the others are told, if they still fight
+    double begins = 0;          // end of the countdown; 0: there is none
     bool fights = false;
-    // Who finds what after a victory. It is drawn when the fight begins: all see the same, whoever is out first.
+    // The members' prizes after a victory. They are drawn when the battle begins, so that all members see the
+    // same ones, whoever finishes first.
     struct Prize {
         int64_t userId = 0;
         uint16_t item = 0, count = 0;
         auto fields() { return std::tie(userId, item, count); }
     };
     std::vector<Prize> prizes;
-    uint32_t seed = 0;              // of the fight; drawn then, too: nobody can choose his heroes by it
-    std::vector<int64_t> sentAway;  // by whoever leads, until he asks them in
+    uint32_t seed = 0;              // of the battle; random, so that players can't choose heroes to fit it
+    std::vector<int64_t> sentAway;  // may not return until the master invites them
     auto fields() {
         return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes, seed,
                         sentAway);
@@ -56,11 +57,11 @@ struct TeamRoom {
 
     static constexpr size_t Most = 4;
     Seat* find(int64_t userId);
-    bool admits(int64_t userId) const;  // while there is a place
-    uint8_t freeArea() const;  // of those that its stage offers
+    bool admits(int64_t userId) const;  // whether he may enter, if a seat is free
+    uint8_t freeArea() const;           // a free start area of the stage
 };
 
-// What is left of the day, and what has been won for the first time.
+// The player's tries, and which stages have already given him their first reward.
 struct TeamTries {
     struct {
         uint8_t left = 3;
@@ -69,43 +70,44 @@ struct TeamTries {
     } of[TeamGames];
 };
 
-// How the two games differ.
+// What differs between team dungeons and team defences.
 struct TeamGameRules {
-    uint16_t ticket;  // for one more try
+    uint16_t ticket;  // item that gives one more try
     struct {
         uint16_t leaveQueue, leave, inviteClub, inviteFriend, sendAway, countDown;
     } requests;
-    uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;  // messages
-    uint16_t sentAway = 0;  // told to whoever has done it; 0: nothing is
+    uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;  // ids of messages to games
+    uint16_t sentAway = 0;  // answer to the master who has removed a player; 0: none
     const TeamStage* (*stage)(uint16_t id);
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
-    int most, secondsEach;                                          // tries
-    void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // tells everybody
+    int most, secondsEach;  // most tries, and seconds until the next one
+    void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // informs all members
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
-    // What a victory would still bring whoever isn't there any more. It is told once.
+    // The loot that a victory would still give a player whose game has ended. Only the first call returns it.
     std::vector<Goods> (*spoils)(Account& me) = nullptr;
 };
 void addTeamGame(TeamGame game, const TeamGameRules& rules);
 const TeamGameRules& rulesOf(uint8_t game);
 
 TeamRoom* roomOf(Account& me, TeamGame game);
-TeamRoom* waitingRoomOf(
-    Account& me, TeamGame game);  // before they set out: from then on everybody stays who and where he is
+TeamRoom* waitingRoomOf(Account& me, TeamGame game);  // his room; null once its battle has begun
 TeamRoom* findRoom(World& world, int32_t id);
-// He fights there, with one of his tries. Before the battle is sent: in everybody's game it goes alike.
+// Takes one of the player's tries for the battle of his room. Call it before the battle is sent: it also sets
+// the seed, which is the same for all members.
 void setOutWith(Account& me, const TeamRoom& room);
-// Whoever was in another one leaves it.
+// Opens a new room for the player, who leaves his old one.
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
 void joinRoom(World& world, TeamRoom& room, int64_t userId);
 void changeRoom(Account& me, TeamGame game, int32_t room);
-// Null when it isn't free there, or none of the stage's.
+// Moves the player to another start area. Null if it is taken, or if the stage doesn't have it.
 TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area);
 void leaveRoom(Account& me, TeamGame game);
 void removeFrom(World& world, TeamRoom& room, int64_t userId);
 void queueForRoom(Account& me, TeamGame game, uint16_t stage);
 void inviteFriend(Account& me, TeamGame game, int64_t userId);
 void countDown(Account& me, TeamGame game);
-// His battle is over. Nothing happens where he hasn't fought.
+// Ends the player's part in the battle of his room, and gives him his prize. Does nothing if he hasn't
+// fought.
 void finishTogether(Account& me, TeamGame game, bool won);
 
 // --- TeamPrizes.cpp
@@ -114,15 +116,18 @@ uint16_t triesUsed(Account& me, TeamGame game);
 void tellTries(Account& me, TeamGame game);
 bool hasTry(Account& me, TeamGame game);
 void addTries(Account& me, TeamGame game, int count);
-// Who has set out with a room shares what it wins, also when his game ends before the fight does.
+// A player who has begun the battle of a room gets his share of its prizes, even if his game ends before the
+// battle.
 void beginShare(Account& me, const TeamRoom& room);
 bool hasShare(Account& me, const TeamRoom& room);
 void missTheEnd(Account& me, const TeamRoom& room);
 void giveUpShare(Account& me);
-// He sees the end himself: boxes for everybody, or what the first victory brings.
+// The player has fought to the end: sends him the result with the prizes of all members, and what a first
+// victory adds.
 void endShare(Account& me, TeamRoom& room, bool won);
 
-// What names anybody is made for each of them, in his own words.
+// Sends a message to all members but `except`. If it contains names, `make` creates it for each member, in
+// his language.
 template <std::invocable Make>
 void tellRoom(World& world, const TeamRoom& room, Make make, int64_t except = 0) {
     for (const TeamRoom::Seat& seat : room.seats)
