@@ -23,10 +23,10 @@ double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level)
                  : 0;
 }
 
-// Everything that the player's level has uncovered has something on it.
+// Puts something on each field that the player's level has unlocked.
 void furnish(Account& me) {
     SandTable& table = me.get<SandTable>();
-    // A chest that nobody has emptied in time makes room again.
+    // When its time is over, the chest is removed, and its field is free again.
     if (now() >= table.chestEnds) table.chest.cell = -1;
     const uint8_t level = table.level();
     for (int cell = 0; cell < Cells; ++cell) {
@@ -53,7 +53,7 @@ int& purchasesToday(SandTable& table) {
     return table.purchases;
 }
 
-// --- What the game hears
+// --- Messages to the game
 
 void sendPatches(Account& me) {
     MSG_RESP_SANDTABLEBUILDINFO m{};
@@ -93,9 +93,9 @@ void sendAll(Account& me) {
     tellGuards(me);
 }
 
-// --- The hero's way
+// --- The hero's moves
 
-void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
+void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // message 2127
     SandTable& table = me.get<SandTable>();
     const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(m.cell);
     const bool reaches =
@@ -104,15 +104,15 @@ void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
     table.cell = m.cell;
     const bool wasRested = table.nextStamina < now();
     table.spendStamina(int(m.steps));
-    if (wasRested) tellSandTable(me);  // he sees from now on when there will be more
+    if (wasRested) tellSandTable(me);  // the game shows when stamina returns
 }
 
-void goBack(Account& me) {  // 2115
+void goBack(Account& me) {  // message 2115
     me.get<SandTable>().cell = 0;
     tellSandTable(me);
 }
 
-void buyStamina(Account& me) {  // 2114
+void buyStamina(Account& me) {  // message 2114
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = sandTables().GetSTLvlInfo(table.level());
     int& purchases = purchasesToday(table);
@@ -123,7 +123,7 @@ void buyStamina(Account& me) {  // 2114
     tellSandTable(me);
 }
 
-void openFind(Account& me) {  // 2125
+void openFind(Account& me) {  // message 2125
     SandTable& table = me.get<SandTable>();
     SandTable::Meeting& find = table.meetings[table.cell];
     const T_STL_Event* event =
@@ -138,12 +138,12 @@ void openFind(Account& me) {  // 2125
     find.returns = now() + seconds(Hour);
     me.send(m);
     sendFinds(me);
-    learnAtTable(me, 40);  // with the first guards' share that is the second level
+    learnAtTable(me, 40);  // with the first guards' experience enough for level 2
 }
 
 // --- Fields that give ink
 
-void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 2119
+void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2119
     const auto patch = me.get<SandTable>().patches.find(m.value);
     if (patch == me.get<SandTable>().patches.end()) return;
     SandTable::Patch& field = patch->second;
@@ -155,7 +155,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 2119
     me.send(MSG_RESP_GAINSANDTABLEBUILDRES{{}, m.value, uint32_t(field.stored)});
 }
 
-void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 2129
+void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2129
     SandTable& table = me.get<SandTable>();
     const auto patch = table.patches.find(m.value);
     if (patch == table.patches.end()) return;
@@ -167,7 +167,7 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 2129
         MSG_RESP_UPGRADESANDTABLERESBUILD{{}, int16_t(m.value), 0, uint32_t(field.stored), field.level, {}});
 }
 
-void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2103
+void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2103
     SandTable::FieldHolder* rival = holderOfField(me, m.field);
     if (!rival) return;
     MSG_RESP_COLLECTPVPFIELD answer{};
@@ -179,7 +179,7 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2103
     me.send(answer);
 }
 
-void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2154
+void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2154
     using Answer = MSG_RESP_UPDATE_PVPFIELD;
     SandTable::FieldHolder* rival = holderOfField(me, m.field);
     if (!rival) return;
@@ -196,7 +196,7 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2154
     me.send(answer);
 }
 
-void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // 2134
+void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // message 2134
     const auto rival = me.get<SandTable>().rivals.find(m.cell);
     Account* owner = rival == me.get<SandTable>().rivals.end() ? nullptr : me.world.find(rival->second.owner);
     if (!owner) return;
@@ -213,14 +213,14 @@ void work(Account& me) {
 }
 
 void eat(Account& me, int sandwiches) {
-    constexpr int stamina = 30;  // of each
+    constexpr int stamina = 30;  // for each sandwich
     me.get<SandTable>().stamina = uint16_t(me.get<SandTable>().stamina + sandwiches * stamina);
     tellSandTable(me);
 }
 
 }  // namespace
 
-// Somebody has already come to see who has lived on the hill for long.
+// Accounts that begin at level 10 or higher meet a boss at once.
 SandTable::SandTable(Account& owner) : boss(owner.begins.level >= 10), bossHP(bossHealth(boss)) {}
 
 uint8_t SandTable::level() const { return uint8_t(sandTables().GetSandTableLvl(exp)); }

@@ -1,5 +1,6 @@
-// The sand table as the server keeps it. SandTable.cpp has the hero's way and the fields, SandTableEvents.cpp who comes
-// when guards have been beaten, and SandTableBattles.cpp the fights.
+// The Sand Table on the server: a map of fields on which a hero walks. SandTable.cpp has his moves and the
+// fields, SandTableEvents.cpp the chest, the shop and the boss that appear after victories over guards, and
+// SandTableBattles.cpp the battles.
 #pragma once
 
 #include <array>
@@ -13,16 +14,16 @@ namespace sample {
 struct SandTable {
     explicit SandTable(Account& owner);
 
-    struct Patch {  // a field that gives ink
+    struct Patch {  // a field of the player that produces ink
         uint8_t level = 1;
-        double stored = 0, counted = 0;  // up to when
+        double stored = 0, counted = 0;  // `counted`: when `stored` was last increased
     };
-    struct Meeting {  // a find, or guards
+    struct Meeting {  // a find or guards on a field
         uint16_t id = 0;
         uint8_t over = 0;
         double returns = 0;
     };
-    struct FieldHolder {  // who holds a field that all may take
+    struct FieldHolder {  // the owner of a field that players take from each other
         int64_t owner = 0;
         int32_t exp = 0;
         double since = 0, counted = 0, stored = 0;
@@ -39,7 +40,7 @@ struct SandTable {
     std::map<int, Patch> patches;
     std::map<int, Meeting> meetings;
     std::map<int, FieldHolder> rivals;
-    int surprise = -1;  // the field where something waits
+    int surprise = -1;  // field where a chest, shop or boss appears; -1: none
     uint8_t nextSurprise = 0;
     ChestInfo chest{-1};
     double chestEnds = 0, shopEnds = 0, bossEnds = now() + GuestStays, nextAttack = 0;
@@ -47,7 +48,7 @@ struct SandTable {
     uint32_t goodsCount = 0;
     int32_t boss, bossHP;
     uint8_t attacks = MostAttacks;
-    std::map<int64_t, double> rests;  // helpers, and until when
+    std::map<int64_t, double> rests;  // until when helpers rest, by player
     auto fields() {
         return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, rivals, surprise,
                         nextSurprise, chest, chestEnds, shopEnds, bossEnds, nextAttack, goods, goodsCount,
@@ -60,7 +61,7 @@ struct SandTable {
 };
 
 struct Spoils {
-    std::vector<int> cells;  // where the last owner has left something for the player
+    std::vector<int> cells;  // fields that the player has taken with ink on them
     auto fields() { return std::tie(cells); }
 };
 
@@ -68,16 +69,17 @@ StaticDB_ST& sandTables();
 enum FieldKind { Resource = 1, Shared = 2, Find = 3, Guards = 4 };
 int fieldKind(int cell);
 
-void tellSandTable(Account& me);  // how strong the hero is, and how far he has come
+void tellSandTable(Account& me);  // sends the hero's experience, stamina and field
 void tellGuards(Account& me);
 void learnAtTable(Account& me, int experience);
 
-// A field that all may take. Its number in the messages is the cell's, and one more.
+// The owner of a field that players take from each other; null for other fields. In messages, the number of
+// such a field is its cell's plus 1.
 SandTable::FieldHolder* holderOfField(Account& me, int64_t field);
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell);
 
-// --- Guests
-void sendTableEvents(Account& me);  // at the first look
+// --- Events: chest, shop and boss
+void sendTableEvents(Account& me);  // sends all, when the player opens the table
 void tellSurprise(Account& me);
 MSG_RESP_SANDTABLEADVANCEDEVENT::Boss tableBoss(const SandTable& table);
 void tellTableBoss(Account& me);

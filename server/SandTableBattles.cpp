@@ -1,5 +1,5 @@
-// Fights on the sand table: with guards, with whoever holds a field, and with the boss. The player's side stands at the
-// right, three lines deep. What is left in a line-up is above here.
+// Battles on the Sand Table: against guards, the owner of a field, or the boss. The player's heroes are at
+// the right side of the map, in three rows. The left column of a line-up is at the top.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -21,8 +21,8 @@ constexpr int Recharge = 20 * Minute;
 struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
     int cell = 0;
-    int32_t damage = 0;                   // that the player's heroes can do to the boss
-    auto fields() { return std::tie(); }  // it ends with the servers
+    int32_t damage = 0;                   // to the boss, by the simulation
+    auto fields() { return std::tie(); }  // not saved
 };
 
 void tellAttacksLeft(Account& me) {
@@ -39,7 +39,7 @@ Place placeOf(int slot, bool own) {
     return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY + (1 - slot % 3) * beside)};
 }
 
-// Who comes from his town, with all that he has, each where he stands.
+// A player's line-up: at most `most` heroes with their values and positions.
 using Lineup = std::vector<HeroSpec>;
 Lineup lineupOf(Account& owner, size_t most, bool own = true) {
     Lineup found;
@@ -53,7 +53,7 @@ Lineup lineupOf(Account& owner, size_t most, bool own = true) {
     return found;
 }
 
-// Soul arms and pets go beside those who have them.
+// Writes a line-up to the lists of a message. Pets and soul arms have lists of their own.
 void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPet* pets, uint8_t& petCount,
           EctypeSoulArms* arms, uint8_t& armsCount) {
     for (const HeroSpec& hero : lineup) {
@@ -70,14 +70,15 @@ void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPe
     }
 }
 
-// Returns the list of all who have to fall.
+// Starts a battle. The caller adds all enemies to the returned list: they have to die for a victory.
 std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int cell) {
     setOutToWatch(me);
     me.get<TableFight>() = {kind, cell};
     return me.get<Raid>().foes;
 }
 
-// Nobody does anything there once they have come: so it is known from the beginning what his game can tell.
+// Players can't do anything during these battles. So the server simulates them at the start, and then knows
+// what the game can report.
 UnseenFight::Side sideOf(const Lineup& heroes) {
     return [heroes](const SceneStage&) { return heroes; };
 }
@@ -85,7 +86,7 @@ UnseenFight::Side sideOf(std::span<const FoeEntry> entries) {
     Lineup heroes;
     for (const FoeEntry& entry : entries) {
         HeroSpec& hero = heroes.emplace_back(HeroSpec::of(entry));
-        hero.skillLevel = entry.skillLevel + 1;  // theirs count from 0
+        hero.skillLevel = entry.skillLevel + 1;  // counted from 0 in messages
         hero.x = entry.x, hero.y = entry.y;
     }
     return sideOf(heroes);
@@ -100,7 +101,7 @@ void foresee(Account& me, UnseenFight fight) {
     me.get<TableFight>().damage = end.damage;
 }
 
-void fightGuards(Account& me) {  // 2120
+void fightGuards(Account& me) {  // message 2120
     SandTable& table = me.get<SandTable>();
     const SandTable::Meeting& guards = table.meetings[table.cell];
     MSG_RESP_SAND_TABLE_BATTLE m{};
@@ -128,7 +129,7 @@ void fightGuards(Account& me) {  // 2120
     me.send(m);
 }
 
-void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
+void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2107
     enum : int32_t { may, gone, isProtected };
     SandTable::FieldHolder* rival = holderOfField(me, m.field);
     Account* owner = rival ? me.world.find(rival->owner) : nullptr;
@@ -154,7 +155,7 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     me.send(arms);
 }
 
-// Friends first.
+// The players who can help against the boss: friends, then simulated players.
 std::vector<int64_t> helpersOf(Account& me) {
     std::vector<int64_t> helpers = me.get<Friends>().friends;
     for (const PlayerStart& neighbour : World::neighbours())
@@ -162,14 +163,14 @@ std::vector<int64_t> helpersOf(Account& me) {
     return helpers;
 }
 
-void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
+void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2150
     constexpr int price = 5;
     SandTable& table = me.get<SandTable>();
     const auto info = tableBoss(table);
     const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
     MSG_RESP_SAND_TABLE_BOSS m{};
     if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price))) {
-        me.send(m);  // nobody in it: there is no fight, and the player may do something else
+        me.send(m);  // without a boss: no battle begins, and the game stops waiting
         tellAttacksLeft(me);
         return tellTableBoss(me);
     }
@@ -180,7 +181,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     auto& foes = begin(me, TableFight::WithBoss, 0);
     m.maxHP = info.maxHP;
     m.hp = info.hp;
-    const Place at = placeOf(4, false);  // in the middle, where nothing covers him
+    const Place at = placeOf(4, false);  // in the middle, where no hero hides him
     m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
     foes[1] = false;
     MSG_RESP_SAND_TABLE_BOSS_EX arms{};
@@ -206,7 +207,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     tellAttacksLeft(me);
 }
 
-void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
+void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2145
     SandTable& table = me.get<SandTable>();
     const TableFight& battle = me.get<TableFight>();
     if (battle.kind != TableFight::WithBoss) return;
@@ -214,7 +215,7 @@ void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
     if (takeBossReport(me)) table.bossHP -= std::min(damage, battle.damage);
 }
 
-void sendHelpers(Account& me) {  // 2148
+void sendHelpers(Account& me) {  // message 2148
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m{};
     for (int64_t userId : helpersOf(me)) {
         constexpr uint32_t most = 6;
@@ -229,7 +230,7 @@ void sendHelpers(Account& me) {  // 2148
     me.send(m);
 }
 
-void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2151
+void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2151
     Account* helper = me.world.find(request.helper);
     if (!helper) return;
     MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX extras{};
@@ -251,11 +252,12 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2151
     me.send(m);
 }
 
-// --- How they end
+// --- Results
 
 using Result = MSG_RESP_SAND_TABLE_BATTLE_RESULT;
 
-// One that fits something on the table which the player can't open yet.
+// The item that guards leave: a key for a find on the table, if possible one that the player doesn't have
+// yet.
 uint16_t keyOfGuards(Account& me) {
     uint16_t key = 71;
     for (const auto& [cell, find] : me.get<SandTable>().meetings) {
@@ -289,7 +291,7 @@ void winGuards(Account& me, int cell, Result& m) {
     earn(me, Coins, m.resources[1].amount);
     earn(me, Dew, m.resources[2].amount);
     if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
-    me.get<TableFight>() = {};  // lightning doesn't strike those who come after them
+    me.get<TableFight>() = {};  // `snatch` can't beat the next guards for this battle
 }
 
 void winBoss(Account& me, Result& m) {
@@ -307,7 +309,7 @@ void winBoss(Account& me, Result& m) {
     table.boss = 0;
 }
 
-void snatch(Account& me) {  // 2123: lightning helps
+void snatch(Account& me) {  // message 2123: beats the guards by lightning, for sparks
     TableFight& battle = me.get<TableFight>();
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SAND_TABLE_BATTLE_SNATCH m{};
@@ -338,7 +340,7 @@ bool finish(Account& me, const BattleEnd&) {
     const auto kind = std::exchange(battle.kind, TableFight::None);
     if (kind == TableFight::None) return false;
     SandTable& table = me.get<SandTable>();
-    // Whom lightning has struck meanwhile pays no second time.
+    // Guards that lightning has already beaten give no second prize.
     const bool isPaid = kind == TableFight::WithGuards && table.meetings[battle.cell].over,
                won =
                    kind == TableFight::WithBoss ? table.bossHP == 0 : me.get<Raid>().foes.empty() && !isPaid;

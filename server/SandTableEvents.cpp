@@ -1,4 +1,4 @@
-// Who comes to the sand table when guards have been beaten: a chest, a pedlar, and a boss.
+// What appears on the Sand Table after victories over guards: a chest, a shop and a boss.
 #include <algorithm>
 
 #include "Classes/Data/Goods.h"
@@ -8,7 +8,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Surprises = 3;  // chest, pedlar, boss: in turn
+constexpr uint8_t Surprises = 3;  // chest, shop and boss, in turn
 
 void sendChest(Account& me) {
     ChestInfo& chest = me.get<SandTable>().chest;
@@ -56,7 +56,7 @@ void answerTrigger(Account& me, uint8_t kinds, bool hasOne) {
     me.send(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER{{}, kinds, hasOne});
 }
 
-void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // 2136
+void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // message 2136
     using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
     SandTable& table = me.get<SandTable>();
     const int cell = table.surprise;
@@ -67,7 +67,7 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // 2136
         ++table.nextSurprise;
         tellSurprise(me);
     };
-    // They wait for who has walked there, and nobody chooses among them.
+    // An event begins only when the hero is on its field, and the player can't choose which one is next.
     const int guest = table.nextSurprise % Surprises;
     if (cell < 0 || table.cell != cell) return;
     switch (m.kind) {
@@ -88,7 +88,7 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // 2136
     }
 }
 
-void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // 2141
+void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     SandTable& table = me.get<SandTable>();
     MSG_RESP_CHESTOPEN answer{{}, 1, uint8_t(m.value), 0, 0, 0, 0};
     const bool closed = answer.box < 3 && table.chest.cell >= 0 && !table.chest.boxes[answer.box].opened;
@@ -106,7 +106,7 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // 2141
     me.send(answer);
 }
 
-void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // 2143
+void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2143
     SandTable& table = me.get<SandTable>();
     constexpr Money purses[] = {Coins, RedInk, BlueInk, Coins, Coins, Dew, Sparks};
     for (SandTableGoods& goods : table.goods)
@@ -130,7 +130,7 @@ MSG_RESP_SANDTABLEADVANCEDEVENT::Boss tableBoss(const SandTable& table) {
             table.attacks};
 }
 
-void sendTableEvents(Account& me) {  // at the first look
+void sendTableEvents(Account& me) {
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SANDTABLEADVANCEDEVENT m{};
     m.cell = int16_t(table.surprise);

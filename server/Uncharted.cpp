@@ -1,4 +1,4 @@
-// The uncharted lands as the server keeps them: the player's floor, who waits on it, and the season's score.
+// The uncharted lands on the server: the player's floor, the monsters on it, and his score in the season.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -30,9 +30,9 @@ struct Moor {
     uint16_t sp = 60;
     double nextSp = 0;
     int cell = 0;
-    std::vector<int32_t> beaten;  // cells
+    std::vector<int32_t> beaten;  // cells where he has won
     uint8_t resets = FreeResets, passes = 3;
-    uint32_t score = 0, lastScore = 0;  // of this season, and of the one that waits for its reward
+    uint32_t score = 0, lastScore = 0;  // of this season, and of the last one until its reward is collected
     int64_t season = 0;
     bool bossRewarded = false;
     auto fields() {
@@ -45,7 +45,7 @@ struct MoorBattle {
     bool runs = false;
     uint8_t kind = 0;
     int cell = 0;
-    auto fields() { return std::tie(); }  // it ends with the servers
+    auto fields() { return std::tie(); }  // not saved
 };
 
 using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
@@ -60,7 +60,7 @@ const UnchartedSettings& rules() { return *moorTables().GetMightLim(); }
 uint16_t mapOf(const Moor& moor) { return uint16_t(1 + (moor.floor - 1) % Maps); }
 uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) / 2, 1, 5)); }
 
-// Plain ground outside the first ring: the last of it is the boss's, and some of the rest have company.
+// The cells with monsters: some of the plain ones outside the first ring. The boss is on the last of them.
 std::vector<int> haunts(const Moor& moor) {
     constexpr int near = 9, far = 49;
     std::vector<int> plain;
@@ -107,8 +107,8 @@ UnchartedMap mapRecord(const Moor& moor) {
 
 uint32_t seasonLeft() { return uint32_t(Week - engine::Time::calendar() % Week); }
 
-// A new week begins at the edge of the moor with a new score; the old one waits until the player fetches what
-// it brings.
+// If a new week has begun, starts a new season: the player returns to the first floor, and his score to 0.
+// The old score is stored until he collects its reward.
 void turnSeason(Moor& moor) {
     const int64_t season = engine::Time::calendar() / Week;
     if (moor.season == season) return;
@@ -116,14 +116,15 @@ void turnSeason(Moor& moor) {
     moor = {.sp = moor.sp, .nextSp = moor.nextSp, .lastScore = lastScore, .season = season};
 }
 
-// Nobody stays on the moor for a better score than a week brings: he begins anew as soon as he comes back.
+// Whether the player's season has ended. If so, he can't move or fight until his game requests the map again,
+// which starts the new season.
 bool hasEnded(Moor& moor) {
     const int64_t season = engine::Time::calendar() / Week;
     if (!moor.season) moor.season = season;
     return moor.season != season;
 }
 
-void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // 3800
+void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // message 3800
     Moor& moor = me.get<Moor>();
     turnSeason(moor);
     MSG_RESP_UNCHARTED_INFO m{};
@@ -160,7 +161,7 @@ bool spend(Moor& moor, int sp) {
     return true;
 }
 
-// --- Ways
+// --- Moves
 
 bool changeFloor(Account& me, uint8_t kind) {
     Moor& moor = me.get<Moor>();
@@ -177,12 +178,12 @@ bool changeFloor(Account& me, uint8_t kind) {
     }
     moor.cell = 0;
     moor.beaten.clear();
-    me.get<MoorBattle>() = {};  // whom he has fought he leaves behind
+    me.get<MoorBattle>() = {};  // `pass` can't beat the last floor's monsters any more
     moor.passes = uint8_t(rules().SpikeMax);
     return true;
 }
 
-void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // 3802
+void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 3802
     enum : uint8_t { done = 0, over = 1, refused = 2 };
     Moor& moor = me.get<Moor>();
     const bool walks = request.kind == UnchartedWalks, ended = hasEnded(moor);
@@ -224,11 +225,11 @@ UnchartedMonsters monstersAt(const Moor& moor, int cell) {
     return m;
 }
 
-void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& request) {  // 3807
+void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& request) {  // message 3807
     me.send(monstersAt(me.get<Moor>(), request.cell));
 }
 
-// Each floor makes them stronger.
+// The factor by which HP or attack have grown since the first floor.
 double grown(const Moor& moor, int32_t step) { return (step * (moor.floor - 1) + 10'000) / 10'000.0; }
 
 Lair lairOn(const Moor& moor) {
@@ -253,7 +254,8 @@ Lair lairOn(const Moor& moor) {
     return lair;
 }
 
-// Nobody does anything there once both sides have come: so it is known from the beginning who can fall.
+// Simulates the battle, and returns the monsters that die in it. Players can't do anything during it, so the
+// result is known from the start.
 std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
     constexpr int longest = 181, othersFrom = 10;
     const auto stand = [](std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int place) {
@@ -294,7 +296,7 @@ std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
         .fallen;
 }
 
-void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
+void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // message 3809
     using Answer = MSG_RESP_UNCHARTED_BATTLE;
     enum : uint8_t { begins = 0, over = 1, refused = 2 };
     Moor& moor = me.get<Moor>();
@@ -344,7 +346,7 @@ bool finish(Account& me, const BattleEnd&) {
     MoorBattle& battle = me.get<MoorBattle>();
     if (!std::exchange(battle.runs, false)) return false;
     const bool boss = battle.kind == Result::Boss;
-    // Whom he has paid to be rid of meanwhile isn't there any more.
+    // Monsters that the player has paid to pass during the battle aren't there any more.
     const bool won = waitsAt(me.get<Moor>(), battle.cell, boss) && me.get<Raid>().foes.empty();
     Result m{};
     m.kind = battle.kind;
@@ -354,7 +356,7 @@ bool finish(Account& me, const BattleEnd&) {
     return true;
 }
 
-void pass(Account& me) {  // 3811
+void pass(Account& me) {  // message 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, 2, 0, 0, 0};
@@ -372,7 +374,7 @@ void pass(Account& me) {  // 3811
 
 // --- Seasons
 
-void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // 3815
+void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // message 3815
     constexpr Money purses[] = {BlueInk, Keepsakes, RedInk, Thanks, Ribbons};
     const uint32_t score = std::exchange(me.get<Moor>().lastScore, 0u);
     if (!score) return;
@@ -400,7 +402,7 @@ void work(Account& me) {
 }
 
 void eat(Account& me, int snacks) {
-    constexpr int stamina = 20;  // of each
+    constexpr int stamina = 20;  // for each snack
     me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + snacks * stamina, rules().AfLim));
     sync(me, Sync::OnlySp);
 }
