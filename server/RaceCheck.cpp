@@ -21,25 +21,26 @@ namespace {
 
 constexpr int Ground = gameState(StateArena).map;
 
-// What a player's game goes by. Nothing of it outlives the servers: it begins anew then, too.
+// The data that the player's game uses in a race. Not saved: after a restart of the servers the game starts
+// anew, too.
 struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
-    std::vector<NewRacingEnemyInfoXData> more;  // of those who are players
-    int32_t power = 0;                          // his own, and
-    std::vector<HeroSpec> crew;                 // his heroes, as the race begins
+    std::vector<NewRacingEnemyInfoXData> more;  // of the real players among them
+    int32_t power = 0;                          // the player's battle power at the start of the race
+    std::vector<HeroSpec> crew;                 // his heroes at the start of the race
     uint32_t seed = 0;
     std::vector<ClientOperation> placed;
     auto fields() { return std::tie(); }
 };
 
-// They all come with his first frames.
+// Stores where the player has placed his heroes. The first operations of a race contain all of them.
 void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
     std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
     const auto told = Message::entries(m.operations, m.count);
     if (placed.empty()) placed.assign(told.begin(), told.end());
 }
 
-// As far as a finger can tell.
+// Whether a point is on this square, or close to it: players place heroes by finger.
 bool isOnSquare(battle::Point at, int cell) {
     const auto* square = SceneMap::Instance()->GetArenaCell(Ground, mapSideOf(CampAttacker), cell);
     const CBaseAreaInfo* area = SceneMap::Instance()->GetAreaInfo(Ground);
@@ -53,7 +54,7 @@ bool isOnSquare(battle::Point at, int cell) {
     return isWithin(there.x, square->x) && isWithin(there.y, square->y);
 }
 
-// Of each family one.
+// The heroes that the player has placed: six at most, and one of each family.
 RaceSide attackersOf(const KnownOfRaces& known) {
     constexpr size_t most = 6;
     RaceSide side{known.power, {}};

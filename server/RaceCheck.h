@@ -1,5 +1,5 @@
-// A race that a player has run on his screen is run here once more, from what his game went by: only what has happened
-// in both counts.
+// When a player has finished a race, it is simulated again on the server, from the same data. His victory
+// counts only if he wins here, too.
 #pragma once
 
 #include <span>
@@ -11,11 +11,11 @@
 
 namespace sample {
 
-// What his game is told of them, and will have before it.
+// Stores what the player's game is sent about his opponents: it uses these values in the race.
 void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
                 std::vector<NewRacingEnemyInfoXData> more);
-// The race begins with his heroes as they are now, and he says where he has put them. Returns its seed, which nobody
-// has known while he placed them.
+// Starts a race with the player's heroes as they are now. Returns its seed, which is drawn only now, so that
+// he couldn't place them by it.
 uint32_t startRace(Account& me);
 UnseenRace runAgain(Account& me, int64_t rival);
 

@@ -1,4 +1,5 @@
-// The races on the Contest Green: whom a player may run against, who stands there for him, and what his place pays.
+// Races on the Contest Green: the player's opponents, the heroes who defend his place, and the rewards for
+// it.
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
@@ -29,10 +30,10 @@ constexpr int Recovers = Hour, Season = 14 * Day;
 struct Races {
     uint8_t left = Tries, freeRefreshes = FreeRefreshes;
     double recovers = 0, nextDay = 0;
-    double seasonEnds = 0;  // of the season that is still to be paid
+    double seasonEnds = 0;  // of the season whose reward is still due
     double lastSeen = 0;
     std::vector<int64_t> rivals;
-    int64_t against = 0;  // who runs against him now; 0: nobody
+    int64_t against = 0;  // his opponent in the current race; 0: none
     int32_t report = 0;
     struct Report {
         int64_t rival;
@@ -46,7 +47,7 @@ struct Races {
         uint8_t hero, cell;
     };
     std::vector<Placed> defence;
-    bool runs = false;  // the word has been said, and he has paid for it
+    bool runs = false;  // the race has begun, and has cost a try
     double began = 0;
 
     auto fields() {
@@ -55,11 +56,11 @@ struct Races {
     }
 };
 
-// --- Who stands there
+// --- Line-ups
 
 struct Runner {
     const Hero* hero;
-    uint8_t cell;  // of his side
+    uint8_t cell;  // square on his side of the map
 };
 
 std::vector<Runner> bestOf(Account& who, E_Game_Camp_State camp) {
@@ -76,7 +77,7 @@ std::vector<Runner> bestOf(Account& who, E_Game_Camp_State camp) {
     return all;
 }
 
-// As he has placed them; whoever has placed nobody is defended by his best.
+// The heroes who defend a player's place: those that he has chosen, or else his best ones.
 std::vector<Runner> defenders(Account& who) {
     std::vector<Runner> all;
     for (const Races::Placed& one : who.get<Races>().defence)
@@ -103,12 +104,12 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
         slot.posyLevel = spec.posyLevel;
         slot.hallow = spec.hallow;
     }
-    // Villagers with the same plan have the same heroes, but not the same face.
+    // Many simulated players have the same heroes, so the id decides whose portrait is shown.
     if (m.count) m.face = m.heroes[size_t(id) / World::neighbours().size() % m.count].hero;
     return m;
 }
 
-// What his heroes have learned besides. Villagers' have learned nothing.
+// The pets, heirlooms and further bonuses of a player's heroes. Simulated players have none.
 NewRacingEnemyInfoXData describeMore(Account& rival) {
     NewRacingEnemyInfoXData m{.userId = rival.userId};
     if (isSimulated(rival.userId)) return m;
@@ -131,7 +132,8 @@ NewRacingEnemyInfoXData describeMore(Account& rival) {
     return m;
 }
 
-// Two who stand better, as close as possible, and some below; after a refresh others.
+// Chooses opponents with places close to the player's, above and below. After a refresh they are new ones, as
+// far as possible.
 void chooseRivals(Account& me) {
     Races& races = me.get<Races>();
     const std::vector<int64_t>& places = ladder(me.world).places;
@@ -147,7 +149,7 @@ void chooseRivals(Account& me) {
     std::ranges::sort(races.rivals, std::less{}, [&](int64_t id) { return placeOf(*me.world.find(id)); });
 }
 
-// --- What the player hears
+// --- Messages to the game
 
 void sendFirst(Account& me) {
     MSG_RESP_FRONT_RANK m{{}};
@@ -209,9 +211,9 @@ void sendDefence(Account& me) {
     me.send(m);
 }
 
-// --- What he asks
+// --- Requests
 
-void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
+void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // message 1750
     Races& races = me.get<Races>();
     if (request.mode == RacingFreeRefresh && races.freeRefreshes) {
         --races.freeRefreshes;
@@ -223,8 +225,8 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
     sendInfo(me);
 }
 
-// Whom a friend has left on the green, to race against for fun.
-void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
+// Sends the defending heroes of a friend, for a race that doesn't count.
+void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // message 1766
     enum : uint8_t { Stands, HasNobody };
     MSG_RESP_FRIEND_NEW_RACING_INFO m{{}};
     if (request.friendId != me.userId && std::ranges::count(ladder(me.world).places, request.friendId))
@@ -233,7 +235,7 @@ void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
     me.send(m);
 }
 
-void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 1760
+void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // message 1760
     Races& races = me.get<Races>();
     MSG_RESP_NEW_RACING_BATTLE m{{}};
     m.enemy = request.enemy;
@@ -248,10 +250,11 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     me.send(m);
 }
 
-void begin(Account& me) {  // 1762
+void begin(Account& me) {  // message 1762
     Races& races = me.get<Races>();
     if (!races.against || (!races.runs && !races.left)) return;
-    // Whoever asks again hasn't heard the answer, and pays no second try. Nor is there another seed: he'll run by then.
+    // If the game repeats the request, it hasn't got the answer: this costs no second try. It gets no new
+    // seed either, since the race may already run.
     if (!std::exchange(races.runs, true)) {
         races.began = now();
         me.send(MSG_RESP_BATTLE_OPERATION{.head = {},
@@ -260,12 +263,12 @@ void begin(Account& me) {  // 1762
                                           .target = MSG_RESP_BATTLE_OPERATION::OfArena});
         if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
     }
-    races.rivals.clear();  // after this race there are others
+    races.rivals.clear();  // after the race he gets new ones
     me.send(answer(1763, 0));
     sendTries(me);
 }
 
-// Whoever beats somebody higher up takes his place. Both find it among their reports.
+// Ends a race. If the attacker has won against a better place, the two change places. Both get a report.
 void settle(Account& attacker, Account& defender, bool won, int32_t film, double when) {
     const int32_t place = placeOf(attacker), theirs = placeOf(defender);
     std::vector<int64_t>& places = ladder(attacker.world).places;
@@ -292,10 +295,11 @@ void end(Account& me, bool won) {
     did(me, Deed::Race);
 }
 
-void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
+void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // message 1764
     const Races& races = me.get<Races>();
     if (!races.runs) return;
-    // The strongest heroes of the tables need 29 seconds to the house behind a beginner, of which four may go by in one.
+    // Even the strongest heroes need 29 seconds to win against a beginner; games can run up to four times as
+    // fast.
     constexpr double fastest = 5'000;
     bool won = request.result == 1 && now() - races.began >= fastest;
     if (won) {
@@ -308,10 +312,10 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     if (won) dropFestivalItem(me);
 }
 
-// Whoever has gone in the middle of a race has lost it, as if he had left by the button.
+// A player whose game ends during a race has lost it, as if he had left it himself.
 void breakOff(Account& me) { end(me, false); }
 
-void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // 1754
+void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // message 1754
     auto& defence = me.get<Races>().defence;
     defence.clear();
     std::set<int> families;
@@ -322,7 +326,7 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
     sendDefence(me);
 }
 
-// --- Time
+// --- What happens over time
 
 RaceSide sideOf(Account& owner, const std::vector<Runner>& runners) {
     RaceSide side{int32_t(owner.get<Profile>().battlePower()), {}};
@@ -330,7 +334,7 @@ RaceSide sideOf(Account& owner, const std::vector<Runner>& runners) {
     return side;
 }
 
-// After some hours, one of those behind him has tried to take his place.
+// If the player was away for some hours, a simulated player from a lower place races against him.
 void beChallenged(Account& me) {
     Races& races = me.get<Races>();
     constexpr double patience = ms(4 * Hour);
@@ -341,15 +345,15 @@ void beChallenged(Account& me) {
     const size_t behind = size_t(placeOf(me) + film % 3);
     if (behind >= places.size()) return;
     Account& rival = *me.world.find(places[behind]);
-    if (!isSimulated(rival.userId)) return;  // who plays decides for himself
+    if (!isSimulated(rival.userId)) return;  // real players decide themselves
     UnseenRace result =
         race(sideOf(rival, bestOf(rival, CampAttacker)), sideOf(me, defenders(me)), uint32_t(film));
     keepVideo(me.world, uint32_t(film), std::move(result.video));
     settle(rival, me, result.attackerWon, film, now() - away / 2);
 }
 
-// Each day pays by the place among all, also when nobody has looked; the end of a season also by the one
-// within a rank.
+// Pays the reward for the player's place among all, for each day, also without a login. At the end of a
+// season adds the reward for his place within his rank.
 void payPlaces(Account& me, int days, bool seasonEnded) {
     MSG_RESP_NEW_RACING_REWARD_INFO m{{}};
     m.rank = placeOf(me);
@@ -367,7 +371,7 @@ void work(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
     races.lastSeen = now();
-    if (now() >= all.seasonEnds) all.seasonEnds = now() + ms(Season);  // however quick the works are
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + ms(Season);  // real time, also with --quick
     if (races.recovers && regain(races.left, Tries, races.recovers, Recovers)) {
         if (races.left == Tries) races.recovers = 0;
         sendTries(me);
@@ -377,8 +381,7 @@ void work(Account& me) {
     races.nextDay = midnight();
     races.freeRefreshes = FreeRefreshes;
     const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);
-    const bool runs =
-        me.begins.level > 1 || done(me, Deed::Race);  // nobody has a place before his first race
+    const bool runs = me.begins.level > 1 || done(me, Deed::Race);  // no rewards before the first race
     if (days && runs) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
 }
 
@@ -401,7 +404,7 @@ void InstallRacing() {
     on(1762, begin);
     on(finish);
     on(1766, showFriend);
-    on(1727, [](Account&) {});  // among friends nothing is counted
+    on(1727, [](Account&) {});  // races against friends don't count
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
     });

@@ -20,7 +20,7 @@ Ladder& ladder(World& world) {
 int32_t placeOf(Account& me) {
     std::vector<int64_t>& places = ladder(me.world).places;
     auto own = std::ranges::find(places, me.userId);
-    // Whoever is new begins in the middle of the valley, or further down among those who are about as strong.
+    // New players begin in the middle of the ranking, or below it, above the first player who isn't stronger.
     if (own == places.end()) {
         own = std::find_if(places.begin() + ptrdiff_t(places.size() / 2), places.end(), [&](int64_t id) {
             return me.world.find(id)->get<Profile>().level <= me.get<Profile>().level;
@@ -31,13 +31,13 @@ int32_t placeOf(Account& me) {
 }
 
 int32_t placeInRaces(Account& me) {
-    constexpr uint32_t runners = 20;  // in levels
+    constexpr uint32_t runners = 20;  // the level from which players take part
     return me.get<Profile>().level >= runners ? placeOf(me) : 0;
 }
 
 namespace {
 
-// The higher the place, the more points; the client counts the rows.
+// The points only give the order: the game shows the numbers of the rows.
 std::vector<Points> board(Account& me) {
     placeOf(me);
     std::vector<Points> all;

@@ -1,11 +1,11 @@
-// The ladder of everybody in the valley, on which whoever beats somebody higher up takes his place.
+// The ranking of the races, with all players. A player who wins against a better one takes his place.
 #pragma once
 
 #include "server/Account.h"
 
 namespace sample {
 
-struct Ladder {  // in World::sharedData(); the best one first
+struct Ladder {  // in World::sharedData(); the best player first
     std::vector<int64_t> places;
     double seasonEnds = 0;
     auto fields() { return std::tie(places, seasonEnds); }
@@ -14,7 +14,7 @@ struct Ladder {  // in World::sharedData(); the best one first
 Ladder& ladder(World& world);
 
 int32_t placeOf(Account& me);       // from 1 on
-int32_t placeInRaces(Account& me);  // the same, or 0 while he is too small for them
+int32_t placeInRaces(Account& me);  // the same, or 0 if his level is too low for races
 int32_t placeInClass(Account& me);  // among those of his rank
 
 }  // namespace sample

@@ -19,7 +19,7 @@ struct Judge : ArenaOwner {
 }  // namespace
 
 UnseenRace race(const RaceSide& attackers, const RaceSide& defenders, uint32_t seed) {
-    constexpr int lastFrame = 200 * 30;  // later than on any screen
+    constexpr int lastFrame = 200 * 30;  // later than in any game
     constexpr int64_t somebody = 1;
     Judge judge;
     AStarWalk walk;

@@ -1,5 +1,5 @@
-// A race on the Contest Green that nobody watches, played by the game's own rules and filmed for later. Whoever has run
-// it on his screen has seen the same.
+// Simulates a race on the Contest Green, and records a video of it. A player who runs it in his game sees the
+// same.
 #pragma once
 
 #include <optional>
@@ -13,11 +13,11 @@ namespace sample {
 
 struct Racer {
     HeroSpec hero;
-    uint8_t cell;                          // of his side
-    std::optional<battle::Point> at = {};  // where he has been placed on it; else he stands anywhere there
+    uint8_t cell;                          // square on his side of the map
+    std::optional<battle::Point> at = {};  // exact position on it; none: a random one
 };
 struct RaceSide {
-    int32_t power;  // his owner's
+    int32_t power;  // battle power of the owner
     std::vector<Racer> racers;
 };
 struct UnseenRace {

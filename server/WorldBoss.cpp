@@ -1,6 +1,6 @@
-// The world boss: a new one every day, whom all towns wear down together. The neighbours do their share, so that his
-// leader gets up in the evening at the latest, and has gone before midnight. What players do against him stands in
-// WorldBossFights.cpp and WorldBossTricks.cpp.
+// The world boss: a new one each day, whom all players fight together. Simulated players take part, too, so
+// that his leader appears by the evening, and is beaten before midnight. The players' battles are in
+// WorldBossFights.cpp, their tricks in WorldBossTricks.cpp.
 #include "server/WorldBoss.h"
 
 #include <algorithm>
@@ -17,14 +17,14 @@ namespace sample {
 namespace {
 
 constexpr int Evening = 18 * Hour, Counting = Minute;
-constexpr int Neighbours = 5 * Hour;  // in which they could beat the leader alone
+constexpr int Neighbours = 5 * Hour;  // in which simulated players alone beat the leader
 
 bool leaderIsUp(const WorldBoss& boss) {
     return isOver(boss, WBLegion) && isOver(boss, WBTrick) && isOver(boss, WBDonation);
 }
 
-// What the neighbours have done by a time of the day: by the evening he is worn down and his leader is up,
-// whoever has looked in meanwhile.
+// What the simulated players have done by this time of the day. By the evening it is enough to let the leader
+// appear, even without real players.
 double theirs(int activity, double time) {
     const double part = activity == WBLeader ? (time - Evening) / Neighbours : std::max(0.6, time / Evening);
     return double(ActivityTotals[activity]) * std::clamp(part, 0.0, 1.0);
@@ -50,7 +50,7 @@ bool isOver(const WorldBoss& boss, int activity) { return boss.counted[size_t(ac
 void addDamage(WorldBoss& boss, int activity, double amount) {
     double& done = boss.done[size_t(activity)];
     done = std::min(done + amount, double(ActivityTotals[activity]));
-    // It comes in shares, which don't add up to the last digit.
+    // The sum of many parts isn't exact, so almost the total is enough.
     if (done > double(ActivityTotals[activity]) - 1 && !isOver(boss, activity))
         boss.counted[size_t(activity)] = now() + seconds(Counting);
 }
@@ -63,12 +63,13 @@ int64_t valueOf(const BossShare& share, int activity) {
     const int64_t all[] = {share.legion, share.score, share.donation, share.leader};
     return all[activity];
 }
-// Of the one who has done most, and of those behind him.
+// What a simulated player has done of `done`, by his place among them; 0 is the best.
 int64_t valueOfNeighbour(double done, size_t place) {
     return int64_t(done) / BestOnesPart / int64_t(1 + place);
 }
 
-// Givers get what every step brings that they have climbed, the others what belongs to their place.
+// The prizes for what a player has done. For donations `value` is the amount, and he gets all prizes up to
+// it; else it is his place, and he gets the prize of that place.
 std::vector<Goods> prizes(int activity, int64_t value) {
     std::vector<Goods> all;
     for (const T_WorldReward& band : tables().GetWorldRewardInfo(uint8_t(activity + 1))->bands) {
@@ -81,7 +82,7 @@ std::vector<Goods> prizes(int activity, int64_t value) {
     return all;
 }
 
-// By midnight all is over; what the player hasn't fetched comes by mail.
+// Sends by mail the prizes of a past day that the player hasn't collected.
 void sendUncollected(Account& me, const BossShare& share) {
     std::vector<Goods> all;
     for (int activity = 0; activity < WBActivities; ++activity) {
@@ -118,7 +119,7 @@ struct Place {
 std::vector<Place> ranks(Account& me, int activity) {
     std::vector<Place> all;
     const double done = bossOf(me.world).done[size_t(activity)];
-    // Everybody is good at something: each list begins with somebody else, the strongest towns first.
+    // Each activity's list begins with another simulated player, so that each is best at something.
     const auto& neighbours = World::neighbours();
     for (size_t i = 0; i < neighbours.size(); ++i) {
         const PlayerStart& neighbour =
@@ -154,7 +155,7 @@ void sendShare(Account& me) {
     me.send(m);
 }
 
-void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3318
+void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // message 3318
     if (request.activity >= uint32_t(WBActivities)) return;
     const auto activity = int(request.activity);
     const std::vector<Place> all = ranks(me, activity);
@@ -177,7 +178,7 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     me.send(m);
 }
 
-void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3320
+void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // message 3320
     const auto activity = int(request.activity);
     if (request.activity >= uint32_t(WBActivities)) return;
     const WorldBoss& boss = bossOf(me.world);
@@ -232,7 +233,6 @@ void tellBoss(Account& me) {
     me.send(m);
 }
 
-// Why a challenge isn't to be had now; 0: it is, and one is gone.
 uint8_t challenge(Account& me, int activity) {
     enum : uint8_t { begins, noneLeft, closed, over };
     const WorldBoss& boss = bossOf(me.world);

@@ -12,9 +12,9 @@ namespace sample {
 
 struct WorldBoss {  // in World::sharedData()
     int64_t day = 0;
-    double seen = 0;  // the time of day by which the neighbours' share is counted
+    double seen = 0;  // time of day up to which simulated players have fought
     std::array<double, WBActivities> done{};
-    std::array<double, WBActivities> counted{};  // until when; 0: it isn't over
+    std::array<double, WBActivities> counted{};  // when prizes can be collected; 0: the activity still runs
     auto fields() { return std::tie(day, seen, done, counted); }
 };
 
@@ -30,10 +30,11 @@ struct BossShare {
     }
 };
 
-// A good town does about as much in a day as the best of the neighbours.
+// The total that all players have to reach in each activity. A good player does about as much in a day as the
+// best simulated one.
 inline constexpr int64_t ActivityTotals[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
 
-// What the best of the neighbours does of all that.
+// The total divided by this is what the best simulated player does.
 inline constexpr int64_t BestOnesPart = 40;
 
 WorldBoss& bossOf(World& world);
@@ -42,11 +43,11 @@ bool isOver(const WorldBoss& boss, int activity);
 void addDamage(WorldBoss& boss, int activity, double amount);
 const T_WB_Leader& leaderOn(int64_t day);
 
-// Why a challenge isn't to be had now; 0: it is, and one is gone.
+// Uses one of the player's challenges. Returns 0, or the reason why he can't have one now.
 uint8_t challenge(Account& me, int activity);
-void tellBoss(Account& me);  // everybody's part
+void tellBoss(Account& me);  // sends what all players have done together
 
-// The town that he has laid out against the legion. Nothing when he can't have it.
+// The layout that the player has chosen for his defence against the legion; none if it isn't valid.
 std::optional<OwnTown> laidTown(Account& me);
 
 }  // namespace sample

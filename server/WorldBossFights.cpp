@@ -1,4 +1,4 @@
-// What wears the world boss down by force and by gifts: fights against his legion and whoever leads it, and donations.
+// What players do against the world boss: battles against his legion and its leader, and donations.
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
@@ -21,9 +21,9 @@ struct BossFight {
     int32_t activity = 0;  // WBLegion or WBLeader
 };
 
-// The leader gets up again each time he falls.
+// Starts the battle against the leader, who revives each time he dies.
 void faceLeader(Account& me) {
-    constexpr uint16_t getsUpAgain = 391;  // his talent
+    constexpr uint16_t getsUpAgain = 391;  // the leader's talent
     constexpr uint8_t level = 20, skill = 1;
     constexpr int fogRoad = 5, platform = 4;
     const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
@@ -37,7 +37,7 @@ void faceLeader(Account& me) {
                StateWorldBossLegion, tables().worldBossSpells());
 }
 
-void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // 3314
+void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // message 3314
     MSG_RESP_WORLDBOSS_LEGIONSTART m{};
     m.kind = request.kind;
     const int activity = request.kind == LegionLeader ? WBLeader : WBLegion;
@@ -63,8 +63,8 @@ void addDamage(Account& me, int activity, int64_t damage, uint16_t kills) {
         share.kills = kills;
         share.leader = damage;
     }
-    // However strong somebody is, he leaves the boss to the others: one fight takes no more from him than the best of
-    // the neighbours in a day.
+    // One battle adds no more to the total than the best simulated player does in a day, so that strong
+    // players leave something to the others.
     addDamage(bossOf(me.world), activity, double(std::min(damage, ActivityTotals[activity] / BestOnesPart)));
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
     m.kills = kills;
@@ -89,7 +89,7 @@ void endAttack(Account& me) {
         addDamage(me, WBLeader, fight->damageTo(0), uint16_t(fight->falls()));
 }
 
-void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3310
+void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // message 3310
     enum : uint8_t { done, over = 3, failed = 4 };
     constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
     WorldBoss& boss = bossOf(me.world);
@@ -105,7 +105,7 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3
         m.result = failed;
     } else {
         auto worth = uint32_t(float(request.amount) * row->rate);
-        if (request.amount / uint32_t(row->section[0]) % 5 == 0) {  // he likes round numbers
+        if (request.amount / uint32_t(row->section[0]) % 5 == 0) {  // a bonus for round amounts
             m.rate = 110;
             m.bonus = uint16_t(worth / 10);
             worth += m.bonus;

@@ -1,4 +1,5 @@
-// The town that a player lays out against the world boss's legion: houses, heroes and hedges of his own, each once.
+// The layout that a player chooses for his defence against the world boss's legion. It has only his own
+// buildings and heroes, each once.
 #include <algorithm>
 #include <set>
 
@@ -28,7 +29,8 @@ void hearPosts(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO& m) {
     me.get<LaidTown>().posts.assign(posts.begin(), posts.end());
 }
 
-// Nobody is there yet. False for what isn't his, isn't needed there or has no place.
+// Adds a building, still without heroes. False if the player doesn't have it, if this mode doesn't use it, or
+// if it doesn't fit there.
 bool lay(Account& me, OwnTown& town, const WBBuildingPosInfo& place) {
     const Building* own = me.get<Town>().find(place.building);
     if (!own || !tables().worldBosses().contains(own->baseId) || !isOnHill(own->baseId, place.x, place.y))

@@ -1,4 +1,4 @@
-// Tricks against the world boss: three games a run.
+// Tricks against the world boss: three small games in each challenge.
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"
@@ -15,7 +15,7 @@ struct TrickRun {
 
 uint32_t oneOf(uint32_t count) { return uint32_t(engine::randomInt()) % count; }
 
-void beginTricks(Account& me) {  // 3304
+void beginTricks(Account& me) {  // message 3304
     constexpr uint8_t games = 3;
     MSG_RESP_WORLDBOSS_CHALLENGETRICK m{};
     m.result = challenge(me, WBTrick);
@@ -27,7 +27,7 @@ void beginTricks(Account& me) {  // 3304
     me.send(m);
 }
 
-void nextTrick(Account& me) {  // 3306
+void nextTrick(Account& me) {  // message 3306
     TrickRun& run = me.get<TrickRun>();
     MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
     if (run.left > 0) {
@@ -45,14 +45,14 @@ void nextTrick(Account& me) {  // 3306
 }
 
 bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& answer) {
-    constexpr uint32_t untrue = 5900013;  // about the soup
+    constexpr uint32_t untrue = 5900013;  // the only wrong statement, about soup
     if (answer.kind == TrickQuestion) return answer.second == (answer.first != untrue);
     const T_HeroInfo* hero = tables().GetHeroInfo(uint16_t(answer.first));
     const T_SkillInfo* skill = hero ? tables().GetSkillInfo(uint16_t(hero->Skill1), 1) : nullptr;
     return skill && skill->Id == answer.second;
 }
 
-void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // 3308
+void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // message 3308
     constexpr int32_t whole = 100;
     TrickRun& run = me.get<TrickRun>();
     BossShare& share = shareOf(me);
@@ -74,7 +74,7 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
     m.score = share.score;
     addDamage(bossOf(me.world), WBTrick, m.points);
     me.send(m);
-    tellBoss(me);  // everybody's part has grown by it
+    tellBoss(me);  // the total of all players has grown
 }
 
 }  // namespace
