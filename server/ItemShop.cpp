@@ -1,4 +1,4 @@
-// Shops that take thanks and receipts, and the counter for megaphones.
+// The shops in which players pay with thanks and receipts, and the sale of megaphones.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"
@@ -22,7 +22,7 @@ struct ItemShop {
     int64_t day = -1;
     int16_t refreshes = 0;
     uint8_t megaphones = 0, bought[8] = {};
-    uint8_t first = 0;  // where today's goods begin
+    uint8_t first = 0;  // index of today's first item
 };
 
 constexpr uint8_t Shown = 6;
@@ -49,7 +49,7 @@ void sendGoods(Account& me) {
 
 void fetchNewGoods(Account& me) {
     ItemShop& shop = today(me);
-    constexpr int more = 20;  // each costs so much more than the last
+    constexpr int more = 20;  // sparks by which each refresh costs more than the last
     if (shop.refreshes >= RefreshesADay || !pay(me, Sparks, more * (shop.refreshes + 1))) return;
     shop = {shop.day, int16_t(shop.refreshes + 1), shop.megaphones, {}, uint8_t(shop.first + 3)};
     sendGoods(me);

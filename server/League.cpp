@@ -1,4 +1,4 @@
-// The league: ten towns a day, each stronger than the last, and a ranking of all who climb.
+// The league: ten towns a day, each stronger than the last, and a ranking of players.
 #include "server/League.h"
 
 #include <algorithm>
@@ -28,8 +28,8 @@ struct LeagueClimb {
     uint8_t wins = 0, searches = SearchesADay;
     int32_t points = 0;
     std::vector<uint8_t> fallen;
-    uint32_t next = 0;      // villager
-    int32_t comforted = 0;  // for so many percent of this stage
+    uint32_t next = 0;      // counts opponents, so that each search finds another one
+    int32_t comforted = 0;  // percent of this stage that a defeat has already paid
     auto fields() { return std::tie(day, wins, searches, points, fallen, next, comforted); }
 };
 
@@ -46,13 +46,13 @@ LeagueClimb& today(Account& me) {
     return climb;
 }
 
-// Whoever plays on over midnight hears that everybody is on his feet.
+// At midnight all dead heroes revive: tells a player who is still in the game.
 void wakeAtMidnight(Account& me) {
     const bool restsStill = !me.get<LeagueClimb>().fallen.empty();
     if (today(me).fallen.empty() && restsStill) sendHeroExtras(me);
 }
 
-void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 1045
+void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // message 1045
     LeagueClimb& climb = today(me);
     const bool looksFurther = me.get<Raid>().league && me.get<Raid>().enemy;
     MSG_RESP_LEAGUEPLAYER m{};
@@ -61,8 +61,8 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     climb.searches -= looksFurther;
     Account* enemy = nullptr;
     if (request.stage == climb.wins + 1u && request.stage <= Stages) {
-        // The villagers live like the neighbours, whose towns grow from one to the next: there are several
-        // for each stage.
+        // The villagers have the same towns as `World::neighbours`, which are sorted by size: each stage has
+        // several villagers with the same town.
         const auto kinds = int64_t(World::neighbours().size());
         const int64_t kind = (request.stage - 1) * kinds / Stages;
         enemy = me.world.find(FirstVillager + kind + climb.next++ % (World::Villagers / kinds) * kinds);
@@ -72,11 +72,11 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     me.send(m);
     setOutTo(me, *enemy);
     sendChosenHeroes(me, {.oneOfAFamily = false});
-    me.get<Raid>().practice = me.get<Raid>().league = true;  // nobody loses a thing
+    me.get<Raid>().practice = me.get<Raid>().league = true;  // neither side loses anything
     attackTown(me, *enemy, StateLeague);
 }
 
-void reset(Account& me) {  // 1675
+void reset(Account& me) {  // message 1675
     const bool may = take(me, LeagueEraser);
     if (may) beginAnew(today(me));
     me.send(MSG_RESP_LEAGUE_RESET{{}, !may});
@@ -105,7 +105,8 @@ bool isDownInLeague(Account& me, uint8_t hero) {
 
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     LeagueClimb& climb = today(me);
-    // Whoever has lost is comforted as far as he has come, and next time for what was further.
+    // A defeat is rewarded for the destroyed percent of the town; in the same stage, the next one only for
+    // what was further.
     const int percent = std::max(percentOf(m.result) - climb.comforted, 0);
     climb.comforted = won ? 0 : climb.comforted + percent;
     const LeaguePrize comfort{.honor = percent / 5, .points = percent / 10};
@@ -113,7 +114,7 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     m.leaguePoints = uint16_t(prize.points);
     m.honor = prize.honor;
     climb.points += m.leaguePoints;
-    earn(me, Thanks, m.leaguePoints);  // the valley has something to talk about
+    earn(me, Thanks, m.leaguePoints);
     if (!won) return;
     if (climb.wins < Stages) ++climb.wins;
     did(me, Deed::LeagueBattle);
@@ -125,7 +126,7 @@ void InstallLeague() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     inRaidReport([](Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
         if (!raid.league) return;
-        m.experience = raid.lessons();  // though nothing else is at stake
+        m.experience = raid.lessons();  // unlike other practice battles
         finishLeague(me, m, raid.isWon());
     });
     whenHeroFalls([](Account& me, uint8_t hero) {

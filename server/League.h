@@ -1,4 +1,4 @@
-// Who may still fight in the league today, and what its battles bring.
+// The heroes who have died in the league today, and the prizes of its battles.
 #pragma once
 
 #include "server/Account.h"
@@ -8,7 +8,7 @@ struct MSG_RESP_FINISHBATTLE;
 namespace sample {
 
 bool isDownInLeague(Account& me, uint8_t hero);
-// Adds what it brings, and moves the player up.
+// Adds the prize of a league battle to its report. After a victory the player enters the next stage.
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won);
 
 }  // namespace sample

@@ -1,4 +1,4 @@
-// Packs that are on offer for some hours: one for everybody, and others when something ran short.
+// Packs that are on sale for some hours: one for all players, and others for those who lack something.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/TriggerGiftMessages.h"
 #include "server/Feature.h"
@@ -86,7 +86,7 @@ void announce(Account& me, uint16_t id) {
     for (const Pack& pack : packs) {
         if (pack.id != id) continue;
         LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[id];
-        if (offered.end) return;  // once is enough
+        if (offered.end) return;  // each pack is offered only once
         offered.end = now() + ms(pack.hours * Hour);
         MSG_RESP_TRIGGERGIFT_UPDATE m{{}, 1, {}, infoOf(me, pack)};
         m.gift.popsUp = 1;
@@ -98,7 +98,7 @@ void sendPacks(Account& me) {
     constexpr int beginners = 5;
     if (me.get<Profile>().level <= beginners) return;
     LimitedPacks& mine = me.get<LimitedPacks>();
-    // She does it again every third day.
+    // The pack for all players is offered again every third day.
     if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys]; now() >= everybodys.end + ms(52 * Hour))
         everybodys = {now() + ms(packs[0].hours * Hour), 0};
     for (const Pack& pack : packs) {
@@ -108,7 +108,7 @@ void sendPacks(Account& me) {
     me.send(MSG_RESP_TRIGGERGIFT_INFO{{}, 0, 0, 1, 0, {}});
 }
 
-// Each once, while the pack is on offer. Answers as 1953 does.
+// Sells an option of a pack: once, and while the pack is on sale. Returns the result as in message 1953.
 uint8_t sell(Account& me, const Pack& pack, int index, bool paid) {
     enum : uint8_t { Sold = 0, Closed = 1, Bought = 2, TooDear = 3 };
     LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];

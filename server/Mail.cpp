@@ -23,9 +23,9 @@ namespace {
 using Report = MSG_RESP_EMAILINFO_TEMP;
 using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
-constexpr int32_t FirstParcel = 1'000'000'000;  // the game shows the lowest number first: the newest
+constexpr int32_t FirstParcel = 1'000'000'000;  // newer ones have lower ids: the game shows the lowest first
 
-// What a parcel of resources counts, in its order.
+// What a parcel of resources can contain, in the order of its `values`.
 constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
 
 Goods goodsOf(const Parcel& parcel) {
@@ -35,7 +35,7 @@ Goods goodsOf(const Parcel& parcel) {
     return {};
 }
 
-// What nobody has taken out for a week has gone back.
+// The player's parcels. Deletes those that are older than a week.
 std::vector<Parcel>& parcelsOf(Account& me) {
     auto& parcels = me.get<Mail>().parcels;
     std::erase_if(parcels, [oldest = engine::Time::calendar() - ParcelsKeptFor](const Parcel& parcel) {
@@ -49,15 +49,15 @@ MailReward rewardOf(const Parcel& parcel) {
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
-// The letters that lay there from the beginning tell of fights, too. Those are fought once their owner opens his letters,
-// a little at a time, and the letters wait until they can tell how it went.
+// New accounts already have reports of raids. When the player opens his mail, these raids are simulated, some
+// frames in each step. Only then are the pages with the reports sent.
 struct Memories {
-    std::vector<MSG_REQUEST_VALUE> asked;  // for these pages
-    std::shared_ptr<TownFight> fight;      // the first of them
+    std::vector<MSG_REQUEST_VALUE> asked;  // requests for pages that wait
+    std::shared_ptr<TownFight> fight;      // the raid that is being simulated
     auto fields() { return std::tie(); }
 };
 
-// Who has read a page has seen its reports; as new they are sent this once.
+// Sends a page of reports, and marks them as seen: they are sent as new only once.
 void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
     auto& reports = me.get<Mail>().reports;
     MSG_RESP_EMAILINFO m{{}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
@@ -69,7 +69,7 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
     me.send(m);
 }
 
-void askPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
+void askPage(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1102
     if (me.get<Mail>().untold.empty()) return sendPage(me, request);
     auto& asked = me.get<Memories>().asked;
     std::erase_if(asked, [&](const auto& other) { return uint8_t(other.value) == uint8_t(request.value); });
@@ -109,7 +109,7 @@ void remember(Account& me) {
     mail.untold.erase(mail.untold.begin());
 }
 
-void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // 1105
+void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1105
     MSG_RESP_READEMAIL m{{}, request.value, {}};
     const Mail& mail = me.get<Mail>();
     for (const Report& report : mail.reports) {
@@ -120,13 +120,14 @@ void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // 1105
     me.send(m);
 }
 
-// Kept in English, and read in the language that is spoken when it is opened.
+// Translates the text of a parcel for sending. It is stored in English, since the player can change his
+// language.
 Parcel asRead(Parcel parcel) {
     setText(parcel.comment, text(parcel.comment));
     return parcel;
 }
 
-void sendParcels(Account& me) {  // 1117
+void sendParcels(Account& me) {  // message 1117
     const auto& parcels = parcelsOf(me);
     for (size_t i = 0; i < parcels.size();) {
         MSG_RESP_GOODSEMAILINFO m{{}, 0, 0, uint16_t(parcels.size()), {}};
@@ -135,7 +136,7 @@ void sendParcels(Account& me) {  // 1117
     }
 }
 
-// What doesn't fit into the bag stays where it is.
+// Gives the player what is in a parcel. False if his bag has no space for it.
 bool unpack(Account& me, const Parcel& parcel) {
     const Goods inside = goodsOf(parcel);
     const auto count = uint16_t(std::clamp<int32_t>(inside.amount, 0, UINT16_MAX));
@@ -144,7 +145,7 @@ bool unpack(Account& me, const Parcel& parcel) {
     return true;
 }
 
-void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
+void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1107
     using Answer = MSG_RESP_EMAILGOODS;
     auto& parcels = parcelsOf(me);
     const auto found = std::ranges::find(parcels, request.value, &Parcel::id);
@@ -155,7 +156,7 @@ void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
     me.send(Answer{{}, result, request.value});
 }
 
-void takeAll(Account& me) {  // 1132
+void takeAll(Account& me) {  // message 1132
     auto& parcels = parcelsOf(me);
     MSG_RESP_AUTO_EMAILGOODS m{};
     m.result = !parcels.empty();
@@ -182,13 +183,13 @@ bool hasRoomForParcels(Account& me) {
     return parcelsOf(me).size() < most;
 }
 
-// More of the same goes into one parcel with what lies there already: the game, which never looks into a
-// parcel again that it knows, hears that the old one is gone.
+// If there is a parcel with the same contents and comment, deletes it, and returns its amount for the new
+// parcel. The game is told that the old one was taken, since it never updates a parcel that it has.
 static int32_t unpackAlike(Account& to, const char* comment, Goods kind) {
     auto& parcels = parcelsOf(to);
     const auto alike = std::ranges::find_if(parcels, [&](const Parcel& other) {
         const Goods inside = goodsOf(other);
-        // Nobody could ever take out more than he can have.
+        // A parcel with more than the player can have could never be taken.
         const bool fits = kind.type != RewardItem || inside.amount + kind.amount <= mostOf(uint16_t(kind.id));
         return inside.type == kind.type && inside.id == kind.id && fits &&
                !std::strcmp(other.comment, comment);
@@ -222,7 +223,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
             parcel.kind = Parcel::Resources;
             parcel.values[resource - std::begin(resources)] = amount;
         } else {
-            give(to, {goods.first, goods.second, amount});  // no parcel holds it
+            give(to, {goods.first, goods.second, amount});  // parcels can't contain it
             continue;
         }
         parcels.push_back(parcel);
@@ -231,7 +232,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
     }
 }
 
-// A video's name is its own, whoever asks.
+// The id of a report's video, which is unique among all players.
 static uint32_t videoOf(const Account& owner, int32_t report) {
     return uint32_t(owner.userId % 1'000 * 1'000'000 + report);
 }
@@ -243,7 +244,7 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     if (!report.video) report.video = videoOf(to, report.id);
     report.userId = from.userId;
     setText(report.name, from.get<Profile>().name);
-    // Who comes again and again, and never touches anything, is named once.
+    // Deletes older reports of raids in which the same real player has destroyed and robbed nothing.
     std::erase_if(mail.reports, [&](const Report& old) {
         return !isSimulated(from.userId) && old.userId == from.userId && old.kind == report.kind &&
                !old.result && !old.money && !old.crystal;
@@ -251,13 +252,13 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     mail.fights[report.video] = std::move(fight);
     mail.reports.insert(mail.reports.begin(), report);
     std::erase_if(mail.fights, [&](const auto& old) {
-        constexpr auto kept = 10;  // of the newest letters of each kind
+        constexpr auto kept = 10;  // the newest reports of each kind keep their videos
         const auto own = std::ranges::find(mail.reports, old.first, &Report::video);
         return own == mail.reports.end() ||
                std::count_if(mail.reports.begin(), own,
                              [&](const Report& newer) { return newer.kind == own->kind; }) >= kept;
     });
-    // What was only for practice goes first, the oldest before the others.
+    // If there are too many reports, deletes the oldest one of a practice, or else the oldest of all.
     constexpr size_t most = 60;
     if (mail.reports.size() <= most) return;
     const auto last = std::find_if(mail.reports.rbegin(), mail.reports.rend(),
@@ -309,21 +310,22 @@ Mail::Mail(Account& owner) {
     parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
 }
 
-// What games have filmed themselves, in World::sharedData().
+// Videos that games have uploaded. In World::sharedData().
 struct Films {
     static constexpr size_t Most = 30;
-    std::map<uint32_t, std::string> films;  // by their numbers; empty until they come
-    uint32_t last = 0;                      // that was given while they still grew with time
+    std::map<uint32_t, std::string> films;  // by id; empty until the upload
+    uint32_t last = 0;                      // unused: the last id when ids were still counted
     auto fields() { return std::tie(films, last); }
 };
-struct OwnFilms {  // a player's, the oldest first: he pushes out nobody else's
+struct OwnFilms {  // ids of a player's videos, the oldest first: a new one replaces only his own
     static constexpr size_t Most = 6;
     std::vector<uint32_t> numbers;
     auto fields() { return std::tie(numbers); }
 };
 
 uint32_t nextVideo(Account& me) {
-    // Those below are of letters and of nights on the clubs' hills, which the servers film.
+    // Lower ids are for videos that the servers record: of raids in the mail, and of defences of guild
+    // domains.
     static std::uniform_int_distribution<uint32_t> numbers(1'000'000'000, INT32_MAX);
     static std::random_device chance;
     auto& films = me.world.sharedData().get<Films>().films;
@@ -340,11 +342,12 @@ void keepVideo(World& world, uint32_t number, std::string film) {
     if (const auto place = films.find(number); place != films.end()) place->second = std::move(film);
 }
 
-// A film is taken once, and only of a fight for which somebody has been given its number. False: he keeps it.
+// Stores an uploaded video, if its id was given for a battle and has none yet. False if the id is unknown:
+// the game then keeps its video.
 static bool takeFilm(World& world, uint32_t number, const std::string& film) {
     auto& films = world.sharedData().get<Films>().films;
     const auto place = films.find(number);
-    if (place == films.end()) return !videoOfNight(world, number).empty();  // the servers have their own
+    if (place == films.end()) return !videoOfNight(world, number).empty();  // the servers have recorded it
     if (place->second.empty()) place->second = film;
     return true;
 }

@@ -1,4 +1,4 @@
-// The player's letters: who has called with a pan on his head, and what the neighbours send.
+// The player's mail: reports of raids on his town, and parcels.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -9,29 +9,30 @@ namespace sample {
 
 struct Mail {
     explicit Mail(Account& owner);
-    // The newest first. Their age is kept as the second in which it happened.
+    // The newest first. Here their `age` is the time of the raid, in seconds since 1970.
     std::vector<MSG_RESP_EMAILINFO_TEMP> reports;
     std::vector<MSG_RESP_GOODSEMAILINFO_TEMP> parcels;
     struct Fight {
-        std::string units;  // whom both sides have lost
+        std::string units;  // losses of both sides
         std::string video;  // as it is downloaded
         auto fields() { return std::tie(units, video); }
     };
-    std::map<uint32_t, Fight> fights;  // by their video's number
-    std::vector<uint32_t> untold;      // fights from before there was a film, by the same numbers
+    std::map<uint32_t, Fight> fights;  // by the id of their video
+    std::vector<uint32_t> untold;      // raids that are still to be simulated, by the same ids
     auto fields() { return std::tie(reports, parcels, fights, untold); }
 };
 
-// Prizes come by mail: a parcel for each kind of thing. Ask first whether there is room.
+// Sends goods by mail, in a parcel for each kind. Call `hasRoomForParcels` before.
 bool hasRoomForParcels(Account& me);
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents);
 
-// The number of his next film. It is his game's password, too, since nothing else tells who sends one: nobody can guess it.
+// The id of the player's next video. It is random, since it is also the password for the upload: a game sends
+// nothing else to identify itself.
 uint32_t nextVideo(Account& me);
-void keepVideo(World& world, uint32_t number, std::string film);  // which can be downloaded under it
+void keepVideo(World& world, uint32_t number, std::string film);  // stores a video for download
 
-// Somebody has called with a pan on his head. Without a film of its own the report gets a number for one.
+// Adds a report of a raid to the mail. If it has no id of a video, it gets one.
 void sendReport(Account& to, Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);
-void tellNewReports(Account& me);  // how many there are
+void tellNewReports(Account& me);  // sends the number of unread reports
 
 }  // namespace sample

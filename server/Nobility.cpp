@@ -1,4 +1,4 @@
-// Ranks by battle power: a box every day, and a basket for each rank, once.
+// Ranks by battle power: a daily box with rewards, and a basket for each rank that can be bought once.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "server/Feature.h"
@@ -18,7 +18,7 @@ const T_NobilityInfo& rankOf(Account& me) {
     return *tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
 }
 
-void openBox(Account& me) {  // 1037
+void openBox(Account& me) {  // message 1037
     Rank& rank = me.get<Rank>();
     if (now() >= rank.nextBox) {
         const T_NobilityInfo& row = rankOf(me);
@@ -30,7 +30,7 @@ void openBox(Account& me) {  // 1037
     me.send(MSG_RESP_GAINNOBILITYAWARD{{}, 1});
 }
 
-void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
+void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1065
     Rank& rank = me.get<Rank>();
     // Ranks count from 1 here.
     const T_NobilityInfo* row = m.value > 0 ? tables().GetNobilityInfo(m.value - 1) : nullptr;

@@ -1,4 +1,5 @@
-// What staying for a while brings. Whoever comes back begins to sit anew, and goes on with the next step.
+// Rewards for the time that a player stays in the game. At each login the time begins anew, but he goes on
+// with the next reward.
 #include "Classes/Data/OnlineAwardTable.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "server/Feature.h"
@@ -12,7 +13,7 @@ struct Stay {
     uint8_t step = 0;
 };
 
-void give(Account& me) {  // 1918
+void give(Account& me) {  // message 1918
     using Answer = MSG_RESP_GAINONLINEAWARD;
     Stay& stay = me.get<Stay>();
     const auto seconds = uint32_t((now() - stay.since) / 1'000);

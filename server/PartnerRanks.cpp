@@ -1,4 +1,4 @@
-// The partner's edition ranks the friends of his network: in the valley, all neighbours are.
+// The ranking of friends in the partner's edition. On these servers, the friends are all simulated players.
 #include <algorithm>
 
 #include "Classes/Net/NetCenter/PartnerMessages.h"

@@ -1,4 +1,5 @@
-// Pets grow, learn, follow heroes, and together lend a hand with everything.
+// Pets: their levels and skills, the heroes whom they follow, and the bonuses that they give the player
+// together.
 #include "server/Pets.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
     me.send(m);
 }
 
-// Never more than its level allows.
+// Adds experience to a pet's skill, up to the most that this pet can have.
 void learn(Pet& pet, int64_t exp) {
     pet.skillExp = uint32_t(std::min<int64_t>(pet.skillExp + exp, tables().GetPetMaxSkillExp(pet.id)));
 }
@@ -80,7 +81,7 @@ void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     me.send(m, m.pets, m.count);
 }
 
-// --- Things from the bag
+// --- Items from the bag
 
 void readTo(Account& me, const MSG_REQUEST_USEITEM& m) {
     Pet* pet = me.get<EggLoft>().find(uint16_t(m.target));
@@ -93,7 +94,7 @@ void readTo(Account& me, const MSG_REQUEST_USEITEM& m) {
     me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{}, pet->id, 0, pet->skillExp});
 }
 
-// Eggs, and parcels with pets.
+// Uses eggs, and parcels with pets: each gives an egg.
 void bringToLoft(Account& me, const MSG_REQUEST_USEITEM& m) {
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         if (!IsPetItem(item) || !count || !take(me, item, count)) continue;

@@ -7,10 +7,10 @@
 namespace sample {
 
 void layEgg(Account& me, int type);
-// Somebody new, or another card of somebody known.
+// Adds a pet, or another card if the player already has this pet.
 void addPet(Account& me, uint16_t pet);
-// What the pets who live with him do for him together, in percent or by so many, as Petadd.xml says.
+// The bonuses that the player's pets give him together, as a percentage or a number: see Petadd.xml.
 int habitOf(Account& me, E_PetAddInfo_ID habit);
-float habitFactor(Account& me, E_PetAddInfo_ID habit);  // what is left of a time or a price
+float habitFactor(Account& me, E_PetAddInfo_ID habit);  // factor for times and prices, which pets reduce
 
 }  // namespace sample

@@ -22,7 +22,7 @@ const T_BuildLvlInfo* kitchen(Account& me) {
     return nullptr;
 }
 
-// What its book doesn't show nobody cooks.
+// Whether the player's kitchen can cook a spell. Hidden spells can't be cooked.
 bool canCook(Account& me, int32_t spell) {
     const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
     return row && !row->Hide && highestLevel(me, Houses::SpellKitchen) >= row->BuildLevel;
@@ -40,7 +40,7 @@ void tellAll(Account& me) {
     me.send(m);
 }
 
-void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
+void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1605
     auto& held = me.get<Spells>().held;
     const T_MagicLvlInfo* level = spellLevelOf(me, m.value);
     const T_BuildLvlInfo* room = kitchen(me);
@@ -52,13 +52,13 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
     did(me, Deed::Spell);
 }
 
-void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
+void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1608
     if (!me.get<Spells>().use(m.value)) return;
     if (const T_MagicLvlInfo* level = spellLevelOf(me, m.value)) earn(me, Coins, level->Gold);
     me.send(MSG_RESP_MAGIC{{1609}, m.value, 0});
 }
 
-void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
+void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1600
     Spells& spells = me.get<Spells>();
     const T_MagicLvlInfo* level = spellLevelOf(me, m.value);
     if (!level || !spellLevelOf(me, m.value, 1) || !canCook(me, m.value) || spells.refining != NoSpell ||
@@ -70,7 +70,7 @@ void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
     me.send(MSG_RESP_MAGIC{{1601}, m.value, secondsUntil(spells.refined)});
 }
 
-void hurry(Account& me) {  // 1607
+void hurry(Account& me) {  // message 1607
     Spells& spells = me.get<Spells>();
     if (spells.refining != NoSpell && pay(me, Sparks, Player::TimeExchange(secondsUntil(spells.refined))))
         spells.refined = 0;

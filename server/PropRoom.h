@@ -17,7 +17,7 @@ struct Spells {
 
     bool use(int32_t spell);
 };
-// As well as he cooks it, or so many levels better; null where there is no such level.
+// The table row of the player's level of a spell, or of one `higher` levels above it; null if there is none.
 const T_MagicLvlInfo* spellLevelOf(Account& me, int32_t spell, int higher = 0);
 
 }  // namespace sample

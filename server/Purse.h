@@ -1,11 +1,11 @@
-// What the player has of everything that is counted, and the two ways in which it changes.
+// The player's currencies, and how he pays and earns them.
 #pragma once
 
 #include "server/Account.h"
 
 namespace sample {
 
-enum Money : uint8_t {  // as message 1006 counts it
+enum Money : uint8_t {  // numbered as in message 1006
     Coins = 0,
     Ribbons = 1,
     Dew = 2,
@@ -25,13 +25,14 @@ struct Purse {
     int32_t& operator[](Money kind) { return amounts[kind]; }
 };
 
-// Takes it and tells the game what is left. False, and nothing is taken, if there isn't enough: the game
-// hears then what there really is.
+// Takes the amount, and sends the game what is left. If there isn't enough, it takes nothing, sends what
+// there really is, and returns false.
 bool pay(Account& me, Money kind, int64_t amount);
-// As above, but sparks help out when the player has agreed to that.
+// The same, but sparks pay for missing coins or dew if the player has agreed to it: `sparksHelp`.
 bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp);
 void earn(Account& me, Money kind, int64_t amount);
-// How much there is now, of money or of what else is counted with it.
+// Sends the game how much the player has now of a currency, or of something else with a number in message
+// 1006.
 void tellAmount(Account& me, uint8_t kind, int32_t amount);
 
 }  // namespace sample

@@ -15,7 +15,7 @@ std::map<RankType, std::vector<Points> (*)(Account&)>& boards() {
     return all;
 }
 
-void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // 1010
+void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // message 1010
     const auto board = boards().find(request.type);
     if (board == boards().end()) return;
     std::vector<Points> ranks = board->second(me);

@@ -1,4 +1,5 @@
-// Rankings of players. Each feature says who has how many points on its board; the rest is the same for all.
+// Rankings of players. Each feature returns the points for its own ranking; sorting and pages are the same
+// for all.
 #pragma once
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -8,12 +9,12 @@ namespace sample {
 
 struct Points {
     int64_t userId = 0;
-    int32_t first = 0, second = 0;  // as its screen reads them
-    int32_t extra = 0;              // some boards show it, too
-    bool secondCounts = false;      // else the first
+    int32_t first = 0, second = 0;  // their meaning depends on the ranking
+    int32_t extra = 0;              // a third value, for some rankings
+    bool secondCounts = false;      // the ranking is by `second`; false: by `first`
     int32_t counted() const { return secondCounts ? second : first; }
 };
-int nobilityOf(Account& player);  // his rank, from 0 on
+int nobilityOf(Account& player);  // the player's title, from 0
 void onRanking(RankType type, std::vector<Points> (*board)(Account& me));
 
 }  // namespace sample

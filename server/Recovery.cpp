@@ -1,5 +1,5 @@
-// What the player missed while away: half of it for nothing, all of it for sparks. And a welcome for whoever
-// was away for long, or comes because he was called.
+// Offers the player the rewards that he has missed while he was away: half of them for free, all for sparks.
+// Players who return after a long time, or by a notification, get a gift.
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
@@ -59,7 +59,7 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
 }
 
 struct Welcome {
-    double next = 0;  // not every day
+    double next = 0;  // when the next gift is possible
     bool waits = false;
 };
 
@@ -80,7 +80,7 @@ void greet(Account& me) {
 }  // namespace
 
 void InstallRecovery() {
-    // Every day without a look at the town is one time missed.
+    // Each whole day without a login counts as one missed turn of each activity.
     eachStep([](Account& me) {
         Missed& missed = me.get<Missed>();
         const auto dayOf = [](double moment) { return std::floor(moment / ms(Day)); };

@@ -32,8 +32,8 @@ struct Board {
     double until = 0;
     std::vector<Task> tasks;
     uint8_t slips = 0;
-    double nextDay = 0;  // when these three are counted anew
-    uint8_t stamps = 0;  // on this board
+    double nextDay = 0;  // when the two counts above and `slips` are reset
+    uint8_t stamps = 0;  // used on this board
     auto fields() { return std::tie(state, quickFinishes, refreshes, until, tasks, nextDay, slips, stamps); }
     Task* find(uint16_t id) {
         for (Task& task : tasks)
@@ -42,7 +42,7 @@ struct Board {
     }
 };
 
-// For who has collected everything before the board comes down. It waits until he takes it.
+// The reward for collecting everything before the board's time is over. It waits until the player takes it.
 struct TimeAward {
     uint32_t seconds = 0;
     int32_t ribbons = 0;
@@ -53,7 +53,7 @@ void payForTimeLeft(Account& me) {
     if (const int32_t won = std::exchange(me.get<TimeAward>().ribbons, 0)) earn(me, Ribbons, won);
 }
 
-// As many as the player's battle power has opened places for.
+// How many tasks the board has: the player's battle power adds some.
 size_t placesOf(Account& me) {
     constexpr size_t always = 3;
     size_t places = always;
@@ -71,7 +71,7 @@ void pinUp(Account& me) {
     board.stamps = 0;
     board.tasks.clear();
     for (size_t i = 0; i < placesOf(me); ++i) board.tasks.push_back({0, pinned[i]});
-    board.tasks[0] = {1, pinned[0], 1, 0};  // one to begin with
+    board.tasks[0] = {1, pinned[0], 1, 0};  // one task is already done
     board.tasks.push_back({0, BoardsOwnTask});
 }
 
@@ -94,14 +94,14 @@ void sendBoard(Account& me) {
     me.send(m, m.tasks, m.count);
 }
 
-// What the game reckons from it.
+// The board in the game's own class, which computes the rewards.
 RewardTasks seenBy(Account& me) {
     RewardTasks tasks;
     tasks.SetExtBattletaskInfo(boardOf(me));
     return tasks;
 }
 
-// The answer to a tap may still be on its way.
+// Sends the reward, at most every 5 seconds: the player's tap may still be on its way.
 void tellTimeAward(Account& me) {
     TimeAward& award = me.get<TimeAward>();
     if (!award.ribbons || now() - award.told < 5'000) return;
@@ -119,7 +119,7 @@ void advance(Account& me, Task& task, uint32_t by) {
     sendTask(me, task);
 }
 
-// Null when there is nothing to do for it any more.
+// The task with this id; null if it is done, or not on the board.
 Task* openTask(Account& me, int32_t id) {
     Board& board = me.get<Board>();
     Task* task = board.state == Running ? board.find(uint16_t(id)) : nullptr;
@@ -145,7 +145,7 @@ void payForFullBoard(Account& me) {
     tellTimeAward(me);
 }
 
-// The board itself pays for so many tasks that were collected, step by step.
+// How many rewards of the board itself are reached. They are for certain numbers of collected tasks.
 int64_t stepsReached(const Board& board) {
     const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(BoardsOwnTask);
     if (!row) return 0;
@@ -189,7 +189,7 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
     payForFullBoard(me);
 }
 
-// So many times a day, each dearer than the last.
+// Pays for something that is limited for each day, and costs more each time. False if it isn't possible.
 bool mayPay(Account& me, int16_t& uses) {
     if (uses >= tables().rewardTaskUsesMax(RewardTaskTables::QuickFinish) ||
         !pay(me, Sparks, tables().GetRTQuickFinishCost(uses + 1)))
@@ -216,7 +216,7 @@ void donate(Account& me, const MSG_REQUEST_VALUE& m) {
         finish(me, *task);
 }
 
-// They leave their yards for good.
+// Donates soldiers for a task. They are removed from the barracks.
 void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     Task* task = openTask(me, request.task);
     if (!task || tables().GetRewardTaskInfo(task->id)->MakeId != GiveSoldiers) return;
@@ -242,20 +242,20 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     advance(me, *task, uint32_t(worth));
 }
 
-void pinUpNew(Account& me) {  // 1926
+void pinUpNew(Account& me) {  // message 1926
     if (me.get<Board>().state) return sendBoard(me);
     if (payWithSparks(me, Coins, RewardTasks::FirstBoardPrice, true)) renewBoard(me);
 }
 
-void cutPause(Account& me) {  // 1921
+void cutPause(Account& me) {  // message 1921
     Board& board = me.get<Board>();
     if (board.state == Pausing && mayPay(me, board.refreshes)) pinUp(me);
     sendBoard(me);
 }
 
-// --- Things from the bag
+// --- Items from the bag
 
-// It is done, whatever it wanted; once for each board.
+// Uses a stamp, which completes any task, once for each board.
 void stampTask(Account& me, const MSG_REQUEST_USEITEM& m) {
     constexpr int once = 1;
     Board& board = me.get<Board>();
@@ -300,7 +300,7 @@ void InstallRewardTask() {
         if (!board.state && me.userId != Newcomer) pinUp(me);
         sendBoard(me);
         if (board.state) return;
-        // A newcomer sees it go up on his second morning, and is told what it is for.
+        // New players get their first board on the second day, with an explanation.
         if (!board.nextDay) board.nextDay = midnight();
         if (now() >= board.nextDay) renewBoard(me);
     });
@@ -317,7 +317,7 @@ void InstallRewardTask() {
             board.state = Pausing;
             board.until += seconds(PauseLasts);
         }
-        // Whoever was away has missed the pause, too.
+        // If the player was away during the pause, too, the next board begins at once.
         if (now() >= board.until) pinUp(me);
         sendBoard(me);
     });

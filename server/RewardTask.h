@@ -1,13 +1,13 @@
-// What counts for the tasks on the Notice Board.
+// Progress for the tasks on the Notice Board.
 #pragma once
 
 namespace sample {
 
 class Account;
 
-// Every task of this kind comes closer.
+// Adds progress to all tasks of this kind.
 void advanceTasks(Account& me, int kind, int count);
 
-void renewBoard(Account& me);  // with other tasks, and for as long as any
+void renewBoard(Account& me);  // puts up a new board, with its full time
 
 }  // namespace sample

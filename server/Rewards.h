@@ -1,4 +1,4 @@
-// Costs and rewards as most offers write them (RewardKinds.h).
+// Pays costs and gives rewards in the format that most offers have (RewardKinds.h).
 #pragma once
 
 #include <optional>
@@ -8,10 +8,10 @@
 
 namespace sample {
 
-// None for things, heroes and pets.
+// The currency of a type of reward; none for items, heroes and pets.
 std::optional<Money> moneyOf(int rewardType);
 bool has(Account& me, const Goods& cost);
-// False, and nothing is taken, if there isn't enough.
+// Takes the cost. If there isn't enough, it takes nothing and returns false.
 bool take(Account& me, const Goods& cost);
 void give(Account& me, const Goods& reward);
 

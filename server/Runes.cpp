@@ -1,4 +1,4 @@
-// The workshop for letters and runes, and what heroes carry of them.
+// Verses and runes: the workshop that makes them, and those that heroes have.
 #include "server/Runes.h"
 
 #include <algorithm>
@@ -44,7 +44,7 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     const bool done = removes ? place == item : row && knows && row->Lvl <= knows->LvlMax && take(me, item);
     if (done) {
         const bool hadRune = places[0] > LastLine, rune = !removes && item > LastLine;
-        // A rune and letters don't stand beside each other.
+        // A hero can't have a rune and lines of a verse at once.
         for (uint16_t& other : places)
             if (other && (&other == &place || rune || (hadRune && !removes))) put(me, other), other = 0;
         if (!removes) (rune ? places[0] : place) = item;
@@ -52,7 +52,7 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     me.send(MSG_RESP_INLAYHEROPOSY{{}, m.operation, m.hero, item, 0, m.position, !done});
 }
 
-void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
+void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (!hero) return;
     Verse& letters = verseOf(me, hero->id);
@@ -64,7 +64,7 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
     me.send(MSG_RESP_UPGRADEPOSY{{}, uint32_t(m.value), letters.level});
 }
 
-void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // 1531
+void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531
     const auto [item, count] = std::pair(m.first, m.second);
     const T_EquipmentLvlInfo* made = next(item);
     const bool done = made && count && countOf(me, item) >= 4 * count &&
@@ -73,7 +73,7 @@ void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // 1531
     me.send(MSG_RESP_COMPOSEHEROPOSY{{}, !done});
 }
 
-void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // 1536
+void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536
     const auto [a, b] = std::pair(request.first, request.second);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);

@@ -1,4 +1,4 @@
-// Letters and runes.
+// Verses and runes.
 #pragma once
 
 #include <array>
@@ -7,9 +7,9 @@
 
 namespace sample {
 
-constexpr uint16_t LastLine = 4000;  // above it are runes, each as good as four lines
+constexpr uint16_t LastLine = 4000;  // higher ids are runes, each as good as four lines
 
-// What a hero carries written on him: four lines, or a rune in the first place.
+// The verse of a hero: four lines, or a rune in the first place.
 struct Verse {
     uint8_t level = 0;
     std::array<uint16_t, 4> places{};

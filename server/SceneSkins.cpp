@@ -1,4 +1,4 @@
-// Paint for the whole hill: a single pot lasts for some days, a dozen for good.
+// Skins for the map around the town. One paint pot buys a skin for some days, and a dozen buy it for ever.
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Net/NetCenter/SceneSkinMessages.h"
 #include "server/Feature.h"
@@ -11,7 +11,7 @@ constexpr int32_t HomeHill = 7;
 
 struct HillPaint {
     int32_t current = HomeHill;
-    std::map<int32_t, double> until;  // 0: for good
+    std::map<int32_t, double> until;  // by skin; 0: for ever
     auto fields() { return std::tie(current, until); }
 };
 
@@ -47,7 +47,7 @@ void wear(Account& me, int32_t skin) {
     me.send(MSG_RESP_SWITCHSCENESKIN{{}, skin});
 }
 
-void choose(Account& me, const MSG_REQUEST_VALUE& m) {  // 3705
+void choose(Account& me, const MSG_REQUEST_VALUE& m) {  // message 3705
     if (m.value == HomeHill || me.get<HillPaint>().until.contains(m.value)) wear(me, m.value);
 }
 

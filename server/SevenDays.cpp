@@ -1,5 +1,5 @@
-// The first week: the servers count, and pay for each level. Who has lived here for years has most of it
-// behind him.
+// The goals of a player's first week, with a reward for each level. Accounts that begin at a higher level
+// have already reached most of them.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SevenDayGoals.h"
@@ -62,13 +62,13 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
     }
 }
 
-// Whether there is something new to tell.
+// Updates the progress of a goal. Returns whether it has changed.
 bool recount(Account& me, const SevenDayVecInfo& row) {
     AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row.KindID)];
     const AchievementTask before = task;
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
-    // Who has come has come, though he may have given a lesson since.
+    // Heroes count even if the player has used them up for lessons since.
     const auto reached = uint32_t(progress(me, row.KindID, row.tasks[task.level]));
     const bool counts = row.KindID == GoalHeroes || row.KindID == GoalCalledHeroes;
     task.progress = counts ? std::max(task.progress, reached) : reached;
@@ -86,7 +86,7 @@ void tell(Account& me, const SevenDayVecInfo& row) {
     me.send(MSG_RESP_UPDATETARGETTASK{{}, me.get<SevenDays>().tasks[uint8_t(row.KindID)], row.Days});
 }
 
-// On the first mornings somebody in the valley has thought of him.
+// Sends a new player gifts on his first days.
 void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
     struct Letter {
         uint32_t day;
@@ -95,16 +95,16 @@ void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
     };
     const Letter letters[] = {{2, "You left before the tea was ready. — Granny Thistle", {TalentTea, 1}},
                               {3, "Found in my hat. It runs, and I don't. — The Mayor", {Hourglass60, 1}}};
-    constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
+    constexpr uint32_t longEnough = 5;  // day on which the next mode opens
     const bool needsIt = isToday && day == longEnough - 1 && isBelowFirstMode(newcomer);
     if (day == longEnough || needsIt) unlockNextMode(newcomer);
-    if (day == 4) put(newcomer, HerosTrunk);  // who sits in it knocks by himself
+    if (day == 4) put(newcomer, HerosTrunk);  // the game opens a guide about it
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
 }
 
-// What a level pays that he has reached. The next one counts from here.
+// Returns the reward of the level that the player has reached, and moves the goal on to the next level.
 const std::vector<ItemInfo>& nextReward(Account& me, const SevenDayVecInfo& row) {
     AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row.KindID)];
     const std::vector<ItemInfo>& items = row.tasks[task.level].items;
@@ -116,7 +116,7 @@ const std::vector<ItemInfo>& nextReward(Account& me, const SevenDayVecInfo& row)
     return items;
 }
 
-// What he has earned and left there when the week is over.
+// Sends by mail the rewards that the player hasn't taken by the end of the week.
 void sendRest(Account& me) {
     std::vector<Goods> rest;
     eachTask([&](const SevenDayVecInfo& row) {
@@ -145,7 +145,7 @@ void sendWeek(Account& me) {
     me.send(m, m.tasks, m.count);
 }
 
-void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1947
+void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1947
     const SevenDayVecInfo* row = tables().GetSevenDayInfo(m.value);
     const uint32_t day = me.get<SevenDays>().day;
     if (!row || row->Days > day || day > Days) return;

@@ -52,8 +52,8 @@ std::string buy(World& world, Query& query) {
                                                                                                      : "";
 }
 
-// The award of those who have paid: nobody here is one of them.
-void refuseAward(Account& me) {  // 1035
+// The award for VIP players. It is always refused, since nobody is one here.
+void refuseAward(Account& me) {  // message 1035
     constexpr uint8_t notOneOfThem = 2;
     me.send(MSG_RESP_GAINVIPAWARD{.head = {}, .refused = notOneOfThem, .hero = -1});
 }

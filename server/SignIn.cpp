@@ -1,4 +1,4 @@
-// Seven days, and something for each on which the player looks in.
+// The daily check-in: seven days, and a gift for each on which the player checks in.
 #include "Classes/Net/NetCenter/SignInMessages.h"
 #include "server/Feature.h"
 
@@ -7,13 +7,13 @@ namespace sample {
 namespace {
 
 constexpr int Days = SignInDays, NeededDays = 5;
-constexpr int prices[] = {10, 20, 30, 50, 80};  // of missed days
+constexpr int prices[] = {10, 20, 30, 50, 80};  // sparks, to check in for a missed day
 constexpr ItemInfo gifts[Days][2] = {{{101, 2}, {16, 1}}, {{102, 2}, {}},      {{17, 2}, {52, 1}},
                                      {{51, 1}, {}},       {{101, 5}, {25, 1}}, {{18, 1}, {201, 2}},
                                      {{280, 1}, {}}};
 constexpr ItemInfo extraGift{301, 1};
 
-struct SignIn {  // the fourth day, and one was missed
+struct SignIn {  // begins on the fourth day, with one missed
     uint8_t today = 3, extraTaken = 0, paid = 0, isSigned[Days] = {1, 1, 0};
     double nextDay = 0;
     uint8_t signedDays() const { return uint8_t(std::count(std::begin(isSigned), std::end(isSigned), 1)); }
@@ -43,7 +43,7 @@ void sendUpdate(Account& me) {
     me.send(m);
 }
 
-void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // 1653
+void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // message 1653
     SignIn& state = me.get<SignIn>();
     const bool late = m.day < state.today;
     if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;
@@ -66,7 +66,8 @@ void giveExtra(Account& me) {
     sendUpdate(me);
 }
 
-// Whoever stays away misses days, and may begin anew.
+// Moves on to the current day, or to a new week after the last one. Days without a login are missed. Returns
+// whether a day has begun.
 bool beginDay(Account& me) {
     SignIn& state = me.get<SignIn>();
     if (!state.nextDay || now() < state.nextDay) return false;
@@ -82,7 +83,8 @@ bool beginDay(Account& me) {
 }  // namespace
 
 void InstallSignIn() {
-    // The game offers by itself what the first cycle that it hears says of today.
+    // Updates the day before the login data is sent: the game decides by the first cycle that it gets whether
+    // to open the check-in by itself.
     whileAway([](Account& me) { beginDay(me); });
     atLogin([](Account& me) {
         SignIn& state = me.get<SignIn>();

@@ -1,4 +1,4 @@
-// The machine with three reels. It closes in the evening of the second day, and is mended by the next morning.
+// The slot machine with three reels. It is open for two days, and then closed for ten hours.
 #include <algorithm>
 
 #include "Classes/Data/RewardKinds.h"
@@ -41,7 +41,7 @@ Machine& machine(Account& me) {
     return state;
 }
 
-void sendMachine(Account& me) {  // 3850
+void sendMachine(Account& me) {  // message 3850
     const Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_INFO m{};
     m.seconds = uint32_t(secondsUntil(state.closes));
@@ -64,7 +64,7 @@ void sendMachine(Account& me) {  // 3850
     me.send(m);
 }
 
-void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3852
+void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3852
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
     m.result = !state.isOpen();
@@ -78,7 +78,7 @@ void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3852
     me.send(m);
 }
 
-void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3854
+void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3854
     using Reply = MSG_RESP_SLOTMACHINE_PULL;
     Machine& state = machine(me);
     const bool paid = request.first;
@@ -110,7 +110,7 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3854
     me.send(m);
 }
 
-void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3856
+void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3856
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_REWARD m{};
     m.result = !state.isOpen();

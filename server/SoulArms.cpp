@@ -1,4 +1,4 @@
-// The Heirloom Smithy: pieces are woken, raised, finished, refined, and get skills.
+// The Heirloom Smithy: players unlock heirlooms, upgrade, complete and refine them, and draw skills for them.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
@@ -23,7 +23,7 @@ constexpr uint8_t Refinings = 6, RefineRows = 35, SkillRows = 20;
 struct Smithy {
     explicit Smithy(Account& owner) {
         if (owner.userId != Tilda) return;
-        // One that can be finished, and one that is.
+        // An heirloom that can be completed, and one that is complete.
         points = 2'000;
         arms.push_back({.id = 2, .level = SoulArmsTopLevel});
         arms.push_back({.id = 1,
@@ -36,14 +36,14 @@ struct Smithy {
     std::vector<SoulArmsInfoNode> arms;
     uint32_t points = 0, devoured = 0;
     uint16_t candidate = 0;
-    uint32_t drawn = 0;  // of everything that comes by chance
+    uint32_t drawn = 0;  // number of random draws so far
     auto fields() { return std::tie(arms, points, devoured, candidate, drawn); }
 
     SoulArmsInfoNode* find(uint16_t id) {
         auto found = std::ranges::find(arms, id, &SoulArmsInfoNode::id);
         return found == arms.end() ? nullptr : &*found;
     }
-    // Two in a row have nothing to do with each other, whatever they are drawn of.
+    // A pseudo-random number below `of`. Consecutive ones are independent, whatever `of` is.
     uint32_t draw(uint32_t of) {
         uint32_t bits = ++drawn * 2654435761u;
         bits = (bits ^ bits >> 15) * 2246822519u;
@@ -88,7 +88,7 @@ void answered(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done, uint8
     me.send(m);
 }
 
-void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // 3753
+void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3753
     const uint16_t id = m.first;
     Smithy& smithy = me.get<Smithy>();
     const SoulArmsBaseInfo* kind = kindOf(id);
@@ -109,7 +109,7 @@ void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // 3753
     answered(me, 3754, wakes);
 }
 
-void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // 3755
+void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3755
     const uint16_t mark = m.first, id = m.second;
     SoulArmsInfoNode* arms = me.get<Smithy>().find(id);
     const bool fits =
@@ -122,7 +122,7 @@ void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // 3755
     answered(me, 3756, fits);
 }
 
-void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // 3757
+void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3757
     Smithy& smithy = me.get<Smithy>();
     SoulArmsInfoNode* arms = smithy.find(m.first);
     const SoulArmsLVInfo* row = arms ? tables().GetSoulArmsLVInfo(arms->level) : nullptr;
@@ -208,7 +208,7 @@ bool drawSkill(Account& me, uint16_t id) {
     return true;
 }
 
-void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // 3763
+void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3763
     const uint16_t id = m.first;
     const auto step = uint8_t(m.second);
     Smithy& smithy = me.get<Smithy>();
@@ -244,7 +244,7 @@ void addPoints(Account& me, int64_t more) {
     tell(me, SoulArmsPoints);
 }
 
-// Some every day, also for those on which nobody has looked in.
+// Gives the daily whetstones, also for days without a login.
 void greet(Account& me) {
     double& next = me.get<SmithsDay>().next;
     if (now() < next) return;
@@ -253,7 +253,7 @@ void greet(Account& me) {
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Daygive) * days);
 }
 
-// --- Things from the bag
+// --- Items from the bag
 
 void readToSmith(Account& me, const MSG_REQUEST_USEITEM& m) {
     int64_t experience = 0;
@@ -267,7 +267,8 @@ void readToSmith(Account& me, const MSG_REQUEST_USEITEM& m) {
     me.send(MSG_RESP_USE_ITEM_SOULARMS{{}, {}, uint32_t(more)});
 }
 
-// The bag names none of them, and what is drawn suits all.
+// Draws a new skill with a polish from the bag. The request doesn't name an heirloom, but any complete one
+// will do, since the skill fits all.
 void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
     const auto& all = me.get<Smithy>().arms;
     const auto finished = std::ranges::find_if(all, &SoulArmsInfoNode::advanced);

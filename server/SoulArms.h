@@ -1,4 +1,4 @@
-// Heirlooms.
+// Heirlooms: rewards for battles, and what heroes wear.
 #pragma once
 
 #include "Classes/Net/SoulArmsRecords.h"
@@ -6,9 +6,9 @@
 
 namespace sample {
 
-// What a battle won brings for them.
+// Gives whetstones for won battles.
 void bringWhetstones(Account& me, int battles);
-// Which one the awakened of a family wear; null without one.
+// The heirloom that the awakened heroes of a family wear; null if there is none.
 const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark);
 
 }  // namespace sample

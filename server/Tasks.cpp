@@ -1,4 +1,4 @@
-// Achievements, which the servers count and pay for each level, and small things to do every day.
+// Achievements, with a reward for each level, and small tasks for each day.
 #include "server/Tasks.h"
 
 #include <algorithm>
@@ -28,7 +28,7 @@ int times(Account& me) {
     return done(me, deed);
 }
 
-// None of it grows back.
+// How many plants and rocks the player has removed from his town. They don't grow again.
 int clearedAway(Account& me) {
     constexpr int onNewHill = 11;
     return onNewHill - int(std::ranges::count_if(me.get<Town>().buildings, [](const Building& each) {
@@ -41,7 +41,7 @@ struct Goal {
     Money pays;
     int reward;  // for the first level; four and nine times as much for the next
     int (*count)(Account& me);
-    int before = 0;  // what those have done who didn't begin on an empty hill
+    int before = 0;  // added for accounts that begin at a higher level
 };
 
 constexpr uint8_t WelcomeGoal = 25;
@@ -62,7 +62,7 @@ const Goal goals[] = {
     {WelcomeGoal, Sparks, 0, times<Deed::Raid>},
 };
 
-// As its player reads it.
+// The target of a level, as the game shows it.
 int targetOf(const Goal& goal, int level) {
     const TaskLevelInfo* step = tables().GetTaskLevelInfo(goal.id, uint8_t(level + 1));
     return step ? std::max({step->Num, step->BuildLevel, step->Fighting_Power}) : INT_MAX;
@@ -101,7 +101,7 @@ void endWelcome(Account& me) {
         me.send(MSG_RESP_DELETEACHIEVEMENT{{}, WelcomeGoal});
 }
 
-// Whether there is something new to tell.
+// Updates the progress of a goal. Returns whether it has changed.
 bool recount(Account& me, const Goal& goal) {
     if (!isOn(me, goal)) return false;
     AchievementTask& task = me.get<Achievements>().tasks[goal.id];
@@ -123,7 +123,7 @@ void tell(Account& me, uint8_t id) {
     me.send(MSG_RESP_UPDATEACHIEVEMENT{{1904}, me.get<Achievements>().tasks[id]});
 }
 
-void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1902
+void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1902
     const auto* goal = std::find_if(std::begin(goals), std::end(goals),
                                     [&](const Goal& each) { return each.id == m.value; });
     if (goal == std::end(goals)) return;
@@ -142,16 +142,16 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1902
     tell(me, goal->id);
 }
 
-// --- Every day anew
+// --- Daily tasks
 
 constexpr uint8_t toldByHand = 1;  // see E_ActiveTaskKind
 constexpr uint8_t GoodWeek = 40;
 struct Chore {
-    uint8_t id;  // the game knows the first three, and says when they are done
+    uint8_t id;  // the game reports when the first three are done
     const char* text;
     int32_t sparks, keepsakes, ribbons;
     uint8_t kind;
-    uint32_t power = 0;  // from which on it can be done at all
+    uint32_t power = 0;  // battle power that the task needs
 };
 const Chore chores[] = {{176, "Look at your rank.", 1, 0, 0, 0},
                         {179, "Have a look at Help.", 0, 2, 0, 0},
@@ -172,7 +172,7 @@ void beginDay(Account& me) {
         today.tasks.clear();
         for (const Chore& chore : chores)
             if (me.get<Profile>().battlePower() >= chore.power) today.tasks[chore.id] = {.id = chore.id};
-        // What belongs to a pack is there to be taken.
+        // The daily reward of a weekly pack can be taken at once.
         if (hasWeeklyPack(me))
             today.tasks[GoodWeek] = {.progress = 1, .id = GoodWeek, .finished = 1};
         else
@@ -199,7 +199,7 @@ void tellChore(Account& me, const AchievementTask& task) {
     me.send(MSG_RESP_UPDATEACHIEVEMENT{{1909}, task});
 }
 
-void doChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1911
+void doChore(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1911
     auto& tasks = me.get<Chores>().tasks;
     const auto found = tasks.find(uint8_t(m.value));
     if (found == tasks.end() || found->second.finished) return;
@@ -207,7 +207,7 @@ void doChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1911
     tellChore(me, found->second);
 }
 
-void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1908
+void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1908
     auto& tasks = me.get<Chores>().tasks;
     for (const Chore& chore : chores) {
         if (chore.id != m.value || !tasks.contains(chore.id) || !tasks[chore.id].isClaimable()) continue;

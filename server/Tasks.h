@@ -1,4 +1,4 @@
-// How often a player may still go somewhere today: the page that makes stronger shows it.
+// The numbers of tries that a player has left today, for the page with ways to get stronger.
 #pragma once
 
 #include "Classes/Net/TasksRecords.h"
@@ -7,7 +7,7 @@
 namespace sample {
 
 using TriesLeft = MSG_RESP_PLAYERBATTLENUMINFO;
-// The feature fills in its number.
+// `fill` sets the number of a feature.
 void inTriesLeft(void (*fill)(Account& me, TriesLeft& m));
 
 }  // namespace sample

@@ -1,4 +1,5 @@
-// The wishing well: a theme every day. What was wished for lies in a box, and can be taken a little later.
+// The wishing well, with a new theme each day. What a player has wished for is put into a box, which he can
+// open some minutes later.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/WishingWellTable.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
@@ -20,7 +21,7 @@ struct Well {
     WISHING_WELL_REWARDS_ITEM rewards[5] = {};
 };
 
-// Another theme begins once the box is empty.
+// The player's well. A new theme begins when the old one is over, and the box is empty.
 Well& well(Account& me) {
     Well& state = me.get<Well>();
     if (now() < state.themeEnds || state.rewardCount) return state;
@@ -34,7 +35,7 @@ void sendTheme(Account& me) {
     Theme m{};
     m.boxSeconds = uint32_t(secondsUntil(state.boxOpens));
     m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
-    // What is left over is offered to whoever has wished already.
+    // The game offers the further items of the theme one by one, one more with each wish.
     if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {
         for (const T_WishingWellItem& wish : theme->items) {
             if (m.normalCount < theme->ItemNum)
@@ -52,7 +53,7 @@ void sendTheme(Account& me) {
     me.send(m);
 }
 
-void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
+void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // message 3602
     constexpr uint8_t refused = 1, soul = 3;
     Well& state = well(me);
     const T_WishingWellItem* wish = wishingWellTable().GetWishingWellItem(state.theme, uint8_t(request.mark));
@@ -75,7 +76,7 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
            (place->id != m.reward.id || place->kind != m.reward.kind))
         ++place;
     if (place == std::end(state.rewards)) {
-        // The box is full: it comes home at once.
+        // The box is full: the player gets the item at once.
         give(me, {isSoul ? RewardHeroSoul : RewardItem, int32_t(m.reward.id), m.reward.amount()});
         return me.send(m);
     }
@@ -84,7 +85,7 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
     me.send(m);
 }
 
-void openBox(Account& me) {  // 3604
+void openBox(Account& me) {  // message 3604
     Well& state = well(me);
     MSG_RESP_WISHING_WELL_REWARDS m{{}, MSG_RESP_WISHING_WELL_REWARDS::Failed};
     if (state.rewardCount && now() >= state.boxOpens) {
