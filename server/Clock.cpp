@@ -13,7 +13,7 @@ namespace {
 
 struct Clock {            // in World::sharedData()
     int64_t ahead = 0;    // seconds by which the calendar is ahead of the device
-    int64_t minutes = 0;  // since 1970, when a player was last served
+    int64_t minutes = 0;  // since 1970, when a player was last online
 };
 
 }  // namespace

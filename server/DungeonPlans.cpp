@@ -106,7 +106,8 @@ SSS.....SSS.....SSS
 ....MMM...LLLLL..DDD
 ..........LLLLL
 ..........LLLLL)"},
-    // Postbox Crossing: one Slinger Tower, with buildings on three sides.
+    // Postbox Crossing: a Soup Tower in the middle, which hits whole groups. If only a few soldiers come at a
+    // time, they reach it before it shoots.
     {5, {}, {{2, 8}}, R"(
 .......SSS
 .......SSS
@@ -156,7 +157,8 @@ CCC..........LLLLL
 #.SSS...PPP....SSS.#
 #.SSS...PPP....SSS.#
 ####################)"},
-    // The First Apple: the Coin Cellar is at the edge, and no tower guards it.
+    // The First Apple: the Coin Cellar is outside of the hedge and seems easy to rob, but three towers reach
+    // it.
     {7, {}, {}, R"(
 .......CCC
 .......CCC
@@ -224,7 +226,7 @@ PPP............TTT
 PPP......EEE...TTT
 PPP......EEE
 .........EEE)"},
-    // The Cider Press: no towers, but many soldiers from one yard.
+    // The Cider Press: two Soup Towers, which shoot far, but can't hit units close to them.
     {7, {}, {{2, 24}}, R"(
 ......EEE...EEE.YYYY
 ......EEE...EEE.YYYY
@@ -261,7 +263,7 @@ MMM.....LLLLL.....MMM
 #.................#
 #.....m.....m.....#
 ###################)"},
-    // The Beehive Wall: each building has a hedge of its own, and each hedge has to be broken.
+    // The Beehive Wall: hedges around nearly every building, so each one has to be broken into.
     {7, {}, {{5, 6}}, R"(
 #################
 #SSS#CCC#CCC#BBB#
@@ -278,7 +280,8 @@ MMM.....LLLLL.....MMM
 #####..YYYY.#####
 .......YYYY
 .......YYYY)"},
-    // The Last Apple: most towers are on the right, and the Great Lamp is on the left, where none guards it.
+    // The Last Apple: the towers guard the road on the right, and the Great Lamp is far from them on the
+    // left.
     {6, {{572, 14}}, {{2, 12}}, R"(
 .........#SSS
 .........#SSS
@@ -310,7 +313,8 @@ TTT...TTT...TTT
 ...CCC...EEE...MMM
 ...CCC...EEE...MMM
 ...CCC...EEE...MMM)"},
-    // The Chimney Steps: three towers and a yard around the Great Lamp.
+    // The Chimney Steps: three hedges across the town, one behind the other. Each has an open end, so
+    // attackers can walk around it.
     {7, {}, {{2, 20}}, R"(
 ..SSS....SSS
 ..SSS....SSS
@@ -368,8 +372,7 @@ CCC......TTT.......EEE
 #.CCC.....mm....EEE.#
 #.CCC...........EEE.#
 ##########..#########)"},
-    // The Ballroom: no hedges, and towers on three sides of the Great Lamp. Attackers should stay close to
-    // the edges.
+    // The Ballroom: the open middle is full of mousetraps, so attackers should stay close to the edges.
     {9, {}, {}, R"(
 SSS......SSS......SSS
 SSS.CCC..SSS..EEE.SSS

@@ -7,9 +7,9 @@ namespace sample {
 
 // Sells a gift. False: `product` isn't one, or the player has it already; then nothing may be charged.
 bool sellGift(Account& buyer, int product);
-// Sells a pack that is on offer for some hours. False: as for gifts.
+// Sells a pack that is on offer for some hours. False: as for `sellGift`.
 bool sellLimitedPack(Account& buyer, int product);
-// The weekly gift also brings a reward on each of the seven next days. Days without a login aren't lost.
+// The weekly gift also brings a reward on each of the next seven days. Days without a login aren't lost.
 bool hasWeeklyPack(Account& me);
 void giveWeeklyReward(Account& me);
 // Counts sparks that a player has bought, since some gifts are for them.

@@ -9,8 +9,8 @@ namespace sample {
 
 namespace {
 
-// A guild of that time. Its `villagers` are taken in order from all simulated ones, so that none is in two
-// guilds.
+// A guild with which the servers start. Its `villagers` are taken in order from all simulated ones, so that
+// none is in two guilds.
 struct Founded {
     const char *name, *notice;
     int64_t leader;
