@@ -74,7 +74,7 @@ private:
     int m_progress = -1;
     std::vector<CampGift> m_daily;
     float m_askIn = 0;     // seconds until the day's new gifts are requested
-    bool m_asked = false;  // repeats the request until the answer arrives
+    bool m_asked = false;  // the request is repeated until an answer arrives
     int m_season = Unknown;
     float m_seconds = 0;
     MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr uint16_t LastInscription = 4000;  // higher ids are runes
-constexpr uint32_t PeakFrom = 200;          // level
+constexpr uint32_t PeakFrom = 200;          // level of the hero
 
 template <size_t N>
 void clear(uint32_t (&bonuses)[N]) {
