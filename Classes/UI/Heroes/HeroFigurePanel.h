@@ -14,7 +14,7 @@ class Hero;
 class HeroFigurePanel {
 public:
     void attach(FormBase* frame, D_Canvas* canvas, Effects* effects);
-    // Called when an arrow has led to the next hero of the list.
+    // Called with the hero to whom an arrow has led, in the order of the list.
     void onTurn(std::function<void(uint32_t hero)> turned) { m_turned = std::move(turned); }
     void show(const Hero& hero);
     void setVisible(bool visible);
