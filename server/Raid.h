@@ -42,7 +42,7 @@ struct Raid {
     std::map<int32_t, int> missing;               // robbed from the owner, by currency
     uint32_t video = 0;                           // id of the video for another player; 0: none
     std::map<int32_t, int> theirs, ours, spells;  // losses and spells used: number, or a hero's level
-    std::vector<uint8_t> sent;                    // heroes
+    std::vector<uint8_t> sent;                    // ids of the heroes that have landed
     // The buildings and heroes of the defender.
     std::vector<Building> houses;
     Fighters fighters;
@@ -59,7 +59,7 @@ struct Raid {
     };
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;         // the guild's buffs for this battle, by id
-    std::vector<uint8_t> mayCome;         // heroes
+    std::vector<uint8_t> mayCome;         // ids of the heroes that the player may send
     std::shared_ptr<ServerBattle> again;  // the server's simulation; null: the game reports what happens
     std::map<int32_t, bool> foes;         // in some modes: who has to die for a victory, and whether he can
     auto fields() {
@@ -112,8 +112,9 @@ std::vector<Building> townForRaiders(Account& owner);
 // The share that a raider can take, of 10,000. Weak simulated players lose more, to encourage beginners.
 int32_t lootShareIn(Account& town);
 
-// Whether the player is in a battle of any mode, from its start until its end is reported. False if he has
-// started more battles than time allows: reports of further ones are ignored.
+// Whether the player is in a battle of any mode, from its start until its end is reported. If the server
+// doesn't simulate it, false if he has started more battles than time allows: reports of further ones are
+// ignored.
 bool isFighting(Account& me);
 void startNextRound(Account& me);  // restarts the time limit for another round of the same battle
 

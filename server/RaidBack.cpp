@@ -66,7 +66,7 @@ void attack(TownField& field, Account& owner, int edge) {
             for (int i = 0; i < count; ++i) field.land(soldier, barracks.soldierLevel(soldier), next());
 }
 
-// Raids that the player will be told of after his next login.
+// Raids of which the player's game hasn't been told yet.
 struct Callers {
     struct Caller {
         int64_t userId;

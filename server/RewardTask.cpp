@@ -32,7 +32,7 @@ struct Board {
     double until = 0;
     std::vector<Task> tasks;
     uint8_t slips = 0;
-    double nextDay = 0;  // when the two counts above and `slips` are reset
+    double nextDay = 0;  // when `quickFinishes`, `refreshes` and `slips` are reset
     uint8_t stamps = 0;  // used on this board
     auto fields() { return std::tie(state, quickFinishes, refreshes, until, tasks, nextDay, slips, stamps); }
     Task* find(uint16_t id) {
