@@ -62,12 +62,12 @@ enum : uint32_t {
     TextTop = 994316
 };
 
-// What a recipe may tell of itself, by the number that its row names.
+// The values that a recipe can show. `T_MagicInfo::Display` lists them by `type`.
 struct Value {
     int type;
     uint32_t caption;
     int32_t T_MagicLvlInfo::*whole;
-    float T_MagicLvlInfo::*part;  // shown in percent
+    float T_MagicLvlInfo::*part;  // a factor, shown in percent
 };
 constexpr Value values[] = {
     {1, TextDamage, &T_MagicLvlInfo::FixedAssault, nullptr},
@@ -114,7 +114,7 @@ int allBottles() {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(Houses::SpellKitchen);
     return row && !row->Levels.empty() ? row->Levels.back().MaxBuyMagicKind : 0;
 }
-// The kitchen's level from which there is an n-th bottle; 0 for one that is there.
+// Returns the kitchen's level from which there is an n-th bottle; 0 if the bottle is there already.
 int opensAt(int bottle) {
     for (int level = 1; bottlesAt(level); ++level)
         if (bottlesAt(level) >= bottle) return level > kitchenLevel() ? level : 0;
@@ -266,7 +266,7 @@ void PropRoomFrame::buy(int spell) {
     PayAlertFrame::Instance()->DoPay(PayMoney, level->Gold, PaySpells, {spell}, this);
 }
 
-// --- One of them
+// --- The page of a recipe
 
 void PropRoomFrame::_showMagicInfo(int spell) {
     const T_MagicInfo* row = rowOf(spell);
@@ -296,7 +296,7 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     const bool refines = spells().refining() == spell;
     const bool can = !refines && next && now->UpgradeTime > 0 && kitchenLevel() >= row->BuildLevel;
     learn->Show("UpgradeBtn", can);
-    // One at a time: a tap would hurry the other one.
+    // Only one spell can be refined at a time. While another one is, a tap offers to finish that.
     learn->Find<D_Image>("UpgradeBtn.ImgBkg")->SetGray(spells().refining() >= 0);
     learn->Show("FinishBtn", refines);
     learn->Show("TimeLabelTip", can || refines);
@@ -341,7 +341,7 @@ void PropRoomFrame::Update(float) {
             cell->SetText("LabelTime", time);
 }
 
-// --- Quickly
+// --- The spells used last
 
 bool PropRoomFrame::FastMagicSupply() {
     if (usedSpells->kinds.empty()) return say(TextNothingUsed), false;
@@ -381,7 +381,7 @@ void InstallPropRoomScreen() {
     PaidActions::on(PayUpgradeSpell, [](int spell) { spells().UpgradeMagic(spell); });
     PaidActions::on(PayFinishSpellUpgrade, {.run = [](const PaidArgs&) { spells().SpeedUpgradeMagic(); },
                                             .question = [](const PaidArgs& a) -> PaidQuestion {
-                                                // It is another one than the player looks at.
+                                                // Only needed if the page shows another spell.
                                                 if (a.size() != 1 || a[0] || spells().refining() < 0)
                                                     return {};
                                                 return formatText(GetTextInfo(TextFinishOther),

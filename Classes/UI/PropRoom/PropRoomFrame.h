@@ -1,4 +1,5 @@
-// The Spell Kitchen: bottles for the next battle, what can be cooked, and a closer look at each recipe.
+// The window of the Spell Kitchen: the bottles for the next battle, the recipes, and a page with the values
+// of each spell.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -13,11 +14,12 @@ public:
     PropRoomFrame() : FormBase("PropRoom.xml") {}
     static PropRoomFrame* Instance() { return single<PropRoomFrame>(); }
 
-    void Show() override;  // of the player's own
+    void Show() override;  // the player's own kitchen
     void ShowFor(const ScreenTarget&) override { Show(); }
     void Refresh() override;
     void Update(float seconds);  // once a second
-    // Cooks again what was used last, as far as there are bottles.
+    // Offers to buy again the spells that were used last, as many as there are free bottles. If there is
+    // nothing to buy, shows why and returns false.
     static bool FastMagicSupply();
 
 protected:
@@ -37,5 +39,5 @@ private:
     void finish();
 
     D_ListBox *m_bottles = nullptr, *m_recipes = nullptr, *m_values = nullptr;
-    int m_spell = -1;  // that is looked at
+    int m_spell = -1;  // the spell whose page is open; -1: none
 };
