@@ -44,7 +44,7 @@ ArenaFrame::ArenaFrame()
                 {.id = Fights,
                  .seconds = RaceTime,
                  .begins = [this] { fight(); },
-                 // Whoever stands better has won.
+                 // When the time is over, the attacker has won only if the defender has no building left.
                  .then = [] { SceneArenaInterface::Instance()->EndBattle(true); }},
                 {.id = Over, .timed = false},
                 {.id = Replays, .seconds = RaceTime}}) {}
@@ -89,7 +89,7 @@ E_Game_Camp_State ArenaFrame::camp() const {
     return m_course.phase() == DefenceIsPlaced ? CampDefender : CampAttacker;
 }
 
-// --- A new visit
+// --- Opening the screen
 
 void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_placed.clear();
@@ -136,7 +136,7 @@ void ArenaFrame::showControls(E_ARANA_STATUS status) {
     bar->stopActions();
     bar->setPositionY(m_barY);
     bar->setVisible(!m_replays);
-    // Beside the button that saves, or alone in the middle.
+    // The button is beside "Save"; without that one it is in the middle.
     auto* rest = get("CanvasRest");
     rest->setPosition(status == DefenceIsPlaced ? m_restAt.x() : (layout()->Width() - rest->Width()) / 2.f,
                       rest->getPosition().y);
@@ -151,11 +151,11 @@ void ArenaFrame::showSides() {
     const NewRacingReportInfo report = RacingFrame::Instance()->GetRacingReportInfo();
     const std::string own = GetMainPlayer()->GetName();
     const std::string other = text(m_replays ? report.name : m_enemy.name);
-    // The attacker stands at the left.
+    // The attacker is shown at the left.
     const bool ownAttack = !defence && (!m_replays || report.attacked);
     const std::string names[] = {defence ? "" : ownAttack ? own : other, defence || !ownAttack ? own : other};
     const T_NobilityInfo* ranks[] = {rankOf(GetMainPlayer()->GetBattlePower()), rankOf(m_enemy.power)};
-    show("CanvasTop.CanvasPlayer_1", !defence);  // nobody attacks yet
+    show("CanvasTop.CanvasPlayer_1", !defence);  // there is no attacker yet
     for (int player : {0, 1}) {
         const std::string place = formatText("CanvasTop.CanvasPlayer_%d.", player + 1);
         setText(place + "LabelName", names[player]);
@@ -184,7 +184,7 @@ void ArenaFrame::Close(bool animated) {
 void ArenaFrame::begin() {
     if (m_course.phase() != AttackIsPlaced || !m_begins.take()) return;
     savePlaces();
-    // Nobody asks the server about practice, or among friends.
+    // Practice and races against friends begin without a request.
     if (m_practice || isFriend()) return m_course.enter(Fights);
     send(request(1762));
 }
@@ -211,7 +211,7 @@ void ArenaFrame::fight() {
     if (ExitFrame::Instance()->IsShow()) ExitFrame::Instance()->Close();
     mark(0);
     for (const char* gone : {"CanvasRest", "CanvasTop.CanvasStart"}) show(gone, false);
-    // The bar makes room for the green.
+    // Moves the bar out of the window.
     constexpr float slides = 0.3f;
     D_Control* bar = get("CanvasHero");
     bar->run(MoveBy::create(slides, {0, -m_barY - float(bar->Height())}));
@@ -232,7 +232,7 @@ void ArenaFrame::fight() {
         green->SetHeroBaseVisible(mapSideOf(CampAttacker), false);
         green->PlayMapNode();
     }
-    m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // before anybody has walked far
+    m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // as if a second had passed: it moves at once
 }
 
 void ArenaFrame::placeEnemies() {

@@ -1,5 +1,5 @@
-// Over the Contest Green: where the player places his heroes, sees them run against others, and learns what has
-// come of it. Old races are seen here again.
+// The screen of a race on the Contest Green: the player places his heroes, watches the race and gets its
+// result. It also shows replays, and lets him place his defence.
 #pragma once
 
 #include <map>
@@ -34,19 +34,19 @@ public:
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }
 
-    void StartFight() { begin(); }  // the player has agreed to it
+    void StartFight() { begin(); }  // called when the player has confirmed it
 
     void Show(E_ARANA_STATUS status);
     void Close(bool animated = false) override;
     int status() const { return IsShow() ? m_course.phase() : 0; }
 
     void RespRacingBegin();
-    // The green was touched.
+    // Called when the player touches the map: places the chosen hero there.
     void SendHero(engine::Point at, const CellTypeInfo* square);
     void CheckFormation();  // saves the defence
     void goHome();
     void BattleEnd(int32_t honor, bool won, bool ownAttack);
-    // The race has brought something for a festival.
+    // Called when the race has won an item for a festival: shows it with the result.
     void RespFestivalBattleItem();
     void Update(float seconds);  // once a second
 
@@ -67,11 +67,11 @@ private:
         int cell;
         Hero* figure;
     };
-    using Levels = std::map<uint16_t, int>;  // by kind
+    using Levels = std::map<uint16_t, int>;  // by the hero's kind
 
     static ArenaScene* ground();
     bool isFriend() const;
-    E_Game_Camp_State camp() const;  // whose heroes the player places
+    E_Game_Camp_State camp() const;  // the side for which the player places heroes
     void fillBar();
     void tapHero(uint32_t hero);
     void mark(uint32_t hero);
@@ -106,7 +106,7 @@ private:
     uint32_t m_chosen = 0;
     Levels m_own, m_theirs;
     D_ListBox* m_bar = nullptr;
-    float m_barY = -1;  // as the layout has them
+    float m_barY = -1;  // the bar's position in the layout; -1: not read yet
     LayoutPosition m_restAt;
     Effects m_shine;
 };

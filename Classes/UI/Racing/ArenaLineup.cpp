@@ -1,4 +1,4 @@
-// The bar of heroes, and who of them stands on which square of the green.
+// Part of `ArenaFrame`: the bar of heroes, and the squares on which the player places them.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShortTexts.h"
@@ -21,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-// Whom the bar offers: of each family the one with the highest level, the best ones first.
+// Returns the heroes for the bar, the best first: awakened ones, then by level and quality.
 std::vector<const Hero*> fighters(RacingSetting::E_RacingSettingTab squad) {
     std::vector<const Hero*> heroes = RacingSetting::squad(squad);
     std::ranges::stable_sort(heroes, std::greater{}, [](const Hero* hero) {
@@ -32,12 +32,12 @@ std::vector<const Hero*> fighters(RacingSetting::E_RacingSettingTab squad) {
 
 }  // namespace
 
-// --- Who stands where
+// --- Placing heroes
 
 void ArenaFrame::fillBar() {
     const bool defence = m_course.phase() == DefenceIsPlaced;
     const auto heroes = fighters(defence ? RacingSetting::Defence : RacingSetting::Attack);
-    // The bar is never shorter than it is wide.
+    // Empty cells fill up the bar.
     const int shown = int(m_bar->Width() / std::max(float(m_bar->GetTemplate()->Width()), 1.f));
     m_bar->Build(std::max(int(heroes.size()), shown));
     for (int i = 0; i < m_bar->Count(); ++i) {
@@ -120,7 +120,7 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     ArenaScene* green = ground();
     Hero* figure = own && green ? fighterOf(*own) : nullptr;
     const Point spot = at ? *at : freeSpot(square);
-    // While a defence is placed, the own hill still counts as the current map.
+    // Names the map, since the player's town is still the current one while he places a defence.
     if (!figure || !BattleNodes::add(*green->GetMapLayer(), *figure, {spot.x, spot.y},
                                      camp() == CampDefender ? Facing::Left : Facing::Right))
         return false;
@@ -129,7 +129,7 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     return true;
 }
 
-// Where nobody of the square stands yet.
+// Returns a position in the square where no placed hero is, the middle first; a random one if all are taken.
 Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
     const MapGrid& grid = ground()->GetMapLayer()->grid();
     const auto spot = [&](int i) {

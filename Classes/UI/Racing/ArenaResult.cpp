@@ -1,4 +1,4 @@
-// How a race has ended, and what each side has lost.
+// Part of `ArenaFrame`: the result of a race, and the losses of each side.
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/GameStates.h"
@@ -35,7 +35,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     m_course.enter(Over);
     for (const char* gone : {"CanvasTop", "CanvasExit", "CanvasProtector", "CanvasHero"}) show(gone, false);
     show("CanvasWinFlag");
-    // The partner's players tell their friends that they have raced against them.
+    // In the partner's edition players can tell a friend that they have raced against him.
     const bool tells = IsVelmoraVersion() && isFriend();
     show("CanvasWinFlag.VelmoraCanvs", tells);
     show("CanvasWinFlag.CanvasReportExit", !tells);
@@ -47,7 +47,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     show(page + "CanvasHonor", counts);
     show(page + "CanvasRank", counts);
     if (counts) {
-        // A place lies before him whom the player has beaten, if that one stood higher.
+        // A winner takes the rival's place if it was better than his own.
         const int32_t climbs = won && uint32_t(rank) > uint32_t(m_enemy.rank) ? rank - m_enemy.rank : 0;
         setText(page + "CanvasRank.LabelRank", std::to_string(rank - climbs));
         show(page + "CanvasRank.CanvasUp", won);
@@ -59,7 +59,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     showResult(won, ownAttack ? CampAttacker : CampDefender);
 }
 
-// The head over what was won, and beside it both sides: who has fallen is grey.
+// Shows the result above the rewards, and the heroes of both sides beside them; dead heroes are grey.
 void ArenaFrame::showResult(bool won, E_Game_Camp_State ownCamp) {
     const std::string report = "CanvasWinFlag.";
     auto *head = get<D_Canvas>(report + "Head"), *pane = get<D_Canvas>(report + "CanvasCenter");
@@ -74,7 +74,7 @@ void ArenaFrame::showResult(bool won, E_Game_Camp_State ownCamp) {
     fitFallenLists({left, right}, pane);
 }
 
-// By kind.
+// Returns the kinds of the heroes who are still alive.
 std::set<uint16_t> ArenaFrame::standing(E_Game_Camp_State camp) const {
     std::set<uint16_t> kinds;
     const auto look = [&](const CBaseObject* unit) {

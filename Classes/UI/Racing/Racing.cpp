@@ -1,4 +1,4 @@
-// The races' screens and what their messages do on them.
+// Installs the screens of races, and handles their messages.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
@@ -57,7 +57,7 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
     playerRacing->battle = m;
     switch (m.result) {
         case Answer::Granted:
-            if (!inCity() || !RacingFrame::Instance()->IsShow()) return;  // he has gone elsewhere since
+            if (!inCity() || !RacingFrame::Instance()->IsShow()) return;  // the player has left since
             BattleHub::get().reportId = m.report;
             GameLogic::Instance()->SetGameState(StateArena);
             return;
@@ -70,7 +70,7 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
 }
 
 void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
-    // Whoever has folded his friends away doesn't wait any more.
+    // If the player has closed the panel of friends, he no longer waits for this race.
     if (!inCity() || !Screens::isPanelOpen()) return;
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;

@@ -55,10 +55,10 @@ enum : uint32_t {
     TextNoSquad = 60326,
     TextOwn = 117025
 };
-constexpr uint16_t Cup = 49;  // the thing that gives another race
+constexpr uint16_t Cup = 49;  // the item that gives one more race
 constexpr int RowsOfGuide = 5;
 
-// Who is there to practise against.
+// The guide's practice rivals, with one hero each.
 struct Practice {
     uint32_t name;
     uint16_t hero;
@@ -72,7 +72,7 @@ constexpr Practice practice[RowsOfGuide] = {{TextCousinOdo, 311},
 std::string told(const NewRacingReportInfo& report) {
     const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);
     const std::string name = text(report.name);
-    // Who loses keeps his place or falls, who wins keeps it or climbs.
+    // A loser keeps his place or falls, a winner keeps his or climbs.
     const auto say = [&](uint32_t moved, uint32_t kept, bool moves) {
         return moves ? formatText(GetTextInfo(moved), ago, name, std::abs(report.change))
                      : formatText(GetTextInfo(kept), ago, name);
@@ -164,7 +164,7 @@ void RacingFrame::_initData() {
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
             formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
-    const bool saysSo = racing.info.enemyCount == 0;  // where the rivals would stand
+    const bool saysSo = racing.info.enemyCount == 0;  // the empty list of rivals shows this text then
     show(right + "CanvasSet.ImgStone", !hasDefence());
     show(right + "NoDefence", !hasDefence() && !saysSo);
     fillEnemies();
@@ -244,7 +244,7 @@ void RacingFrame::closed() {
     AlertFrame::Instance()->Show(AlertContestRests);
 }
 
-// Practice begins without the server.
+// Begins a race against the first practice rival without the server: dispatches the answer itself.
 void RacingFrame::BattleGuide() {
     choose(0);
     Messages::dispatch(
@@ -266,13 +266,13 @@ void RacingFrame::showRefresh() {
 }
 
 void RacingFrame::RefreshEnemy() {
-    if (!m_opens.take()) return;  // the question has closed it
+    if (!m_opens.take()) return;  // the question has closed the window; the answer opens it
     const bool free = playerRacing->GetFreeRefreshRacing() > 0;
     if (free) --playerRacing->info.freeRefreshes;
     RequestRacingInfo(free ? RacingFreeRefresh : RacingPaidRefresh);
 }
 
-// --- Who leads, and how it went
+// --- The best players, and reports of races
 
 void RacingFrame::_setFrameTab(int tab) {
     if (tab == m_tab) return;
@@ -320,7 +320,7 @@ void RacingFrame::ReplayBack(int result) {
                                       m_report.attacked);
 }
 
-// --- What was won
+// --- Rewards
 
 void RacingFrame::ShowReward() {
     if (!IsShow()) return;
@@ -348,7 +348,7 @@ void RacingFrame::hideReward() {
 
 void RacingFrame::Update(float seconds) {
     if (!IsShow()) return;
-    // The guide has gone, and took those with him whom he had brought.
+    // When the guide has ended, requests real rivals in place of its practice rivals.
     if (m_practises && !StepManager::Instance()->IsRunning(Guide::Racing)) {
         m_practises = false;
         RequestRacingInfo(RacingInfo);
@@ -371,7 +371,7 @@ void RacingFrame::showCup() {
     const bool may = GetMainPlayer()->racingNum < Player_Racing::PerDay && playerRacing->info.mayUseCup &&
                      playerItemUse->CanUseItem(Cup) > 0;
     enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", may);
-    // He has recovered while he was asked.
+    // If the player can't use a cup any more, closes the question about it.
     if (!may) playerItemUse->CloseUseItemAlertFrame(Cup);
 }
 

@@ -1,5 +1,5 @@
-// The Contest Green's own page: five rivals to choose from, how the player stands in the season, who leads, and
-// how the last races went.
+// The window of races: five rivals to choose from, the player's place, the time left in the season, the best
+// players, and reports of the last races.
 #pragma once
 
 #include "Classes/Net/NetCenter/RacingMessages.h"
@@ -14,20 +14,20 @@ public:
     RacingFrame() : FormBase("Racing.xml") {}
     static RacingFrame* Instance() { return single<RacingFrame>(); }
 
-    // Whoever comes here asks the server first; the answer opens the page.
+    // Requests the data from the server; the answer opens the window.
     void Show() override;
     void Show(const MSG_RESP_NEW_RACING_INFO& info);
     bool isWaitedFor() const { return IsShow() || m_opens.isTaken(); }
-    void ShowFrame() override;  // as it was, until fresh news comes
+    void ShowFrame() override;  // shows the old data until the answer arrives
 
     void Update(float seconds);  // once a second
     void UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m);
     void ShowReward();
-    void RefreshEnemy();  // others to choose from
+    void RefreshEnemy();  // requests other rivals
     const NewRacingReportInfo& GetRacingReportInfo() const { return m_report; }
     void ReplayBack(int result);
 
-    // --- For who is shown around
+    // --- For the guide
     void BattleClickGuide(int row) { choose(row); }
     void BattleGuide();
 
@@ -54,7 +54,7 @@ private:
     D_ListBox* m_enemies = nullptr;
     int m_tab = 0;
     int m_chosen = -1;
-    bool m_practises = false;  // against rivals whom the guide has brought
+    bool m_practises = false;  // the guide's practice rivals are listed
     NewRacingReportInfo m_report{};
     float m_season = 0, m_recovers = 0;
     RequestLock m_opens;

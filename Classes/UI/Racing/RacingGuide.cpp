@@ -1,4 +1,4 @@
-// The first way to the Contest Green: a squad that runs, one that stays there, where they stand, and whom to race.
+// The guide to the Contest Green: the two squads, the places of the defenders, and the rivals.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -54,7 +54,8 @@ GuideBegin begins() {
                  player().CheckRacingTime(false) && player().IsBuilt(ContestGreen));
 }
 
-// The races are hidden while squads are chosen and placed; only then their return means that he is back.
+// Returns the step that fits the open screen. The window of races is closed while the player chooses and
+// places his squads, so if it is shown after step `Chooses`, he is back from there.
 int follow(int step) {
     enum { AtRaces = 4, Chooses = 7, OnGreen = 14, Back = 20 };
     if (Screens::isShown(Green)) return std::max<int>(step, OnGreen);
@@ -94,7 +95,7 @@ void InstallRacingGuide() {
                    {.act =
                         [=] {
                             if (Screens::isShown(Squads)) press(Squads, place)();
-                            // Without anybody to place he stays there.
+                            // If no hero was chosen, the window stays open, and the guide ends.
                             return Screens::isShown(Squads) ? GuideTurn::end() : GuideTurn::leave();
                         }},
 

@@ -1,5 +1,5 @@
-// The two squads for races: who may run against others, and who is left on the green against them. Where they
-// stand there is chosen on the green itself.
+// The window of the two squads for races: heroes who may attack rivals, and heroes who may defend the
+// player's place. Their positions are chosen on the map (`ArenaFrame`).
 #pragma once
 
 #include <array>
@@ -16,12 +16,13 @@ public:
     RacingSetting() : FormBase("RacingSetting.xml") {}
     static RacingSetting* Instance() { return single<RacingSetting>(); }
 
-    // As they are saved: without who has gone, who never fights, and the second one of a family.
+    // Returns the saved squad without heroes whom the player no longer has or who can't fight, and with only
+    // one hero of each family.
     static std::vector<const Hero*> squad(E_RacingSettingTab tab);
 
-    void UpdateData();  // saves both
-    void BackFrame();   // what was changed is given up
-    // The roster has changed.
+    void UpdateData();  // saves both squads
+    void BackFrame();   // discards the changes
+    // Called when the player's heroes have changed.
     void Reset();
 
 protected:
@@ -39,5 +40,5 @@ private:
 
     TabStrip m_tabs;
     std::array<HeroPicker, 2> m_squads;
-    bool m_turns = false;  // after the question the other page follows
+    bool m_turns = false;  // after the question whether to save, the other page opens
 };
