@@ -1,12 +1,12 @@
-// A ranking of players that the server keeps, ten a page: with a way to any page, visits to their towns, and
-// a menu to befriend them.
+// A ranking of players from the server, ten on a page. It can jump to any page, visit the players' towns, and
+// open a menu to befriend them.
 //
 //     <Canvas Name="RankCanvas" X="20" Y="16" W="920" H="568" Style="base/rank_board.xml"/>
 //     m_board.attach(this, "RankCanvas", EntranceRanks, request);     asks for a page by its number
 //     m_board.open();                                                  when the screen opens
 //     m_board.show(m.page, m.total, players, [&](D_Canvas* row, int i) { … });     when a page has come
 //
-// A ranking with rows of its own has a layout with the same names; it may do without the menu.
+// A ranking with its own rows needs a layout with the same names; only the menu may be missing.
 #pragma once
 
 #include <cstdint>
@@ -24,23 +24,24 @@ struct RankedPlayer {
     int64_t userId = 0;
     std::string name;
     int64_t points = 0;
-    std::string guild;  // its flag flies over the visited town
+    std::string guild;  // whose flag is shown over the visited town
     uint8_t banner = 0;
     bool isOwnGuild = false;
 };
 
 class RankBoard {
 public:
-    // From a visit the player comes home through this entrance. The screen closes as he leaves.
+    // `entrance` is the screen that opens when the player returns from a visit. When he leaves for one,
+    // `frame` closes.
     void attach(BaseFrame* frame, const std::string& canvas, int entrance,
                 std::function<void(int page)> request);
-    // Empty, and on its way to the page on which the player stands.
+    // Clears the list, and requests the page on which the player is.
     void open();
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
-    // For what the player's own place says beside the list.
+    // `own` shows the player's own rank below the list. It is hidden if this page contains him.
     void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_own); }
-    // The request could not go out.
+    // Called if `request` has sent nothing: the page stays.
     void stay();
     Pager& pager() { return m_pager; }
 
@@ -51,7 +52,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
-    int m_own = -1;  // his row on this page
+    int m_own = -1;  // the player's row on this page; -1: he is on another one
     int m_entrance = 0;
     std::function<void(int)> m_request;
     Pager m_pager;

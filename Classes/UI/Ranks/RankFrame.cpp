@@ -28,13 +28,13 @@ namespace {
 enum : uint32_t { TextAll = 34842, TextInClass = 34855, TextClubPower = 36161, TextClubs = 36163 };
 constexpr const char* names[] = {"Rank", "Racing", "RacingNobiliby", "ConsortiaWealth", "ConsortiaPower"};
 constexpr RankType types[] = {RankPower, RankRacing, RankRacingInClass};
-// What a row of the races' awards counts.
+// The rewards of races: `RacingRewardItem::id` is the index.
 struct Award {
     const char* picture;
     int resource;
 };
 constexpr Award awards[] = {{"ui/res/giftbag/type_3.png", 4}, {"ui/res/giftbag/type_9.png", 9}};
-constexpr int Stars = 13;  // a resource, too
+constexpr int Stars = 13;  // the id of a resource
 
 }  // namespace
 
@@ -137,7 +137,8 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     m_boards[size_t(tab - 1)].list.makeRoomForOwn(own);
 }
 
-// Whoever races within a rank wears it; where powers are compared, everybody his own.
+// Shows the badge of a rank: among racers of one rank that rank, by battle power each player's own. Other
+// rankings have none.
 void RankFrame::showClass(D_Canvas* row, int tab, int nobility, int64_t power) {
     const T_NobilityInfo* rank = tab == RacingInClass ? itemTables().GetNobilityInfo(nobility - 1)
                                  : tab == Power ? itemTables().GetNobilityInfoByBattlePower(int32_t(power))
@@ -152,7 +153,8 @@ void RankFrame::explain(D_Control* icon, int resource) {
     onClick(icon, &RankFrame::_IconClick, Silent);
 }
 
-// The season pays within a rank, the day everybody.
+// Shows the rewards of a place: at the end of the season for places within a rank, daily for places among
+// all.
 void RankFrame::showAward(D_Canvas* row, int tab, int rank) {
     const RacingReward* award = rank < 1               ? nullptr
                                 : tab == RacingInClass ? arenaTables().GetRacingSeasonAward(rank)
@@ -209,7 +211,7 @@ void RankFrame::attack(int64_t user) {
     });
 }
 
-// --- Clubs
+// --- Guilds
 
 void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
     const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;

@@ -1,5 +1,5 @@
-// Who leads the valley: by battle power, on the Contest Green, and among the clubs. Others can be visited,
-// attacked or befriended from here.
+// The rankings: players by battle power and by races, and guilds. Players can be visited, attacked or
+// befriended from here.
 #pragma once
 
 #include <array>
@@ -49,14 +49,14 @@ private:
     void showOwn(int tab, int rank, int nobility);
     void showAward(D_Canvas* row, int tab, int rank);
     static void showClass(D_Canvas* row, int tab, int nobility, int64_t power);
-    void explain(D_Control* icon, int resource);  // on a tap
+    void explain(D_Control* icon, int resource);  // when the player taps the icon
     void attack(int64_t user);
     void view(int32_t guild);
 
     TabStrip m_tabs;
     std::array<Board, Boards> m_boards;
     int m_tab = Power;
-    std::array<int, 3> m_last{Power, Racing, GuildWealth};  // the board on which each tab was left
+    std::array<int, 3> m_last{Power, Racing, GuildWealth};  // the ranking that each tab showed last
     Effects m_banner;
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
     std::map<int32_t, GuildSeason> m_seasons;
