@@ -1,4 +1,4 @@
-// What was missed: its answers, its questions and its page.
+// Installs the page of missed rewards, with its messages and questions.
 #include "Classes/Logic/Recovery/Recovery.h"
 
 #include "Classes/Net/Messages.h"

@@ -26,7 +26,7 @@ enum : uint32_t {
     TextAll = 990731
 };
 constexpr uint32_t titles[] = {Texts::FogRoad, Texts::NightOnHedge, Texts::Races, Texts::Bag,
-                               Texts::League};  // where the table has none
+                               Texts::League};  // for activities without a row in the table
 
 std::string titleOf(int activity) {
     if (const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1))
@@ -36,7 +36,7 @@ std::string titleOf(int activity) {
 
 std::vector<Goods> shownOf(const ResourcesBackReward& offer) {
     std::vector<Goods> rewards = offer.rewards(false);
-    if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);  // that is what it is about
+    if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);  // an item is shown alone
     rewards.resize(std::min<size_t>(rewards.size(), 3));
     return rewards;
 }
@@ -60,7 +60,7 @@ void RecoveryPage::refresh() {
     for (const char* part : {"NullInfoCanvs", "TipClew"}) page->Show(part, !any);
     page->Show("ResListBox", any);
     const auto& offers = recovery->offers();
-    if (int(offers.size()) < m_list->Count()) m_list->markAsNew();  // others have moved up to where they were
+    if (int(offers.size()) < m_list->Count()) m_list->markAsNew();  // later offers have moved up
     buildInPlace(m_list, int(offers.size()));
     for (int i = 0; i < m_list->Count(); ++i)
         showOffer(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), offers[size_t(i)]);

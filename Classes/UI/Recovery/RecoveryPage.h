@@ -1,4 +1,5 @@
-// What the player missed: half of it for nothing, or all of it for sparks.
+// The page of rewards that the player has missed while he was away: he gets half of each for free, or all for
+// sparks.
 #pragma once
 
 #include "Classes/UI/Activity/CashRewardFrame.h"
@@ -12,7 +13,8 @@ public:
     void open() override;
     void refresh() override;
     int waiting() const override;
-    void fly(int activity);  // what he gets for it, as long as it still lies there
+    // Lets the rewards of an offer fly to their counters. Called before the offer is removed.
+    void fly(int activity);
 
 private:
     void showOffer(D_Canvas* row, const ResourcesBackReward& offer);
@@ -20,5 +22,5 @@ private:
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
-    bool m_warned = false;  // that something would be lost; once is enough
+    bool m_warned = false;  // whether he was warned that coins or dew won't fit
 };
