@@ -116,7 +116,8 @@ int32_t DraughtFrame::roomiestBarracks() const {
     return best;
 }
 
-// One row for each kind, which stays while its numbers change: a finger may rest on it.
+// Adds a row for each kind of soldier. The rows stay when their numbers change, as the player may be holding
+// one.
 void DraughtFrame::buildLists() {
     for (D_ListBox* list : {m_offer, m_choice}) {
         list->Build(int(m_kinds.size()));

@@ -1,4 +1,4 @@
-// Trained soldiers are handed over for a task.
+// The window in which the player gives trained soldiers for a task of the Notice Board.
 #pragma once
 
 #include <map>
@@ -16,7 +16,7 @@ public:
 
     void GoShow(uint16_t task);
     void Refresh() override;
-    // The server has taken them out of their yards.
+    // Called when the server has taken soldiers out of their barracks.
     void onSoldiersTaken(uint16_t soldier, int count);
 
 protected:
@@ -27,19 +27,19 @@ protected:
 
 private:
     using FormBase::Show;
-    int trained(uint16_t soldier) const;  // without those who are leaving
-    int worth(uint16_t soldier) const;    // of one
-    int picked() const;                   // what all of them are worth
+    int trained(uint16_t soldier) const;  // without soldiers who were given already
+    int worth(uint16_t soldier) const;    // the points of one soldier
+    int picked() const;                   // the points of all chosen soldiers
     int32_t roomiestBarracks() const;
     void confirmDraughSoldier(uint16_t soldier);
     void confirmCancelSoldier(uint16_t soldier);
     void donate();
     void buildLists();
-    void show(D_ListBox* list, int row, uint16_t soldier, int count);  // soldier 0: nobody
+    void show(D_ListBox* list, int row, uint16_t soldier, int count);  // soldier 0: hides the cell
 
     uint16_t m_task = 0;
     int m_needed = 0, m_progress = 0;
     std::vector<uint16_t> m_kinds;
-    std::map<uint16_t, int> m_picked, m_leaving;  // m_leaving: sent, and not yet answered
+    std::map<uint16_t, int> m_picked, m_leaving;  // m_leaving: given, but not yet confirmed
     D_ListBox *m_offer = nullptr, *m_choice = nullptr;
 };

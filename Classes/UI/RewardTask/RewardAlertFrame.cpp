@@ -13,7 +13,7 @@
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 
 namespace {
-constexpr int ForTimeLeft = 200;  // kind of a board's own task
+constexpr int ForTimeLeft = 200;  // `MakeId` of the reward for finishing the board early
 enum : uint32_t { TextForTask = 40067, TextWellDone = 40088, TextForTime = 40066, TextInTime = 40089 };
 }  // namespace
 
@@ -69,7 +69,7 @@ void RewardAlertFrame::_initData() {
     centerRewards(rewards);
 }
 
-// The player is told what is full.
+// Whether the rewards fit. If not, tells the player what is full.
 bool RewardAlertFrame::fits() const {
     const CItemMgr* items = CItemMgr::Instance();
     FormBase* board = RewardTaskFrame::Instance();

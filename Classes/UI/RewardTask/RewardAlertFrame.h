@@ -1,4 +1,4 @@
-// What a task, the board itself or a club battle pays, to be collected.
+// Shows the rewards of a task, of the whole board or of a guild battle, and lets the player collect them.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ public:
     static RewardAlertFrame* Instance() { return single<RewardAlertFrame>(); }
 
     void goShow(uint16_t task);
-    // Ribbons and receipts of a club battle.
+    // Shows the ribbons and receipts of a guild battle.
     void ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& record);
     bool isForTask() const { return IsShow() && m_task; }
 
@@ -30,8 +30,8 @@ private:
     void collect();
     void back(bool collected);
 
-    uint16_t m_task = 0;                     // 0: of a club battle
-    bool m_forTime = false, m_last = false;  // nothing is left on the board
+    uint16_t m_task = 0;                     // 0: a guild battle
+    bool m_forTime = false, m_last = false;  // m_last: the board has no further reward
     uint32_t m_title = 0, m_name = 0;
     std::vector<Goods> m_rewards;
 };

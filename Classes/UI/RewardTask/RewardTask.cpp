@@ -1,4 +1,4 @@
-// The front door of the tasks on the Notice Board.
+// Installs the screens of the Notice Board, and handles their messages.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -25,13 +25,14 @@
 
 namespace {
 
-// The board on the hill shows how things stand.
+// Marks the board in the town as closed, open, or open with a reward.
 void NoticeBrandEffect() {
     if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
         if (const int mark = rewardTasks->boardMark(); mark >= 0) home->SetBulletinBoardStatus(mark);
 }
 
-// What was open about the last board makes no sense any more.
+// Called when a board has ended: closes all windows and questions about it. If the pause after it is over as
+// well, closes those about the pause instead.
 void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
     playerItemUse->SetItemUseLimit(DoneStamp, false);
@@ -52,7 +53,8 @@ void closeQuestions() {
     if (open) alert->Show(AlertTasksGone, {1});
 }
 
-// The first board is explained; who had one before this login knows it.
+// Starts the guide when the player gets his first board. If he had one before this login, the guide counts as
+// done.
 void explain(RewardTasks::State before) {
     if (rewardTasks->state() <= RewardTasks::NoBoard) return;
     if (before == RewardTasks::NoBoard) StepManager::Instance()->PushGuideDelayCheck(Guide::RewardTask);
@@ -109,7 +111,7 @@ void InstallRewardTasks() {
         [](uint16_t soldier, int count) { DraughtFrame::Instance()->onSoldiersTaken(soldier, count); });
     PlayerHub::on(PlayerHub::Tick::RewardTask, [](float seconds) {
         rewardTasks->update(seconds);
-        NoticeBrandEffect();  // the hill may be another since
+        NoticeBrandEffect();  // the town may have been loaded again since
     });
     Messages::on<MSG_RESP_EXTBATTLETASKINFO>(RespExtBattletaskInfo);
     Messages::on<MSG_RESP_UPDATEBATTLETASKINFO>(RespUpdateBattleTaskInfo);
@@ -121,7 +123,8 @@ void InstallRewardTasks() {
     CItemMgr::onCountChanged([](ItemInfo item) {
         if (item.id == DoneStamp) RewardTaskFrame::Instance()->RefreshAllMatter();
     });
-    // Things in the bag: a stamp for a board that hangs, a slip for one that pauses.
+    // Items in the bag: a stamp finishes a task while a board is open, a slip brings the next board during a
+    // pause.
     Shortcuts::on("RewardTaskFrame::UseDoneStamp", [](const ScreenTarget&) {
         if (rewardTasks->CanUseRefreshCDCard()) return noUseNow();
         RewardTaskFrame::Instance()->Show();

@@ -35,7 +35,7 @@ namespace {
 constexpr int BoardSound = 1044, GlowEffect = 23;
 constexpr size_t MostTasks = 10;
 constexpr int SoldiersForTask = 111, ResourcesForTask = 110, GuildTask = 109, ChipsForGuild = 10902;
-constexpr int Coins = 20;  // resources that a task asks for: 20 coins, 21 dew
+constexpr int Coins = 20;  // `TaskType` of tasks that take coins; those for dew have 21
 enum : uint32_t {
     TextTitle = 8100004,
     TextNoBoard = 34367,
@@ -145,7 +145,7 @@ void RewardTaskFrame::_initData() {
     RefreshAllMatter();
 }
 
-// The time ran out while the board was open.
+// Called when the board's time is over.
 void RewardTaskFrame::over() {
     if (!IsShow()) return;
     Close();
@@ -193,7 +193,7 @@ void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
                       row ? progressOf(task.progress, rewardTasks->needed(*row)) : GetTextInfo(Texts::Bag));
 }
 
-// The next place on the board opens with more battle power.
+// Shows the next, still closed place with the battle power that opens it.
 void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
     const int power = rewardTaskTables().GetRTOpenPower(uint8_t(place));
     cell->setVisible(power > 0);
@@ -277,7 +277,7 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     const int used = rewardTasks->quickFinishes, most = mostUses();
     const int stamps = used >= most && row->UseCash ? playerItemUse->CanUseItem(DoneStamp) : 0;
     const T_ItemInfo* stamp = stamps ? itemTables().GetItemDBInfo(DoneStamp) : nullptr;
-    // Grey, it still says why.
+    // A grey button can be tapped, too: it shows why it is grey.
     m_info->Find("NeedCanvas")->SetGray(!row->UseCash || (used >= most && !stamp));
     m_info->SetText("NeedCanvas.Label",
                     stamp ? nameAndCount(GetTextInfo(uint32_t(stamp->NameId)), stamps)
@@ -305,7 +305,7 @@ void RewardTaskFrame::_goClick(D_Control*) {
 }
 
 void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
-    constexpr int wait = 3;  // seconds, for second thoughts
+    constexpr int wait = 3;  // seconds until OK can be tapped
     const Player* player = GetMainPlayer();
     const int needed = rewardTasks->needed(row);
     if (needed < 0) return;

@@ -1,4 +1,5 @@
-// The Notice Board: ten small tasks, what each pays, and what the board itself pays for many of them.
+// The window of the Notice Board: up to ten small tasks with their rewards, and rewards of the board itself
+// for finishing many of them.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -16,15 +17,16 @@ public:
     RewardTaskFrame() : FormBase("RewardTask.xml") {}
     static RewardTaskFrame* Instance() { return single<RewardTaskFrame>(); }
 
-    // Stays shut while there is no board.
+    // If the player has no board yet, shows only a message.
     void Show() override;
     void Refresh() override { RefreshAllMatter(); }
-    // The board on the hill was tapped: a new one may have to be waited or paid for.
+    // Called when the player taps the board in his town. Between two boards it offers to pay for the next
+    // one, or shows how long it takes.
     void ShowFor(const ScreenTarget&) override { OnMapBulletinBoardClick(); }
     void OnMapBulletinBoardClick();
     void RefreshAllMatter();
 
-    // What is paid for.
+    // Called when the player has agreed to the price.
     void DoQuickFinishTask(uint16_t task);
     void DoDonateResource(uint16_t task);
 
@@ -55,7 +57,7 @@ private:
     Effects m_glow, m_milestoneGlow;
 };
 
-// What a task pays, in the order in which it is shown.
+// Returns the rewards of a task as they are shown, at most two.
 std::vector<Goods> rewardsOf(const T_RewardTaskInfo& task);
-// What the board pays for the time that is left.
+// Returns the reward for finishing the whole board before its time is over.
 Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board);

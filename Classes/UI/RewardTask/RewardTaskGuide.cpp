@@ -1,4 +1,4 @@
-// To the Notice Board, where it stands on the hill.
+// The guide to the Notice Board in the player's town.
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -42,7 +42,7 @@ void addBoardGuide() {
                    say(TextTaskPays, Board, "CanvasMain_1.InfoCanvs"),
                    say(TextFinishAllTasks, Board, "CanvasMain_1.AllCanvas"),
                    {.text = TextLookInDaily, .npc = GuideNpcSame},
-                   // What has been done already waits right there.
+                   // If the chosen task is done already, points at the button for its reward.
                    {.act =
                         [=] {
                             const D_Control* collect = controlOf(Board, Collect);
