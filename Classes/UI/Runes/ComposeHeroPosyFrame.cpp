@@ -109,7 +109,7 @@ void ComposeHeroPosyFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_caller);
     m_lineLevel = m_meltLevel = m_runeLevel = m_exchangeLevel = 0;
-    // What was still cooling when the workshop closed has forgotten to stop.
+    // If the window was closed during `coolDown`, a button is still marked as cooling.
     for (const char* button :
          {"MainCanvs.CanvsTop.ComposeCanvs", "MeltingMainCanvs.CanvsTop.ComposeCanvs",
           "MeltingMainCanvs.CanvsTop_Exchange.ComposeCanvs", "RuneUpgradeCanvs.CanvsTop.UpgradeBtn"})
@@ -194,7 +194,8 @@ void ComposeHeroPosyFrame::showFilter(const std::string& path, int count, int le
     }
 }
 
-// Two in a row; grey are those of which there are too few.
+// Shows two items in a row. They are grey if the player has fewer than `enough`; if that is 0, fewer than
+// their own `RuneNum`.
 void ComposeHeroPosyFrame::fill(D_ListBox* list, const Rows& rows, int enough,
                                 void (ComposeHeroPosyFrame::*select)(uint16_t)) {
     buildInPlace(list, (int(rows.size()) + InARow - 1) / InARow);
@@ -282,7 +283,8 @@ void ComposeHeroPosyFrame::_PosyInitInfo() {
     price->SetColor(result && int64_t(GetMainPlayer()->GetRedEssence()) < result->Essence ? Red : White);
 }
 
-// What there is ink for, what fits, and what there are lines for.
+// Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none, `tell`
+// shows why.
 int ComposeHeroPosyFrame::_ReflashMaxNum_PosyUpgrade(bool tell) const {
     const auto refuse = [=](uint32_t why) { return tell ? say(why) : void(), 0; };
     const T_EquipmentLvlInfo* result = composed();

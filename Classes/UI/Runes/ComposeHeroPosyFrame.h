@@ -1,6 +1,6 @@
-// The workshop for letters and runes. Four equal lines become a better one; runes are raised (RuneUpgrade.cpp);
-// the lines of a whole verse become a rune (RuneExchange.cpp); two lines are melted into a new one
-// (PosyMelting.cpp).
+// The workshop for the lines of verses and for runes: makes a better line from four equal ones, a better rune
+// from equal ones (RuneUpgrade.cpp), a rune from a whole verse (RuneExchange.cpp), and a random line from two
+// others (PosyMelting.cpp).
 #pragma once
 
 #include <array>
@@ -31,14 +31,15 @@ public:
 
     void Show() override { Show(nullptr); }
     void ShowFor(const ScreenTarget& target) override;
-    // Who comes back with the back button.
+    // `caller` is shown again by the back button; null: there is none.
     void Show(FormBase* caller);
     void ChangeTab(E_ComposeHeroPosyFrameTab tab);
-    // Something was made.
-    void itemsChanged();  // what was chosen may be gone
+    // Called when something was made.
+    void itemsChanged();  // clears the choices, which may be used up
     void Refresh() override;
     void MeltingRefresh(uint16_t made);
-    // The player has agreed that good lines go; and the choice comes back, also when he hasn't.
+    // The player is asked before good lines are melted. `MeltingAgreed` is called if he agrees, and
+    // `MeltingSetSelectedItem` whenever the question closes: it restores the chosen lines.
     void MeltingAgreed();
     void MeltingSetSelectedItem();
 
@@ -57,10 +58,10 @@ private:
     void showFilter(const std::string& path, int count, int level);
     void fill(D_ListBox* list, const Rows& rows, int enough, void (ComposeHeroPosyFrame::*select)(uint16_t));
     void showLines(const std::string& top, int count, int shown);
-    // The button rests a moment after each request.
+    // Disables a button for two seconds after a request, then calls `redraw`.
     void coolDown(const std::string& button, void (ComposeHeroPosyFrame::*redraw)());
     bool isCooling(const std::string& button) const;
-    // How many, at this price each.
+    // Asks how many to make, at the price `each`, and calls `make`.
     void askHowMany(int most, int each, std::function<void(int count)> make);
 
     // --- Lines
@@ -108,12 +109,12 @@ private:
     int m_perPiece = 0;
     std::function<void(int)> m_make;
 
-    uint16_t m_line = 0;                                                         // of which four are needed
+    uint16_t m_line = 0;  // the chosen line; four of it make a better one
     int m_lineLevel = 0, m_meltLevel = 0, m_runeLevel = 0, m_exchangeLevel = 0;  // 0: all
     std::array<uint16_t, 2> m_melt{}, m_asked{};
-    std::set<int> m_fullLevels;  // of which no more lines fit
+    std::set<int> m_fullLevels;  // levels with a line of which no more fit into the bag
     uint16_t m_rune = 0, m_exchange = 0;
 };
 
-// Of the same family; null at its top.
+// Returns the next level of a line or rune; null for the highest.
 const T_EquipmentLvlInfo* nextLevel(const T_EquipmentLvlInfo* row);

@@ -59,7 +59,7 @@ enum : uint32_t {
     TextPutOn = 991700
 };
 
-// Only to compare two of them.
+// A score that compares two lines or runes.
 int _getPosyGs(const T_EquipmentLvlInfo* row) { return row ? row->Attack * 12 + row->Hp : 0; }
 
 }  // namespace
@@ -163,14 +163,14 @@ void HeroPosyPage::show(const Hero* hero) {
         StepManager::Instance()->CheckGuideByFormShow(Guide::HeroPosy);
 }
 
-// --- What he carries
+// --- The hero's lines or rune
 
 void HeroPosyPage::hidePops() {
     for (InnerPop* pop : {&m_menu, &m_runeMenu, &m_info}) pop->hide();
     showList(false);
 }
 
-// In front of the slots.
+// Shows the list of lines or runes from the bag in place of the slots.
 void HeroPosyPage::showList(bool shown) {
     m_page->Show("PosyListCanvs", shown);
     m_page->Show("CanvsPosyItems", !shown && m_tab == Lines);
@@ -211,7 +211,7 @@ void HeroPosyPage::showSums(int attack, int hp, const std::string& tip) {
     panel->SetText("TipLabel", tip);
 }
 
-// Who has begun to raise it learns how far he has to go.
+// The text under locked slots. If the hero has some versecraft, it names the level that unlocks them.
 std::string HeroPosyPage::lockedTip(const Hero& hero) {
     constexpr uint16_t lowest = 1;
     const T_InscriptionLvlInfo* opens =
@@ -278,9 +278,10 @@ void HeroPosyPage::_posyItemClickEvt(int slot) {
     (m_tab == Lines ? m_menu : m_runeMenu).showBelow(m_page->Find(cell));
 }
 
-// --- What the bag has for the place
+// --- Lines and runes in the bag
 
-// The verse that he carries already, or the one that was begun last.
+// Returns the verse whose lines are listed first: `m_verse` if the hero has a line of it, else that of his
+// first line.
 int HeroPosyPage::_getPriorityChosenPosy() const {
     int first = 0;
     for (uint16_t id : hero()->GetPosys()) {
@@ -339,7 +340,7 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
     onTap(cell, m_frame, [this, id = row.Id] { _showPosyItemInfo(id); });
 }
 
-// --- Elsewhere
+// --- The workshop
 
 void HeroPosyPage::_goMelting() {
     if (!player().CheckBattlePower(NeededPower)) return;

@@ -1,4 +1,4 @@
-// The hero screen's page about his inscriptions: four lines of a verse, or a rune that fills him alone.
+// The page of the heroes' window for verses and runes: a hero has either up to four lines or one rune.
 #pragma once
 
 #include <cstdint>
@@ -29,9 +29,10 @@ private:
     static std::string teaches(const T_EquipmentLvlInfo& row);
     static std::string lockedTip(const Hero& hero);
     static bool canWrite(const Hero& hero);
-    // Of what he can carry; null while he can't.
+    // Returns the row of the hero's versecraft `more` levels above his own; null if there is none, or if he
+    // can't have lines and runes.
     static const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0);
-    void attachMenus();  // of a line or rune that he wears
+    void attachMenus();  // for a line or rune that the hero has
     void attachInfo();
     const Hero* hero() const;
     void _showPosyInfo();
@@ -39,7 +40,7 @@ private:
     void showLines(bool locked);
     void showRune(bool locked);
     void showSums(int attack, int hp, const std::string& tip);
-    uint16_t itemIn(int slot) const;  // of the kind that the sub-tab is about
+    uint16_t itemIn(int slot) const;  // a line or a rune, whichever the open tab shows; 0: none
 
     void _posyItemClickEvt(int slot);
     void hidePops();
@@ -59,7 +60,7 @@ private:
     void inlayRestOf(const T_EquipmentLvlInfo& first);
     void remove(int slot);
     static bool canTakeBack(uint16_t item);
-    static bool _checkUninlay(uint16_t item);  // and says it
+    static bool _checkUninlay(uint16_t item);  // the same, and tells the player if it doesn't fit
     void _showUpgradePosy();
     void upgrade();
 
@@ -68,8 +69,8 @@ private:
     TabStrip m_tabs;
     SubTab m_tab = Lines;
     uint32_t m_hero = 0;
-    int m_slot = -1;      // that is chosen
-    int m_verse = 0;      // whose lines stand first
-    uint16_t m_item = 0;  // that is explained
+    int m_slot = -1;      // the chosen slot; -1: none
+    int m_verse = 0;      // the verse whose lines are listed first
+    uint16_t m_item = 0;  // the item whose details are open
     InnerPop m_menu, m_runeMenu, m_info, m_upgrade;
 };

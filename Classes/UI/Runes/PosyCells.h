@@ -1,4 +1,4 @@
-// One line of a verse, or a rune, in a cell.
+// Draws a line of a verse or a rune in a cell.
 #pragma once
 
 #include <string>
@@ -6,9 +6,9 @@
 class D_Canvas;
 struct T_EquipmentLvlInfo;
 
-// Something has been made: how it shines, and how that sounds.
+// The effect on a new line or rune, and the sound of making it.
 constexpr int MadeEffect = 82, WorkSound = 8;
 
 std::string posyPicture(const T_EquipmentLvlInfo& row);
-// "ItemImg", "PosImg", "LvlLabel" and "LvlImg"; null shows an empty place.
+// Fills "ItemImg", "PosImg", "LvlLabel" and "LvlImg"; null shows an empty slot.
 void showPosy(D_Canvas* cell, const T_EquipmentLvlInfo* row, bool gray = false);

@@ -1,4 +1,4 @@
-// Two lines of one level are melted into a new one of that level: nobody knows which.
+// Part of `ComposeHeroPosyFrame`: melts two lines of one level into a random one of that level.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB.h"

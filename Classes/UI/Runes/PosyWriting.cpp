@@ -1,4 +1,4 @@
-// How a hero gets a line or a rune, and gives it back; and the next level of what he can carry.
+// Part of `HeroPosyPage`: gives a hero lines and runes, takes them back, and raises his versecraft.
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
@@ -69,7 +69,7 @@ void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
     m_info.show();
 }
 
-// Into the bag.
+// Whether the bag has space for an item that the hero gives back.
 bool HeroPosyPage::canTakeBack(uint16_t item) {
     const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
     return !item || (row && CItemMgr::Instance()->GetItemNumByID(item) < row->StackNum);
@@ -99,7 +99,8 @@ void HeroPosyPage::inlay() {
     if (m_tab == Lines && before != LinesWritten) inlayRestOf(*row);
 }
 
-// What makes room for the new one: the line in its place, or all when a rune comes or goes.
+// Returns the items that the new one replaces: the line in its slot, or all that the hero has if he had a
+// rune or gets one.
 std::vector<uint16_t> HeroPosyPage::replacedBy(const Hero& hero) const {
     const int written = hero.HasPosys();
     if (written && (written == RuneWritten || m_tab == Rune))
@@ -108,7 +109,7 @@ std::vector<uint16_t> HeroPosyPage::replacedBy(const Hero& hero) const {
     return there ? std::vector{there} : std::vector<uint16_t>();
 }
 
-// The rest of the verse comes along when all of it is there.
+// If the bag has all other lines of the verse at the same level, gives them to the hero, too.
 void HeroPosyPage::inlayRestOf(const T_EquipmentLvlInfo& first) {
     std::vector<ItemInfo> items;
     CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
@@ -167,7 +168,7 @@ void HeroPosyPage::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
         if (!itemIn(slot)) return _posyItemClickEvt(slot);
 }
 
-// --- His next level
+// --- The next level of versecraft
 
 void HeroPosyPage::_showUpgradePosy() {
     const Hero* hero = this->hero();

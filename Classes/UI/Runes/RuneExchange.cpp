@@ -1,4 +1,4 @@
-// The lines of a whole verse become a rune.
+// Part of `ComposeHeroPosyFrame`: makes a rune from the lines of a whole verse.
 #include <algorithm>
 
 #include "Classes/Data/GearTables.h"
@@ -34,7 +34,7 @@ void ComposeHeroPosyFrame::initExchange() {
         pop + "OkCanvs", [this] { exchange(); }, Silent);
 }
 
-// The first rune in whose formula the line stands.
+// Chooses the first rune whose formula contains this line.
 void ComposeHeroPosyFrame::_ExchangeSelPosyItem(uint16_t id) {
     if (!itemsHeld(id)) return;
     gearTables().GetRunesLvlInfoById(0);  // loads the table
@@ -72,7 +72,7 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_Exchange() const {
     const T_ItemInfo* item = row ? itemTables().GetItemDBInfo(m_exchange) : nullptr;
     if (!row || row->FormulaID.empty()) return 0;
     int most = item ? item->StackNum - itemsHeld(m_exchange) : INT32_MAX;
-    // A line that stands there twice is used twice.
+    // A formula can contain the same line twice.
     for (int32_t id : row->FormulaID)
         most = std::min(most, itemsHeld(id) / int(std::ranges::count(row->FormulaID, id)));
     return std::max(most, 0);
@@ -100,7 +100,7 @@ void ComposeHeroPosyFrame::_ShowExchangeInfoPop() {
     setText(pop + "AttackLabel", formatText("+%d", row.Attack));
     setText(pop + "HpLabel", formatText("+%d", row.Hp));
 
-    // How far both can still be raised.
+    // If the rune can reach higher levels than the lines, shows the levels of both.
     const auto firstId = uint16_t(row.FormulaID.front());
     const T_EquipmentLvlInfo* first = gearTables().GetEquipmentLvlInfo(firstId);
     const T_EquipmentInfo *lines = gearTables().GetEquipmentFamily(firstId),

@@ -1,4 +1,4 @@
-// Several equal runes, and for some a thing besides, become a better one.
+// Part of `ComposeHeroPosyFrame`: makes a better rune from several equal ones. Some also need an item.
 #include <algorithm>
 
 #include "Classes/Data/GearTables.h"
@@ -39,7 +39,7 @@ void showNeed(D_Canvas* cell, int has, int needs) {
     cell->SetText("Num_2", formatText("/%d", needs));
 }
 
-// A rune has a ground of its own, and no place in a verse.
+// Unlike a line, a rune has a background, and an empty slot shows no position in a verse.
 void showRune(D_Canvas* cell, const T_EquipmentLvlInfo* row, bool gray) {
     showPosy(cell, row, gray);
     if (!row) cell->SetPicture("ItemImg", "ui/res/hero/runes_item_ept.png");

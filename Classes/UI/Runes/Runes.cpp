@@ -1,4 +1,4 @@
-// Letters and runes: what heroes carry written on them, and the workshop where it is made.
+// Installs the windows of verses and runes, and handles their messages.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Object/Hero.h"

@@ -131,7 +131,7 @@ void RunesFrame::_setItemLvl(int level) {
 
 void RunesFrame::_initListBox() {
     const auto runes = held();
-    // The last ones of the level may be gone.
+    // If the player has no more runes of the chosen level, all are listed.
     if (m_level && std::ranges::none_of(runes, [=, this](const auto* row) { return row->Lvl == m_level; }))
         m_level = 0;
     m_runes.clear();
@@ -180,7 +180,7 @@ void RunesFrame::select(uint16_t rune) {
     _confirmSelectItem();
 }
 
-// --- The chosen one
+// --- The chosen rune
 
 void RunesFrame::_confirmSelectItem() {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_selected);
@@ -199,7 +199,7 @@ void RunesFrame::_confirmSelectItem() {
     m_details->Find("MoneyImage")->setTag(resource);
 }
 
-// --- What is new
+// --- New runes
 
 void RunesFrame::showNew() {
     const auto runes = held();

@@ -1,4 +1,4 @@
-// The player's runes, all or those of one level.
+// The window of the player's runes: all, or those of one level.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ public:
     static RunesFrame* Instance() { return single<RunesFrame>(); }
 
     void goShow();
-    void newShow();  // their numbers have changed
+    void newShow();  // called when the number of a rune has changed
     void Refresh() override;
 
 protected:
@@ -40,5 +40,5 @@ private:
     AmountPop m_amount;
     int m_level = 0;  // 0: all
     uint16_t m_selected = 0;
-    std::vector<uint16_t> m_runes;  // as they are listed
+    std::vector<uint16_t> m_runes;  // in the order of the list
 };
