@@ -10,7 +10,7 @@
 
 namespace {
 
-// Guards are drawn on the map by their leader; here any of them will do.
+// Returns the picture of what is on the field. The map shows guards by their leader; here it is a random one.
 int nodeOn(const T_STL_PLOT& plot) {
     constexpr int ownField = 20312, guards[] = {10229, 10239, 10329, 10339, 10419, 10439};
     if (plot.ImgId2) return plot.ImgId2;

@@ -1,4 +1,4 @@
-// Who stands on a cell of the other side's line-up, as its screen shows it.
+// Draws an enemy hero in a cell of a line-up.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -6,7 +6,7 @@
 class D_Canvas;
 class D_Control;
 
-// Hero 0: nobody.
+// Hero 0 shows an empty cell.
 void showGuard(D_Canvas* cell, int hero, int level);
-// Only his figure, so much beside the middle of where he stands.
+// Adds only the hero's figure, `beside` the middle of `stand`.
 void showFigure(D_Control* stand, int hero, float size = 0.55f, engine::Point beside = {});

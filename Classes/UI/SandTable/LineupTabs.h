@@ -1,4 +1,5 @@
-// Three numbers beside a map, one for each of the player's line-ups there; that of the one in use stands out.
+// Three numbered tabs beside a map, one for each line-up that the player has there. The line-up in use is
+// highlighted.
 #pragma once
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -9,10 +10,10 @@ class LineupTabs {
 public:
     static constexpr int Count = 3;
 
-    // "CanvasNum1" to "CanvasNum3".
+    // `canvas` contains "CanvasNum1" to "CanvasNum3".
     void attach(D_Canvas* canvas, EType_Team kind);
     void refresh();
-    // Takes another one into use, or says that nobody stands in it.
+    // Uses another line-up, or tells the player that it is empty.
     void choose(int team);
 
 private:

@@ -35,7 +35,7 @@ enum : uint32_t {
 constexpr float FieldSize = 0.3f;
 constexpr uint16_t OrderedSound = 159;
 
-// What each view shows; everything else of these is hidden.
+// The controls that each view shows; those of other views are hidden.
 const std::vector<std::string> parts[] = {
     {"STLvlUpCanvas", "SubMitCanvas.Label"},
     {"FieldCanvs", "InfoCanvs", "SubMitCanvas.Label"},
@@ -58,7 +58,7 @@ std::string fieldName(const SandTableField& field) { return GetTextInfo(uint32_t
 
 }  // namespace
 
-// --- Ways in
+// --- Opening
 
 void STAlertFrame::open(E_STAlertFrameTab tab) {
     m_tab = tab;
@@ -140,7 +140,7 @@ void STAlertFrame::_initData() {
     }
 }
 
-// Evenly around the middle slot.
+// Centres up to three uncovered fields.
 void STAlertFrame::showRise() {
     SetTitle("");
     setText("STLvlUpCanvas.lvlLabel", levelText(GetPuzzlePlayer()->level));
@@ -225,7 +225,7 @@ void STAlertFrame::showReward() {
     }
 }
 
-// --- Ways out
+// --- Closing
 
 void STAlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);

@@ -1,4 +1,5 @@
-// What is new at the sand table, and what a field gives: one window with seven views.
+// A window with seven views about the Sand Table: a new level, the yield of a field, its upgrade, three
+// notices, and rewards of the boss.
 #pragma once
 
 #include "Classes/Net/NetCenter/SandTableMessages.h"
@@ -21,18 +22,19 @@ public:
         BossNotice = 5,
         BossReward = 6,
     };
-    // What the level has uncovered; the fields appear when the window closes.
+    // Shows the new level, and up to three fields that it has uncovered. They appear on the map when the
+    // window closes.
     void ShowSTLvlUp() { open(LevelRise); }
-    // Nothing happens for fields that give no ink, or can't grow.
+    // These open nothing for fields without ink, or without a higher level.
     void ShowFieldInfo(int cell);
     void ShowUpgradeInfo(int cell);
-    // Flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER.
+    // `kinds`: flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER.
     void ShowAdvancedEventTrigger(uint8_t kinds);
     void ShowBossReward(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
 
-    // The field has made more.
+    // Called when the field has produced more.
     void Reflash(int cell);
-    // Its guest has left.
+    // Closes the notice about a pedlar or boss who has left.
     void closeNotice(int notice);
 
 protected:
@@ -57,5 +59,5 @@ private:
     E_STAlertFrameTab m_tab = FieldInfo;
     int m_cell = 0;
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
-    LayoutPosition m_slots[3], m_rewards[3];  // where the layout has them
+    LayoutPosition m_slots[3], m_rewards[3];  // their positions in the layout
 };

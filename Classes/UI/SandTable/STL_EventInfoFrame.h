@@ -1,4 +1,4 @@
-// A find on the sand table, and the key that opens it.
+// A find on the Sand Table, and the key that opens it.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -10,7 +10,7 @@ public:
     STL_EventInfoFrame() : FormBase("STL_EventInfo.xml") {}
     static STL_EventInfoFrame* Instance() { return single<STL_EventInfoFrame>(); }
 
-    // On the field that the target's kind names; nothing when there is no find.
+    // `target.kind` is the cell. If there is no find, nothing opens.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

@@ -1,5 +1,5 @@
-// A field of the sand table that belongs to whoever has taken it last: who that is, since when, and the way
-// to take it from him.
+// A field of the Sand Table that players take from each other: its owner, how long he has had it, its yield,
+// and a button to attack him.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -11,11 +11,11 @@ public:
     STL_SrResBuildFrame() : FormBase("STL_SrResBuild.xml") {}
     static STL_SrResBuildFrame* Instance() { return single<STL_SrResBuildFrame>(); }
 
-    // The target's kind is the cell.
+    // `target.kind` is the cell.
     void ShowFor(const ScreenTarget& target) override;
-    // Once a second.
+    // Called once a second.
     void Update();
-    // Something about this field has changed.
+    // Called when something about a field has changed.
     void Reflash(const SandTableField& field);
     void Close(bool animated = false) override;
 

@@ -34,7 +34,7 @@ enum : uint32_t { TextHighest = 34148, TextGoThere = 34360, TextLook = 34430 };
 PuzzlePlayer& traveller() { return *GetPuzzlePlayer(); }
 SandTableField* picked() { return static_cast<SandTableField*>(traveller().GetPickedObject()); }
 
-// The first part of each bar lies under its icon.
+// An icon covers the beginning of each bar, so `value` fills the rest of it.
 void fillBar(D_Progress* bar, int value, int whole) {
     constexpr double underIcon = 0.23;
     bar->SetMaximum(whole);
@@ -62,7 +62,7 @@ void STMainFrame::_initUI() {
     for (const Button& button : buttons)
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
 
-    constexpr int stamina = 23;  // explained like a resource
+    constexpr int stamina = 23;  // has an explanation, as resources do
     const struct {
         const char* icon;
         int resource;
@@ -230,7 +230,7 @@ void STMainFrame::RefreshBoss() {
     if (IsShow()) show("CanvasBoss", boss.id && traveller().events().bossSeconds() > 0 && boss.hp > 0);
 }
 
-// --- The player's ways
+// --- Returning to the start, and line-ups
 
 void STMainFrame::goBack() {
     constexpr int needed = 5;
@@ -263,7 +263,7 @@ void STMainFrame::RefreshTipBtn(bool animated) {
                     bind(this, [] { StepManager::Instance()->checkStep(true); }));
 }
 
-// Behind the buttons and the name above them, or behind the name alone.
+// Draws a background behind the buttons and the field's name, or behind one of them alone.
 void STMainFrame::layGround(bool named) {
     constexpr float bottom = -4, underName = 116, overButtons = 126, overName = 164;
     const float from = m_shown.empty() ? underName : bottom, to = named ? overName : overButtons;

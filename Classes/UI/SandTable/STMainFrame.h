@@ -1,5 +1,5 @@
-// The display over the sand table: how far the player has come, his stamina and ink, his three line-ups, and
-// what he can do with the field that he has chosen. Time-limited guests have an entry of their own.
+// The controls over the Sand Table: the player's level, stamina and ink, his three line-ups, and buttons for
+// the chosen field. The boss and the pedlar have icons that show how long they stay.
 #pragma once
 
 #include <vector>
@@ -21,14 +21,14 @@ public:
     void Show() override;
     void Close(bool animated = false) override;
 
-    // The buttons of the field that is chosen.
+    // Updates the buttons for the chosen field.
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
-    // Level, stamina and ink have changed.
+    // Called when level, stamina or ink have changed.
     void UpdateSTInfo();
     void UpdatePlayerInfoData(int type, bool animated);
     void RefreshHeroTeamNum();
-    // Once a second.
+    // Called once a second.
     void Update();
     void RefreshBoss();
 
@@ -54,8 +54,8 @@ private:
     void goBack();
 
     std::vector<E_ST_BtnFuncType> m_shown;
-    int m_steps = 0;  // to the field that is chosen
-    int m_exp = -1;   // that was last shown
+    int m_steps = 0;  // steps to the chosen field
+    int m_exp = -1;   // the experience that was shown last; -1: none
     LayoutPosition m_gainFrom;
     LineupTabs m_teams;
     CountingLabel m_blue, m_red;

@@ -137,7 +137,7 @@ void ST_BossFrame::RefreshTime() {
     }
 }
 
-// --- Who comes along
+// --- Friends who help
 
 void ST_BossFrame::RefreshFriend() {
     if (!IsShow() || m_page != FriendsPage) return;

@@ -1,4 +1,5 @@
-// The boss of the sand table: how much of him is left, for how long, and who comes along against him.
+// The window of the Sand Table's boss: his health, the time that he stays, and friends who can help to fight
+// him.
 #pragma once
 
 #include <vector>
@@ -12,13 +13,13 @@ public:
     ST_BossFrame() : FormBase("ST_Boss.xml") {}
     static ST_BossFrame* Instance() { return single<ST_BossFrame>(); }
 
-    // Once a second.
+    // Called once a second.
     void Update();
     void RefreshTime();
     void RefreshHp();
     void RefreshFriend();
     void Refresh() override;
-    // A friend's line-up has come.
+    // Called when a friend's line-up has arrived.
     void showLineup(int64_t helper);
     void AttackBossByPay();
 
@@ -36,6 +37,6 @@ private:
     void attack();
 
     E_STBossFrameTab m_page = BossPage;
-    int64_t m_helper = 0;  // who comes along; 0: nobody
-    InnerPop m_alone;      // whether that is meant
+    int64_t m_helper = 0;  // the friend who helps; 0: none
+    InnerPop m_alone;      // asks whether to fight without a friend
 };

@@ -27,7 +27,7 @@ enum : uint32_t { TextPedlar = 34428, TextOwned = 42026, TextSold = 42076 };
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
 
-// As far as the purse allows; the server says what is really left.
+// Subtracts a price, at most what the player has. The server sends the exact amount later.
 void deduct(const Goods& price) {
     Player* player = GetMainPlayer();
     const auto less = [&](int64_t held) { return std::max<int64_t>(held - price.amount, 0); };
@@ -140,7 +140,7 @@ void ST_EventShopFrame::confirm() {
         return PayAlertFrame::Instance()->DoPay(PayCredits, price.amount, PaySandTableEvent,
                                                 {int64_t(m_chosen)}, this);
     }
-    // Sparks help out where coins or dew are missing.
+    // Sparks can pay for missing coins or dew.
     const E_PayInfoType kind = price.type == RewardMoney ? PayMoney : PayCrystal;
     const int missing = price.amount - (kind == PayMoney ? player->GetMoney() : player->GetCrystal());
     if (missing > 0 && Player::ProduceExchange(missing, kind) > player->GetCredit()) {

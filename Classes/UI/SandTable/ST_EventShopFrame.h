@@ -1,4 +1,4 @@
-// The goods of a pedlar whom the hero has met on the sand table: six, each for another kind of money.
+// The goods of a pedlar on the Sand Table: six items, for different kinds of money.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -13,7 +13,7 @@ public:
     static ST_EventShopFrame* Instance() { return single<ST_EventShopFrame>(); }
 
     void Refresh() override;
-    // The purse has changed: what is too dear is red.
+    // Updates the player's money, and the prices that he can't pay, which are red.
     void showBalance();
     void BuyItem(size_t index);
 

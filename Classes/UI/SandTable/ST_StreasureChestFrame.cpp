@@ -61,7 +61,7 @@ void ST_StreasureChestFrame::_initData() {
     Update();
 }
 
-// It comes back from the warning of a full bag.
+// Called when the window returns from the warning of a full bag, and after answers.
 void ST_StreasureChestFrame::Refresh() {
     for (int box = 0; IsShow() && box < Boxes; ++box) showBox(box);
 }
@@ -122,7 +122,7 @@ void ST_StreasureChestFrame::buy(int box) {
 
 void ST_StreasureChestFrame::BuyItem(int box) {
     if (!IsShow() || box < 0 || box >= Boxes || events().chest().boxes[box].opened) return;
-    // Who asks again, since nobody has answered, has paid for it.
+    // If no answer has arrived, the player can request again, but pays only once.
     if (!RequestChestOpen(uint8_t(box)) || m_paid[box]) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
     m_paid[box] = std::min(m_price, ink);

@@ -1,4 +1,5 @@
-// Three boxes that the hero has found on the sand table. Each one costs more blue ink than the one before.
+// The window of a chest on the Sand Table: three boxes, each of which costs more blue ink than the one
+// before.
 #pragma once
 
 #include "Classes/Net/NetCenter/SandTableMessages.h"
@@ -12,11 +13,11 @@ public:
     ST_StreasureChestFrame() : FormBase("ST_TreasureChest.xml") {}
     static ST_StreasureChestFrame* Instance() { return single<ST_StreasureChestFrame>(); }
 
-    // Once a second.
+    // Called once a second.
     void Update();
     void UpdateChest(const MSG_RESP_CHESTOPEN& opened);
     void BuyItem(int box);
-    // The player's ink has changed.
+    // Called when the player's ink has changed.
     void showInk();
     void Refresh() override;
 
@@ -34,7 +35,7 @@ private:
     void showDetails(int item);
 
     uint32_t m_price = 0;
-    uint32_t m_paid[3] = {};  // for each box, until the server has answered
+    uint32_t m_paid[3] = {};  // ink paid for each box, until the answer arrives
     InnerPop m_details;
     Effects m_shine[3];
 };

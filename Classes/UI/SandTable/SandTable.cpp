@@ -1,4 +1,4 @@
-// The screens of the sand table.
+// Installs the screens of the Sand Table.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -27,7 +27,7 @@ void add(const char* name) {
     Screens::add(name, [] { return Frame::Instance(); });
 }
 
-// What was found on a field.
+// Shows what was found on a field.
 void showFind(const MSG_RESP_GETCURRENTEVENT& m) {
     Won won;
     for (const auto& item : Message::entries(m.items, m.count))

@@ -1,4 +1,4 @@
-// To the Sand Table, past its signpost on the hill.
+// The guide to the Sand Table, which begins at its signpost in the town.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Screens.h"

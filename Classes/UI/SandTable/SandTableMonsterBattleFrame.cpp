@@ -32,7 +32,7 @@ SandTableMonsterBattleFrame::SandTableMonsterBattleFrame()
                          SceneBattleInterface::Instance()->Start(E_Game_State(state()));
                      },
                  .then = [this] { finish(); }},
-                // The result may be lost.
+                // If no result arrives, the player can leave after five seconds.
                 {.id = Ended,
                  .seconds = 5,
                  .timed = false,
@@ -71,7 +71,7 @@ void SandTableMonsterBattleFrame::Close(bool animated) {
     PlayerInfoFrame::Close(animated);
 }
 
-// --- How it goes
+// --- The battle
 
 void SandTableMonsterBattleFrame::nextSide() {
     DungePlayer* enemy = DungePlayer::Instance();
@@ -103,9 +103,9 @@ void SandTableMonsterBattleFrame::Update(float seconds) {
     m_course.update(seconds);
 }
 
-// --- How it ends
+// --- The end
 
-// Whoever has left the battle isn't called back.
+// If the player has left the battle, no report opens.
 void SandTableMonsterBattleFrame::endWith(std::function<void()> report) {
     if (!IsShow()) return;
     m_isTold = true;
@@ -126,7 +126,7 @@ void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report
 void SandTableMonsterBattleFrame::waitAgain() {
     if (!IsShow()) return;
     m_isTold = false;
-    m_course.reset();  // shows again what the report has hidden
+    m_course.reset();  // shows the controls that the report has hidden
     m_course.enter(Ended);
     enable("CanvasCenter.BtnEndBattle", false);
 }

@@ -1,5 +1,5 @@
-// The screen over battles between heroes alone: at the sand table, and with monsters of the uncharted lands.
-// Both sides come, one after the other; then they fight for three minutes by themselves.
+// The screen of battles between heroes only: on the Sand Table, and with monsters of the uncharted lands. The
+// sides enter one after the other, then fight for up to three minutes without the player.
 #pragma once
 
 #include <functional>
@@ -15,16 +15,17 @@ public:
     static SandTableMonsterBattleFrame* Instance() { return single<SandTableMonsterBattleFrame>(); }
 
     void Close(bool animated = false) override;
-    // Once a second, and every frame while it goes fast.
+    // Called once a second, and on every frame of a fast battle.
     void Update(float seconds);
 
     void ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
-    // Won with sparks: lightning strikes whoever still stands there, and then the report comes.
+    // For a victory that the player has paid for with sparks: lightning strikes the remaining enemies, then
+    // the report opens.
     void ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
-    // The same for other modes, with a report of their own.
+    // The same for other modes, which open their own reports.
     void endWith(std::function<void()> report);
     void strikeThenEndWith(std::function<void()> report);
-    // Waits once more, for the result that the player has paid for. If it doesn't come, he can leave.
+    // Waits for the result that the player has paid for. If none arrives, he can leave.
     void waitAgain();
 
 protected:
@@ -39,8 +40,8 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    int m_side = 0;  // that comes next
+    int m_side = 0;  // the side that enters next
     std::function<void()> m_report;
     float m_reportIn = 0;
-    bool m_isTold = false;  // how it has ended
+    bool m_isTold = false;  // whether the result has arrived
 };

@@ -76,13 +76,13 @@ void SandTableMonsterBattleReportFrame::_initData() {
     if (state != StateSandTablePlayer) BattleGround::celebrate(won, true);
 }
 
-// It comes back from the question whether to pay.
+// Called when the window returns from the question whether to pay.
 void SandTableMonsterBattleReportFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!m_shine.isPlaying()) BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"), m_ending);
 }
 
-// What he has left behind is found on the table.
+// Shows the damage to the boss. The rewards for beating him are shown on the map.
 void SandTableMonsterBattleReportFrame::showBossResult() {
     if (m_result.won == 1) return setText("Pane.LabelContent", TextGone);
     const auto& boss = GetPuzzlePlayer()->events().boss();
@@ -119,7 +119,7 @@ void SandTableMonsterBattleReportFrame::showRewards() {
     const std::string place = "Pane.RewardCanvas.ResourceRewardCanvas.";
     int cells = 0, experience = 0;
     for (const auto& resource : Message::entries(m_result.resources, m_result.resourceCount)) {
-        // What follows the experience isn't shown.
+        // Resources that are listed after the experience aren't shown.
         if (resource.type == resource.Experience) {
             experience = resource.amount;
             break;

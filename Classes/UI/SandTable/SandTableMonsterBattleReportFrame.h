@@ -1,5 +1,5 @@
-// How a battle at the sand table has ended, and what it has brought. Guards who were too strong can be had
-// for sparks.
+// The report of a battle on the Sand Table, with its rewards. If the guards of a field have won, the player
+// can still beat them for sparks.
 #pragma once
 
 #include "Classes/Net/NetCenter/SandTableMessages.h"

@@ -1,4 +1,4 @@
-// The guards of a field: who they are, where they stand, and what it takes to fight them.
+// The guards of a field: their line-up, and the stamina that an attack costs.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -8,7 +8,7 @@ public:
     SandTableMonsterFrame() : FormBase("SandTableMonster.xml") {}
     static SandTableMonsterFrame* Instance() { return single<SandTableMonsterFrame>(); }
 
-    // Those on the cell that the target's kind names.
+    // `target.kind` is the cell.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

@@ -1,4 +1,4 @@
-// What the sand table gives and takes, in its own numbers, as rewards and prices of the game.
+// Converts rewards and prices of the Sand Table, which has its own numbers for them, into those of the game.
 #pragma once
 
 #include "Classes/Data/RewardKinds.h"
@@ -7,13 +7,13 @@
 class BaseFrame;
 class D_Canvas;
 
-// Experience isn't one: type 0.
+// Experience has no type of its own there: 0.
 Goods goodsOf(const SandTableRewardResource& resource);
 Goods priceOf(const SandTableGoods& goods);
 
-// With what the pets add to it.
+// Shows a reward, and how much red ink the pets add to it.
 void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame);
 
-// The prizes of a report in the middle: what was found, where there is something, and behind it the others, which are
-// so many units of the layout wide.
+// Centres the rewards of a report: the item, if there is one, and behind it the others, which are `others`
+// units of the layout wide.
 void centerPrizes(D_Canvas* prizes, float others);
