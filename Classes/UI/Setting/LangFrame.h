@@ -1,4 +1,4 @@
-// Every language that the game was ever made for, as a screen of its own.
+// A screen of its own that lists all languages for which the game has an id.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

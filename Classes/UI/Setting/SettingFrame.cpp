@@ -57,7 +57,7 @@ enum : uint32_t {
     TextPhotos = 990402
 };
 
-// Texts that never change while the window lives: the normal edition's and the partner's.
+// The labels of the window, with their texts in the normal edition and in the partner's.
 struct Caption {
     const char* path;
     uint32_t text, partner = text;
@@ -83,10 +83,10 @@ constexpr Caption captions[] = {
     {"MainCanvas.VKCanvs.Label", TextFriends},
 };
 
-// Shown when they lead somewhere, side by side from the right.
+// The optional buttons are placed side by side, from `FirstButton` to the left.
 constexpr float FirstButton = 632, ButtonStep = 158;
 
-// Product ids of editions with pages or accounts of their own.
+// Product ids of editions that have their own forum or accounts.
 constexpr uint32_t edition(uint64_t product) { return uint32_t(product); }
 constexpr uint32_t BoardEditions[] = {edition(7305521108), edition(7305591108)};
 constexpr uint32_t OwnAccountEdition = edition(7305541108);
@@ -107,14 +107,14 @@ void openForum() {
         else if (!isOneOf(ForumEditions))
             return;
     }
-    // It signs the player in by his key.
+    // The player's access key signs him in at the forum.
     const std::string key = AuthManager::UrlEncode(AuthManager::Instance()->GetAccessKey());
     openOutside(UrlAddQueryParam(clientConfig().forum, "signed_key", key));
 }
 
 }  // namespace
 
-// --- Set-up
+// --- Opening
 
 bool SettingFrame::closeLists() {
     m_languages->setVisible(false);
@@ -195,7 +195,7 @@ void SettingFrame::initButtons() {
     });
 }
 
-// What leads out of the game, or to another window.
+// Connects the buttons that open web pages and other windows.
 void SettingFrame::initPages() {
     const auto main = [this](const char* path, std::function<void()> action) {
         act(std::string("MainCanvas.") + path, std::move(action));
@@ -259,7 +259,7 @@ void SettingFrame::_initData() {
     for (const char* button : {"VekCanvs.BindCanvs", "VekCanvs.ChangeCanvs"})
         show(main + button, !partner && !store && !isSimplifiedChinese());
     show(main + "LumoxaCanvs.ImgRound", m_lumoxaRound);
-    // Only a store's edition has its language chosen here.
+    // The language can be chosen here only in a store's edition.
     D_Control* languages = nullptr;
     find(languages, main + "MidCanvs.LangCanvs");
     languages->SetTouchEnable(store && textTables().languages().size() > 1);
@@ -321,7 +321,7 @@ void SettingFrame::lowGraphics() {
     drawLowGraphics();
     g_ReConnectNum = 0;
     SaveLocalFile();
-    // Everything is loaded anew, with or without its trimmings.
+    // Logs in again, so that everything is loaded with the new setting.
     LoginAgain();
 }
 

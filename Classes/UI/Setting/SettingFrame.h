@@ -1,4 +1,4 @@
-// The settings window: music and effects, language, light graphics, the account, and the ways to the maker's
+// The settings window: music and effects, language, light graphics, the account, and links to the maker's
 // pages. Its tabs (SettingTabs.cpp) link or change the account; the partner's edition also has feedback and
 // help.
 #pragma once
@@ -22,11 +22,12 @@ public:
     static SettingFrame* Instance() { return single<SettingFrame>(); }
 
     void SetFrameTab(E_SettingFrameTab tab);
-    // The Google account that the player chose on the device: links it or changes to it, as the tab says.
+    // Called with the Google account that the player has chosen on the device: links it, or changes to it,
+    // depending on the open tab.
     void DoAccountBind(const std::string& account, const std::string& token);
-    // Offers to link the account, or says that it is linked.
+    // Updates the button that links the account.
     void UnDisplayBindCanvs();
-    // Something waits on the partner's platform.
+    // Sets the red dot for news on the partner's platform.
     void SetLumoxaRound(bool shown);
     bool GetLumoxaRound() const { return m_lumoxaRound; }
 
@@ -37,9 +38,9 @@ protected:
 
 private:
     void act(const std::string& path, std::function<void()> action);
-    // Each click closes the lists that are open, and acts.
+    // Closes all open lists, then calls `action`.
     void _clickEvt(const std::function<void()>& action);
-    bool closeLists();  // whether the menu of letters was open
+    bool closeLists();  // returns whether the e-mail menu was open
     void initButtons();
     void initPages();
 

@@ -1,4 +1,4 @@
-// The pages of the settings window that take the place of its main one.
+// Part of `SettingFrame`: the pages that replace its main one.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
@@ -32,7 +32,7 @@ enum : uint32_t {
 };
 
 constexpr uint32_t Titles[] = {Texts::Settings, TextLink, TextChange, TextTellUs, Texts::Help};  // by tab
-enum AccountKind { Guest = 0, Google = 1 };  // tags
+enum AccountKind { Guest = 0, Google = 1 };  // tags of the buttons
 
 }  // namespace
 
@@ -119,7 +119,7 @@ void SettingFrame::sendFeedback() {
     if (text.empty()) return;
     auto m = request<MSG_REQUEST_FEEDBACK>();
     m.userId = ownId();
-    // The whole field, without a closing zero.
+    // The text may fill the whole field; then it has no closing zero.
     const std::string_view kept = engine::cutText(text, sizeof m.text);
     std::memcpy(m.text, kept.data(), kept.size());
     send(m);

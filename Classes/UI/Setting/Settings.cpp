@@ -1,4 +1,4 @@
-// The settings window and the language screen.
+// Installs the settings window and the language screen.
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
