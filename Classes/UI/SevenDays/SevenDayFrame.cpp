@@ -41,14 +41,14 @@ enum : uint32_t { TextTitle = 34832 };
 constexpr int RewardGlow = 140, ChoiceGlow = 141;
 constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
 
-// What is particular about some goals.
+// How some kinds of goals differ from others.
 struct GoalKind {
-    int32_t power = 0;    // that it needs
-    bool counted = true;  // how far it is
-    bool leads = true;    // somewhere; the others are reached on the way
+    int32_t power = 0;    // the battle power that it needs
+    bool counted = true;  // whether the progress is shown
+    bool leads = true;    // whether a button opens the screen for it
 };
 constexpr std::pair<uint16_t, GoalKind> goalKinds[] = {
-    {GoalHeroes, {.leads = false}},  // in other worlds' tables, as all of these
+    {GoalHeroes, {.leads = false}},  // only other servers' tables have these five
     {GoalBestHero, {.leads = false}},
     {11, {.leads = false}},
     {16, {.leads = false}},
@@ -66,7 +66,7 @@ GoalKind goalKind(uint16_t kind) {
     return {};
 }
 
-// The battle power that the player still lacks for it; 0 when he has enough.
+// Returns the battle power that the goal needs; 0 if the player has enough.
 int32_t powerFor(uint16_t kind) {
     const int32_t power = goalKind(kind).power;
     return int64_t(GetMainPlayer()->GetBattlePower()) < power ? power : 0;
@@ -83,7 +83,8 @@ const std::vector<SevenDayVecInfo>& tasksOf(int day) {
     return found == days.end() ? none : found->second;
 }
 
-// Rewards first, then what can be done now, then what needs more power; what is done last.
+// Sorts the goals of a day: first those with a reward, then those that can be reached now, then those that
+// need more power, and finished ones last.
 std::vector<const SevenDayVecInfo*> SortDayItemComplete(int day) {
     const auto rank = [](const SevenDayVecInfo* task) {
         const AchievementTask* state = stateOf(*task);
@@ -98,7 +99,7 @@ std::vector<const SevenDayVecInfo*> SortDayItemComplete(int day) {
     return tasks;
 }
 
-// Everything that a day gives, in one list.
+// Returns all items that a day gives, summed up.
 const std::vector<Goods>& previewOf(int day) {
     static std::map<int, std::vector<Goods>> previews;
     if (const auto known = previews.find(day); known != previews.end()) return known->second;
@@ -117,7 +118,7 @@ std::vector<Goods> rewardsOf(const SevenDayInfo& level) {
     return rewards;
 }
 
-// Some doors lead to a hero.
+// Returns the player's last hero who can fight: some shortcuts open the page of a hero.
 uint32_t lastFighter() {
     uint32_t last = 0;
     for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
@@ -161,7 +162,7 @@ bool SevenDayFrame::hasReward(int day) {
            });
 }
 
-// The first day with something to take, else today.
+// Returns the first day with a reward, else today.
 int SevenDayFrame::firstChoice() const {
     const int today = playerSevenDays->day();
     for (int day = 1; day <= today; ++day)
@@ -198,7 +199,8 @@ void SevenDayFrame::showDays() {
     Update(0);
 }
 
-// The next day lights up when its time has come, and opens when the server says so.
+// Shows the time until the next day on its tab. When it is over, the tab gets its colours; `RefreshDay` opens
+// it.
 void SevenDayFrame::Update(float) {
     const int next = playerSevenDays->day() + 1;
     if (!IsShow() || next > SevenDays::ShownDays) return;
@@ -241,18 +243,18 @@ void SevenDayFrame::RefreshDay() {
     choose(firstChoice(), false);
 }
 
-// Onwards only: who has passed by a reward on purpose isn't called back to it.
+// Opens only later days: an earlier reward was left behind on purpose.
 void SevenDayFrame::rewardTaken() {
     if (!IsShow() || hasReward(m_chosen)) return;
     for (int day = m_chosen + 1; day <= playerSevenDays->day(); ++day)
         if (hasReward(day)) return choose(day, true);
 }
 
-// --- What the chosen day wants
+// --- The goals of the chosen day
 
 void SevenDayFrame::showTasks() {
     std::vector<const SevenDayVecInfo*> tasks = SortDayItemComplete(m_chosen);
-    // Up to the first one that the server hasn't told of, or that has no level left.
+    // Leaves out all goals from the first one on that the server hasn't sent, or that has no level left.
     const auto end = std::find_if(tasks.begin(), tasks.end(), [](const SevenDayVecInfo* task) {
         const AchievementTask* state = stateOf(*task);
         return !state || state->level >= task->tasks.size();
@@ -293,14 +295,14 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
     row->Show("CompleteIcon", size_t(state.level + 1) == task.tasks.size() && state.isDone());
 }
 
-// --- Touches
+// --- Taps
 
 void SevenDayFrame::_itemClick(D_Control* tab) {
     const int day = tab->getTag();
     if (day > playerSevenDays->day())
         return ItemInfoPopFrame::Instance()->Show(previewOf(day), ItemInfoOfDay);
     if (day != m_chosen) return choose(day, true);
-    tab->setScale(ChosenSize);  // letting go has made it as small as the others
+    tab->setScale(ChosenSize);  // the tap has set its size back to normal
 }
 
 void SevenDayFrame::_goReward(D_Control* button) {
@@ -310,18 +312,18 @@ void SevenDayFrame::_goReward(D_Control* button) {
     if (!task || !state || state->level >= task->tasks.size()) return;
     const SevenDayInfo& level = task->tasks[state->level];
     if (CItemMgr::Instance()->CheckBunchItemsIsFull(level.items, this)) return;
-    m_flights.prepare(flightsFrom(static_cast<D_Canvas*>(button->getParent())->Find<D_Canvas>("Rewards"),
-                                  rewardsOf(level)),
-                      [id, before = state->achieved()] {
-                          const AchievementTask* now = playerSevenDays->GetSevenDayTask(id);
-                          return now && now->achieved() > before;
-                      });
+    m_flights.prepare(
+        flightsFrom(static_cast<D_Canvas*>(button->getParent())->Find<D_Canvas>("Rewards"), rewardsOf(level)),
+        [id, before = state->achieved()] {
+            const AchievementTask* now = playerSevenDays->GetSevenDayTask(id);
+            return now && now->achieved() > before;
+        });
     RequestGainTargetTaskAward(id);
 }
 
 void SevenDayFrame::_goClick(D_Control* button) {
     Shortcuts::go(Door::SevenDays, button->getTag(), {.hero = lastFighter()}, this);
-    if (Screens::isShown("CreateRoleFrame")) Close();  // a name comes first
+    if (Screens::isShown("CreateRoleFrame")) Close();  // the player has to choose a name first
 }
 
 void SevenDayFrame::Close(bool animated) {
@@ -330,11 +332,12 @@ void SevenDayFrame::Close(bool animated) {
     FormBase::Close(animated);
 }
 
-// --- What the server says
+// --- Messages and shortcuts
 
 namespace {
 
-// The camera goes there, and its buttons come up.
+// Moves the camera to a building and selects it, which shows its buttons. Null or a building without a node:
+// returns false.
 bool selectBuilding(Building* house) {
     constexpr float seconds = 0.3f;
     const INode* node = house ? house->GetNode() : nullptr;

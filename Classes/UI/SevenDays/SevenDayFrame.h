@@ -1,4 +1,4 @@
-// The first week: a day's tab for each, and below it what the chosen day wants and gives.
+// The window of a new player's first week: a tab for each day, and the goals and rewards of the chosen day.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -15,9 +15,9 @@ public:
     SevenDayFrame() : FormBase("SevenDay.xml") {}
     static SevenDayFrame* Instance() { return single<SevenDayFrame>(); }
 
-    void Refresh() override;  // the server has news
-    void RefreshDay();        // another day has begun
-    void rewardTaken();       // on to the next day that has one
+    void Refresh() override;  // called when the server has sent news
+    void RefreshDay();        // called when another day has begun
+    void rewardTaken();       // opens the next day that has a reward
     void Update(float);       // once a second
     void Close(bool animated = false) override;
 
@@ -39,7 +39,7 @@ private:
     void _goClick(D_Control* button);
 
     D_ListBox* m_tasks = nullptr;
-    int m_chosen = 1;  // day
+    int m_chosen = 1;  // the chosen day
     Effects m_rewards, m_choice;
     RewardFlights m_flights;
 };

@@ -1,4 +1,4 @@
-// To what the first week brings.
+// The guide to the window of the first week.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/SevenDays/SevenDays.h"
 #include "Classes/Platform/base/Screens.h"
