@@ -1,4 +1,4 @@
-// What changes a node over time: the bases that actions derive from.
+// Base classes of actions, which change a node over time.
 #pragma once
 
 #include "engine/base/Ref.h"
@@ -13,9 +13,9 @@ public:
     virtual void start(Node* target) { m_target = target; }
     virtual void step(float dt) = 0;
     virtual bool isDone() const = 0;
-    // Leaves the node as it is.
+    // Ends the action. The node keeps its present state.
     virtual void stop() { m_target = nullptr; }
-    // Null where there is no way back, or no copy.
+    // Return null if the action can't be reversed or copied.
     virtual Action* reverse() const { return nullptr; }
     virtual Action* copy() const { return nullptr; }
 
@@ -33,13 +33,13 @@ private:
     unsigned m_born = 0;
 };
 
-// Lasts a known time, which may be 0: then it keeps nothing of its target, and may stand in many lists at
-// once.
+// Lasts a known time. An action of 0 seconds starts, runs and ends at once, so several sequences can share
+// it.
 class FiniteAction : public Action {
 public:
     virtual float getDuration() const { return m_duration; }
 
-    // t runs from 0 to 1, which comes exactly and last.
+    // Puts the node into the state for `t`, which grows from 0 to 1. The last call has exactly 1.
     void update(float t) override = 0;
     FiniteAction* reverse() const override { return nullptr; }
     FiniteAction* copy() const override { return nullptr; }

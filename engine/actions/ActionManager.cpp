@@ -7,9 +7,10 @@ namespace engine {
 namespace {
 
 struct State {
-    // Those with actions, in order of their first; null where one has gone meanwhile.
+    // Nodes with actions, in the order in which they got their first one. Null for deleted nodes, until the
+    // next tick.
     std::vector<Node*> nodes;
-    unsigned round = 0;  // two for each frame
+    unsigned round = 0;  // counts passes over the nodes, two for each frame
     bool walking = false;
     bool startedMore = false;
 };

@@ -9,8 +9,9 @@ namespace engine {
 
 class ActionManager {
 public:
-    // The first step of an action is of time 0 and comes before the next drawing. Actions that another one
-    // starts take it at the end of the same pass; those started there, in the next frame.
+    // Steps all actions by `dt` seconds. The first step of an action has time 0, and comes before the next
+    // frame is drawn. If an action starts others, their first step follows in a second pass of the same
+    // frame; actions that start in that pass have theirs in the next frame.
     static void tick(float dt);
 
     static void add(Node* node, Action* action);

@@ -39,7 +39,7 @@ Call* Call::copy() const {
     return call;
 }
 
-// --- Place
+// --- Position
 
 void MoveBy::start(Node* target) {
     FiniteAction::start(target);
@@ -70,7 +70,7 @@ Point BezierTo::at(float t) const {
            m_end * (t * t * t);
 }
 
-// --- Shape
+// --- Scale and rotation
 
 void ScaleTo::start(Node* target) {
     FiniteAction::start(target);

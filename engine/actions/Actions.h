@@ -1,5 +1,5 @@
-// The ready-made actions. Made by create, run by Node::run; the By kinds, fades and lists of such have a
-// reverse().
+// The ready-made actions, made by `create` and started by `Node::run`. `reverse()` returns null for `Frames`,
+// and for actions that lead from the node's present state to a given one, such as `MoveTo`.
 #pragma once
 
 #include <array>
@@ -18,7 +18,7 @@ class ProgressTimer;
 
 // --- Lists
 
-// One after the other; time left over passes to the next. The parts may change their durations while it runs.
+// Runs actions one after the other; time left over passes to the next. Their durations may change meanwhile.
 class Sequence : public FiniteAction {
 public:
     static Sequence* create(const std::vector<FiniteAction*>& actions);
@@ -36,11 +36,11 @@ protected:
 private:
     void advance(int part, float t);
     Ptr<FiniteAction> m_parts[2];
-    int m_running = -1;   // part that has started last
-    float m_reached = 0;  // how far it has come
+    int m_running = -1;   // index of the part that started last; -1: none
+    float m_reached = 0;  // the progress of that part, from 0 to 1
 };
 
-// All at once; lasts as long as the longest.
+// Runs actions at the same time; lasts as long as the longest.
 class Together : public FiniteAction {
 public:
     static Together* create(const std::vector<FiniteAction*>& actions);
@@ -103,7 +103,7 @@ private:
     using FiniteAction::FiniteAction;
 };
 
-// Calls exactly once; its target isn't kept alive by it.
+// Calls a function once. Does nothing if the callback's target has been deleted.
 class Call : public FiniteAction {
 public:
     static Call* create(const Callback<void()>& callback);
@@ -117,11 +117,11 @@ private:
     Callback<void(Node*)> m_withNode;
 };
 
-// Runs another action along a curve.
+// Runs another action, but at a speed that changes along a curve.
 class Ease : public FiniteAction {
 public:
     using Curve = float (*)(float);
-    // The second curve is the way back.
+    // `back` is the curve of the reversed action.
     static Ease* create(FiniteAction* inner, Curve curve, Curve back) {
         return autoreleased(new Ease(inner, curve, back));
     }
@@ -148,9 +148,9 @@ struct SineInOut {
     static Ease* create(FiniteAction* inner);
 };
 
-// --- Place
+// --- Position
 
-// Adds to whatever else moves the node.
+// Moves the node by an offset, in addition to other actions that move it.
 class MoveBy : public FiniteAction {
 public:
     static MoveBy* create(float seconds, Point offset) { return autoreleased(new MoveBy(seconds, offset)); }
@@ -164,7 +164,7 @@ private:
     Point m_offset, m_done;
 };
 
-// A way from where the node stands to a point, on which it ends exactly.
+// Moves the node from its present position to a point, where it ends exactly.
 class MoveTo : public FiniteAction {
 public:
     static MoveTo* create(float seconds, Point end) { return autoreleased(new MoveTo(seconds, end)); }
@@ -207,7 +207,7 @@ private:
     Point m_control1, m_control2;
 };
 
-// --- Shape
+// --- Scale and rotation
 
 class ScaleTo : public FiniteAction {
 public:
@@ -224,7 +224,7 @@ protected:
     Point m_begin, m_end;
 };
 
-// Multiplies the scale found at its start.
+// Multiplies the scale that the node has at the start.
 class ScaleBy : public ScaleTo {
 public:
     static ScaleBy* create(float seconds, float factor) { return create(seconds, factor, factor); }
@@ -240,7 +240,7 @@ private:
     Point m_factor;
 };
 
-// Straight from the present angle to the given one: no shorter way, no wrap.
+// Turns the node from its present angle to the given one, even if the other direction would be shorter.
 class RotateTo : public FiniteAction {
 public:
     static RotateTo* create(float seconds, float degrees) { return create(seconds, degrees, degrees); }
@@ -285,9 +285,9 @@ private:
     float m_from, m_to;
 };
 
-// --- Colour: on nodes without it they only take their time
+// --- Colour: nodes that have none stay unchanged
 
-// From the present opacity.
+// Fades from the present opacity to the given one.
 class FadeTo : public FiniteAction {
 public:
     static FadeTo* create(float seconds, uint8_t opacity) {
@@ -304,7 +304,7 @@ protected:
     uint8_t m_end;
 };
 
-// From nothing to opaque and back, whatever the present opacity.
+// `FadeIn` fades from 0 to 255, `FadeOut` from 255 to 0, whatever the present opacity.
 class FadeIn : public FadeTo {
 public:
     static FadeIn* create(float seconds) { return autoreleased(new FadeIn(seconds)); }
@@ -361,7 +361,7 @@ private:
 
 // --- Pictures
 
-// Of a ProgressTimer.
+// Changes the percentage of a `ProgressTimer`.
 class PercentTo : public FiniteAction {
 public:
     static PercentTo* create(float seconds, float percent) {
@@ -391,7 +391,7 @@ private:
     float m_from;
 };
 
-// A sprite shows the files in turn, each for so many seconds.
+// Shows several pictures on a sprite in turn, each for `secondsEach`.
 class Frames : public FiniteAction {
 public:
     static Frames* create(const std::vector<std::string>& files, float secondsEach);

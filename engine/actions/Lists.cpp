@@ -14,7 +14,7 @@ void FiniteAction::step(float dt) {
 }
 
 namespace {
-// Parts without a way back, or without a copy, leave a pause in their place.
+// A part that can't be reversed or copied is replaced by a pause of the same length.
 FiniteAction* reversed(const FiniteAction* action) {
     FiniteAction* back = action->reverse();
     return back ? back : Delay::create(action->getDuration());
@@ -49,7 +49,7 @@ void Sequence::advance(int part, float t) {
         m_reached = -1;
         m_parts[part]->start(m_target);
     }
-    if (m_reached >= 1) return;  // a call comes once, also when the end is reported twice
+    if (m_reached >= 1) return;  // a `Call` runs only once, even if the end is reported twice
     m_reached = t;
     m_parts[part]->update(t);
 }
@@ -61,7 +61,7 @@ void Sequence::update(float t) {
 
     if (m_running < 1) {
         advance(0, 1);
-        if (!m_target) return;  // its call has stopped us
+        if (!m_target) return;  // the first part has stopped this sequence
         m_parts[0]->stop();
     }
     advance(1, t >= 1 || second <= 0 ? 1 : std::min(1.f, (now - first) / second));
@@ -170,7 +170,7 @@ void RepeatForever::step(float dt) {
         float over = m_inner->getElapsed() - m_inner->getDuration();
         m_inner->stop();
         m_inner->start(m_target);
-        if (m_inner->getDuration() <= 0) return;  // once a frame
+        if (m_inner->getDuration() <= 0) return;  // an action of 0 seconds runs once a frame
         m_inner->step(over);
     }
 }

@@ -16,7 +16,7 @@ namespace engine::Audio {
 namespace {
 
 constexpr int Channels = 32;
-// In a fight a dozen of them are heard at once, over its music: together they mustn't reach the top.
+// In battles a dozen effects play at once, over the music: at full volume their sum would be distorted.
 constexpr int Volume = MIX_MAX_VOLUME * 2 / 3;
 
 struct Close {
@@ -26,16 +26,16 @@ struct Close {
 
 enum { Closed, Open, Silent } device = Closed;
 struct Track {
-    std::string bytes;  // are read from while it plays
+    std::string bytes;  // the music is read from here while it plays
     std::unique_ptr<Mix_Music, Close> music;
 };
 std::shared_ptr<Track> track;
-int wanted = 0;             // the order for a track that counts; one that came too late isn't played
-std::future<void> opening;  // beside the game, so that no frame waits for it
+int wanted = 0;  // number of the latest request; a track that was loaded for an older one isn't played
+std::future<void> opening;  // loads music in another thread, so that no frame waits for it
 bool paused = false;
-// Effects are short and come again: each is read once.
+// Effects are short and used often, so each is read only once.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
-// What each channel plays now, so that an old handle doesn't stop a newer effect.
+// The handle of what each channel plays, so that an old handle doesn't stop a newer effect.
 int playing[Channels];
 int nextHandle = 1;
 
@@ -53,13 +53,13 @@ bool ready() {
     return device == Open;
 }
 
-// Sounds may lie in a package, so their bytes go through the engine's files.
+// Lets SDL read a sound from memory: the sound may be in a package, which only `readFile` can read.
 SDL_RWops* reader(const std::string& bytes) {
     static const char nothing = 0;
     return SDL_RWFromConstMem(bytes.empty() ? &nothing : bytes.data(), std::max(1, int(bytes.size())));
 }
 
-// Beside the game; it is played by the game's own thread.
+// Loads music in another thread, and then plays it on the main thread.
 void open(const std::string& path, bool loop, int order) {
     auto next = std::make_shared<Track>();
     next->bytes = readFile(path).value_or("");
@@ -81,7 +81,7 @@ void playMusic(const std::string& path, bool loop) {
     paused = false;
     opening = std::async(std::launch::async, [path, loop, order = wanted] {
         open(path, loop, order);
-        SDL_TLSCleanup();  // it keeps something for every thread that has called it
+        SDL_TLSCleanup();  // SDL stores data for each thread that has called it
     });
 }
 
@@ -130,7 +130,7 @@ void end() {
     stopEffects();
     effects.clear();
     if (device == Open) Mix_CloseAudio();
-    // The next beginning looks for a device again.
+    // The next sound looks for a device again.
     if (device != Closed) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     device = Closed;
 }

@@ -1,5 +1,5 @@
-// Music and sound effects by full path. Every call is cheap and may be repeated at will; an unknown file is a
-// log line.
+// Plays music and sound effects, given by full path. All calls may be repeated at will; a file that can't be
+// played is only logged.
 #pragma once
 
 #include <string>
@@ -11,7 +11,8 @@ void stopMusic();
 void pauseMusic();
 void resumeMusic();
 
-// Effects overlap. A handle from 1 up for stopEffect, -1 when nothing plays.
+// Plays an effect beside those that play already. Returns a handle for `stopEffect`, from 1 up; -1 if nothing
+// plays.
 int playEffect(const std::string& path, bool loop);
 void stopEffect(int handle);
 void stopEffects();

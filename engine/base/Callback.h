@@ -1,4 +1,4 @@
-// A member function bound to an object that it doesn't keep alive.
+// A function bound to an object, which the callback doesn't keep alive.
 #pragma once
 
 #include <array>
@@ -13,8 +13,8 @@ namespace engine {
 template <class Signature>
 class Callback;
 
-// bind(this, &Screen::onTap) can be compared: binding the same pair twice gives equal callbacks.
-// bind(owner, lambda) equals only its own copies. An unset callback, or one whose target is gone, does nothing and
+// bind(this, &Screen::onTap) can be compared: binding the same pair twice gives equal callbacks. bind(owner,
+// lambda) equals only its own copies. An unset callback, or one whose target is deleted, does nothing and
 // returns R(). The target stays alive until the call returns.
 template <class R, class... Args>
 class Callback<R(Args...)> {

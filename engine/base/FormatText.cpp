@@ -19,7 +19,7 @@ constexpr int MaxWidth = 255;
 struct Placeholder {
     bool zeros = false, left = false, plus = false;
     int width = 0, precision = -1;
-    int argument = 0;  // from 1, where the text names one: "%2$s"
+    int argument = 0;  // from 1, if the text gives it as in "%2$s"; else 0
     char kind = 0;
 };
 
@@ -30,7 +30,7 @@ int number(std::string_view format, size_t& at) {
     return value;
 }
 
-// What stands behind a "%"; kind 0 when it is no placeholder that we know.
+// Reads the placeholder behind a "%". Its `kind` is 0 if it isn't a supported one.
 Placeholder parse(std::string_view format, size_t& at) {
     Placeholder p;
     size_t behind = at;
@@ -79,7 +79,8 @@ int oneOrMore(long long count) { return count == 1 ? 0 : 1; }
 WordForm wordForm = oneOrMore;
 std::string thousandsSign;
 
-// A number that comes written out, as "12 575", counts like any other.
+// Returns the number that a text consists of, as "12 575", so that it can choose word forms like other
+// numbers.
 std::optional<long long> countIn(std::string_view text) {
     constexpr size_t mostDigits = 18;
     std::string digits;
@@ -99,8 +100,8 @@ bool isAmongWords(std::string_view format, size_t start, size_t end) {
     return isWord(start - 1) || isWord(end);
 }
 
-// One text being filled in: the arguments, how many of them have had their turn, and the number that the
-// words behind it go by.
+// Fills in one text. Remembers how many arguments have been used, and the last number, which chooses the form
+// of the words behind it.
 class Filling {
 public:
     explicit Filling(std::span<const FormatArg> args) : m_args(args) {}
@@ -129,7 +130,7 @@ public:
         return result;
     }
 
-    std::string kinds;  // of the placeholders, by argument
+    std::string kinds;  // the kind of placeholder for each argument
 
 private:
     std::string argument(const Placeholder& p, bool amongWords) {
@@ -156,7 +157,7 @@ private:
         return text;
     }
 
-    // All forms are filled in, so that the arguments behind them are the same whichever is taken.
+    // Fills in all forms, so that the next argument is the same whichever form is chosen.
     std::string choose(std::string_view forms) {
         std::vector<std::string> filled;
         const size_t first = m_next;

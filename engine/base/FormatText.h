@@ -24,25 +24,26 @@ public:
 
 std::string formatArgs(std::string_view format, std::span<const FormatArg> args);
 
-// Knows %d %i %u %x %f %g %s %c and %%, with l, ll, zero flag, width and precision. A placeholder whose
-// argument is missing writes nothing, one of another type writes the argument its own way, and arguments left
-// over are ignored. "%2$s" is the second argument, wherever it stands. "%d {day|days}" and "{one day|%d
-// days}" take the form that goes with the number.
+// Supports %d %i %u %x %f %g %s %c and %%, with l, ll, zero flag, width and precision. A placeholder whose
+// argument is missing writes nothing; an argument of another type is written in its own way; surplus
+// arguments are ignored. "%2$s" is the second argument, wherever it is. "%d {day|days}" and "{one day|%d
+// days}" choose the form that fits the number.
 template <class... Args>
 std::string formatText(std::string_view format, const Args&... args) {
     const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
     return formatArgs(format, list);
 }
 
-// What a text expects, a letter for each argument: "sd" for "%s has %d".
+// The kinds of arguments that a text expects, a letter for each: "sd" for "%s has %d".
 std::string placeholdersOf(std::string_view format);
 
-// Which of a word's forms goes with a number, from 0; as the language has it. Null: one, and all others.
+// Returns which form of a word the language uses with a number, from 0. If the rule is null, form 0 is used
+// for 1, and form 1 for all other numbers.
 using WordForm = int (*)(long long count);
 void setWordForm(WordForm rule);
 
-// What stands between the thousands of a number among words, as in "You need %d coins"; at first nothing.
-// File names and addresses have no spaces, and keep their numbers as they are.
+// Sets the separator of thousands for numbers among words, as in "You need %d coins"; at first there is none.
+// Numbers in file names and addresses, which have no spaces, are written without it.
 void setThousandsSign(std::string_view sign);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Small value types for places, sizes and transforms. One unit is one pixel of the frame; y points up.
+// Small value types for positions, sizes and transforms. One unit is one pixel of the frame; y points up.
 #pragma once
 
 #include <algorithm>
@@ -66,7 +66,7 @@ struct Transform {
         return {x0, y0, x1 - x0, y1 - y0};
     }
 
-    // A sum with something infinite, or no number, in it is so itself.
+    // If one of the values is infinite or NaN, so is their sum.
     bool isFinite() const { return std::abs((a + b) + (c + d) + (tx + ty)) < INFINITY; }
     float determinant() const { return a * d - b * c; }
 
@@ -76,7 +76,7 @@ struct Transform {
         return {d * k, -b * k, -c * k, a * k, (c * ty - d * tx) * k, (b * tx - a * ty) * k};
     }
 
-    // First inner, then outer.
+    // Applies `inner` first, then `outer`.
     friend Transform operator*(const Transform& outer, const Transform& inner) {
         return {outer.a * inner.a + outer.c * inner.b,
                 outer.b * inner.a + outer.d * inner.b,

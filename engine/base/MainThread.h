@@ -1,5 +1,4 @@
-// Work that other threads hand to the one that draws. Everything of the engine and the game lives on that
-// thread.
+// Lets other threads run tasks on the main thread, which draws and runs all other code of engine and game.
 #pragma once
 
 #include <functional>
@@ -10,9 +9,10 @@ namespace engine {
 // later.
 void runOnMainThread(std::function<void()> task);
 
-// The engine's side: the thread that draws claims the queue, and empties it once a frame.
+// For the engine: the thread that draws calls `claimMainThread` at the start, then `runMainThreadTasks` once
+// a frame.
 void claimMainThread();
-bool isMainThread();  // also true for everybody as long as no thread has claimed it
+bool isMainThread();  // true on every thread until `claimMainThread` was called
 void runMainThreadTasks();
 
 }  // namespace engine

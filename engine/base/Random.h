@@ -1,4 +1,4 @@
-// Chance for show: which sound, which wobble. Battles have their own generator.
+// Random numbers for effects, such as the choice of a sound. Battles have a generator of their own.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@ namespace engine {
 int32_t randomInt();  // 0 to 2^31 - 1
 float random01();     // below 1
 
-// From here on the same as at every other run: for pictures that are compared.
+// Restarts the generator, so that each run has the same numbers: for pictures that are compared.
 void resetRandom();
 
 }  // namespace engine

@@ -19,8 +19,8 @@ Ref::~Ref() {
 
 void Ref::release() {
     if (--m_count != 0) return;
-    // From here on nobody can reach the object through a Weak, and a retain and release inside its destructor
-    // does not destroy it again.
+    // From here on no Weak returns the object, and a retain and release inside its destructor does not
+    // destroy it again.
     if (m_link) m_link->target = nullptr;
     m_count = INT_MIN / 2;
     delete this;
@@ -43,7 +43,7 @@ void Ref::drop(detail::WeakLink* link) {
 }
 
 void emptyPool() {
-    // Destructors may give more objects to the pool; they go in the next round of the same call.
+    // Destructors may give more objects to the pool; these are released in the next round of the loop.
     std::vector<Ref*> objects;
     while (!pool().empty()) {
         objects.clear();

@@ -1,4 +1,4 @@
-// Shared ownership of everything that can be a target: nodes, actions, textures, screens, players.
+// Shared ownership of everything that callbacks can call: nodes, actions, textures, screens, players.
 #pragma once
 
 #include <climits>
@@ -10,15 +10,15 @@ namespace engine {
 class Ref;
 
 namespace detail {
-// Outlives its object for as long as somebody holds a Weak to it.
+// Shared by all `Weak` pointers to an object. Outlives the object as long as one of them exists.
 struct WeakLink {
     Ref* target;
     int holders;
 };
 }  // namespace detail
 
-// Counted by hand or through Ptr. A new object counts 1; objects that live on the stack, in statics or as members
-// simply keep that 1. Main thread only.
+// Counted by `retain` and `release`, or through Ptr. A new object has a count of 1; objects on the stack, in
+// statics or as members simply keep it. Main thread only.
 class Ref {
 public:
     Ref() = default;
@@ -28,7 +28,7 @@ public:
 
     void retain() { ++m_count; }
     void release();
-    // Gives the caller's count to the pool, which drops it at the end of the frame.
+    // Gives the caller's count to the pool, which releases it at the end of the frame.
     Ref* autorelease();
     int retainCount() const { return m_count; }
 
@@ -45,10 +45,10 @@ private:
     detail::WeakLink* m_link = nullptr;
 };
 
-// Drops what was given to the pool: after every frame and after launch.
+// Releases the objects that were given to the pool. Called after each frame and after launch.
 void emptyPool();
 
-// The tail of every create(): the object lives until the end of the frame unless somebody retains it.
+// Every create() ends with this: the object lives until the end of the frame, or longer if it is retained.
 template <class T>
 T* autoreleased(T* object) {
     object->autorelease();
@@ -76,7 +76,7 @@ public:
         return *this;
     }
 
-    // Takes over the count that a new object is born with.
+    // Takes over the count of 1 that a new object has.
     static Ptr adopt(T* object) {
         Ptr p;
         p.m_object = object;
@@ -92,7 +92,7 @@ private:
     T* m_object = nullptr;
 };
 
-// Knows an object without keeping it: null once the object is gone.
+// Points to an object without keeping it alive; null once the object is deleted.
 template <class T>
 class Weak {
 public:

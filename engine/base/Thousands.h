@@ -1,4 +1,4 @@
-// Long numbers are read in groups of three.
+// Separates the thousands of long numbers.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// "-12345" as "-12 345", with this sign between.
+// Returns "-12 345" for "-12345", with `sign` between the groups.
 inline std::string inThousands(std::string number, std::string_view sign) {
     const size_t first = number.find_first_of("0123456789");
     for (size_t at = number.size(); at > first + 3;) number.insert(at -= 3, sign);

@@ -6,7 +6,8 @@
 namespace engine {
 
 static std::optional<double> stepped;
-// Once it was set or stepped, the calendar moves with now(), so many seconds ahead of it.
+// Seconds by which the calendar is ahead of now(), once it was set or stepped. Before that, the device's
+// calendar is used.
 static std::optional<double> calendarAhead;
 
 void Time::step(double ms) {

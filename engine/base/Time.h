@@ -1,4 +1,4 @@
-// The clock that everything measures with.
+// The clocks that all code uses.
 #pragma once
 
 #include <cstdint>
@@ -6,15 +6,16 @@
 namespace engine {
 
 struct Time {
-    // Milliseconds since some moment. Never goes back, whatever the player does to the device's clock, and
-    // counts sleep.
+    // Milliseconds since some moment. Never goes back, even if the player changes the device's clock, and
+    // runs on while the device sleeps.
     static double now();
     // Seconds since 1970 by the device's calendar, which the player may change.
     static int64_t calendar();
-    // For frames stepped by hand: from the first call on, both clocks move by these calls only.
+    // Moves both clocks. From the first call on, they only move by these calls: for tests and tools that step
+    // frames themselves.
     static void step(double ms);
-    // The calendar goes on from this moment, whatever the device says. For tests and pictures, in which the
-    // same shops and fights are open at every run.
+    // Sets the calendar, which then no longer follows the device. For tests and pictures, so that the same
+    // shops and battles are open at every run.
     static void setCalendar(int64_t moment);
 };
 

@@ -1,5 +1,4 @@
-// Texts are UTF-8 everywhere; these step through them and lead to other forms. Bytes that are no UTF-8 become
-// U+FFFD.
+// Reads and converts texts, which are UTF-8 everywhere. Invalid bytes become U+FFFD.
 #pragma once
 
 #include <string>
@@ -7,11 +6,11 @@
 
 namespace engine {
 
-// The character at a position, which moves behind it. The position must lie inside the text.
+// Returns the character at `at`, and moves `at` behind it. `at` must be inside the text.
 char32_t nextCharacter(std::string_view text, size_t& at);
-// As much of the beginning as fits into so many bytes without splitting a character.
+// Returns the beginning of a text, at most `bytes` long, without splitting a character.
 std::string_view cutText(std::string_view text, size_t bytes);
-// Without a character at its end that somebody else has split.
+// Returns the text without its last character if that is incomplete, since the text was cut off there.
 std::string_view wholeText(std::string_view text);
 
 void appendCharacter(std::string& text, char32_t character);

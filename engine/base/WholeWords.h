@@ -1,4 +1,4 @@
-// Chinese is written without spaces, and its lines don't break within words: those of the language that is spoken.
+// Words that mustn't be broken at the end of a line: a list for Chinese, which has no spaces between words.
 #pragma once
 
 #include <cstddef>
@@ -8,7 +8,7 @@
 namespace engine {
 
 void setWholeWords(std::string_view words);  // with a space between them
-// How many letters the longest one has that begins there; 1 for none.
+// Returns the length of the longest word of the list that begins at `at`; 1 if there is none.
 size_t wholeWordAt(const std::u32string& text, size_t at);
 
 }  // namespace engine

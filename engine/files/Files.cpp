@@ -32,7 +32,7 @@ struct CloseZip {
     void operator()(void* zip) const { unzClose(zip); }
 };
 
-// A zip file that is read from again and again: its list of entries is walked once.
+// A zip file that stays open, so that its list of entries is read only once.
 struct Archive {
     std::string path;  // ends in "/"
     std::unique_ptr<void, CloseZip> zip;
@@ -62,7 +62,7 @@ std::optional<std::string> readCurrentEntry(void* zip) {
     int count = 0;
     while (bytes.size() <= MostUnpacked && (count = unzReadCurrentFile(zip, block, sizeof block)) > 0)
         bytes.append(block, size_t(count));
-    // Closing checks the sum over the entry.
+    // Closing an entry verifies its checksum.
     const bool whole = unzCloseCurrentFile(zip) == UNZ_OK && count == 0;
     return whole ? std::optional(std::move(bytes)) : std::nullopt;
 }
@@ -81,7 +81,7 @@ void openArchive(const std::string& searchPath) {
     }
 }
 
-// The archive that holds a file, moved to its entry; null for a plain path.
+// Returns the archive that contains a file, positioned at its entry; null for a file outside archives.
 Archive* findInArchive(const std::string& path) {
     for (const auto& archive : archives) {
         if (!path.starts_with(archive->path)) continue;
@@ -146,7 +146,7 @@ std::optional<std::string> readPath(const std::string& path) {
         if (n > 0) done += size_t(n);
     }
     close(file);
-    if (!regular || n < 0) return std::nullopt;  // half a file is none
+    if (!regular || n < 0) return std::nullopt;  // files that were only partly read are dropped
     bytes.resize(done);
     return bytes;
 }
@@ -162,7 +162,7 @@ std::optional<std::string> readZipEntry(const std::string& zip, const std::strin
 }
 
 bool staysInside(const std::string& name) {
-    constexpr std::string_view never("\\\0", 2);  // a name that ends earlier for the system may be ".." there
+    constexpr std::string_view never("\\\0", 2);  // backslashes separate folders, a null ends the name
     const std::filesystem::path path(name);
     return !name.empty() && path.is_relative() && name.find_first_of(never) == std::string::npos &&
            std::find(path.begin(), path.end(), "..") == path.end();

@@ -9,11 +9,12 @@
 
 namespace engine {
 
-// As much as a packed file may become: whoever packed it may wish the game no good.
+// The largest size of an unpacked file in bytes, so that a malicious archive can't fill the memory.
 constexpr size_t MostUnpacked = 128 << 20;
 
-// The host's folders: what ships with the game, and what it may write. Both before everything else. The
-// first, like every search path, may also be a folder inside a zip file: "/data/app/base.apk/assets".
+// Sets the folder of the files that ship with the game, and that of the files it writes. Has to be called
+// before everything else. `assets`, like every search path, may also be a folder inside a zip file:
+// "/data/app/base.apk/assets".
 void hostFolders(const std::string& assets, const std::string& writable);
 
 const std::string& writablePath();  // ends in "/"
@@ -21,28 +22,29 @@ const std::vector<std::string>& searchPaths();
 void setSearchPaths(std::vector<std::string> paths);
 void addSearchPath(const std::string& path, bool front);
 
-// The first hit along the search paths; absolute names as they are; empty when it is missing.
+// Returns the first file of this name along the search paths. An absolute name stays as it is. Empty if there
+// is no such file.
 std::string fullPath(const std::string& name);
-// The same on any thread, which brings the search paths along.
+// The same for any thread, with its own copy of the search paths.
 std::string fullPath(const std::string& name, const std::vector<std::string>& searchPaths);
 bool exists(const std::string& name);
 std::optional<std::string> readFile(const std::string& name);
-// What fullPath has found; on any thread.
+// Reads a file by the path that `fullPath` has returned; on any thread.
 std::optional<std::string> readPath(const std::string& path);
-// Only what came with the game itself: an update or a package can't stand in for it.
+// Reads only files that ship with the game: updates and packages can't replace them.
 std::optional<std::string> readShipped(const std::string& name);
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name);
-// Names in an archive come from outside: unpacked, this one doesn't leave its folder.
+// Whether a file from an archive, unpacked under this name, stays inside the target folder.
 bool staysInside(const std::string& name);
 
-// Whole or not at all: written beside the old file, then put in its place.
+// Writes the whole file, or leaves the old one unchanged if that fails.
 bool writeFile(const std::string& path, std::string_view bytes);
-// Makes the file when there is none. After a failure it is as long as before.
+// Creates the file if there is none. After a failure it is as long as before.
 bool appendFile(const std::string& path, std::string_view bytes);
 bool makeFolder(const std::string& path);  // with its parents
 bool removeFile(const std::string& path);
-bool renameFile(const std::string& path, const std::string& to);  // replaces what is there
+bool renameFile(const std::string& path, const std::string& to);  // replaces a file of that name
 int64_t fileSize(const std::string& path);                        // -1 when it is missing
-std::vector<std::string> filesIn(const std::string& folder);      // their names, in order
+std::vector<std::string> filesIn(const std::string& folder);      // their names, sorted
 
 }  // namespace engine

@@ -10,7 +10,7 @@ namespace {
 
 struct KnownPaths {
     std::vector<std::string> along;
-    std::unordered_map<std::string, std::string> paths;  // empty for what is missing
+    std::unordered_map<std::string, std::string> paths;  // by name; empty for missing files
 };
 
 KnownPaths& known() {

@@ -1,14 +1,16 @@
-// Where the game's own files lie. Screens ask for the same pictures and fonts again and again, hundreds at once.
+// Remembers the paths of files. Screens look for the same pictures and fonts again and again, hundreds at
+// once.
 #pragma once
 
 #include <string>
 
 namespace engine {
 
-// As fullPath, but the disk is asked once for each name along the search paths, until these change or the paths are
-// forgotten. Absolute names, which the game may write any time, are looked for anew.
+// Like fullPath, but searches the disk only once for each name, until the search paths change or
+// `forgetPaths` is called. Absolute names are always searched anew, since the game may write such files any
+// time.
 std::string knownPath(const std::string& name);
-// After an update.
+// Called after an update, which may have brought new files.
 void forgetPaths();
 
 }  // namespace engine

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// One value and, for a dictionary or an array, those in it. Asking for what isn't there gives an empty value.
+// A value: a text, a dictionary or an array. Missing keys give an empty value.
 class PropertyList {
 public:
     static PropertyList parse(std::string_view xml);

@@ -1,4 +1,4 @@
-// A few small values that the game keeps between runs, such as the version of an installed package. From any
+// Small values that the game stores between runs, such as the version of an installed package. For any
 // thread.
 #pragma once
 
@@ -10,7 +10,7 @@ std::string text(const std::string& key);  // "" when it was never set
 double number(const std::string& key);     // 0
 void set(const std::string& key, const std::string& value);
 void set(const std::string& key, double value);
-// Writes them down; until then a crash forgets them.
+// Writes all values to their file; a crash before that loses the changes.
 bool flush();
 
 }  // namespace engine::UserDefaults

@@ -12,7 +12,7 @@ namespace {
 JavaVM* machine = nullptr;
 JavaHost* javaHost = nullptr;
 
-// Of the calling thread, which is made known to the machine when it has to be.
+// Returns the Java environment of the calling thread, which is attached to the virtual machine if necessary.
 JNIEnv* environment() {
     if (!machine) return nullptr;
     void* env = nullptr;
@@ -25,13 +25,15 @@ JNIEnv* environment() {
 #endif
 }
 
-// Frees the local references of a call, which otherwise pile up in a frame that Java never leaves.
+// Frees the local references of a call, which otherwise add up, since the game's thread never returns to
+// Java.
 struct LocalFrame {
     JNIEnv* env;
     ~LocalFrame() { env->PopLocalFrame(nullptr); }
 };
 
-// An exception that stays pending ends the process at the next call.
+// Returns whether Java has thrown an exception, and clears it: if it stayed pending, the next call would end
+// the process.
 bool threw(JNIEnv* env, const char* what) {
     if (!env->ExceptionCheck()) return false;
     env->ExceptionClear();
@@ -51,7 +53,8 @@ jvalue toJava(JNIEnv* env, const JavaValue& value) {
 
 }  // namespace
 
-// Without a Java machine a host passes its own texts and bytes in their place.
+// Without a virtual machine `env` is null, and a `JavaHost` has passed a std::string or a vector of bytes in
+// place of the Java object.
 std::string fromJava(JNIEnv* env, jstring text) {
     if (!text) return {};
     if (!env) return *reinterpret_cast<const std::string*>(text);

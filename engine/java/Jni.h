@@ -1,4 +1,4 @@
-// The Java virtual machine itself, for the few files that are called by it.
+// Converts values for the few files whose functions are called by Java directly.
 #pragma once
 
 #include <jni.h>
@@ -9,13 +9,14 @@
 
 namespace engine {
 
-// Texts cross as UTF-16: the machine's own 8-bit form knows no characters of 4 bytes. Null reads as empty.
+// Texts are passed as UTF-16, since Java's own 8-bit form has no characters of 4 bytes. Null becomes an empty
+// text.
 std::string fromJava(JNIEnv* env, jstring text);
 jstring toJava(JNIEnv* env, const std::string& text);
 std::vector<uint8_t> fromJava(JNIEnv* env, jbyteArray bytes);
 jbyteArray toJava(JNIEnv* env, const std::vector<uint8_t>& bytes);
 
-// With a key that never leaves the device's key store. Empty when that fails.
+// Encrypt and decrypt with a key that never leaves the device's key store. Empty if that fails.
 std::string protectWithKeyStore(JNIEnv* env, const std::string& text);
 std::string unprotectWithKeyStore(JNIEnv* env, const std::string& text);
 

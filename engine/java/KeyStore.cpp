@@ -1,4 +1,4 @@
-// Secrets that are kept on the device, enciphered with a key of its key store that no program can read out.
+// Encrypts secrets that are stored on the device, with a key of its key store that no program can read.
 #include <cstdio>
 
 #include "engine/base/Log.h"
@@ -14,7 +14,7 @@ constexpr size_t VectorSize = 12;
 constexpr int TagBits = 128;
 enum { Encrypt = 1, Decrypt = 2 };
 
-// A chain of calls that ends at its first failure: from there on every call gives null.
+// Java calls in a row that end at the first failure: all later calls return null.
 class Chain {
 public:
     explicit Chain(JNIEnv* env) : m_env(env), m_framed(env->PushLocalFrame(32) == 0), m_good(m_framed) {}
@@ -42,7 +42,7 @@ public:
         jmethodID method = type ? m_env->GetStaticMethodID(type, name, signature) : nullptr;
         return check(method) ? checked(m_env->CallStaticObjectMethod(type, method, args...)) : nullptr;
     }
-    // Void methods answer null without being a failure.
+    // Void methods return null, which isn't a failure.
     template <class... Args>
     jobject call(jobject object, const char* name, const char* signature, Args... args) {
         if (!check(object)) return nullptr;

@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-// One request and its answer; the worker's alone between fetch and delivery.
+// One request and its answer. Between `fetch` and the end of the transfer only the worker uses it.
 struct Transfer {
     Transfer(int number, HttpRequest what) : id(number), request(std::move(what)), easy(curl_easy_init()) {}
     ~Transfer() {
@@ -36,19 +36,20 @@ struct Transfer {
     char error[CURL_ERROR_SIZE] = "";
 };
 
-// What nobody asked for shall not fill the memory. Whole packages take another way, straight into files.
+// The largest answer in bytes, so that no server can fill the memory. Whole packages aren't loaded by
+// `fetch`, but written straight into files.
 constexpr size_t LargestAnswer = 32 << 20;
 
 size_t receiveBody(char* bytes, size_t, size_t count, void* transfer) {
     std::string& body = static_cast<Transfer*>(transfer)->response.body;
-    if (count > LargestAnswer - body.size()) return 0;  // ends it with an error
+    if (count > LargestAnswer - body.size()) return 0;  // ends the transfer with an error
     body.append(bytes, count);
     return count;
 }
 
 size_t receiveHeader(char* bytes, size_t, size_t count, void* transfer) {
     std::string& headers = static_cast<Transfer*>(transfer)->response.headers;
-    // Each answer on the way to the last one begins anew.
+    // A redirection has headers of its own; only those of the last answer are kept.
     if (std::string_view(bytes, count).starts_with("HTTP/")) headers.clear();
     headers.append(bytes, count);
     return count;
@@ -98,7 +99,7 @@ void prepare(Transfer& t) {
     set(CURLOPT_MIMEPOST, t.form);
 }
 
-// One thread carries all transfers, side by side.
+// Runs all transfers at once in a single thread.
 class Worker {
 public:
     Worker() : m_multi(curl_multi_init()), m_thread([this] { run(); }) {}
@@ -149,8 +150,7 @@ private:
     std::thread m_thread;  // last: it uses all of the above
 };
 
-// The main thread's side: what waits for an answer. Callbacks hold objects of the game, so they never leave
-// it.
+// Used by the main thread alone: the callbacks of open requests, by id, hold objects of the game.
 std::unique_ptr<Worker> worker;
 std::map<int, std::function<void(const HttpResponse&)>> waiting;
 int lastId = 0;
@@ -189,7 +189,7 @@ void setAddress(void* curl, const std::string& url) {
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-    // An address may hold a player's key: what began in secret stays so.
+    // An address may contain a player's key, so an encrypted request is only redirected to encrypted ones.
     const bool secret = strncasecmp(url.c_str(), "https:", 6) == 0;
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, secret ? "https" : "http,https");
 

@@ -1,4 +1,4 @@
-// Fetches and sends documents over HTTP without holding up the game.
+// Fetches and sends documents over HTTP while the game runs on.
 #pragma once
 
 #include <functional>
@@ -11,13 +11,13 @@ namespace engine {
 struct HttpRequest {
     std::string url;
     double connectSeconds = 30;
-    double readSeconds = 60;  // without a single byte
+    double readSeconds = 60;  // the longest time without any data
     double totalSeconds = 0;  // for the whole transfer; 0: no limit
 
     std::string method = "GET";
     std::vector<std::string> headers;  // "Name: value"
     std::string body;
-    // A POST with any of these is a form.
+    // If any of these is set, the POST sends a form.
     std::vector<std::pair<std::string, std::string>> fields;
     std::string fileField, filePath;
 };
@@ -31,19 +31,19 @@ struct HttpResponse {
     bool ok() const { return status == 200 && error.empty(); }
 };
 
-// Several run at once. `done` comes exactly once, on the main thread and in a later frame, whatever happens;
-// what it holds lives until then.
+// Sends a request; several run at once. `done` is called exactly once, on the main thread and in a later
+// frame, even after errors, unless `endFetches` cancels it. What `done` holds lives until then.
 void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 
-// Where a transfer goes that uses libcurl itself, where it may be sent on to, and whom it trusts: the
-// certificates that ship with the game, since libcurl can't read those of every device. The first call reads
-// them, and has to come from the main thread.
+// For transfers that use libcurl directly: sets the address, the protocols to which it may be redirected, and
+// the trusted certificates. These ship with the game, since libcurl can't read those of every device. The
+// first call reads them, and has to come from the main thread.
 void setAddress(void* curl, const std::string& url);
 
-// Whether somebody still waits for an answer.
+// Whether a request is still unanswered.
 bool isFetching();
 
-// Drops what is under way, undelivered. The next fetch starts anew.
+// Cancels all requests; their `done` isn't called. The next `fetch` works as usual.
 void endFetches();
 
 }  // namespace engine

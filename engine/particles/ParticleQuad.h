@@ -1,4 +1,4 @@
-// How a small turned picture becomes four corners, for all who draw many of them.
+// Computes the four corners of a small rotated picture, for code that draws many of them.
 #pragma once
 
 #include <numbers>
@@ -14,7 +14,7 @@ struct ParticleQuad {
     Rect part{0, 0, 1, 1};  // of the texture, from its top left
     Color4 color;
 
-    // Answers where the next one goes.
+    // Writes four vertices, and returns the position for the next ones.
     Vertex* write(Vertex* v, const Transform& t) const {
         float angle = -degrees * std::numbers::pi_v<float> / 180;
         float cos = std::cos(angle) / 2, sin = std::sin(angle) / 2;

@@ -14,9 +14,9 @@ namespace engine {
 
 namespace {
 
-constexpr size_t mostParticles = 4096;  // no effect on a telephone needs more; files may say anything
+constexpr size_t mostParticles = 4096;  // a limit for broken files; no effect needs more
 constexpr size_t largestPicture = 16 << 20;
-constexpr float sameSize = -1;  // as the finish size: the particle keeps the size it started with
+constexpr float sameSize = -1;  // in a file, as the finish size: the particle keeps its first size
 
 float radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
@@ -31,7 +31,7 @@ std::string fromBase64(std::string_view text) {
                     : c == '+'             ? 62
                     : c == '/'             ? 63
                                            : -1;
-        if (value < 0) continue;  // line breaks, and the signs that fill up the end
+        if (value < 0) continue;  // skips line breaks and the padding at the end
         bits = bits << 6 | uint32_t(value);
         count += 6;
         if (count < 8) continue;
@@ -41,7 +41,7 @@ std::string fromBase64(std::string_view text) {
     return bytes;
 }
 
-// Gzip or zlib, whichever it is. Empty when broken.
+// Unpacks gzip or zlib data. Empty if it is broken.
 std::string unpack(std::string_view packed) {
     z_stream stream{};
     if (inflateInit2(&stream, 15 + 32) != Z_OK) return {};
@@ -205,7 +205,7 @@ void ParticleSystem::update(float dt) {
     bool making = m_duration < 0 || m_elapsed < m_duration;
     if (making) {
         m_elapsed += dt;
-        // After a long frame no more than fit at once.
+        // After a long frame, at most `m_most` particles are made at once.
         m_due = std::min(m_due + dt * float(m_most) / m_life.mean, float(m_most));
         for (; m_due >= 1; --m_due)
             if (m_particles.size() < m_most) emit();
@@ -215,7 +215,7 @@ void ParticleSystem::update(float dt) {
 }
 
 Color4 ParticleSystem::colorOf(const Tint& tint) const {
-    // Pictures whose colours are multiplied by alpha already need the same of the tint.
+    // If the texture's colours are already multiplied by alpha, the tint has to be multiplied, too.
     bool multiplied = m_texture->isPremultiplied() && (m_blend.source == 770 || m_blend == Blend{1, 771});
     auto byte = [](float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
     float k = multiplied ? std::clamp(tint.alpha, 0.f, 1.f) : 1;
@@ -225,7 +225,7 @@ Color4 ParticleSystem::colorOf(const Tint& tint) const {
 void ParticleSystem::draw(Renderer& renderer) {
     if (m_particles.empty()) return;
     Blend blend = m_blend;
-    if (m_texture->isPremultiplied() && blend.source == 770) blend.source = 1;  // not a second time
+    if (m_texture->isPremultiplied() && blend.source == 770) blend.source = 1;  // already done
     const Transform& t = drawTransform();
     for (const Particle& p : m_particles) {
         Vertex* v = renderer.quads(m_texture, blend, Shader::Normal, 1);

@@ -1,4 +1,4 @@
-// Sparks, smoke, snow: many small pictures that fly, turn and fade as a particle file tells them.
+// Draws sparks, smoke or snow: many small pictures that fly, turn and fade as a particle file describes.
 #pragma once
 
 #include <string>
@@ -13,14 +13,14 @@ namespace engine {
 
 class PropertyList;
 
-// Stands at the file's source position. Its particles move, turn and scale with it.
+// At first placed at the file's source position. Its particles move, turn and scale with the node.
 class ParticleSystem : public Node, public BlendCarrier {
 public:
     static ParticleSystem* create(const std::string& file);  // null when missing or broken
     bool init(const std::string& file);
 
-    float getDuration() const { return m_duration; }  // seconds that particles are made; -1: endlessly
-    float getLife() const { return m_life.mean; }     // of one particle
+    float getDuration() const { return m_duration; }  // seconds during which particles are made; -1: endless
+    float getLife() const { return m_life.mean; }     // average seconds that a particle lives
     void setRemovedWhenFinished(bool removed) { m_removedWhenFinished = removed; }
     int particleCount() const { return int(m_particles.size()); }
 
@@ -46,7 +46,7 @@ private:
         float left;  // seconds
         Point place, speed;
         float outward, sideways;                // acceleration away from the source, and round it
-        float angle, turning, radius, growing;  // about the source, in radians, and how they change
+        float angle, turning, radius, growing;  // around the source, in radians and pixels; change per second
         float size, sizeChange, rotation, rotationChange;
         Tint tint, tintChange;
     };

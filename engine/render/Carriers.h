@@ -1,4 +1,5 @@
-// What drawables can do beside standing in the tree. Found by cast; plain nodes and layers have neither.
+// Interfaces of nodes with colour, opacity or blending. They are found by dynamic_cast; plain nodes and
+// layers have neither.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +8,7 @@
 
 namespace engine {
 
-// Colour and opacity are a drawable's own, unless a cascade switch passes them on to its children.
+// Colour and opacity apply to the node's own picture; the cascade switches pass them on to its children.
 class ColorCarrier {
 public:
     virtual ~ColorCarrier() = default;
@@ -27,7 +28,7 @@ public:
     virtual void updateDisplayedOpacity(uint8_t parent) = 0;
 };
 
-// OpenGL's blend factors.
+// The parameters are OpenGL's blend factors.
 class BlendCarrier {
 public:
     virtual ~BlendCarrier() = default;

@@ -10,7 +10,7 @@ ClippingNode* ClippingNode::create(Node* stencil) {
     return node;
 }
 
-// It may move by actions of its own, which want it in the scene.
+// The stencil enters and leaves the scene with this node, so that its own actions run.
 void ClippingNode::setStencil(Node* stencil) {
     if (stencil == m_stencil) return;
     if (m_stencil && isEntered()) m_stencil->onExit();

@@ -1,4 +1,4 @@
-// Shows its children only where another node's picture is.
+// Shows its children only where the picture of another node, the stencil, is.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -10,8 +10,10 @@ public:
     static ClippingNode* create(Node* stencil);
 
     void setStencil(Node* stencil);
-    void setAlphaThreshold(float threshold) { m_threshold = threshold; }  // what is thinner doesn't count
-    void setInverted(bool inverted) { m_inverted = inverted; }            // only where it isn't
+    void setAlphaThreshold(float threshold) {
+        m_threshold = threshold;
+    }                                                           // more transparent parts don't count
+    void setInverted(bool inverted) { m_inverted = inverted; }  // shows them only where it isn't
 
     void onEnter() override;
     void onExit() override;

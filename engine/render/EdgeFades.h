@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Over these lengths, in the window, what is clipped fades towards an edge instead of ending there.
+// Lengths, in the window, over which clipped content fades towards each edge instead of being cut off there.
 struct EdgeFades {
     float left = 0, right = 0, bottom = 0, top = 0;
     explicit operator bool() const { return left > 0 || right > 0 || bottom > 0 || top > 0; }

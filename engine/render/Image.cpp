@@ -8,17 +8,17 @@ namespace engine {
 
 namespace {
 
-// A few bytes can promise a picture that fills the memory.
+// Whether a picture of this size fits into memory: a broken file may claim any size.
 bool isSane(size_t width, size_t height) {
     constexpr size_t mostPixels = 4096 * 4096;
     return width && height && width * height <= mostPixels;
 }
 
-// The decoder fills what is missing with grey, so a picture that was cut off is known by its missing end
+// The decoder fills missing parts with grey, so a picture that was cut off is recognised by its missing end
 // mark.
 bool isWholeJpeg(std::string_view bytes) {
     enum : uint8_t { Frame = 0xc0, LastFrame = 0xcf, FirstAlone = 0xd0, LastAlone = 0xd8, End = 0xd9 };
-    enum : uint8_t { Tables = 0xc4, Extension = 0xc8, Coding = 0xcc };  // among the frames' marks
+    enum : uint8_t { Tables = 0xc4, Extension = 0xc8, Coding = 0xcc };  // in the frames' range, but no frames
     auto byte = [&](size_t at) { return at < bytes.size() ? uint8_t(bytes[at]) : 0; };
     for (size_t at = 2; at + 1 < bytes.size();) {
         const uint8_t mark = byte(at) == 0xff ? byte(at + 1) : 0;
@@ -34,7 +34,7 @@ bool isWholeJpeg(std::string_view bytes) {
     return false;
 }
 
-// The decoder goes on at the end of the bytes for ever, when a chunk says that it is longer than the file.
+// If a chunk claims to be longer than the file, the decoder never ends.
 bool isWholePng(std::string_view bytes) {
     auto byte = [&](size_t at) { return size_t(uint8_t(bytes[at])); };
     const auto number = [&](size_t at) {

@@ -11,11 +11,12 @@ namespace engine {
 
 class Image : public Ref {
 public:
-    // By content, never by name: PNG, JPEG, PVR and packed PVR. Null when it doesn't decode.
+    // Decodes PNG, JPEG, PVR and packed PVR, recognised by their content. Null if that fails.
     static Image* create(std::string_view bytes);
-    // From pixels, top row first, 3 or 4 bytes each. Without them it is black, or clear.
+    // Copies pixels of 3 or 4 bytes each, top row first. Without pixels the image is black, or transparent
+    // with 4 bytes a pixel.
     static Image* create(int width, int height, int bytesPerPixel, const uint8_t* pixels = nullptr);
-    // The first create for other threads, which have no pool: the caller gets the count.
+    // The first `create` for other threads, which have no pool: the caller has to release the image.
     static Image* decode(std::string_view bytes);
 
     int getWidth() const { return m_width; }
@@ -27,19 +28,20 @@ public:
     size_t rowBytes() const { return size_t(m_width) * m_bytesPerPixel; }
     size_t size() const { return rowBytes() * m_height; }
 
-    // The colours are multiplied by alpha already, as PVR art is drawn; or will be when a texture is made
-    // (PNG).
+    // Whether the colours are multiplied by alpha: already, as in most PVR files, or once a texture is made,
+    // as from PNG files.
     bool isPremultiplied() const { return m_premultiplied; }
     bool becomesPremultiplied() const { return m_becomesPremultiplied; }
     void premultiply();
-    // Opaque, with four bytes a pixel: as drivers take it without looking at each.
+    // Makes an image without alpha an opaque one with 4 bytes a pixel, which drivers needn't convert pixel by
+    // pixel.
     void addAlpha();
 
     bool savePng(const std::string& path) const;
 
 private:
     friend Image* readPvr(std::string_view bytes);
-    Image(int width, int height, int bytesPerPixel)  // whose pixels are written next
+    Image(int width, int height, int bytesPerPixel)  // leaves the pixels unset
         : m_width(width),
           m_height(height),
           m_bytesPerPixel(bytesPerPixel),
@@ -52,8 +54,8 @@ private:
     std::unique_ptr<uint8_t[]> m_pixels;
 };
 
-// Uncompressed PVR files of version 2 and 3, plain or inside a "CCZ!" packet. Null when broken. The caller
-// gets the count.
+// Decodes uncompressed PVR files of version 2 and 3, plain or inside a "CCZ!" packet. Null if broken. The
+// caller has to release the image.
 Image* readPvr(std::string_view bytes);
 bool isPvr(std::string_view bytes);
 

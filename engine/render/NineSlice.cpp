@@ -36,7 +36,7 @@ void NineSlice::draw(Renderer& renderer) {
     Vertex* v = renderer.quads(m_picture->getTexture(), getBlend(), m_picture->getShader(), 9);
     if (!v) return;
 
-    // Edges keep a third of the picture each; in a smaller box they share it.
+    // Each edge is a third of the picture; if the box is too small, it is half the box.
     float edgeX = std::min(unit() * picture.width / 3, size.width / 2),
           edgeY = std::min(unit() * picture.height / 3, size.height / 2);
     const float x[4] = {0, edgeX, size.width - edgeX, size.width};

@@ -14,7 +14,7 @@ public:
     NineSlice();
     bool init(const std::string& file);
     bool initWithFrame(const std::string& name);
-    // How many units of its box a pixel of its edges takes: on a map, which grows already, always 1.
+    // Sets how many units of the box a pixel of the edges takes: always 1 on maps, which are scaled already.
     void setUnit(float unit) { m_unit = unit; }
     void setShader(const std::string& key) { m_picture->setShader(key); }
     void draw(Renderer& renderer) override;
@@ -22,8 +22,8 @@ public:
 private:
     bool adopt();
     float unit() const;
-    Ptr<Sprite> m_picture;  // never in the tree: knows the texture and its corners
-    float m_unit = 0;       // 0: as the window is
+    Ptr<Sprite> m_picture;  // not a child: provides the texture and its corners
+    float m_unit = 0;       // 0: depends on the window
 };
 
 }  // namespace engine

@@ -43,10 +43,10 @@ ReadPicture PictureReader::take(const std::string& file, const std::string& path
     {
         std::unique_lock guard(m_lock);
         m_queued.erase(file);
-        m_done.wait(guard, [&] { return m_current.empty() || m_current != file; });  // no name is one, too
+        m_done.wait(guard, [&] { return m_current.empty() || m_current != file; });  // `file` may be empty
         if (auto ready = m_ready.extract(file)) {
             m_bytes -= ready.mapped().picture.image->size();
-            // Another may have come meanwhile, in a folder that is looked at before.
+            // Meanwhile another file of that name may have appeared in an earlier search path.
             if (ready.mapped().path == path) return std::move(ready.mapped().picture);
         }
     }
@@ -62,7 +62,7 @@ void PictureReader::forget() {
     m_bytes = 0;
 }
 
-// What was expected in vain mustn't keep others from being read.
+// Drops the oldest pictures if all together are too large, since some are never taken.
 void PictureReader::makeRoom() {
     while (!m_read.empty()) {
         const auto oldest = m_ready.find(m_read.front());

@@ -1,4 +1,4 @@
-// Reads and unpacks pictures beside the game, so that no frame has to wait for those that were expected.
+// Reads and unpacks pictures in another thread, so that no frame has to wait for those that were preloaded.
 #pragma once
 
 #include <condition_variable>
@@ -27,12 +27,12 @@ public:
     static PictureReader& shared();
     ~PictureReader();
 
-    // By its name: where the file lies is found there, too.
+    // Starts to read a picture. The other thread also searches for the file, by its name.
     void preload(const std::string& file);
-    bool isReading();  // some of what was expected
-    // At once when it has been read; else it is read here and now.
+    bool isReading();  // whether preloaded pictures are still being read
+    // Returns the preloaded picture, or else reads it now.
     ReadPicture take(const std::string& file, const std::string& path);
-    void forget();  // what nobody has taken; its thread ends until the next wish
+    void forget();  // drops pictures that weren't taken; ends the thread until the next `preload`
 
 private:
     void end();
@@ -41,8 +41,8 @@ private:
 
     std::mutex m_lock;
     std::condition_variable m_wanted, m_done;
-    std::deque<std::string> m_queue;           // some have been taken before their turn
-    std::unordered_set<std::string> m_queued;  // those that haven't
+    std::deque<std::string> m_queue;           // names to be read; some may have been taken meanwhile
+    std::unordered_set<std::string> m_queued;  // the names that still have to be read
     std::string m_current;
     struct Ready {
         std::string path;
@@ -50,10 +50,10 @@ private:
     };
     std::vector<std::string> m_searchPaths;
     std::unordered_map<std::string, Ready> m_ready;
-    std::deque<std::string> m_read;  // oldest first; some have been taken
-    size_t m_bytes = 0;              // that they fill
+    std::deque<std::string> m_read;  // names of read pictures, oldest first; some may have been taken
+    size_t m_bytes = 0;              // size of all pictures in `m_ready`
     bool m_ends = false;
-    std::thread m_thread;  // begins with the first wish
+    std::thread m_thread;  // starts with the first `preload`
 };
 
 }  // namespace engine

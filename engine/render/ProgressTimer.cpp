@@ -19,7 +19,8 @@ void ProgressTimer::draw(Renderer& renderer) {
     const Rect& box = m_sprite->pictureBox();
     if (!m_sprite->getTexture() || !(m_percent > 0) || box.size.width <= 0 || !getDisplayedOpacity()) return;
 
-    // A fan around the centre: the hand's start, the corners it has passed, the hand. Parts of the box, y up.
+    // The shown part is a fan around the centre: from the top, over the corners that the hand has passed, to
+    // the hand. Positions are parts of the box, y up.
     auto edge = [](float turn) {
         float angle = turn * 2 * std::numbers::pi_v<float>;
         float x = std::sin(angle), y = std::cos(angle);
@@ -46,7 +47,7 @@ void ProgressTimer::draw(Renderer& renderer) {
         put({0.5f, 0.5f});
         put(fan[i]);
         put(fan[i + 1]);
-        put(fan[i + 1]);  // a quad of one triangle
+        put(fan[i + 1]);  // a triangle, drawn as a quad
     }
 }
 

@@ -1,4 +1,4 @@
-// A picture that appears like the hand of a clock: from the top, clockwise.
+// A picture of which a part is shown, as if the hand of a clock uncovered it: from the top, clockwise.
 #pragma once
 
 #include "engine/actions/Action.h"

@@ -1,4 +1,4 @@
-// PVR pictures: the form that most map art ships in.
+// Reads PVR pictures, the format of most pictures on maps.
 #include <zlib.h>
 
 #include "engine/base/Log.h"
@@ -7,7 +7,7 @@
 namespace engine {
 
 // How a pixel is stored: its bytes, and for each of red, green, blue, alpha the first bit and the number of
-// bits. Red alone with spread is grey.
+// bits. If `grey` is set, red stands for all three colours.
 struct PvrFormat {
     int bytes = 0;
     struct Channel {
@@ -29,8 +29,7 @@ uint32_t little(std::string_view bytes, size_t at) {
 
 uint32_t big(std::string_view bytes, size_t at) { return __builtin_bswap32(little(bytes, at)); }
 
-// Version 3 names the channels in memory order for whole bytes, and from the highest bits down for packed
-// pixels.
+// Version 3 lists the channels in memory order if each has a whole byte, else from the highest bits down.
 bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
     int total = 0;
     bool wholeBytes = true;
@@ -83,7 +82,7 @@ uint8_t read(uint32_t pixel, Format::Channel channel, uint8_t absent) {
     return uint8_t((pixel >> channel.shift & top) * 255 / top);
 }
 
-// Into the memory that it is given; empty when the packet is broken.
+// Unpacks into new memory, which `memory` then owns. Empty if the packet is broken.
 std::string_view unzip(std::string_view packet, std::unique_ptr<char[]>& memory) {
     if (packet.size() < 16 || big(packet, 4) >> 16 != 0) return {};
     const size_t length = big(packet, 12);
@@ -115,7 +114,7 @@ Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const
     uint8_t* out = image->pixels();
     uint8_t absent = format.channels[0].bits ? 0 : 255;  // a picture of alpha alone is white
     const int count = alpha ? 4 : 3;
-    // Most pictures keep whole bytes, which only change their places.
+    // Most pictures have whole bytes, which are only copied, or put in another order.
     const bool asTheyAre =
         format.bytes == count && !format.grey &&
         std::all_of(format.channels, format.channels + count, [&](const Format::Channel& c) {
@@ -148,7 +147,7 @@ Image* readPvr(std::string_view bytes) {
     if (bytes.starts_with("CCZ!")) bytes = unzip(bytes, plain);
     Format format;
     Image* image = nullptr;
-    // Art of this kind is premultiplied, unless a head of version 3 says otherwise.
+    // PVR pictures are premultiplied, unless the header of version 3 says otherwise.
     bool premultiplied = true;
     if (isVersion3(bytes)) {
         if (!formatOf3(little(bytes, 8), little(bytes, 12), format)) {

@@ -14,7 +14,7 @@ namespace engine {
 RenderTexture* RenderTexture::create(int width, int height) {
     auto* target = autoreleased(new RenderTexture);
     Image* blank = Image::create(width, height, 4);
-    blank->premultiply();  // as everything that will be drawn into it
+    blank->premultiply();  // like all pictures that are drawn into it
     target->m_texture = Texture::create(*blank);
     return target;
 }
@@ -68,7 +68,7 @@ Image* readPicture(unsigned frameBuffer, int width, int height) {
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
     glBindFramebuffer(GL_FRAMEBUFFER, unsigned(outer));
     Image* image = Image::create(width, height, 3);
-    for (int y = 0; y < height; ++y)  // the chip's first row is the lowest
+    for (int y = 0; y < height; ++y)  // OpenGL's first row is the lowest
         for (int x = 0; x < width; ++x)
             std::copy_n(&rows[(size_t(height - 1 - y) * width + x) * 4], 3,
                         image->pixels() + (size_t(y) * width + x) * 3);
@@ -96,7 +96,7 @@ void RenderTexture::draw(Renderer& renderer) {
     for (int i = 0; i < 4; ++i) {
         bool right = i % 2, up = i / 2;
         Point at = drawTransform().apply(Point{right ? x : -x, up ? y : -y});
-        *v++ = {at.x, at.y, float(right), float(up), color};  // the chip's first row is the lowest
+        *v++ = {at.x, at.y, float(right), float(up), color};  // OpenGL's first row is the lowest
     }
 }
 

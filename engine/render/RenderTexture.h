@@ -6,18 +6,18 @@
 namespace engine {
 
 class Image;
-// What is drawn there.
+// Copies the picture that is in a frame buffer.
 Image* readPicture(unsigned frameBuffer, int width, int height);
 
-// Its position is the picture's centre. What it holds may be lost with the surface.
+// The node's position is the picture's centre. The picture may be lost with the surface.
 class RenderTexture : public TintedNode {
 public:
     static RenderTexture* create(int width, int height);
     ~RenderTexture() override;
 
     void clear(float r, float g, float b, float a);
-    // Outside the tree; coordinates count from the picture's bottom left. The node's own blending holds:
-    // (0, 771) erases.
+    // Draws a node, which needn't be in the tree, into the picture. Its position is relative to the picture's
+    // bottom left. Its own blending applies: (0, 771) erases.
     void draw(Node* node);
     void draw(Renderer& renderer) override;
     Texture* getTexture() const { return m_texture; }

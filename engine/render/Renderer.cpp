@@ -13,7 +13,8 @@ namespace engine {
 
 namespace {
 
-// Slope and start say for each edge how far a point lies from it, 1 being all that fades.
+// For each edge, `fadeSlope` and `fadeStart` turn a position into its distance from the edge; at 1 the fade
+// ends.
 const char* const fading = "#define FADING\n";
 
 const char* vertexSource = R"(
@@ -91,7 +92,7 @@ unsigned compile(GLenum kind, std::initializer_list<const char*> parts) {
     return shader;
 }
 
-// In whole pixels of the target: the surface shows the game at its own scale.
+// An area in whole pixels of the target. On the surface the game may be scaled, in a texture it isn't.
 struct Pixels {
     int x, y, width, height;
     Pixels(Rect area, unsigned frameBuffer) {
@@ -298,7 +299,7 @@ void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThr
         for (int i = 0; i < 4; ++i)
             v[i] = {i % 2 ? m_size.width : 0, i / 2 ? m_size.height : 0, 0.5f, 0.5f, Color4()};
     };
-    // Where the content may show, the stencil stands one higher than around it, so that masks meet.
+    // Where the content is shown, the stencil is one higher than around it, so that masks can be nested.
     auto shape = [&] { inverted ? everything() : picture(); };
     mark(around, true, shape);
     if (inverted) mark(inside, false, picture);
@@ -348,7 +349,8 @@ void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<voi
 Image* Renderer::picture() {
     if (!m_surface || m_size.width <= 0) return nullptr;
     const Pixels seen({{}, m_size}, 0);
-    return readPicture(0, 2 * seen.x + seen.width, 2 * seen.y + seen.height);  // the bars, too
+    return readPicture(0, 2 * seen.x + seen.width,
+                       2 * seen.y + seen.height);  // with the bars
 }
 
 }  // namespace engine

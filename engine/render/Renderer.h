@@ -1,4 +1,5 @@
-// Draws quads in the order in which they come, joined while texture, blending, shader and clip stay the same.
+// Draws quads in the order of the calls, and several at once while texture, blending, shader and clip stay
+// the same.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +20,7 @@ class Image;
 class Node;
 class Texture;
 
-// Factors are OpenGL's numbers.
+// OpenGL's blend factors.
 struct Blend {
     int source = 1, destination = 771;
     friend bool operator==(const Blend&, const Blend&) = default;
@@ -32,7 +33,8 @@ struct Vertex {
 
 enum class Shader { Normal, Gray, AlphaTest };
 
-// While it lives, the driver works on this thread. Whoever looks for slow frames of the game itself listens.
+// Exists while the graphics driver works on this thread. Through `listener`, a search for slow frames of the
+// game itself can subtract that time.
 struct DriverScope {
     static inline void (*listener)(bool begins) = nullptr;
     DriverScope() {
@@ -47,20 +49,21 @@ class Renderer {
 public:
     static Renderer& shared();
 
-    // A surface has come, or come back after a loss. Without one everything works but nothing is seen.
+    // Called when there is a surface, at first and after each loss. Without one everything works, but nothing
+    // is shown.
     void surfaceCreated();
-    // 0 without a surface; changes when it was lost.
+    // A number that changes when the surface was lost; 0 without a surface.
     int surface() const { return m_surface; }
 
     bool begin(Size window);
     void end();
     void flush();
 
-    // Room for so many quads of four vertices: bottom left, bottom right, top left, top right, in the window.
-    // Valid until the next call. Null without a texture, or for more than fit into one call.
+    // Returns space for `count` quads of four vertices: bottom left, bottom right, top left, top right, in
+    // the window. Valid until the next call. Null without a texture, or if `count` is too large.
     Vertex* quads(Texture* texture, Blend blend, Shader shader, int count) {
         size_t more = size_t(count) * 4;
-        // Mostly the next picture is drawn as the one before.
+        // Most pictures are drawn in the same way as the one before.
         Look asked{texture, blend, shader};
         if ((asked != m_asked || !texture || m_used + more > maxVertices) && !prepare(asked, more))
             return nullptr;
@@ -68,21 +71,22 @@ public:
         return &m_vertices[m_used - more];
     }
 
-    // While set, everything is drawn with this pair. Answers the one before.
+    // While this is set, everything is drawn with this blending. Returns the previous setting.
     const Blend* overrideBlend(const Blend* blend) {
         m_asked = {};
         return std::exchange(m_override, blend);
     }
 
-    // Clips meet; in the window. Those without fades inside one with some fade as it does.
+    // Limits drawing to a rectangle in the window, and to the clips set before. Inside a clip with fades, a
+    // clip without fades takes over those.
     void pushClip(const Rect& clip, const EdgeFades& fades = {});
     void popClip();
 
-    // Shows the content only where the stencil's picture is, or isn't.
+    // Draws the content only where the stencil's picture is, or, if `inverted`, where it isn't.
     void drawMasked(Node* stencil, const Transform& parent, float alphaThreshold, bool inverted,
                     const std::function<void()>& content);
 
-    // What draw does goes into a texture's frame buffer.
+    // Draws into a texture's frame buffer instead of the window.
     void drawInto(unsigned frameBuffer, Size size, const std::function<void()>& draw);
 
     Image* picture();  // the last frame, or null
@@ -108,7 +112,7 @@ private:
     };
     bool prepare(const Look& asked, size_t vertices);
     void testAlpha(bool on, float threshold);
-    // Where the shape is drawn and the stencil holds `from`, it goes one up or down.
+    // Raises or lowers the stencil by one where the shape is drawn and the stencil is `from`.
     template <class Shape>
     void mark(int from, bool up, Shape shape);
     void makePrograms();
@@ -120,9 +124,9 @@ private:
     Size m_size;  // of the target
     unsigned m_frameBuffer = 0;
     std::unique_ptr<Vertex[]> m_vertices{new Vertex[maxVertices]};
-    size_t m_used = 0;  // vertices that wait to be drawn,
-    Look m_look;        // in this way,
-    Look m_asked;       // which may be another than the caller asked for
+    size_t m_used = 0;  // vertices that aren't drawn yet
+    Look m_look;        // how they will be drawn
+    Look m_asked;       // what the caller wants; `m_look` may differ
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
     Program m_programs[5];  // the last two are the first two with fading edges
 

@@ -13,7 +13,7 @@ namespace {
 using Frames = std::unordered_map<std::string, Ptr<SpriteFrame>>;
 
 std::map<std::string, Frames>& sheets() {
-    static auto* all = new std::map<std::string, Frames>;  // released by nobody at exit
+    static auto* all = new std::map<std::string, Frames>;  // never released
     return *all;
 }
 

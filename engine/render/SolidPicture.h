@@ -1,4 +1,4 @@
-// What one sees of a picture, and not through it: for fingers on things that stand before each other.
+// Tells whether a finger touches a picture, or a transparent part through which others are seen.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -7,7 +7,8 @@ namespace engine {
 
 class Sprite;
 
-// Whether the picture is more than half opaque there. Its file is read again: for taps, not for frames.
+// Whether the picture is more than half opaque at a point. Reads the picture's file, which is too slow for
+// each frame.
 bool isSolidAt(const Sprite& sprite, Point local);
 
 }  // namespace engine

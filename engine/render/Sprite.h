@@ -16,8 +16,8 @@ public:
     static SpriteFrame* create(Texture* texture, Rect rect, Point offset, Size original, bool turned);
 
     Texture* getTexture() const { return m_texture; }
-    const Rect& getRect() const { return m_rect; }  // from the top left, as if never turned
-    Point getOffset() const { return m_offset; }    // of the trimmed picture's centre, y up
+    const Rect& getRect() const { return m_rect; }  // from the top left; its size is that before turning
+    Point getOffset() const { return m_offset; }    // centre of the trimmed picture, from the whole one's
     Size getOriginalSize() const { return m_original; }
     bool isTurned() const { return m_turned; }
 
@@ -40,7 +40,7 @@ public:
     static Sprite* createWithFrame(const std::string& name);
 
     Sprite();
-    // May be called again on a living sprite. False, and an empty sprite, when the picture is missing.
+    // Can be called again later. If the picture is missing, returns false and leaves the sprite empty.
     bool init();
     bool init(const std::string& file);
     bool init(const std::string& file, Rect rect);
@@ -58,12 +58,13 @@ public:
     void setShader(const std::string& key);
     Shader getShader() const { return m_shader; }
 
-    // Only the diamond between the middles of its edges is drawn: half the work for tiles seen from the side.
+    // Draws only the diamond between the middles of the picture's edges: half the work for map tiles of that
+    // shape.
     void setDiamond(bool on);
 
     void draw(Renderer& renderer) override;
 
-    // Where the picture lies in the node, and where its corners are in the texture: for those who draw parts.
+    // The picture's box in the node, and positions in the texture: for classes that draw only a part.
     const Rect& pictureBox() const { return m_box; }
     Point textureCorner(float x, float y) const;  // parts of the picture, y up
 
@@ -74,8 +75,8 @@ private:
     void trim();
 
     Rect m_rect, m_box;
-    Rect m_drawn;                   // the part of the box in which there is something,
-    Point m_drawnLow, m_drawnHigh;  // and its lower left and upper right corner in the texture
+    Rect m_drawn;                   // the part of `m_box` that isn't transparent
+    Point m_drawnLow, m_drawnHigh;  // texture positions of its lower left and upper right corner
     bool m_diamond = false;
     float m_u0 = 0, m_v0 = 0, m_u1 = 0, m_v1 = 0;
     bool m_turned = false;

@@ -9,7 +9,7 @@ class SpriteBatch : public Node, public BlendCarrier {
 public:
     static SpriteBatch* create(const std::string& file, int capacity = 32);
 
-    // The capacity is a hint. May be called again with another file: the children go.
+    // Can be called again with another file, which removes the children. The capacity is ignored.
     bool init(const std::string& file, int capacity);
     Texture* getTexture() const { return m_texture; }
 

@@ -16,15 +16,16 @@ namespace engine {
 namespace {
 
 std::unordered_map<std::string, Texture*>& cache() {
-    static auto* textures = new std::unordered_map<std::string, Texture*>;  // released by nobody at exit
+    static auto* textures = new std::unordered_map<std::string, Texture*>;  // never released
     return *textures;
 }
 
-// Parts beside the texture repeat its edge.
+// Larger than any texture, since sprites may show parts beside it, which repeat its edge.
 constexpr float Far = 1'000'000;
 Rect everywhere() { return {-Far, -Far, 2 * Far, 2 * Far}; }
 
-// A pixel of nothing but zeros changes nothing; one more row all around for the filter.
+// The part of a picture that has to be drawn, since pixels of zeros change nothing. One more row on each side
+// is for the filter.
 Rect filledPart(const Image& image) {
     const int width = image.getWidth(), height = image.getHeight();
     if (!image.hasAlpha()) return everywhere();
@@ -120,7 +121,7 @@ unsigned Texture::name() {
     int surface = Renderer::shared().surface();
     if (!surface || m_surface == surface) return m_name;
     m_surface = surface;
-    m_name = 0;  // it meant something to the last surface, and may mean another picture to this one
+    m_name = 0;  // the old surface's name may be another picture in this one
     Ptr<Image> image = m_image ? m_image : readPicture(m_path).image;
     if (image) upload(*image);
     return m_name;
@@ -150,7 +151,7 @@ Texture* TextureCache::load(const std::string& file) {
     return texture;
 }
 
-// Hundreds at once, so the disk isn't asked here.
+// Called for hundreds of pictures at once, so the disk isn't searched here.
 void TextureCache::preload(const std::string& file) {
     for (const std::string& folder : searchPaths())
         if (auto known = cache().find(folder + file); known != cache().end()) {
@@ -185,7 +186,7 @@ void TextureCache::removeAll() {
     for (auto& [path, texture] : std::exchange(cache(), {})) texture->release();
 }
 
-// --- What is solid
+// --- Opaque parts of pictures
 
 bool isSolidAt(const Sprite& sprite, Point local) {
     constexpr size_t pixelBytes = 4, alpha = 3;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// What is left of each tile, as a mask over the window.
+// What is still shown of each tile, as a mask over the window.
 struct TileFade::Tiles : Node {
     int columns, rows;
     float gone = 0;
@@ -15,7 +15,7 @@ struct TileFade::Tiles : Node {
 
     using Node::draw;
     void draw(Renderer& renderer) override {
-        constexpr float width = 0.3f;  // of the wave, in parts of its way
+        constexpr float width = 0.3f;  // the part of the time in which one tile shrinks
         Size window = Director::winSize(), tile{window.width / float(columns), window.height / float(rows)};
         for (int row = 0; row < rows; ++row)
             for (int column = 0; column < columns; ++column) {

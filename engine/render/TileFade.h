@@ -1,11 +1,11 @@
-// A whole map goes, tile by tile towards the top right, and shows what lies behind it.
+// Hides a node, such as a whole map, tile by tile towards the top right, and so shows what is behind it.
 #pragma once
 
 #include "engine/actions/Action.h"
 
 namespace engine {
 
-// The node stays gone until TilesOff.
+// The node stays hidden until TilesOff.
 class TileFade : public FiniteAction {
 public:
     static TileFade* create(float seconds, int columns, int rows);

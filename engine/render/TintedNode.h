@@ -37,8 +37,8 @@ protected:
         if (m_modifyRGB && m_shownOpacity < 255) return multiplied();
         return {m_shownColor.r, m_shownColor.g, m_shownColor.b, m_shownOpacity};
     }
-    // Pictures of the other kind, whose colours are or aren't multiplied by alpha, begin with what suits
-    // them.
+    // When the node gets another kind of picture, whose colours are or aren't multiplied by alpha, sets the
+    // usual blending for it.
     void adoptAlpha(bool premultiplied);
 
 private:

@@ -9,7 +9,7 @@
 namespace engine {
 
 struct Viewport {
-    Point corner;  // as far from the surface's top left as from its bottom right
+    Point corner;  // the game's corner, from the surface's corner on the same side
     float scale = 1;
 
     static Viewport fit(Size game, Size surface) {
@@ -21,7 +21,7 @@ struct Viewport {
     Rect toSurface(const Rect& r) const { return {corner + r.origin * scale, r.size * scale}; }
 };
 
-// Where it is drawn.
+// Where the game is drawn on the present surface.
 inline Viewport viewport;
 
 }  // namespace engine

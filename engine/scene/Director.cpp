@@ -27,7 +27,7 @@ double lastFrame = -1;  // the first frame and the first after a pause take no t
 std::vector<std::function<void()>> input;
 std::vector<Weak<Layer>> tilted;
 
-// What comes in meanwhile waits for the next time.
+// Input that arrives meanwhile waits for the next frame.
 void handleInput() {
     for (auto& event : std::exchange(input, {})) event();
 }
@@ -53,7 +53,7 @@ Size Director::winSize() { return size; }
 float Director::dotsPerInch() { return host ? host->dotsPerInch() : Host().dotsPerInch(); }
 
 void Director::runScene(Node* scene) {
-    Ptr<Node> next(scene), last = running;  // neither goes in the middle of its call
+    Ptr<Node> next(scene), last = running;  // neither is deleted during its call
     if (last) last->onExit();
     running = next;
     if (next) next->onEnter();
@@ -144,7 +144,8 @@ void hostTilt(float x, float y) {
 }
 
 void hostPause() {
-    // Fingers that came down just before go the way of all others, or they would stay down for ever.
+    // Touches that have just arrived begin first, so that they are cancelled like all others; else they would
+    // never end.
     handleInput();
     TouchDispatcher::cancelAll();
     if (application) application->background();

@@ -1,4 +1,4 @@
-// Runs the one scene, frame by frame.
+// Runs the current scene, frame by frame.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -17,10 +17,10 @@ public:
     static void runScene(Node* scene);
     static Node* scene();
 
-    // Nothing moves and nothing is drawn while paused; the time is not made up for.
+    // While paused, nothing moves and nothing is drawn. That time is skipped.
     static void pause();
     static void resume();
-    // The host leaves its loop.
+    // Makes the host leave its loop.
     static void end();
     static bool isEnded();
 

@@ -1,4 +1,5 @@
-// Between the engine and whatever it runs in: an Android application, a window on a desktop, or a test.
+// Connects the engine with the program that runs it: an Android application, a window on a desktop, or a
+// test.
 #pragma once
 
 #include <memory>
@@ -10,7 +11,7 @@ namespace engine {
 
 class Image;
 
-// What the game is, to the host.
+// Implemented by the game; called at the start, and when the game leaves the screen or returns.
 class Application {
 public:
     virtual ~Application() = default;
@@ -19,16 +20,15 @@ public:
     virtual void foreground() = 0;
 };
 
-// --- Host to engine. hostInit comes with every new surface, which is the calling thread's current one, if
-// any: the first starts the application, later ones bring the pictures back.
+// --- Calls from the host to the engine. `hostInit` is called for each new surface, which is the calling
+// thread's current one, if any: the first call starts the application, later ones load the pictures again.
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
-void hostFrame();  // by the clock
-void hostFrame(
-    float dt);  // by hand: from the first such frame on every clock moves only by dt and by hostSleep
-void hostFrame(float dt, bool drawn);  // one that nobody looks at needn't be drawn
+void hostFrame();                      // measures the time by the clock
+void hostFrame(float dt);              // from the first such call on, only dt and hostSleep move the clocks
+void hostFrame(float dt, bool drawn);  // false: runs the frame without drawing it
 void hostSleep(double ms);
 void hostTouch(int phase, int id, float x, float y);  // 0 down, 1 moved, 2 up, 3 cancelled; from the top left
-void hostWheel(float x, float y, float notches);      // above 0 away from the hand
+void hostWheel(float x, float y, float notches);      // above 0: turned away from the hand
 void hostKey(int key);                                // 0 back, 1 menu
 void hostText(const std::string& utf8);
 void hostBackspace();
@@ -39,7 +39,7 @@ void hostEnd();
 // The last frame; null without a surface.
 Image* hostPicture();
 
-// --- Engine to host.
+// --- Calls from the engine to the host
 class Host {
 public:
     virtual ~Host() = default;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Also a Ref.
+// Has to be a Ref, too, so that the dispatcher notices when it is deleted.
 class KeyDelegate {
 public:
     virtual ~KeyDelegate() = default;
@@ -22,14 +22,14 @@ public:
     static void dispatch(Key key);
 };
 
-// Whoever takes what is typed; also a Ref. One at a time.
+// Receives typed text; one object at a time. It has to be a Ref, too.
 class TextInput {
 public:
     virtual ~TextInput() = default;
     virtual void insertText(const std::string& utf8) = 0;
     virtual void deleteBackward() = 0;
 
-    // Shows the keyboard; null hides it.
+    // Sends what is typed to `input`, and shows the keyboard; null hides it.
     static void attach(TextInput* input);
     static TextInput* attached();
 };

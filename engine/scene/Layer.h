@@ -11,13 +11,14 @@ public:
     static Layer* create() { return autoreleased(new Layer); }
     Layer();
 
-    // Registered with the dispatcher while in the scene. Says nothing about the children.
+    // An enabled layer is registered with the dispatcher while it is in the scene. Its children aren't
+    // affected.
     void setTouchEnabled(bool enabled);
     bool isTouchEnabled() const { return m_touchEnabled; }
     virtual void registerWithTouchDispatcher() { TouchDispatcher::add(this, 0, false); }
     bool touchBegan(Touch*) override { return false; }
 
-    // How the device is held; silent without a sensor.
+    // Calls `didAccelerate` with the tilt of the device, if it has a sensor.
     void setAccelerometerEnabled(bool enabled);
     virtual void didAccelerate(float, float) {}
 

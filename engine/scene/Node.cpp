@@ -32,7 +32,7 @@ Node::~Node() {
     }
 }
 
-// --- Place
+// --- Position
 
 void Node::setPosition(Point position) {
     if (position == m_position) return;
@@ -181,7 +181,7 @@ void Node::removeChild(Node* child, bool cleanup) {
 }
 
 void Node::removeChildren(bool cleanup) {
-    // Only those of now: an onExit may add new ones.
+    // Only the present children: an onExit may add new ones.
     std::vector<Ptr<Node>> now(m_children.begin(), m_children.end());
     for (Node* child : now) removeChild(child, cleanup);
 }
@@ -199,7 +199,7 @@ Node* Node::findChild(int tag) const {
 void Node::sortChildren() {
     if (!m_unsorted) return;
     m_unsorted = false;
-    // Arrivals are unique, so the order is total and the sort needs neither stability nor memory.
+    // No two children have the same arrival, so the sort needn't be stable, and takes no memory.
     auto before = [](const Node* a, const Node* b) {
         return a->m_z != b->m_z ? a->m_z < b->m_z : a->m_arrival < b->m_arrival;
     };
@@ -210,8 +210,8 @@ void Node::sortChildren() {
 // --- Life in the scene
 
 namespace {
-// The children of now, kept alive for a walk that may change them. Few enough, and it takes no memory: nodes
-// enter and leave while lists scroll.
+// A copy of the children, which stay alive while code runs that may change the list. Up to 16 need no memory
+// from the heap, since nodes often enter and leave while lists scroll.
 class Children {
 public:
     explicit Children(const std::vector<Node*>& children) : m_count(children.size()) {
@@ -315,7 +315,7 @@ void Node::cleanup() {
 
 void Node::visit(Renderer& renderer, const Transform& parent, bool parentMoved) {
     if (!m_visible) {
-        m_moved |= parentMoved;  // it will have to catch up when it is shown
+        m_moved |= parentMoved;  // its transform will be updated when it is shown
         return;
     }
     if (m_moved || parentMoved) {
@@ -342,7 +342,7 @@ void Node::drawTree(Renderer& renderer) {
         m_children[i]->visit(renderer, m_drawTransform, m_moved);
     draw(renderer);
     for (; i < m_children.size(); ++i) {
-        // Thousands of nodes don't fit into the cache: a later one is on its way while this one is drawn.
+        // Thousands of nodes don't fit into the cache, so a later one is loaded while this one is drawn.
         if (i + 4 < m_children.size()) {
             const char* next = reinterpret_cast<const char*>(m_children[i + 4]);
             for (int line = 0; line < 6; ++line) __builtin_prefetch(next + line * 64);

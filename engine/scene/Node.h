@@ -1,5 +1,4 @@
-// The tree that everything shown hangs in: place, order, visibility, life in the scene, actions and
-// schedules.
+// A node of the tree that forms the scene: position, drawing order, visibility, actions and schedules.
 #pragma once
 
 #include <cstdint>
@@ -20,8 +19,8 @@ public:
     ~Node() override;
     bool init() { return true; }
 
-    // Where the anchor point stands in the parent, whose box begins at (0, 0); placed by corner: where the
-    // bottom-left corner of the unturned, unscaled box stands.
+    // The position of the anchor point in the parent, whose box begins at (0, 0). After
+    // setPlacedByCorner(true): the position of the bottom-left corner, as it is without rotation and scale.
     virtual void setPosition(Point position);
     virtual void setPosition(float x, float y) { setPosition(Point{x, y}); }
     Point getPosition() const { return m_position; }
@@ -30,7 +29,7 @@ public:
     void setPositionX(float x) { setPosition(Point{x, m_position.y}); }
     void setPositionY(float y) { setPosition(Point{m_position.x, y}); }
 
-    // The joint forms don't call setScaleX and setScaleY: kinds that override those two send them elsewhere.
+    // These don't call setScaleX and setScaleY, which some classes override for other purposes.
     void setScale(float scale) { setScale(scale, scale); }
     void setScale(float x, float y);
     float getScale() const { return m_scaleX; }
@@ -39,14 +38,14 @@ public:
     float getScaleX() const { return m_scaleX; }
     float getScaleY() const { return m_scaleY; }
 
-    // Degrees, clockwise, never wrapped. The y rotation alone by 180 mirrors left and right.
+    // Degrees, clockwise; may exceed 360. A y rotation of 180 alone mirrors left and right.
     void setRotation(float degrees);
     float getRotation() const { return m_rotationX; }
     void setRotationX(float degrees);
     void setRotationY(float degrees);
     float getRotationX() const { return m_rotationX; }
     float getRotationY() const { return m_rotationY; }
-    // Narrows the picture about its centre, apart from the x scale: how a card turns over.
+    // Narrows the picture towards its centre, in addition to the x scale: for cards that turn over.
     void setFlipScale(float factor);
 
     // The pivot of scale and rotation, in parts of the content size.
@@ -56,7 +55,7 @@ public:
     virtual void setContentSize(Size size);
     virtual Size getContentSize() const { return m_size; }
 
-    // A hidden node and all below it draw nothing and are offered no touch; actions and schedules go on.
+    // A hidden node and its descendants aren't drawn, and get no touches; actions and schedules go on.
     virtual void setVisible(bool visible) { m_visible = visible; }
     bool isVisible() const { return m_visible; }
     bool isVisibleInTree() const;
@@ -66,23 +65,24 @@ public:
     void setTag(int tag) { m_tag = tag; }
     int getTag() const { return m_tag; }
 
-    // A node that has a parent moves over, with its actions. Children below z 0 lie behind the parent's
-    // picture.
+    // A child that has another parent leaves it, and keeps its actions. Children with z below 0 are drawn
+    // behind the parent's picture.
     virtual void addChild(Node* child);
     virtual void addChild(Node* child, int z);
     virtual void addChild(Node* child, int z, int tag);
-    // Another z counts as a new arrival, the same z changes nothing.
+    // A child with a new z is drawn in front of the others that have it. The same z changes nothing.
     void reorder(Node* child, int z);
-    // With cleanup the subtree's actions and own schedules end; without, they wait for the next parent.
+    // `cleanup` ends the actions and own schedules of the subtree; otherwise they go on once it has a new
+    // parent.
     void removeChild(Node* child, bool cleanup = true);
     void removeChildren(bool cleanup = true);
     void remove(bool cleanup = true);
     Node* findChild(int tag) const;
-    // The live list, new ones at its end: copy it before calling out.
+    // The list itself, new children at its end: copy it before you call code that may change it.
     const std::vector<Node*>& children() const { return m_children; }
     Node* getParent() const { return m_parent; }
 
-    // The node or an ancestor has joined, or leaves, the running scene.
+    // Called when the node, or an ancestor with it, has joined or leaves the running scene.
     virtual void onEnter();
     virtual void onExit();
     bool isEntered() const { return m_entered; }
@@ -110,20 +110,22 @@ public:
 
     // Draws the node's own picture, at drawTransform().
     virtual void draw(Renderer&) {}
-    // Draws the subtree; kinds that clip or redirect it wrap this.
+    // Draws the subtree. Classes that clip or redirect it override this.
     virtual void drawTree(Renderer& renderer);
-    // The subtree shows only where the mask's picture is, in the window. Null: everywhere.
+    // Shows the subtree only where the mask's picture is, in the window. Null: everywhere.
     void setMask(Node* mask);
     // Brings the children into drawing order.
     void sortChildren();
-    // A frame's walk: brings the transforms up to date and draws what is visible.
+    // Called for each frame: updates the transforms, and draws what is visible.
     void visit(Renderer& renderer, const Transform& parent, bool parentMoved);
-    // After a walk that went elsewhere, such as into a texture.
+    // Lets the next frame compute the transform again, after `visit` has drawn the node elsewhere, such as
+    // into a texture.
     void markMoved() { m_moved = true; }
-    // To the window, as of the last walk.
+    // The transform to the window, as of the last `visit`.
     const Transform& drawTransform() const { return m_drawTransform; }
 
-    // Touches: whoever is drawn later is asked first. A scrolling view comes before its own content.
+    // The order of touches: nodes that are drawn later get them first, but scrolling views before their
+    // content.
     virtual bool isTouchedBeforeContent() const { return false; }
     uint32_t touchOrder() const { return m_touchOrder; }
     void numberForTouch(uint32_t& next);
@@ -135,14 +137,16 @@ private:
     void detach(Node* child, bool cleanup);
     Scheduler::Handle findOwn(const Callback<void(float)>& callback) const;
 
-    // What the walk of a frame reads stands together: with thousands of nodes, memory is what takes the time.
+    // What `visit` reads is stored together: with thousands of nodes, access to memory takes most of the
+    // time.
     Point m_position, m_anchor;
     Size m_size;
     float m_scaleX = 1, m_scaleY = 1, m_turn = 1;
-    // They change seldom and cost more than the rest of a transform.
+    // Cosine and sine of the rotation: they change seldom, and computing them takes longer than the rest of a
+    // transform.
     float m_cosX = 1, m_sinX = 0, m_cosY = 1, m_sinY = 0;
     bool m_visible = true, m_byCorner = false, m_unsorted = false;
-    bool m_moved = true;     // since the last walk
+    bool m_moved = true;     // since the last `visit`
     bool m_drawable = true;  // its transform is finite
     bool m_entered = false;
     Transform m_drawTransform;
@@ -155,7 +159,7 @@ private:
     uint32_t m_arrival = 0, m_touchOrder = 0;
     std::vector<Scheduler::Handle> m_schedules;
     std::vector<Ptr<Action>> m_actions;
-    int m_actionPlace = -1;  // among the nodes with actions
+    int m_actionPlace = -1;  // index among the nodes with actions; -1: has none
 };
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Calls that come back every frame or every so many seconds.
+// Calls functions every frame, or at intervals of seconds.
 #pragma once
 
 #include <memory>
@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Global schedules run whether their target is shown or not. A node's own ones (Node::schedule) pause with
-// it. A schedule doesn't keep its target alive. A new one first runs in the next frame.
+// Global schedules run whether their target is shown or not; a node's own ones (Node::schedule) pause while
+// it isn't in the scene. A schedule doesn't keep its target alive. A new one first runs in the next frame.
 class Scheduler {
 public:
     // Interval 0: every frame. Scheduling the same callback again only changes the interval.
@@ -20,18 +20,18 @@ public:
     static void pause(Ref* target);
     static void resume(Ref* target);
 
-    // One frame, in order of registration.
+    // Runs the calls of one frame, in the order of registration.
     static void tick(float dt);
 
-    // One entry; Node keeps those that are its own.
+    // A scheduled call. Each node stores its own ones.
     struct Entry {
         Callback<void(float)> callback;
         float interval = 0;
-        double due = 0;        // seconds towards the next call; what a late call leaves over stays in it
-        double sinceCall = 0;  // what the callback is told
+        double due = 0;        // seconds since a call was due; a late call doesn't delay the next
+        double sinceCall = 0;  // seconds since the last call, which the callback gets
         bool paused = false;
         bool removed = false;
-        bool born = true;  // until its first frame has begun
+        bool born = true;  // until the next frame begins
     };
     using Handle = std::shared_ptr<Entry>;
     static Handle add(const Callback<void(float)>& callback, float interval);

@@ -25,7 +25,7 @@ struct Listener {
 using Listeners = std::vector<std::shared_ptr<Listener>>;
 
 Listeners listeners;
-Listeners spare;  // gone ones that nobody looks at any more, for the next to come
+Listeners spare;  // removed listeners that are no longer used, to be used again
 uint64_t arrivals = 0;
 
 struct Claim {
@@ -67,7 +67,7 @@ Listeners searchOrder() {
     return order;
 }
 
-// Nobody hears of a touch once it is gone, or its registration is.
+// Calls the delegate, unless it is deleted or was removed.
 template <class Call>
 bool tell(const std::shared_ptr<Listener>& listener, Call call) {
     Ptr<Ref> alive = listener->ref.get();
@@ -80,7 +80,8 @@ bool standsIn(const Node* subtree, const Listener& listener) {
     return false;
 }
 
-// The closest one. What stands on a card is asked before the card itself.
+// Returns the delegate that is closest to the finger. A control on a card comes before the card, even if the
+// finger is only near the control.
 const TouchDelegate* meantBy(const Touch* touch) {
     const Listener* closest = nullptr;
     float least = std::numeric_limits<float>::infinity();
@@ -98,7 +99,8 @@ const TouchDelegate* meantBy(const Touch* touch) {
 }
 
 void begin(int id, Point at) {
-    TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id, at);  // a finger that never went up
+    TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id,
+                              at);  // its last touch may never have ended
     const Ptr<Touch> touch = TouchDispatcher::wouldTouch(id, at);
     Finger& finger = fingers[id] = {touch, {}};
     for (auto& listener : searchOrder()) {
@@ -118,7 +120,7 @@ Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_location(at), m_low(at
 void Touch::moveTo(Point at) {
     if (std::exchange(m_location, at) == at) return;
     const double now = Time::now();
-    // All that comes within a frame is one step.
+    // Movements that arrive in the same frame are one step.
     if (now - m_way[0].time >= 1) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());
     m_way[0] = {now, at};
     m_low = {std::min(m_low.x, at.x), std::min(m_low.y, at.y)};

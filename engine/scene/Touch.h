@@ -1,4 +1,4 @@
-// Fingers on the screen, and who hears of them.
+// Fingers on the screen, and the objects that get their touches.
 #pragma once
 
 #include <array>
@@ -13,29 +13,30 @@ namespace engine {
 class Node;
 class TouchDelegate;
 
-// The same object from the moment a finger comes down until it is gone. Points are in the world.
+// A finger on the screen: the same object from the moment it comes down until it is lifted. Points are in the
+// world.
 class Touch : public Ref {
 public:
     Touch(int id, Point at);
     int getId() const { return m_id; }
     Point getLocation() const { return m_location; }
     Point getStartLocation() const { return m_start; }
-    // Units a second over the last frames; none once the finger has rested for a moment.
+    // Units a second over the last frames; 0 once the finger has rested for a moment.
     Point getSpeed() const;
-    // The box around its whole way: who rolls back and then drags has gone as far as he dragged.
+    // The size of the box around the finger's whole path, even if it has returned to its start.
     Size getSpan() const { return {m_high.x - m_low.x, m_high.y - m_low.y}; }
-    // It has tapped, and dragged nothing.
+    // Whether the finger has moved so little that it only taps, and doesn't drag.
     bool hasOnlyRolled() const;
-    // Milliseconds since it last went anywhere. Trembling doesn't count.
+    // Milliseconds since the finger last moved. Trembling doesn't count.
     double getRestTime() const;
-    // Whether the finger came down on it, or closer to it than to anything else.
+    // Whether the finger came down on the delegate, or closer to it than to any other.
     bool means(const TouchDelegate* delegate) const { return m_meant == delegate; }
     void moveTo(Point at);
 
 private:
     friend class TouchDispatcher;
     struct Step {
-        double time;  // of the frame that it ended with
+        double time;  // when the step ended
         Point to;
     };
     int m_id;
@@ -46,47 +47,47 @@ private:
     const TouchDelegate* m_meant = nullptr;
 };
 
-// Also a Ref, which is how the dispatcher knows that it is still there.
+// Has to be a Ref, too, so that the dispatcher notices when it is deleted.
 class TouchDelegate {
 public:
     virtual ~TouchDelegate() = default;
-    // True claims the touch: only then the rest of it follows.
+    // Returns true to claim the touch: the other functions are called only then.
     virtual bool touchBegan(Touch* touch) = 0;
     virtual void touchMoved(Touch*) {}
     virtual void touchEnded(Touch*) {}
     virtual void touchCancelled(Touch*) {}
 
-    // Fingers come down beside what they mean. How far away is it? None on it, infinite when nobody would mean
-    // it, or not from there.
+    // Fingers often come down beside the control that the player means. Returns the finger's distance from
+    // this one: 0 on it, infinite if it can't be meant, or not from there.
     virtual float distanceTo(const Touch*) { return std::numeric_limits<float>::infinity(); }
-    // The ground under all that has been asked: what lies behind it isn't meant.
+    // Whether the finger is on this delegate, and it is a background: nothing behind it can be meant.
     virtual bool isGroundUnder(const Touch*) { return false; }
 };
 
 class TouchDispatcher {
 public:
-    // Lower priorities first; among equals what is drawn in front, and before all nodes whoever is none. A
-    // claimed touch goes no further when the claimer swallows it. Adding again changes priority and
-    // swallowing.
+    // Offers touches to a delegate. Lower priorities come first; with equal priority, delegates that aren't
+    // nodes, then nodes from front to back. If `swallows`, a touch that the delegate claims isn't offered to
+    // others. Adding it again changes priority and `swallows`.
     static void add(TouchDelegate* delegate, int priority, bool swallows);
     static void remove(TouchDelegate* delegate);
 
-    // Whether the finger is down and this delegate still hears of it. The touch may be long gone.
+    // Whether the finger is still down and the delegate still gets its touch, which may be deleted already.
     static bool follows(const TouchDelegate* delegate, const Touch* touch);
-    // Takes the touch from all claimers within the subtree but one, who goes on with it: a drag has begun.
+    // Cancels a touch for all delegates in the subtree that have claimed it, except one: a drag has begun.
     static void takeFrom(Node* subtree, Touch* touch, TouchDelegate* except);
 
-    // A finger that would come down there now, and knows whom it means.
+    // The touch of a finger that would come down there now, with the delegate that it would mean.
     static Ptr<Touch> wouldTouch(int id, Point at);
 
     enum Phase { Down, Moved, Up, Cancelled };
     static void dispatch(Phase phase, int id, Point at);
-    // The system took the fingers away.
+    // Cancels all touches, as when the game leaves the screen.
     static void cancelAll();
 };
 
-// Who would hear of a finger, before one comes down: the first of them first, until one answers true. Those who swallow
-// keep it from all that follow.
+// Calls `ask` for all nodes that take touches, in the order in which they would be offered one, until it
+// returns true. `swallows`: the node would keep a claimed touch from all that follow.
 void askInTouchOrder(const std::function<bool(Node& node, bool swallows)>& ask);
 
 }  // namespace engine

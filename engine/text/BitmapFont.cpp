@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// A line's words: "char id=65 x=2 file="my font.png"".
+// The values in a line such as "char id=65 x=2 file="my font.png"".
 class Line {
 public:
     explicit Line(std::string_view line) {

@@ -17,14 +17,14 @@ public:
         float advance = 0;
     };
 
-    // Read once and kept, also when the last label has gone. Null when missing or broken.
+    // Reads a font once, and then keeps it for ever. Null if it is missing or broken.
     static BitmapFont* load(const std::string& file);
 
     const Glyph* glyph(char32_t character) const;
     float kerning(char32_t first, char32_t second) const;
     float lineHeight() const { return m_lineHeight; }
     Texture* texture() const { return m_texture; }
-    bool isHeavy() const { return m_heavy; }  // with a dark edge
+    bool isHeavy() const { return m_heavy; }  // whether letters have a dark edge
 
 private:
     bool parse(const std::string& file);

@@ -17,7 +17,8 @@ bool isLetter(char32_t c) {
            (c >= 0xC0 && c < 0x250 && c != 0xD7 && c != 0xF7);
 }
 
-// Whether a new syllable begins at i: with the last consonant before a vowel, and those that sound as one.
+// Whether a new syllable begins at i: at the last consonant before a vowel, or at several letters that are
+// one sound, such as "sch".
 bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
     constexpr size_t shortest = 2;
     if (i < begin + shortest || i + shortest > text.size()) return false;
@@ -33,12 +34,12 @@ bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
     return std::any_of(text.begin() + long(begin), text.begin() + long(i), isVowel);
 }
 
-// "Lance-cailloux" is two words, where a line ends.
+// Whether a line may end after the hyphen at i, as in "Lance-cailloux".
 bool isJoint(std::u32string_view text, size_t i) {
     return text[i] == U'-' && i > 0 && i + 1 < text.size() && isLetter(text[i - 1]) && isLetter(text[i + 1]);
 }
 
-// A number keeps its sign and its percent: "+ 12 %".
+// Whether no line may end at this space: numbers stay with their sign and percent, as in "+ 12 %".
 bool staysTogether(std::u32string_view text, size_t space) {
     const char32_t before = space ? text[space - 1] : 0,
                    after = space + 1 < text.size() ? text[space + 1] : 0;
@@ -112,7 +113,7 @@ std::u32string BitmapLabel::wrappedText() const {
     const float last = widthOf(lines.substr(lines.rfind(U'\n') + 1));
     if (m_alignment != centred && last >= m_maxWidth * minLastLineOfWords) return lines;
     const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
-    // No word has to part at its own hyphen for even lines.
+    // Even lines are no reason to divide a word at its hyphen.
     float narrowest = widestWord();
     for (size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
         end = std::min(text.find_first_of(U" \n", begin), text.size());
@@ -146,7 +147,7 @@ float BitmapLabel::widestWord() const {
 std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) const {
     std::u32string lines;
     float used = 0;
-    size_t space = text.npos;  // the last one in this line, in `lines`
+    size_t space = text.npos;  // last space of this line, as an index of `lines`
     char32_t before = 0;
     for (size_t at = 0; at < text.size(); ++at) {
         const char32_t c = text[at];
@@ -174,8 +175,8 @@ std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) cons
     return lines;
 }
 
-// Breaks the word that fills the last line, before the letter at `next`: at its own hyphen or between syllables,
-// if one of them fits. Gives the width of what goes on in the new line.
+// Breaks the word that fills the last line, before the letter at `next`: at its own hyphen or between
+// syllables, if one of them fits. Returns the width of the part that is in the new line.
 float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines,
                               float most) const {
     const size_t feed = lines.rfind(U'\n'), begin = feed == lines.npos ? 0 : feed + 1;

@@ -13,7 +13,7 @@ class BitmapFont;
 
 class BitmapLabel : public TintedNode {
 public:
-    // Null without the font. The width is in the label's own units, before its scale; 0: no wrapping.
+    // Null if the font is missing. `maxWidth` is in the label's own units, before its scale; 0: no wrapping.
     static BitmapLabel* create(const std::string& text, const std::string& font, float maxWidth,
                                int alignment);
     BitmapLabel();
@@ -24,12 +24,12 @@ public:
     const std::string& getText() { return m_text; }
     void setAlignment(int alignment);  // 0 left, 1 centre, 2 right
     void setMaxWidth(float width);
-    // Off: a word wider than the line stays whole.
+    // Whether a word that is wider than the line may be divided.
     void setBreakAnywhere(bool breaks);
-    // Of those that only setBreakAnywhere would divide, in the label's own units.
+    // The width of the widest word, in the label's own units. Only setBreakAnywhere would divide it.
     float widestWord() const;
 
-    // The steps from text to glyphs, open to kinds that order them differently.
+    // Makes the glyphs of the text. Derived classes may arrange them differently.
     virtual void updateLabel();
 
     void setBlend(int source, int destination) override;
@@ -38,7 +38,7 @@ protected:
     struct Glyph {
         Ptr<Sprite> sprite;
         int line;
-        float x, width;  // from the line's beginning, and how far it moves on
+        float x, width;  // position from the line's beginning, and advance
     };
     // The text broken into lines, with U+000A between them.
     std::u32string wrappedText() const;

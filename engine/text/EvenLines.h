@@ -1,10 +1,11 @@
-// Lines about as long as each other, so that no word is left alone in the last one: always where they are centred,
-// elsewhere when it would happen.
+// Makes the lines of a text about equally long, so that no word is alone in the last one: always in centred
+// texts, in others only if the last line would be too short.
 #pragma once
 
 namespace engine {
 
-// How narrow a text may get, between its widest word and the room it has, until it doesn't fit its lines any more.
+// Returns the smallest width, between `widestWord` and `room`, at which the text doesn't need more lines.
+// `fits` tells this for a width.
 template <class Fits>
 float narrowestWidth(float widestWord, float room, Fits&& fits) {
     constexpr float closeEnough = 4;
@@ -15,7 +16,7 @@ float narrowestWidth(float widestWord, float room, Fits&& fits) {
     return room;
 }
 
-// How much of a line's width the last one needs, so that the others needn't share with it.
+// The part of the width that the last line has to fill; otherwise all lines are made equally long.
 constexpr float minLastLineOfWords = 0.25f, minLastLineOfIdeographs = 0.67f;
 
 }  // namespace engine

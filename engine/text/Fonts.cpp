@@ -14,8 +14,8 @@
 namespace engine {
 
 namespace {
-// In the order of asking. The last is large, and has a face for each country: this one sets signs in the middle
-// of their square, as Taiwan and Hong Kong do.
+// Font files, in the order in which they are searched. The last is large, and has a face for each country:
+// this one centres punctuation marks in their square, as in Taiwan and Hong Kong.
 struct File {
     const char* name;
     int face = 0;
@@ -27,9 +27,9 @@ constexpr int pageSize = 1024;
 constexpr size_t mostPages = 8;  // of 4 MB each; room for some ten thousand glyphs
 constexpr int loadFlags = FT_LOAD_TARGET_LIGHT;
 
-// Of the font size, so that foreign letters stand beside those of the bitmap fonts as equals.
+// Parts of the font size. They make letters as strong as those of the bitmap fonts, which may be beside them.
 constexpr float edgeWidth = 2.5f / 32, addedWeight = 1.5f / 32;
-constexpr int heavyFrom = 700;  // fonts of this weight need no more
+constexpr int heavyFrom = 700;  // fonts of this weight aren't made heavier
 }  // namespace
 
 struct Fonts::Font {
@@ -47,7 +47,7 @@ struct Fonts::Font {
     }
 };
 
-// Filled in rows, from the top.
+// A texture with the pictures of many glyphs, filled in rows from the top.
 struct Fonts::Page {
     Ptr<Texture> texture;
     int x = 0, y = 0, rowHeight = 0;
@@ -63,7 +63,7 @@ struct Fonts::Page {
 };
 
 Fonts& Fonts::shared() {
-    static auto* fonts = new Fonts;  // labels may go at exit
+    static auto* fonts = new Fonts;  // labels may be deleted at exit
     return *fonts;
 }
 
@@ -115,7 +115,8 @@ hb_font_t* Fonts::sized(int font, float size) {
 Fonts::Page& Fonts::pageWithRoom(int width, int height) {
     if (!m_pages.empty() && m_pages.back()->hasRoom(width, height)) return *m_pages.back();
     if (m_pages.size() == mostPages) {
-        // A long chat in many sizes: what is still on the screen comes back when it is drawn again.
+        // All pages are full, for instance after a long chat in many sizes. Glyphs that are still on the
+        // screen are made again when they are drawn.
         Renderer::shared().flush();
         m_pictures.clear();
         m_pages.clear();
@@ -130,7 +131,7 @@ const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph, Stroke 
     uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(size * 64) & 0xffffff) << 32 |
                    uint64_t(stroke) << 24 | glyph;
     if (auto known = m_pictures.find(key); known != m_pictures.end()) return known->second;
-    // Making room may forget all pictures, so this one joins them last.
+    // `draw` may clear m_pictures to make space, so this picture is added afterwards.
     GlyphPicture picture = draw(font, size, glyph, stroke);
     return m_pictures[key] = picture;
 }
@@ -140,7 +141,7 @@ GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
     from.setSize(int(size * 64));
     if (FT_Load_Glyph(from.face, glyph, loadFlags)) return {};
     FT_GlyphSlot slot = from.face->glyph;
-    // The first font has its … at half height, as Japanese writes it.
+    // The first font has its … at half height, as in Japanese: moves it down to the baseline.
     if (font == 0 && glyph == FT_Get_Char_Index(from.face, U'…') && slot->format == FT_GLYPH_FORMAT_OUTLINE) {
         FT_BBox box;
         FT_Outline_Get_CBox(&slot->outline, &box);
@@ -169,7 +170,8 @@ GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
     int width = int(bitmap.width), height = int(bitmap.rows);
     if (width == 0 || height == 0 || width > pageSize - 1 || height > pageSize - 1) return {};
 
-    // White, with the colours multiplied by alpha; an empty edge keeps neighbours from shining through.
+    // White, with the colours multiplied by alpha. An empty edge separates the glyphs on the page, so that
+    // none shines through beside another.
     Image* image = Image::create(width, height, 4);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)

@@ -1,4 +1,4 @@
-// The font set behind every outline text: the first font that has a character draws it.
+// The fonts of all outline texts: each character is drawn with the first font that has it.
 #pragma once
 
 #include <hb.h>
@@ -18,7 +18,7 @@ struct GlyphPicture {
     int x = 0, y = 0, width = 0, height = 0, left = 0, top = 0;
 };
 
-// What a letter is drawn with: titles and buttons have heavy ones, over a dark edge.
+// How letters are drawn: titles and buttons have heavy ones, over a dark edge.
 enum class Stroke : uint8_t { Plain, Heavy, Edge };
 
 class Fonts {
@@ -26,22 +26,22 @@ public:
     static Fonts& shared();
 
     bool hasAny();
-    int fontFor(char32_t character, int preferred = 0);  // 0 when none has it
+    int fontFor(char32_t character, int preferred = 0);  // index of its font; 0 if none has it
     bool canDraw(char32_t character);
     hb_font_t* sized(int font, float size);
-    // Valid until the next call. Whoever draws asks again each time.
+    // Valid until the next call, so call this again whenever you draw.
     const GlyphPicture& picture(int font, float size, uint32_t glyph, Stroke stroke = Stroke::Plain);
 
 private:
     struct Font;
     struct Page;
-    bool openNext();  // when those that are open lack a letter
+    bool openNext();  // opens another font, when a letter is missing in the open ones
     GlyphPicture draw(int font, float size, uint32_t glyph, Stroke stroke);
     Page& pageWithRoom(int width, int height);
 
     std::vector<std::unique_ptr<Font>> m_fonts;
     std::vector<std::unique_ptr<Page>> m_pages;
-    size_t m_asked = 0;  // of the files
+    size_t m_asked = 0;  // font files that were tried
     std::unordered_map<uint64_t, GlyphPicture> m_pictures;
 };
 

@@ -10,10 +10,10 @@ namespace engine {
 struct TextLayout;
 enum class Stroke : uint8_t;
 
-// The content size is right directly after any setter, shown or not.
+// The content size is correct directly after any setter, even if the label isn't shown.
 class Label : public TintedNode {
 public:
-    // "Arial" stands for our font set, which has glyphs for every language.
+    // The font's name is ignored: all labels use the same font set, which has glyphs for every language.
     static Label* create(const std::string& text, const std::string& font, float size);
     Label();
     ~Label() override;
@@ -28,7 +28,7 @@ public:
     void setAlignment(int horizontal);        // 0 left, 1 centre, 2 right
     void setVerticalAlignment(int vertical);  // 0 top, 1 centre, 2 bottom
     void setHeavy(bool heavy);                // heavy letters over a dark edge, as titles have them
-    float widestWord() const;                 // of a wrapped text: it is divided where the line is shorter
+    float widestWord() const;                 // of a wrapped text; it is divided if the line is shorter
 
     using TintedNode::draw;
     void draw(Renderer& renderer) override;

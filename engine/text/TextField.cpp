@@ -11,13 +11,13 @@ TextField* TextField::create(const std::string& font, float size) {
 
 void TextField::setDelegate(TextFieldDelegate* delegate) {
     m_delegate = delegate;
-    // A field that is its own delegate lives exactly as long as itself.
+    // A weak reference, since a field may be its own delegate.
     m_delegateRef = dynamic_cast<Ref*>(delegate);
 }
 
 bool TextField::attachWithIME() {
     if (attached() == this) {
-        attach(this);  // a phone's back key hides the keyboard, and tells nobody
+        attach(this);  // shows the keyboard again: a phone's back key may have hidden it
         return true;
     }
     if (auto* other = dynamic_cast<TextField*>(attached()); other && !other->detachWithIME()) return false;
@@ -47,7 +47,7 @@ void TextField::deleteBackward() {
     std::string text = getText();
     if (text.empty()) return;
     size_t begin = text.size() - 1;
-    while (begin > 0 && (text[begin] & 0xC0) == 0x80) --begin;  // into the middle of a character
+    while (begin > 0 && (text[begin] & 0xC0) == 0x80) --begin;  // skips the later bytes of a character
     std::string deleted = text.substr(begin);
     if (ask([&](auto& d) { return d.onTextFieldDeleteBackward(this, deleted.data(), int(deleted.size())); }))
         return;

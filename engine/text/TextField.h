@@ -8,7 +8,8 @@ namespace engine {
 
 class TextField;
 
-// Each answer of true means "refused", or "handled": the field changes nothing itself. Lengths are bytes.
+// These functions return true if they refuse or handle the event: then the field changes nothing itself.
+// Lengths are in bytes.
 class TextFieldDelegate {
 public:
     virtual ~TextFieldDelegate() = default;
@@ -35,7 +36,7 @@ protected:
     std::string shownText() override;
 
 private:
-    // False without a delegate, who stays until it has answered.
+    // Calls the delegate, which stays alive until it returns. False without a delegate.
     template <class Question>
     bool ask(Question question) {
         Ptr<Ref> alive(m_delegateRef.get());

@@ -56,7 +56,8 @@ struct Paragraph {
         fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
         for (size_t i = 0; i < text.size(); ++i)
             if (belongsToNumber(text, i)) types[i] = FRIBIDI_TYPE_EN;
-        // A name or a number in front doesn't turn a sentence round.
+        // A sentence with letters that are read from right to left is read so as a whole, even if it begins
+        // with a foreign name or a number.
         FriBidiParType direction = FRIBIDI_PAR_ON;
         for (FriBidiCharType type : types)
             if (FRIBIDI_IS_RTL(type) && FRIBIDI_IS_LETTER(type)) direction = FRIBIDI_PAR_RTL;
@@ -64,7 +65,7 @@ struct Paragraph {
                                                  levels.data()))
             std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
 
-        // Between ideographs, digits and names would look stressed in a font of their own.
+        // Digits and names between ideographs use the font of these: in another they would look stressed.
         const auto ideograph = std::find_if(text.begin(), text.end(), isIdeograph);
         const int common = heavy || ideograph == text.end() ? 0 : Fonts::shared().fontFor(*ideograph);
 
@@ -122,18 +123,18 @@ struct Paragraph {
 };
 
 bool isOneOf(std::u32string_view characters, char32_t c) { return characters.find(c) != characters.npos; }
-// A line: signs, and what Chinese hangs onto the word before.
+// Whether a line mustn't begin with this: punctuation, and Chinese words that belong to the word before.
 bool mustNotBegin(char32_t c) { return isOneOf(U"%!?:;»、。，．！？：；）」』】〉》”’…ー的了嗎呢吧們", c); }
 bool mustNotEnd(char32_t c) { return isOneOf(U"「『（【〈《“‘", c); }
 
 bool mayBreakBefore(const std::u32string& text, size_t i) {
     char32_t before = text[i - 1], c = text[i];
     if (c == U' ' || mustNotBegin(c) || mustNotEnd(before)) return false;
-    if (isIdeograph(c) && (isDigit(before) || before == c)) return false;  // what is counted; what is doubled
+    if (isIdeograph(c) && (isDigit(before) || before == c)) return false;  // stays with its number or double
     return before == U' ' || before == U'-' || isIdeograph(before) || isIdeograph(c);
 }
 
-// Before which characters a line may end.
+// Tells before which characters a line may end.
 std::vector<bool> chancesIn(const std::u32string& text) {
     std::vector<bool> chances(text.size());
     for (size_t i = 1; i < text.size(); ++i) chances[i] = mayBreakBefore(text, i);
@@ -143,7 +144,7 @@ std::vector<bool> chancesIn(const std::u32string& text) {
     return chances;
 }
 
-// Ends of the lines, exclusive.
+// Returns the end of each line: the index behind its last character.
 std::vector<size_t> breakLines(const std::u32string& text, const std::vector<float>& advances,
                                const std::vector<bool>& chances, float width) {
     std::vector<size_t> ends;
@@ -151,7 +152,7 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
     float used = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         if (i > begin && chances[i]) chance = i;
-        // Spaces hang over the edge; a word that is too long breaks anywhere.
+        // Spaces may extend beyond the edge; a word that is too long breaks anywhere.
         if (i > begin && text[i] != U' ' && advances[i] > 0 && used + advances[i] > width) {
             size_t end = chance > begin ? chance : i;
             ends.push_back(end);
@@ -161,7 +162,7 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
         }
         used += advances[i];
     }
-    // A single ideograph gets the word before it for company.
+    // If the last line is a single ideograph, the word before it moves there, too.
     const auto isLetter = [](char32_t c) { return c != U' ' && !mustNotBegin(c); };
     if (!ends.empty() && isIdeograph(text[ends.back()]) &&
         std::count_if(text.begin() + long(ends.back()), text.end(), isLetter) < 2) {
@@ -185,7 +186,8 @@ float widestWordOf(const std::u32string& text, const std::vector<float>& advance
     return widest;
 }
 
-// Where a part of the sentence ends so that two lines are about as long as each other; 0 if one would be too long.
+// Returns where to break a text into two lines of about the same length so that the first ends with a part of
+// the sentence, at a comma for instance; 0 if a line would be too long.
 size_t endOfPart(const std::u32string& text, const std::vector<float>& advances,
                  const std::vector<bool>& chances, float width) {
     const float all = std::accumulate(advances.begin(), advances.end(), 0.f);
@@ -202,14 +204,15 @@ size_t endOfPart(const std::u32string& text, const std::vector<float>& advances,
     return best;
 }
 
-// As many lines, about as long as each other if they have to be.
+// Breaks the text into as many lines as `breakLines` does, but about equally long, if `even` or if the last
+// one would be too short.
 std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<float>& advances,
                                 const std::vector<bool>& chances, float width, bool even) {
     const std::vector<size_t> ends = breakLines(text, advances, chances, width);
     const size_t lines = ends.size();
     if (lines < 2) return ends;
     const float last = std::accumulate(advances.begin() + long(ends[lines - 2]), advances.end(), 0.f);
-    // Even Chinese lines mostly end with a part of the sentence.
+    // Chinese has the higher limit, since equally long lines mostly end with a part of the sentence there.
     const float company =
         std::ranges::any_of(text, isIdeograph) ? minLastLineOfIdeographs : minLastLineOfWords;
     if (!even && last >= width * company) return ends;
@@ -221,8 +224,8 @@ std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<fl
     return breakLines(text, advances, chances, narrowest);
 }
 
-// Runs as they are seen from left to right: from the highest level down, every row of runs that lie at least
-// as high is turned round.
+// Puts runs into the order in which they are seen from left to right: for each level, from the highest down,
+// all neighbouring runs of at least this level are reversed.
 void reorder(std::vector<Run>& runs) {
     int highest = 0;
     for (const Run& run : runs) highest = std::max(highest, int(run.level));
@@ -261,7 +264,7 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
         size_t begin = 0;
         for (size_t end : ends) {
             int line = int(layout.lineWidths.size());
-            // Where a line was broken, the spaces at its end take no room.
+            // Spaces at the end of a broken line aren't drawn.
             size_t shown = end;
             while (end < paragraph.text.size() && shown > begin && paragraph.text[shown - 1] == U' ') --shown;
             std::vector<Run> runs = paragraph.runs(begin, shown);

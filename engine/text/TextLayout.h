@@ -1,4 +1,4 @@
-// From a text to glyphs in their places: line breaks, reading direction, joined letters, fonts.
+// Turns a text into glyphs with positions: line breaks, reading direction, joined letters, fonts.
 #pragma once
 
 #include <cstdint>
@@ -21,12 +21,12 @@ struct TextLayout {
     std::vector<float> lineWidths;
     float lineHeight = 0;
     Size size;             // in whole units
-    float widestWord = 0;  // of a text that is wrapped
+    float widestWord = 0;  // only of wrapped texts
 
-    // Whatever its glyphs, a line is 1.15 x the font size high.
+    // Every line is 1.15 x the font size high, whatever its glyphs.
     static float lineHeightOf(float fontSize);
-    // Wraps at the width; 0: only at line feeds. Heavy digits look like those of the bitmap fonts around them,
-    // others like the ideographs between which they stand. Even lines are about as long as each other.
+    // Wraps the text at the width; 0: only at line feeds. Digits look like those of the bitmap fonts if
+    // `heavy`, else like the ideographs beside them. If `even`, all lines are about equally long.
     static TextLayout make(std::string_view utf8, float fontSize, float width, bool heavy = false,
                            bool even = false);
 };

@@ -132,7 +132,7 @@ void Button::touchCancelled(Touch*) {
 
 void Button::zoom(bool pressed) {
     if (pressed == m_zoomed || (pressed && !m_pressZoom)) return;
-    // Pressed again on its way back, it still knows how large it was.
+    // If the button is pressed again while it returns to its size, `m_ownScale` is already set.
     if (pressed && !findAction(zoomTag)) m_ownScale = {getScaleX(), getScaleY()};
     m_zoomed = pressed;
     const Point scale = m_ownScale * (pressed ? 1.1f : 1);

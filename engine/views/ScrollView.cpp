@@ -80,7 +80,8 @@ Point ScrollView::inRange(Point p) {
 
 void ScrollView::tell(void (ScrollViewDelegate::*event)(ScrollView*), bool changed) {
     Ptr<Ref> listener(m_delegateRef.get()), self(this);
-    // One that puts offset or zoom right inside its call comes to an end.
+    // A delegate that sets offset or zoom in its call isn't called again if that changed nothing: otherwise
+    // this would never end.
     if (!listener || (!changed && m_notifying)) return;
     ++m_notifying;
     (m_delegate->*event)(this);

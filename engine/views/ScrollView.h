@@ -1,4 +1,4 @@
-// A window onto content that is larger than itself: dragged, flung and zoomed.
+// Shows a part of content that is larger, and can be dragged, flung and zoomed.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ namespace engine {
 
 class ScrollView;
 
-// Called after every change, also when nothing changed. May change offset and zoom itself.
+// Called after each change, and after calls that changed nothing. May set offset and zoom itself.
 class ScrollViewDelegate {
 public:
     virtual ~ScrollViewDelegate() = default;
@@ -44,7 +44,7 @@ public:
     virtual Point minOffset();
     virtual Point maxOffset();
 
-    // About the view's centre. Lists don't zoom: both limits are 1 until set.
+    // Zooms around the view's centre. Both limits are 1 until set, so that lists don't zoom.
     void setZoomScale(float scale, bool animated = false);
     void moveZoomScale(float scale, float seconds);
     float getZoomScale() const;
@@ -73,19 +73,19 @@ protected:
     bool dragging_ = false, moved_ = false;
     Node* container_ = nullptr;
     int direction_ = BothWays;
-    // A view that was taken from the dispatcher in the middle of a touch never hears of its end. Before a new
-    // one begins.
+    // Forgets touches whose end the view didn't get, since it was removed from the dispatcher meanwhile.
+    // Called before a new touch begins.
     void forgetLostTouches();
-    // Whether it has gone farther than a thumb rolls that only taps.
+    // Whether the finger has moved farther than it may during a tap.
     virtual bool isDraggedBy(const Touch& finger) const;
-    // Where nobody holds it and nothing glides on.
+    // Moves the content back into its limits. Called when no finger holds it and it doesn't glide.
     virtual void backIntoRange();
-    // Whether it was still gliding on after a drag.
+    // Stops the gliding after a drag; false if there was none.
     bool stopGliding() { return std::exchange(m_fling, {}) != Point(); }
 
 private:
     EdgeFades m_fades;
-    // A way in time: of the offset, or of the zoom.
+    // A change that takes time: of the offset, or of the zoom.
     struct Way {
         bool active = false;
         float elapsed = 0, seconds = 0;
@@ -98,7 +98,7 @@ private:
     void measureInsets();
     void forget(Touch* touch);
     void begin(Way& way, Point from, Point to, float seconds);
-    void move(float dt);  // each frame while anything is under way
+    void move(float dt);  // called each frame while the content moves or zooms
     Point inRange(Point offset);
 
     Size m_view;

@@ -1,4 +1,4 @@
-// A thumb that is drawn along a track to choose a number.
+// A thumb that is dragged along a track to choose a number.
 #pragma once
 
 #include "engine/render/Sprite.h"

@@ -14,10 +14,10 @@ Point inRange(ScrollView& view, Point offset) {
     return {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))};
 }
 
-// Down, or along a row of cards. False where all is seen.
+// Scrolls down or up, or else along a row of cards. False if all content is visible.
 bool scroll(ScrollView& view, float notches) {
     const Point low = view.minOffset(), high = view.maxOffset(), from = view.getContentOffset();
-    constexpr float part = 0.2f;  // of what is seen at once
+    constexpr float part = 0.2f;  // of the view, for each notch
     const Size seen = view.getViewSize();
     if (low.y < high.y)
         view.setContentOffset(inRange(view, from - Point{0, notches * part * seen.height}));

@@ -1,4 +1,4 @@
-// A mouse's wheel: an event of its own, since no finger comes down and nothing may be pressed by it.
+// The wheel of a mouse. It sends events of its own instead of touches, so that it can't press anything.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -7,17 +7,18 @@ namespace engine {
 
 class ScrollView;
 
-// A scroll view that may do something else with it than to scroll.
+// For scroll views that can use the wheel for something else than scrolling.
 class WheelDelegate {
 public:
     virtual ~WheelDelegate() = default;
-    // Notches are above 0 when it turns away from the hand. False scrolls.
+    // `notches` is above 0 if the wheel turns away from the hand. Returns false to scroll.
     virtual bool wheelTurned(Point at, float notches) = 0;
 };
 
-// Whoever would be touched there first. What keeps fingers from things behind it keeps the wheel, too.
+// Sends the event to the first scroll view that would get a touch there. Nodes that keep touches from what is
+// behind them also stop the wheel.
 void turnWheel(Point at, float notches);
-// What lies under the pointer stays there.
+// Zooms a view; what is under the pointer stays there.
 void zoomByWheel(ScrollView& view, Point at, float notches, float most);
 
 }  // namespace engine
