@@ -1,4 +1,4 @@
-// What the records of events and offers have in common.
+// The reward type that messages of events and offers share.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// A base as the server lists it: the player's own after a login, somebody else's before a visit or an attack.
-// Every message says whose it is.
+// The buildings and soldiers of a town: the player's own after his login, another player's before a visit or
+// an attack. Each message contains the id of the town's owner.
 #pragma once
 
 #include "Classes/Net/HeroesRecords.h"
@@ -7,7 +7,7 @@
 
 struct BuildingEntry {
     int32_t workTime;
-    int32_t stored;  // or whom it holds
+    int32_t stored;  // resources, or the id of the hero who is posted there
     uint16_t x, y;
     uint16_t id;
     uint8_t baseId;
@@ -17,7 +17,7 @@ static_assert(sizeof(BuildingEntry) == 16);
 
 struct MSG_RESP_BUILDINGINFO {
     Head<MSG_RESP_BUILDINGINFO, 1303> head;
-    int16_t last;  // a base comes in several parts
+    int16_t last;  // 1: the last part of the list
     int16_t count;
     int64_t userId;
     BuildingEntry buildings[63];
@@ -31,7 +31,7 @@ struct SoldierCount {
 struct MSG_RESP_SOLDIERINFO {  // 1401
     Head<MSG_RESP_SOLDIERINFO, 1401, 1419> head;
     uint16_t barracks;
-    uint8_t kind;  // 1: newly trained; else the full list
+    uint8_t kind;  // 1: soldiers just trained; otherwise the full list
     uint8_t last;
     int64_t userId;
     int32_t count;

@@ -15,7 +15,7 @@ constexpr double Patience = 5;  // seconds
 
 struct Awaited {
     uint16_t answers[2];
-    double since, asked;  // he may tap on
+    double since, asked;  // first sent, last requested; milliseconds
     bool isAnswered = false;
 
     bool isOver() const {
@@ -23,7 +23,7 @@ struct Awaited {
         return isAnswered ? now - asked >= 1000 * engine::DoubleTap : now - since >= 1000 * Patience;
     }
 };
-std::map<std::string, Awaited>& awaited() {  // by what they say
+std::map<std::string, Awaited>& awaited() {  // by the requests' contents
     static std::map<std::string, Awaited> all;
     return all;
 }
@@ -31,7 +31,7 @@ bool isHearing = false;
 
 std::string contentOf(const MsgHead& request) {
     std::string content(reinterpret_cast<const char*>(&request), request.length);
-    return content.erase(sizeof request, sizeof(MSG_REQUEST_PLAIN::sequence));  // which no two have in common
+    return content.erase(sizeof request, sizeof(MSG_REQUEST_PLAIN::sequence));  // differs each time
 }
 
 }  // namespace

@@ -1,25 +1,29 @@
-// What changes something goes out once, however often it is tapped: whatever is sent with sendOnce (Message.h).
+// Requests that change something are sent once, however often the player taps: those sent with `sendOnce`
+// (Message.h).
 //
 //     if (sendOnce(request(7001))) --m_platesLeft;
 //
-// The same one, byte for byte, isn't sent again while its answer is on the way: the second answer would only say that
-// there is nothing left, and the player would take that for the first one's. So no screen has to think of it. What is
-// tapped again and again on purpose is sent with send, as one more soldier, and so is what only says how things shall
-// stand, as a line-up, or waits in a room or a battle.
+// While a request waits for its answer, an equal one, byte for byte but for its sequence number, isn't sent:
+// its answer would only report that nothing is left, and the player would take that for the result of the
+// first. So screens needn't check this themselves. Use `send` for what a player repeats on purpose, such as
+// training one more soldier, for requests that only set a state, such as a line-up, and for most requests in
+// team rooms and battles.
 //
-// An answer lets the next one through, but never so soon that the second half of a double tap gets there, nor while
-// somebody taps on as quickly. What the game itself asks for as it hears the answer is no tap, and goes out at once. A
-// server that says nothing at all is waited for a few seconds. Who shows that he waits has a RequestLock.
+// After the answer an equal request may be sent again, but only once the player has paused for longer than
+// between the taps of a double tap. What the answer's handler sends isn't a tap, and is sent at once. If no
+// answer arrives, the request may be sent again after a few seconds. Screens that show that they are waiting
+// use a RequestLock.
 #pragma once
 
 #include <functional>
 
 #include "Classes/Net/Message.h"
 
-// Its answer is awaited from now on. False for one that waits for its answer already.
+// Notes that the request is being sent and waits for its answer. False: an equal one waits already, so that
+// this one must not be sent.
 bool awaitChange(const MsgHead& request, Change change);
-// Somebody hears this message, and may ask for the next change.
+// Notes that `message` has arrived, and calls `heard`, its handler, which may send an equal request at once.
 void hearAnswer(uint16_t message, const std::function<void()>& heard);
 void awaitNoChange();
 
-extern int g_changes;  // that have gone out so far: tests and tools see whether a tap was one
+extern int g_changes;  // changes sent so far: tests and tools see whether a tap has sent one

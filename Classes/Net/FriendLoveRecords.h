@@ -1,4 +1,4 @@
-// Hearts between friends, and the dial that they turn.
+// Messages about the hearts that friends send each other, and the dial with rewards that hearts pay for.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -13,7 +13,7 @@ struct DialReward {
 
 struct MSG_RESP_FRDLOVE_DIAL_INFO {
     Head<MSG_RESP_FRDLOVE_DIAL_INFO, 1235> head;
-    uint16_t rerolls;  // today
+    uint16_t rerolls;  // used today
     uint8_t points, collected, turns, rewardCount;
     DialReward rewards[10];
 };

@@ -1,9 +1,10 @@
-// Gift bags as the servers describe them: pages, what each offers, and how far the player is with it.
+// Messages about gift bags: their pages, the offers on each page, and the player's progress.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-// A page's mark says by its last digit what can be done there. Two marks stand for packs of a week.
+// The last digit of a page's or offer's mark is its kind; 6 to 9 are free, too. The marks 10 and 100 are
+// weekly packs.
 enum GiftKind {
     GiftTopUp = 1,
     GiftLocked = 2,
@@ -32,7 +33,7 @@ static_assert(sizeof(GiftPage) == 304);
 
 struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
     float formerPrice, price;
-    uint32_t value;  // the store's product; the price in sparks; or what has to be reached
+    uint32_t value;  // the store's product id, the price in sparks, or the goal of a free gift
     uint16_t task, picture;
     uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
     char title[32];
@@ -52,7 +53,7 @@ struct MSG_RESP_GIFTTASKSTATUS {
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
     uint8_t code, count, marks[250];
-    uint8_t icon() const { return marks[10]; }  // of the town's button, when it is on
+    uint8_t icon() const { return marks[10]; }  // the icon of the town's button, if it is shown
 };
 
 struct MSG_RESP_GIFTTASKCOMMENT {
@@ -80,7 +81,7 @@ struct MSG_RESP_UPDATEGIFTTASKINFO {
     GiftTask tasks[84];
 };
 
-struct MSG_REQUEST_GIFTTASK {  // 1934: bought with sparks; 1936: taken
+struct MSG_REQUEST_GIFTTASK {  // 1934: buys with sparks; 1936: takes the reward
     MsgHead head;
     uint32_t sequence;
     uint16_t task, spare;
@@ -101,7 +102,7 @@ struct MSG_RESP_GIFTTASK_EXTENDURLINFO {
 };
 static_assert(sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO) == 522);
 
-// For whoever was away for long, or was called back.
+// A present for a player who was away for long, or whom a friend has called back.
 struct MSG_RESP_PUSHUSER_REWARD {
     struct Item {
         uint16_t count, id;

@@ -1,5 +1,5 @@
-// What the servers tell of a guild's own hill: its buildings, what it has bought for its members, its welfare
-// house, its shop, its guides, and the nights on which it is attacked.
+// Messages about a guild's domain: its buildings, the buffs for its members, its welfare house, its shop, its
+// heroes, and the nights on which it is attacked.
 #pragma once
 
 #include "Classes/Net/GuildRecords.h"
@@ -7,26 +7,26 @@
 // --- Buildings and buffs
 
 struct MSG_RESP_DOMAIN_BUILDINFO_TEMP {
-    static constexpr uint16_t Before = 220;  // their first kind follows
+    static constexpr uint16_t Before = 220;  // base ids of buildings begin after this one
 
-    int32_t seconds;  // of work that are left
+    int32_t seconds;  // until its construction is finished
     uint16_t x, y;
     uint16_t id;
     uint8_t kind;
     uint8_t level;   // counts from 0
-    uint16_t value;  // what it holds; of a porch: who stands there
+    uint16_t value;  // on a porch the hero's id; otherwise what is stored
     uint8_t unused14[2];
 
     uint16_t baseId() const { return uint16_t(Before + kind); }
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BUILDINFO_TEMP) == 16);
 
-// What has happened to buildings. All others only change their records.
+// What was done to buildings. Other operations only update their records.
 enum DomainOperation : uint8_t { DomainMoved = 0, DomainUpgraded = 2, DomainHeroPlaced = 5 };
 
 struct MSG_RESP_DOMAIN_BUILDINFO {
     Head<MSG_RESP_DOMAIN_BUILDINFO, 3504> head;
-    int16_t last;  // page
+    int16_t last;  // 1: the last part of the list
     int16_t count;
     MSG_RESP_DOMAIN_BUILDINFO_TEMP buildings[60];
     int64_t userId;
@@ -46,8 +46,8 @@ static_assert(sizeof(MSG_RESP_DOMAIN_OPERATEBUILD) == 968);
 struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {
     Head<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST, 3536> head;
     uint8_t unused4[4];
-    int64_t userId;  // who did it
-    int32_t wealth;  // of the guild, afterwards
+    int64_t userId;  // the member who has changed the buildings
+    int32_t wealth;  // the guild's wealth after the change
     uint8_t count;
     uint8_t operation;
     uint8_t unused22[2];
@@ -97,7 +97,7 @@ static_assert(sizeof(MSG_RESP_DOMAIN_BATTLE_BUFFER) == 28);
 enum WelfareKind : uint8_t { WelfareChests = 0, WelfareRedPacket = 1 };
 
 struct DomainChest {
-    uint32_t seconds;  // until it is gone
+    uint32_t seconds;  // until it disappears
     uint16_t id;
     uint8_t kind;
     uint8_t unused7;
@@ -130,7 +130,7 @@ static_assert(sizeof(MSG_RESP_DOMAIN_REDPACKET_TEMP) == 44);
 struct MSG_RESP_DOMAIN_REDPACKET {
     Head<MSG_RESP_DOMAIN_REDPACKET, 3519> head;
     uint8_t count;
-    uint8_t last;  // page
+    uint8_t last;  // 1: the last part of the list
     uint8_t unused6[10];
     MSG_RESP_DOMAIN_REDPACKET_TEMP packets[22];
 };
@@ -190,20 +190,20 @@ static_assert(sizeof(MSG_RESP_DOMAIN_BROADCAST) == 24);
 
 struct MSG_RESP_GUILD_SALARY_INFO {
     Head<MSG_RESP_GUILD_SALARY_INFO, 2352> head;
-    int32_t seconds;  // until the next one
+    int32_t seconds;  // until the next salary
     uint8_t unused8[8];
-    int32_t amount;      // to collect now
-    int32_t nextAmount;  // and then
+    int32_t amount;      // that can be collected now
+    int32_t nextAmount;  // of the next salary
     uint8_t unused24[2];
     uint16_t activePercent;
     uint8_t unused28[2];
     uint16_t personalPercent;
     uint8_t open;
-    uint8_t finished;  // for today
+    uint8_t finished;  // no further salary today
     uint8_t unused34;
     uint8_t reward, nextReward;  // 1 to 4
     uint8_t unused37;
-    uint16_t activePercentNow, personalPercentNow;  // of what is to be collected
+    uint16_t activePercentNow, personalPercentNow;  // for `amount`
     uint8_t unused42[14];
 };
 static_assert(sizeof(MSG_RESP_GUILD_SALARY_INFO) == 56);
@@ -239,7 +239,7 @@ struct MSG_RESP_GUILD_SHOP_BUY {
 };
 static_assert(sizeof(MSG_RESP_GUILD_SHOP_BUY) == 20);
 
-// --- Guides
+// --- Heroes of the guild
 
 struct MSG_RESP_GUILD_DONATE_LIST {
     Head<MSG_RESP_GUILD_DONATE_LIST, 3537> head;
@@ -258,14 +258,14 @@ struct MSG_RESP_GUILD_DONATE {
     uint8_t result;  // 0: done
     uint8_t kind;    // GuildDonation
     uint8_t unused6;
-    uint8_t times;  // it counted so often
+    uint8_t times;  // how many times it counted
 };
 
 struct MSG_RESP_GUILD_DONATE_NUM {
     Head<MSG_RESP_GUILD_DONATE_NUM, 3541> head;
     uint16_t left;
     uint8_t unused6[2];
-    int32_t seconds;  // until they are restored
+    int32_t seconds;  // until the player has all donations again
 };
 static_assert(sizeof(MSG_RESP_GUILD_DONATE_NUM) == 12);
 
@@ -277,8 +277,7 @@ struct MSG_RESP_GUILD_HERO_INFO {
 };
 static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO) == 1024);
 
-// --- The defence. Everything that a fight consists of arrives before its start, and is kept byte for byte in
-// its video.
+// --- The defence: all data of a battle arrive before its start, and are stored unchanged in its video.
 
 struct MSG_RESP_GUILD_DEFEND {
     Head<MSG_RESP_GUILD_DEFEND, 3552> head;
@@ -286,7 +285,7 @@ struct MSG_RESP_GUILD_DEFEND {
     uint32_t seed;
     uint32_t video;
     uint8_t unused28[4];
-    uint8_t result;  // 0: it begins
+    uint8_t result;  // 0: the battle begins
     uint8_t unused33[7];
 };
 struct MSG_RESP_GUILD_DEFEND_BUILD {
@@ -325,7 +324,7 @@ struct MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER {
 };
 struct GuildDefendMonsterHero {
     uint16_t kind, talent;
-    uint16_t firstId;  // the others follow
+    uint16_t firstId;  // the ids of the others follow
     uint8_t level, skillLevel, count;
     uint8_t unused9;
 };

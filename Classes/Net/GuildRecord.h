@@ -1,4 +1,5 @@
-// The guild as one of its members sees it. Every owner of a map keeps one, for the flag over the guild house.
+// A guild with all values that its members see. Each owner of a town has this record, for the flag over his
+// guild house.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -10,7 +11,7 @@ struct MSG_RESP_CONSORTIAMYSELF {
     Head<MSG_RESP_CONSORTIAMYSELF, 2207> head;
     int32_t guildId;
     int64_t userId;
-    int64_t leaderId;  // without a guild: seconds until one may be joined
+    int64_t leaderId;  // without a guild: seconds until the player may join one
     int64_t battlePower;
     char name[32];
     char notice[256];

@@ -1,5 +1,4 @@
-// What guilds tell of themselves: their members and applicants, how they stand in the lists, and the news
-// that everybody of a guild hears.
+// Messages about guilds: members and applicants, entries in lists of guilds, and news for all members.
 #pragma once
 
 #include "Classes/Net/GuildRecord.h"
@@ -13,17 +12,17 @@ struct MSG_RESP_CONSORTIAMEMBER_TEMP {
     int32_t battlePower;
     int32_t contribution;
     int64_t userId;
-    int32_t services;  // each counts as ten of the contribution
+    int32_t services;  // each is worth 10 points of `contribution`
     uint8_t spare52;
     uint8_t daysAway;
-    uint8_t online;  // or Offline
+    uint8_t online;  // `Offline`, or another value
     uint8_t job;
 
-    int32_t merit() const { return contribution + 10 * services; }  // by which the title is chosen
+    int32_t merit() const { return contribution + 10 * services; }  // decides on the member's title
 };
 static_assert(sizeof(MSG_RESP_CONSORTIAMEMBER_TEMP) == 56);
 
-// A guild as others see it.
+// A guild in lists that other players see.
 struct MSG_RESP_RANKCONSORTIA_TEMP {
     char name[32];
     uint8_t unused32[32];
@@ -38,7 +37,7 @@ struct MSG_RESP_RANKCONSORTIA_TEMP {
 };
 static_assert(sizeof(MSG_RESP_RANKCONSORTIA_TEMP) == 88);
 
-// How it has fared in the battles of the season.
+// The guild's results in this season.
 struct GuildSeason {
     int32_t boss;
     int32_t battleScore;
@@ -61,7 +60,7 @@ struct GuildApplicant {
 };
 static_assert(sizeof(GuildApplicant) == 48);
 
-struct GuildCandidate {  // for the leader's chair
+struct GuildCandidate {  // in the election of a leader
     char name[32];
     int64_t userId;
     uint8_t unused40[4];
@@ -71,11 +70,11 @@ struct GuildCandidate {  // for the leader's chair
 };
 static_assert(sizeof(GuildCandidate) == 56);
 
-struct GuildPost {  // by which it looks for members
+struct GuildPost {  // a call for new members
     int32_t guildId;
     int32_t neededPower;
     char name[32];
-    int32_t spent;  // of the guild's wealth
+    int32_t spent;  // what the guild has paid for it
     uint8_t members, maxMembers;
     uint8_t banner;
     uint8_t unused47[5];
@@ -100,14 +99,14 @@ struct MSG_RESP_GUILD_HERO_INFO_TEMP {
     uint32_t skillExperience;
     uint32_t starPoints;
     uint16_t id;
-    uint16_t hero;  // its static id
+    uint16_t hero;  // its id in the tables
     uint16_t talent;
-    uint16_t site;  // the building that it stands on; 0: none
+    uint16_t site;  // the building where it is posted; 0: none
     uint8_t unused20[4];
 };
 static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO_TEMP) == 24);
 
-// The news of a guild. GuildNews.h says who hears which.
+// News for all members of a guild. Features register for them in GuildNews.h.
 struct MSG_RESP_CONSORTIACHATBRO {
     enum Kind : uint8_t {
         Joined = 0,
@@ -119,7 +118,7 @@ struct MSG_RESP_CONSORTIACHATBRO {
         BossOpened = 7,
         BossOver = 8,
         JobChanged = 9,
-        WealthChanged = 10,  // and nothing else
+        WealthChanged = 10,  // no other value has changed
         BossTimeSet = 11,
         FlameLit = 12,
         GiftWaits = 13,
@@ -133,19 +132,19 @@ struct MSG_RESP_CONSORTIACHATBRO {
 
     Head<MSG_RESP_CONSORTIACHATBRO, 2257> head;
     int32_t guildId;
-    int64_t userId;    // whom it is about; the old leader
+    int64_t userId;    // the member whom the news is about; for `NewLeader` the old leader
     int64_t secondId;  // the new leader
-    char name[32];     // of the first; or the guild's new one
+    char name[32];     // of `userId`; for `Renamed` the guild's new name
     char secondName[32];
     char notice[256];
-    int32_t amount;  // that was donated
+    int32_t amount;  // of a donation
     int32_t wealth;
     int32_t neededPower;
     uint8_t kind;
     uint8_t banner;
     uint8_t level;  // counts from 0
     uint8_t unused359;
-    uint16_t value;  // a buff; or the half hour of the day at which the boss comes
+    uint16_t value;  // a buff's id, or the boss's time in half hours since midnight
     uint8_t job;
     uint8_t unused363;
     struct {

@@ -1,4 +1,4 @@
-// Relics as they go over the wire. An equipment id names a relic at one of its levels.
+// Messages about relics. An `equipment` id is a relic at a certain level.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -22,7 +22,8 @@ struct MSG_RESP_HALLOW_EQUIP {
 };
 static_assert(sizeof(MSG_RESP_HALLOW_EQUIP) == 14);
 
-struct MSG_RESP_HALLOW_CHANGE {  // 2905 raised: the equipment before; 2907 unlocked: the relic
+// 2905: upgraded, `id` is the old equipment; 2907: unlocked, `id` is the relic
+struct MSG_RESP_HALLOW_CHANGE {
     Head<MSG_RESP_HALLOW_CHANGE, 2905, 2907> head;
     uint8_t result, id;
 };

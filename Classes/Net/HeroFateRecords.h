@@ -1,4 +1,4 @@
-// Fates of hero families as they go over the wire.
+// Messages about the fates of hero families.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -6,11 +6,11 @@
 struct MSG_REQUEST_HEROFATE_UPGRADE {
     Head<MSG_REQUEST_HEROFATE_UPGRADE, 3623> head;
     uint32_t sequence;
-    uint16_t hero;        // the kind that stands for the family
-    uint8_t upgrade;      // 0 wakes the fate
-    uint8_t substitutes;  // heroes for whom items stand in
-    uint8_t cards;        // heroes who come as cards
-    uint8_t credits;      // 1: they cover what is missing of coins or dew
+    uint16_t hero;        // the id of the family
+    uint8_t upgrade;      // 0: begins the fate
+    uint8_t substitutes;  // heroes replaced by items
+    uint8_t cards;        // heroes paid for with their cards
+    uint8_t credits;      // 1: sparks pay for missing coins or dew
     uint16_t spare14;
 };
 static_assert(sizeof(MSG_REQUEST_HEROFATE_UPGRADE) == 16);

@@ -1,4 +1,4 @@
-// What a hero has learned, and from whom.
+// Messages about a hero's experience and peak levels.
 #pragma once
 
 #include "Classes/Net/Message.h"

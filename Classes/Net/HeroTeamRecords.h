@@ -1,4 +1,4 @@
-// Line-ups of heroes as they go over the wire.
+// Messages about line-ups of heroes.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -52,16 +52,16 @@ struct MSG_RESP_UNCHARTED_SYNC_LINEUP {
 };
 static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
 
-// What comes beside the records of the heroes: the league, line-ups and inscriptions.
-struct MSG_RESP_EXTENDHEROINFOEX {  // 1535 of another player, 1560 of the own one
+// Further values of heroes: the league, line-ups and verses.
+struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: of another player; 1560: of this player
     Head<MSG_RESP_EXTENDHEROINFOEX, 1535, 1560> head;
-    uint8_t withLineups;  // of the own player: they are complete
+    uint8_t withLineups;  // 1 for this player: the line-ups can be read
     uint8_t spare5[10];
     uint8_t count;
     struct {
         uint8_t hero, fallen, lineup, inscriptionLevel;
         uint16_t inscriptions[4];
     } heroes[80];
-    int64_t userId;  // of the own player only
+    int64_t userId;  // only in 1560
 };
 static_assert(offsetof(MSG_RESP_EXTENDHEROINFOEX, userId) == 976);

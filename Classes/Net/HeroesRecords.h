@@ -1,4 +1,4 @@
-// Heroes, their pets, towers and skins as the server lists them.
+// Records of heroes, and of their pets, towers and skins.
 #pragma once
 
 #include <cstdint>
@@ -24,12 +24,12 @@ struct MSG_RESP_PETINFO_TEMP {
     uint16_t id;
     uint16_t cards;  // towards the next level
     uint16_t level;
-    uint8_t hero;  // whose companion it is; 0: nobody's
+    uint8_t hero;  // the id of the hero whom it accompanies; 0: none
     uint8_t spare[9];
 };
 static_assert(sizeof(MSG_RESP_PETINFO_TEMP) == 20);
 
-// The heroes who strengthen a tower.
+// The heroes who are posted in a tower.
 struct MSG_BUILDINGBINDHERO {
     uint16_t building;
     uint16_t spare2;
@@ -38,7 +38,7 @@ struct MSG_BUILDINGBINDHERO {
 };
 static_assert(sizeof(MSG_BUILDINGBINDHERO) == 8);
 
-// The heroes who live in the towers of a base.
+// The heroes in all towers of a town.
 struct MSG_RESP_BUILDINGBINDHERO {
     Head<MSG_RESP_BUILDINGBINDHERO, 1336> head;
     int32_t count;
@@ -49,7 +49,7 @@ struct MSG_RESP_BUILDINGBINDHERO {
 static_assert(sizeof(MSG_RESP_BUILDINGBINDHERO) == 1024);
 
 struct MSG_RESP_HEROSKIN_TEMP {
-    uint32_t seconds;  // left of a skin that is lent
+    uint32_t seconds;  // until a lent skin is returned
     uint16_t skin;
     uint8_t worn;
     uint8_t lent;

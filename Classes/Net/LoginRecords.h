@@ -1,4 +1,5 @@
-// A game's way in: the login server names the game server, and that gives a key. After a lost link the key leads back.
+// Messages of the login. The login server sends the address of the game server, which then sends a key. After
+// a lost connection the game logs in again with this key.
 #pragma once
 
 #include <cstddef>
@@ -19,7 +20,7 @@ struct MSG_REQUEST_LOGIN {
 };
 static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
 
-struct MSG_RESP_CLIENTLOGIN {  // why nobody gets in
+struct MSG_RESP_CLIENTLOGIN {  // the login was refused; 1: the account is unknown
     Head<MSG_RESP_CLIENTLOGIN, 533> head;
     int32_t result;
 };
@@ -51,7 +52,7 @@ struct MSG_REQUEST_GAMELOGIN {
     uint32_t gameId;
     int32_t clientSign, clientSign2;
     uint32_t zero;
-    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the partner's account
+    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the account at the partner
 };
 static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
 
@@ -73,7 +74,7 @@ struct MSG_REQUEST_LANGUAGE {
 };
 static_assert(sizeof(MSG_REQUEST_LANGUAGE) == 24);
 
-// --- Back after a lost link
+// --- Resuming a lost connection
 
 struct MSG_REQUEST_WEAKNET_LOGIN {
     Head<MSG_REQUEST_WEAKNET_LOGIN, 551> head;

@@ -1,4 +1,4 @@
-// Letters as the game server sends them: reports of battles, parcels with one gift each, and announcements.
+// Messages about mail: reports of battles, parcels with one gift each, and announcements.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -11,13 +11,13 @@ struct MSG_RESP_EMAILINFO_TEMP {
     int64_t age;     // seconds
     int64_t userId;  // of the other player
     int32_t id;
-    int32_t money;  // taken from the player
+    int32_t money;  // robbed from the player
     uint8_t unused88[12];
-    int32_t crystal;  // likewise
+    int32_t crystal;  // robbed, too
     uint32_t video;
-    uint8_t kind;    // Friendly, or an attack
+    uint8_t kind;    // `Friendly`, or another number for an attack
     uint8_t seen;    // 0: new
-    uint8_t result;  // for Player::GetWinFlag, as the attacker sees it
+    uint8_t result;  // the attacker's stars and percentage; see Player::GetWinFlag
     uint8_t spare;
 };
 static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);
@@ -25,11 +25,11 @@ static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);
 struct MSG_RESP_GOODSEMAILINFO_TEMP {
     enum Kind : uint8_t { Resources = 4, HeroItself = 5, Item = 6, HeroChips = 8, Pet = 9 };
 
-    char comment[256];  // of an item also one byte, 1 to 3, that stands for a text of the game
+    char comment[256];  // or, for an item, the byte 1, 2 or 3 for a text of the game
     uint32_t time;      // since 1970
     int32_t id;
-    // Of resources: money, crystal, honour, hero chips, credits. Otherwise the first is the static id and the
-    // last the count.
+    // For resources: money, crystal, honour, hero chips, credits. Otherwise `values[0]` is the static id and
+    // `values[4]` the count.
     int32_t values[5];
     uint8_t kind;
     uint8_t spare[3];
@@ -67,7 +67,7 @@ static_assert(sizeof(MSG_RESP_EMAILINFO) == 1016);
 struct MSG_RESP_READEMAIL {
     Head<MSG_RESP_READEMAIL, 1106> head;
     int32_t id;
-    char units[1016];  // whom both sides have lost, as after a battle
+    char units[1016];  // the losses of both sides, in the format of battle results
 };
 
 struct MSG_RESP_EMAILGOODS {

@@ -1,7 +1,9 @@
-// The shapes of everything that goes over the wire: packed little-endian records of at most 1,024 bytes.
+// The base of all messages between the game and its servers: packed little-endian records of at most 1,024
+// bytes.
 //
-// A record is a plain struct that begins with its number. Its fields stand at their natural places; wrap one whose
-// fields don't in `#pragma pack(push, 1)`. Say its size with a static_assert.
+// A record is a plain struct that begins with a `Head`, which contains its length and number. Its fields have
+// their natural alignment; wrap a record whose fields haven't in `#pragma pack(push, 1)`. Check its size with
+// a static_assert.
 //
 //     struct MSG_REQUEST_PING {
 //         Head<MSG_REQUEST_PING, 1344> head;
@@ -30,9 +32,9 @@ struct MsgHead {
     uint16_t id;
 };
 
-// The head of a record that knows its number and its length. One with several numbers is told which, and takes no
-// other: `Head<MSG_RESP_UPGRADESOLDIER, 1412, 1413> head;`, and `MSG_RESP_UPGRADESOLDIER{1413, …}`. A list of changing
-// length shortens head.length.
+// Sets the length and number of its record. A record with several numbers needs one of them when it is made,
+// and any other doesn't compile: `Head<MSG_RESP_UPGRADESOLDIER, 1412, 1413> head;`, and
+// `MSG_RESP_UPGRADESOLDIER{1413, …}`. For a list that isn't full, reduce `head.length`.
 template <class Record, uint16_t... Numbers>
 struct Head : MsgHead {
     static constexpr bool isSure = sizeof...(Numbers) == 1;
@@ -49,8 +51,8 @@ concept KnowsNumbers = requires(const Record& record) {
 template <class Record>
 concept KnowsNumber = KnowsNumbers<Record> && decltype(Record::head)::isSure;
 
-// What a function with a record asks for: nothing if the record knows it, else one of its numbers. Any number for a
-// record with a plain MsgHead.
+// The parameter by which functions take a record's number: it can be left out if the record has only one, and
+// has to be one of the record's numbers if it has several. A record with a plain MsgHead takes any number.
 template <class Record>
 struct Number {
     constexpr Number(uint16_t id) : id(id) {}
@@ -73,17 +75,18 @@ template <class Record>
 concept MessageRecord = std::is_trivially_copyable_v<Record> && sizeof(Record) <= MaxMessage &&
                         sizeof(Record) >= sizeof(MsgHead);
 
-// A frame as it arrived, padded with zeros: every record can be read from it, whatever its true length.
+// A message as it arrived, padded with zeros: every record can be read from it, however short it is.
 class Message {
 public:
-    // Longer frames are cut; the socket lets none through.
+    // Bytes after the first 1,024 are cut off; CNetClient accepts no longer messages.
     explicit Message(std::span<const uint8_t> frame);
     template <MessageRecord Record>
     explicit Message(const Record& record)
         : Message({reinterpret_cast<const uint8_t*>(&record), sizeof record}) {}
 
     uint16_t id() const { return as<MsgHead>().id; }
-    // What really arrived. Only a record too short to name what it is about is dropped.
+    // The length without the padding. Check it only to ignore a message that is too short to contain the id
+    // of its subject.
     size_t length() const { return m_length; }
     const uint8_t* bytes() const { return m_bytes; }
 
@@ -94,7 +97,8 @@ public:
         return record;
     }
 
-    // The first count entries of a record's list: never more than the list holds, none for a negative count.
+    // Returns the first `count` entries of a record's list: at most the whole list, and none if `count` is
+    // negative.
     template <class T, size_t N, class Count>
     static std::span<const T> entries(const T (&list)[N], Count count) {
         return {list, count < Count(0) ? 0 : std::min(size_t(count), N)};
@@ -105,7 +109,7 @@ private:
     size_t m_length;
 };
 
-// A text inside a record: up to its zero, or to the end of its field.
+// Returns the text in a field of a record: up to the first zero, or the whole field.
 template <size_t N>
 std::string text(const char (&field)[N]) {
     return {field, strnlen(field, N)};
@@ -119,18 +123,18 @@ void setText(char (&field)[N], std::string_view value) {
     std::memcpy(field, value.data(), value.size());
 }
 
-// The number of the next request; see NetMessage::GetSeqId.
+// Returns the sequence number for the next request; see NetMessage::GetSeqId.
 uint32_t nextSequence();
-// How one is answered that changes something (Changes.h).
+// How a request that changes something waits for its answer (Changes.h).
 struct Change {
-    uint16_t answer = 0;  // or by the number after its own
-    bool alone = false;   // no second one goes out, whatever it says
+    uint16_t answer = 0;  // a second possible answer; the first is the request's number + 1
+    bool alone = false;   // blocks all requests with its number, not only equal ones
 };
-// Enciphers and queues the message whose head this is. False without a connection, for an impossible length, or for a
-// change that waits for its answer already.
+// Encrypts and queues the message that begins with `head`. Returns false without a connection, for an
+// impossible length, or if an equal change still waits for its answer.
 bool sendMessage(const MsgHead& head, size_t size, std::optional<Change> change = {});
 
-// A record full of zeros, but for its head.
+// Returns a record whose head is set and whose other bytes are 0.
 template <MessageRecord Record>
 Record blank(Number<Record> id = {}) {
     Record record;
@@ -139,7 +143,7 @@ Record blank(Number<Record> id = {}) {
     return record;
 }
 
-// An empty request: that, with its sequence number.
+// Returns a request whose head and sequence number are set, and whose other bytes are 0.
 template <MessageRecord Record>
 Record request(Number<Record> id = {}) {
     auto record = blank<Record>(id);
@@ -147,7 +151,7 @@ Record request(Number<Record> id = {}) {
     return record;
 }
 
-// Many requests say no more than their number, and many more add one value.
+// Many requests contain only their number, and many others one value.
 struct MSG_REQUEST_PLAIN {
     MsgHead head;
     uint32_t sequence;
@@ -160,19 +164,20 @@ struct MSG_REQUEST_VALUE {
 static_assert(sizeof(MSG_REQUEST_PLAIN) == 8 && sizeof(MSG_REQUEST_VALUE) == 12);
 
 inline MSG_REQUEST_PLAIN request(uint16_t id) { return request<MSG_REQUEST_PLAIN>(id); }
-// Exactly 32 bits: a value of another width is a record of its own.
+// Takes only values of exactly 32 bits. A request with a value of another size needs its own record.
 MSG_REQUEST_VALUE request(uint16_t id, std::same_as<int32_t> auto value) {
     auto m = request<MSG_REQUEST_VALUE>(id);
     m.value = value;
     return m;
 }
 
-// A request with a list of changing length may shorten head.length first.
+// For a list that isn't full, reduce `head.length` first.
 template <MessageRecord Record>
 bool send(const Record& record) {
     return sendMessage(record.head, sizeof record);
 }
-// Whatever is bought, taken, founded, joined, raised, given or voted for: not again until it is answered.
+// For requests that buy, take, found, join, upgrade, give or vote: an equal one isn't sent until the first is
+// answered.
 template <MessageRecord Record>
 bool sendOnce(const Record& record, Change change = {}) {
     return sendMessage(record.head, sizeof record, change);

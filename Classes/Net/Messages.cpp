@@ -20,7 +20,7 @@ std::map<uint16_t, std::function<bool(const Message&)>>& preparations() {
 namespace Messages {
 
 void on(uint16_t id, Handler handler) {
-    // A second one would silently end the first one's work.
+    // A second handler replaces the first, which is probably a mistake.
     if (!handlers().insert_or_assign(id, std::move(handler)).second)
         engine::log("messages: %d has two handlers", id);
 }

@@ -1,4 +1,4 @@
-// The hub between message numbers and the features that answer them.
+// Passes each message from the servers to the feature that has registered for its number.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,8 @@ namespace Messages {
 
 using Handler = std::function<void(const Message&)>;
 
-// Each feature installs its handlers from its own front door, by what they take:
+// Each feature registers its handlers in its install function. The handler's parameter decides on the
+// message:
 //
 //     Messages::on(*playerSoup, &Soup::RespSoup);  // a model takes void RespSoup(const MSG_RESP_SOUP&)
 //     Messages::on<MSG_RESP_SOUP>([](auto& soup) { … });
@@ -18,11 +19,11 @@ using Handler = std::function<void(const Message&)>;
 //     Messages::on<MSG_RESP_UPGRADESOLDIER>(1413, upgraded);  // and one that isn't among them doesn't compile
 //     Messages::on(4146, [] { … });                           // says no more than its number
 //
-// That is all that makes a message known; a second handler replaces the first, with a log line.
+// Nothing else is needed for a new message. A second handler replaces the first, with a line in the log.
 void on(uint16_t id, std::function<void()> handler);
-// For who keeps messages as they came, whatever they are.
+// For a handler that takes the whole message instead of a record.
 void on(uint16_t id, Handler handler);
-void on(uint16_t id, std::nullptr_t);  // nobody any more
+void on(uint16_t id, std::nullptr_t);  // removes the handler
 template <MessageRecord Record, class Function>
 void on(Number<Record> id, Function handler) {
     on(uint16_t(id), Handler([handler = std::move(handler)](const Message& message) {
@@ -43,8 +44,8 @@ void on(Model& model, void (Owner::*answer)(const Record&)) {
     on({}, model, answer);
 }
 
-// What needs much, pictures above all, asks for it here, and is heard once this says that all has come. The messages
-// behind it wait, too, though not for long.
+// For a message whose handler needs pictures that take long to read: `ready` starts to read them, and returns
+// true when they are there. Until then this message and those after it wait, but only for a few frames.
 void whenReady(uint16_t id, std::function<bool(const Message&)> ready);
 template <KnowsNumber Record, class Function>
 void whenReady(Function ready) {
@@ -55,15 +56,15 @@ void whenReady(Function ready) {
 }
 bool isReady(const Message& message);
 
-// Calls the handler of the message's id. False when nobody takes it.
+// Calls the handler for the message's number. Returns false if there is none.
 bool dispatch(const Message& message);
-// Hears of those; tests have it fail. As long as nobody else does, the log says so once for each.
+// Called for messages without a handler: logs each number once. Tests replace it, so that they fail.
 extern std::function<void(uint16_t id)> unknown;
 
-// For tools that look on: hears every message before its handler does.
+// For tests and tools: called with every message before its handler.
 extern std::function<void(const Message&)> g_overhears;
 
-// All that are taken.
+// Returns all numbers that have a handler.
 std::vector<uint16_t> ids();
 
 }  // namespace Messages

@@ -19,7 +19,7 @@ constexpr uint16_t ConnectionClosed = 11;
 
 }  // namespace
 
-// Shared with the thread that asks, which may outlive the client.
+// Shared with the thread that looks up the address, which may run on after the client is deleted.
 struct CNetClient::Lookup {
     std::atomic<bool> done = false;
     std::optional<in_addr> address;
@@ -65,7 +65,7 @@ void CNetClient::open(const in_addr& address) {
     if (m_socket == -1 || setsockopt(m_socket, SOL_SOCKET, SO_SNDBUF, &sendSize, sizeof sendSize) != 0 ||
         setsockopt(m_socket, SOL_SOCKET, SO_RCVBUF, &receiveSize, sizeof receiveSize) != 0)
         return finish(false);
-    // A small request isn't held back until the one before it is acknowledged.
+    // Sends small requests at once, without waiting until the one before is acknowledged.
     int atOnce = 1;
     setsockopt(m_socket, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
 
@@ -126,7 +126,7 @@ std::optional<Message> CNetClient::cutFrame() {
         MsgHead head;
         std::memcpy(&head, m_buffer.data(), sizeof head);
         if (head.length < sizeof head || head.length > MaxMessage) {
-            m_buffered = 0;  // out of step: the rest means nothing either
+            m_buffered = 0;  // where the next message begins is unknown
             break;
         }
         if (m_buffered < head.length) break;
@@ -154,7 +154,7 @@ std::optional<Message> CNetClient::PickMsg() {
 
 bool CNetClient::SendMsg(const void* data, size_t length) {
     if (m_status != Connected || m_ended) return false;
-    // Without the signal that ends the process when the other side is gone.
+    // MSG_NOSIGNAL: otherwise a signal would end the process if the server has closed the connection.
     if (send(m_socket, data, length, MSG_NOSIGNAL) != ssize_t(length)) m_ended = true;
     return !m_ended;
 }

@@ -1,5 +1,5 @@
-// One TCP connection to a login or game server, cut into messages. Nothing here ever waits: connecting goes
-// on in Process, and names are looked up on a thread of their own.
+// A TCP connection to a login or game server, which reads and writes whole messages. No function blocks:
+// connecting continues in `Process`, and host names are looked up on another thread.
 #pragma once
 
 #include <netinet/in.h>
@@ -20,24 +20,25 @@ public:
     CNetClient& operator=(const CNetClient&) = delete;
     ~CNetClient() { DisConnect(); }
 
-    // Ignored without a name or port. The address found for a name is kept for the next connect.
+    // Does nothing if the name is empty or the port 0. The address found for a name is stored for the next
+    // connect.
     void SetHost(const std::string& host, uint16_t port);
 
-    // Starts connecting, after closing what was open. IsConnecting ends within the seconds given; the status
-    // tells how.
+    // Closes an open connection, and starts to connect. After at most `seconds` IsConnecting returns false,
+    // and GetStatus shows whether it worked.
     void Connect(int seconds);
     bool IsConnecting() const { return m_step != Step::Idle; }
     void DisConnect();
     Status GetStatus() const { return m_status; }
 
-    // Takes a started connect further. PickMsg does it too.
+    // Continues to connect. `PickMsg` calls it, too.
     void Process();
 
-    // Reads once and takes the oldest complete message. A connection that ended gives what had still arrived,
-    // then one message with the id 11, and is Closed.
+    // Reads once and returns the oldest complete message. When the connection has ended, it returns the
+    // messages that had still arrived, then one with the id 11, and the status is `Closed`.
     std::optional<Message> PickMsg();
 
-    // All or nothing: a message that can't go out whole ends the connection.
+    // Sends the whole message, or ends the connection and returns false.
     bool SendMsg(const void* data, size_t length);
 
 private:

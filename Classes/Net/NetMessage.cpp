@@ -19,16 +19,16 @@ namespace {
 constexpr int ConnectSeconds = 3, ResumeSeconds = 1;
 constexpr size_t MaxHistory = 50;
 constexpr int MaxResumeTries = 20;
-constexpr int Patience = 10;  // frames that a message may wait for what it needs
-constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // ms, as summed by CheckWeakNet
+constexpr int Patience = 10;  // frames until a message is handled although it isn't ready
+constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // milliseconds, counted in CheckWeakNet
 
-// An answer may be lost with the link.
+// Ends all waiting for answers, since they may be lost with the connection.
 void waitForNothing() {
     awaitNoChange();
     RequestLock::releaseAll();
 }
 
-// These come before there is a key, or renew it.
+// These requests are sent without encryption, since they are sent before the game has a key, or renew it.
 bool isLoginPhase(uint16_t id) { return id == 502 || id == 503 || id == 539 || id == 551 || id == 3000; }
 
 }  // namespace
@@ -48,7 +48,7 @@ NetMessage::NetMessage() = default;
 NetMessage::~NetMessage() = default;
 
 void NetMessage::Init() {
-    // Until a game server gives its own.
+    // This key is used until a game server sends another.
     m_cipher.InitializeK(buildText("requestKey"));
     m_sequence = 0;
     m_queue.clear();
@@ -82,7 +82,7 @@ void NetMessage::ProcessConnect() {
     if (!m_client || !m_connected) return;
     m_client->Process();
     if (m_client->IsConnecting()) return;
-    // Taken out first: it may start the next connect.
+    // `m_connected` is cleared before the call, since the callback may start the next connect.
     std::exchange(m_connected, nullptr)(m_client->GetStatus() == CNetClient::Connected);
 }
 
@@ -114,7 +114,7 @@ int32_t NetMessage::GetSeqId(bool force) { return !force && dropsRequests() ? m_
 
 bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
                                 std::optional<Change> change) {
-    // A few are a bare head, all others have their number, too.
+    // A few requests are only a head; all others contain at least a sequence number.
     if ((head.length != sizeof head && head.length < sizeof(MSG_REQUEST_PLAIN)) || head.length > MaxMessage) {
         engine::log("network: request %d has the impossible length %d", head.id, head.length);
         return false;
@@ -123,7 +123,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
     if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
     if (!force && dropsRequests()) return true;
     if (change && !awaitChange(head, *change)) {
-        --m_sequence;  // the next one gets its number: the server knows of no gap
+        --m_sequence;  // the next request gets this number, since the server expects no gap
         return false;
     }
 
@@ -137,7 +137,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
 void NetMessage::DealSendMessage(size_t count) {
     if (g_GameSrvConnetState != LinkUp || !m_client) return;
     for (; count > 0 && !m_queue.empty(); --count) {
-        // One that fails to go out is kept too: the resume sends it again.
+        // A request that couldn't be sent is stored, too: after the connection is resumed it is sent again.
         m_client->SendMsg(m_queue.front().bytes.data(), m_queue.front().length);
         m_history.push_back(m_queue.front());
         m_queue.pop_front();
@@ -174,7 +174,7 @@ void NetMessage::CheckWeakNet(int ms) {
         return;
     }
 
-    // Long frames count as several tries.
+    // If the last frame took longer than a second, it counts as several attempts.
     int tries = ms <= 1'000 ? 1 + ms / 1'000 : ms <= 19'999 ? ms / 1'000 : 15;
     g_ReConnectNum = uint8_t(g_ReConnectNum + tries);
     if (g_ReConnectNum > MaxResumeTries || m_weakNetTime > MaxResumeTime) return giveUp();
@@ -182,7 +182,7 @@ void NetMessage::CheckWeakNet(int ms) {
     bool byName = IsVelmoraVersion();
     connect(byName ? gameServer.host : gameServer.address, byName ? gameServer.hostPort : gameServer.port,
             ResumeSeconds, [this](bool connected) {
-                if (!connected) return;  // the next check tries again
+                if (!connected) return;  // the next call tries again
                 g_ReConnectNum = 0;
                 g_GameSrvConnetState = LinkConnecting;
                 auto m = request<MSG_REQUEST_WEAKNET_LOGIN>();
@@ -204,7 +204,8 @@ void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
     }
 }
 
-// Puts the requests that the server missed back in front of those queued since.
+// Queues the requests that the server hasn't received again, before newer ones. Returns false if they aren't
+// all stored any more.
 bool NetMessage::resume(int32_t lastReceived) {
     if (m_sequence <= lastReceived) return m_sequence == lastReceived;
     if (m_history.empty() || m_history.front().sequence >= lastReceived) return false;

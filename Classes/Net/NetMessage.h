@@ -1,5 +1,6 @@
-// The one road to the game servers: numbers and enciphers requests, queues them, keeps the last ones for a
-// resume after a weak network, and hands every reply to the function that answers it.
+// All messages to and from the servers pass through here. Requests are numbered, encrypted and queued; the
+// last ones are stored, to be sent again when a lost connection is resumed. Messages that arrive are passed
+// to their handlers (Messages.h).
 #pragma once
 
 #include <cstdint>
@@ -18,67 +19,70 @@ enum LinkState {
     LinkNone = 0,        // also while connected to a login server
     LinkConnecting = 1,  // a connect to the game server or a resume is under way
     LinkUp = 2,
-    LinkLost = 3,  // closed on a weak network; a resume will be tried
+    LinkLost = 3,  // the connection was lost, and the game tries to resume it
 };
 
 extern int g_GameSrvConnetState;  // LinkState of the game server
-extern bool g_WeakNetSwitch;      // from the client configuration: a lost link may be resumed
-extern uint8_t g_ReConnectNum;    // attempts to connect again
+extern bool g_WeakNetSwitch;      // whether a lost connection may be resumed; set after the login
+extern uint8_t g_ReConnectNum;    // attempts to connect again so far
 
-// What a login server says of the game server to go to.
+// The game server that the login server has chosen for the player.
 struct GameServer {
     std::string address;
     uint16_t port = 0;
-    std::string host;  // the same server by name, for the partner's edition
+    std::string host;  // the same server's name, used in the partner's edition
     uint16_t hostPort = 0;
-    char ticket[25] = {};  // goes back with the game login
+    char ticket[25] = {};  // has to be sent with the login to the game server
 };
 
 class NetMessage {
 public:
     static NetMessage* Instance();
 
-    // Empties everything; at start-up and at each reload.
+    // Resets everything; called at the start and at each reload of the game.
     void Init();
 
-    // These only start connecting. Within 3 seconds, in a later frame, `done` hears whether it worked, unless
-    // another connect or CloseConnect came first.
+    // Both only start to connect. Within 3 seconds, in a later frame, `done` is called with whether it
+    // worked, unless the next connect or CloseConnect is called before.
     using Connected = std::function<void(bool)>;
     void LoginConnect(const std::string& host, uint16_t port, Connected done);
     void GameSrvConnect(const std::string& host, uint16_t port, Connected done);
     void CloseConnect();
 
-    // The game server took the login: its key is the cipher's from now on, and requests count from 1 again.
-    // What was queued or kept under the old key is forgotten. A player of the partner's edition is known by his
-    // account there, too.
+    // Called after the game server has accepted the login. From now on requests are encrypted with its key,
+    // and numbered from 1. Requests that were queued or stored under the old key are deleted. In the
+    // partner's edition `partnerId` is the player's account, which is needed to resume the connection.
     void StartSession(const std::string& connectionKey, const std::string& partnerId = {});
 
-    // The number of the next request. While requests are dropped, because the link is lost in the main city,
-    // it stays as it is, unless force is set.
+    // Returns the sequence number for the next request. While requests are dropped, because the connection
+    // was lost in the main city, the number doesn't change, unless `force` is set.
     int32_t GetSeqId(bool force = false);
     void SetSeqId(int32_t sequence) { m_sequence = sequence; }
     static bool dropsRequests();
 
-    // The message follows its head in memory. Login-phase messages go out at once and plain; all others are
-    // enciphered and wait for the tick, or go out now when immediate is set. False when it can't be sent.
+    // Sends the message that begins with `head`. Messages of the login are sent at once and without
+    // encryption. All others are encrypted and queued until the next frame, or sent at once if `immediate` is
+    // set. Returns false if the message can't be sent.
     bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false,
                         std::optional<Change> change = {});
-    // All that waits goes out now: no further frame may come.
+    // Sends all queued requests at once, for when the game may end before the next frame.
     void SendAll() { DealSendMessage(m_queue.size()); }
 
-    // Every frame: takes a started connect further.
+    // Called in every frame: continues to connect.
     void ProcessConnect();
-    // Every frame while polling is on: at most `count` messages in, then at most `count` requests out.
+    // Called in every frame from the first connect on: handles at most `count` messages, then sends at most
+    // `count` requests.
     void NetMessageProcess(int count);
-    // Once a second, with the length of that frame: tries to get a lost link back, and gives up in the end.
+    // Called once a second with the length of the last frame: tries to resume a lost connection, and finally
+    // gives up.
     void CheckWeakNet(int ms);
-    // The server's answer to a resume. Requests after `lastReceived` go out again as they were.
+    // Handles the server's answer to a resume. Requests after number `lastReceived` are sent again unchanged.
     void Server_RespWeakNetLogin(bool accepted, int32_t lastReceived);
 
     GameServer gameServer;
 
 private:
-    // A request as it goes out.
+    // A request, already encrypted.
     struct MsgList {
         uint16_t length;
         int32_t sequence;
@@ -94,19 +98,19 @@ private:
     void giveUp();
 
     std::unique_ptr<CNetClient> m_client;
-    std::optional<Message> m_next;  // until what it needs has come
-    int m_waited = 0;               // frames
+    std::optional<Message> m_next;  // waits until Messages::isReady
+    int m_waited = 0;               // frames that `m_next` has waited
     Connected m_connected;
     Langh m_cipher;
     std::string m_key, m_partnerId;
     int32_t m_sequence = 0;
     std::deque<MsgList> m_queue;    // oldest first
-    std::deque<MsgList> m_history;  // written, oldest first
+    std::deque<MsgList> m_history;  // already sent, oldest first
     int m_weakNetTime = 0;          // ms
 };
 
-// For what the player has just decided: it waits for a link that is being resumed, where other requests are
-// dropped in the main city.
+// Sends what the player has just decided, even while the connection is being resumed: it then waits in the
+// queue, where other requests from the main city are dropped.
 template <MessageRecord Record>
 bool sendAnyway(Record m, std::optional<Change> change = {}) {
     if (NetMessage::Instance()->dropsRequests())

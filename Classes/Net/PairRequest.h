@@ -1,4 +1,4 @@
-// Many requests are two short numbers, the second often 0.
+// A request with two 16-bit numbers; in many requests the second is 0.
 #pragma once
 
 #include "Classes/Net/Message.h"

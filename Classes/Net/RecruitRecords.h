@@ -1,4 +1,5 @@
-// What the server says about new heroes. The recruitment screen reads the two offers again and again.
+// Messages about recruiting heroes. The recruitment screen reads the last messages about both offers whenever
+// it needs them.
 #pragma once
 
 #include "Classes/Net/ActivityRecords.h"
@@ -28,10 +29,10 @@ static_assert(sizeof(MSG_RESP_CREATEHEROEX) == 44);
 
 struct MSG_RESP_HEROAC_INFO {
     Head<MSG_RESP_HEROAC_INFO, 6095> head;
-    int32_t seconds;  // until it closes
-    int32_t product;  // with calling cards, from the store; 0: none
+    int32_t seconds;  // until the offer ends
+    int32_t product;  // the store's product with calling cards; 0: none
     char name[128], title[128];
-    uint8_t heroes, cardsNeeded;  // of one draw
+    uint8_t heroes, cardsNeeded;  // how many heroes a draw gives, and how many cards it costs
     uint8_t closed;
     uint8_t rewardCount, picture, price;
     uint16_t spare;
@@ -43,7 +44,7 @@ static_assert(sizeof(MSG_RESP_HEROAC_INFO) == 680);
 struct MSG_RESP_HEROLOTTERY_INFO {
     Head<MSG_RESP_HEROLOTTERY_INFO, 6109> head;
     int32_t seconds;
-    int32_t extra;  // receipts that come with a draw
+    int32_t extra;  // receipts that a draw gives in addition
     uint32_t price;
     char name[128], title[128];
     uint8_t closed, spare;
@@ -52,7 +53,7 @@ struct MSG_RESP_HEROLOTTERY_INFO {
 };
 static_assert(sizeof(MSG_RESP_HEROLOTTERY_INFO) == 276);
 
-// Draws of the two offers: heroes, or what stands for them in the bag.
+// The result of a draw from one of the two offers: heroes, or items instead of them.
 template <uint16_t Number, size_t Rewards, size_t Heroes>
 struct HeroDrawn {
     enum Result : uint8_t { Came = 0, Over = 1, TooFewCards = 2, NoPlace = 3, BagFull = 4 };
@@ -67,7 +68,7 @@ using MSG_RESP_HEROLOTTERY_GET = HeroDrawn<6110, 10, 38>;
 static_assert(offsetof(MSG_RESP_HEROAC_GET, heroes) == 52);
 static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);
 
-// Heroes for their keepsakes, and keepsakes for themselves.
+// Exchanges keepsakes for a hero, and heroes for keepsakes.
 struct MSG_RESP_EXCHANGEHEROCHIPEX {
     Head<MSG_RESP_EXCHANGEHEROCHIPEX, 1541> head;
     uint8_t result, spare[3];

@@ -11,11 +11,11 @@ namespace {
 constexpr float Lost = 15;  // seconds
 
 std::vector<RequestLock*>& locks() {
-    static auto* all = new std::vector<RequestLock*>;  // outlives the screens that never end
+    static auto* all = new std::vector<RequestLock*>;  // never deleted: static screens use it until exit
     return *all;
 }
 
-// What happens to one lock may end another.
+// Calls `work` for each lock, except for locks that an earlier call has deleted.
 template <class Work>
 void forAll(Work work) {
     const auto all = locks();

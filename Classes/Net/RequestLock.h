@@ -1,21 +1,22 @@
-// For an owner who shows that he waits for an answer, or who asks for news and wants them once. What changes something
-// doesn't go out twice anyway (Changes.h).
+// For a screen or feature that shows that it is waiting for an answer, or that shouldn't request the same
+// data twice. Requests that change something aren't sent twice anyway (Changes.h).
 //
-//     RequestLock m_eggs{[this] { showLoading(); }};  whenever it closes or opens
+//     RequestLock m_eggs{[this] { showLoading(); }};  // called whenever it is locked or opened
 //     if (m_eggs.take()) RequestPetGashaponInfo();
-//     m_eggs.release();                               when the answer has come
+//     m_eggs.release();                               // when the answer has arrived
 //
-// A button that pays, takes or raises something waits only for what has really gone out:
+// A button that pays, takes or upgrades something is locked only if its request was really sent:
 //
 //     RequestLock m_draw{[this] { refreshButton(); }, RequestLock::Pays};
 //     m_draw.ask([] { return RequestHeroTopLvUpgrade(hero); });
 //
-// An answer that opens something does so for whoever still waits, not when it comes twice or much too late:
+// If an answer opens something, check that it is still awaited, since it can arrive twice or much too late:
 //
 //     if (m_draw.answered()) showCards();
 //
-// Since an answer may be lost, a resumed link and a new session open all of them, and a while without one does,
-// too. A screen releases its own when it opens.
+// Since an answer may be lost, all locks open when a connection is resumed and when a session begins. After
+// 15 seconds without an answer a lock opens, too, unless its kind is `Seeks`. A screen releases its own locks
+// when it opens.
 #pragma once
 
 #include <functional>
@@ -23,24 +24,24 @@
 class RequestLock {
 public:
     enum Kind {
-        Asks,  // opens with the answer
-        Pays,  // and not before a double tap is over: after a free draw, the second tap would pay for another one
-        Seeks,  // somebody else, which takes as long as it takes
+        Asks,   // opens when the answer arrives
+        Pays,   // also waits for the end of a double tap, whose second tap would pay again
+        Seeks,  // for a search for other players: stays locked however long it takes
     };
     explicit RequestLock(std::function<void()> changed = nullptr, Kind kind = Asks);
     ~RequestLock();
     RequestLock(const RequestLock&) = delete;
     RequestLock& operator=(const RequestLock&) = delete;
 
-    // False while an answer is awaited.
+    // Locks, and returns true. Returns false if it is locked already.
     bool take();
-    // False also when the request hasn't gone out.
+    // Calls `request` unless locked, and locks if it returns true, which means that it was sent.
     template <class Request>
     bool ask(const Request& request) {
         return !isTaken() && request() && take();
     }
     void release();
-    bool answered();  // released; false when nobody has waited
+    bool answered();  // releases the lock; false if no answer was awaited
     bool isTaken() const { return m_taken; }
 
     static void pass(float seconds);

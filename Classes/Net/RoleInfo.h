@@ -1,9 +1,10 @@
-// The role snapshot: right after the login the player's own values, later somebody else's base.
+// The values of a player and his town: the player's own right after the login, another player's before a
+// visit or an attack.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-// Three heroes who invade, and which of them are beaten.
+// An invasion by three heroes, and which of them are already beaten.
 struct HeroInvadeData {
     uint8_t spare;
     uint8_t beaten[3];
@@ -27,11 +28,11 @@ struct MSG_RESP_ROLEINFO {
     uint32_t muteTime;
     uint32_t logoutTime;
     uint8_t spare88[4];
-    uint16_t plunderScale;  // of somebody else's base, in 1/10000
-    uint16_t flags;         // bits 2 and 4: for the mail and the racing screen
+    uint16_t plunderScale;  // in 1/10,000: the part of another player's resources that can be robbed
+    uint16_t flags;         // 2: battles are recorded as videos; other bits aren't used
     uint8_t refuseGift;
     uint8_t level;  // counts from 0
-    uint8_t ban;    // not 0: may not play; above 1 it names the reason
+    uint8_t ban;    // 0: may play; otherwise banned, and above 1 the number of the reason
     uint8_t spare99;
     uint32_t battlePower;
     uint8_t shopStatus;
@@ -67,9 +68,9 @@ struct MSG_RESP_ROLEINFO {
     uint8_t nobilityAwardTaken;
     uint8_t spare217;
     uint8_t presentationKind;
-    uint8_t mayResume;  // a lost link may be resumed
+    uint8_t mayResume;  // a lost connection may be resumed
     uint8_t spare220[4];
-    int32_t presentation;  // above 0: there is something to receive
+    int32_t presentation;  // above 0: a present waits for the player
     uint8_t spare228[7];
     uint8_t goodsMails;
     uint8_t spare236[53];
@@ -96,7 +97,7 @@ struct MSG_RESP_ROLEINFO {
         uint8_t kind, level;
     } teamDefendLevels[6];
     uint32_t score;
-    uint8_t hallows[25];  // up to the first zero
+    uint8_t hallows[25];  // the list ends at the first 0
     uint8_t spare405[18];
     uint8_t domainBuffer;
     uint8_t domainBuffers[32];
@@ -107,7 +108,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare468[8];
     uint8_t guildCheckedIn;
     uint8_t spare477;
-    uint16_t pendingTalent;  // drawn and paid for, and not kept yet
+    uint16_t pendingTalent;  // drawn and paid for, but not accepted yet
     uint8_t spare480[8];
     uint64_t nobilityGifts;
     uint32_t recycledMerit;
@@ -116,7 +117,7 @@ struct MSG_RESP_ROLEINFO {
     uint16_t camp;
     uint16_t campRewardCount;
     uint8_t campRewards[40];
-    int64_t guides;  // finished
+    int64_t guides;  // a bit for each finished guide
     uint8_t kept560;
     uint8_t spare561[3];
     uint8_t heroInvasion;
@@ -136,7 +137,7 @@ struct MSG_RESP_ROLEINFO {
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_ROLEINFO) == 632);
 
-// The places that are easy to get wrong by one.
+// Fields after gaps, which are easily misplaced by a byte.
 static_assert(
     offsetof(MSG_RESP_ROLEINFO, plunderScale) == 92 && offsetof(MSG_RESP_ROLEINFO, ban) == 98 &&
     offsetof(MSG_RESP_ROLEINFO, heroClip) == 112 && offsetof(MSG_RESP_ROLEINFO, clock) == 144 &&

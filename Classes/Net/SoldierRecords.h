@@ -1,9 +1,10 @@
-// What the server says of soldiers in training.
+// Messages about soldiers in training.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_SOLDIER {  // 1404, 1406, 1407 and 1417; the first has a time and a count as well
+// 1404 training, 1406 cancelled, 1407 trained, 1417 removed; only 1404 has `seconds` and `count`
+struct MSG_RESP_SOLDIER {
     Head<MSG_RESP_SOLDIER, 1404, 1406, 1407, 1417> head;
     int32_t barracks, soldier, seconds;
     uint8_t count;
@@ -19,7 +20,7 @@ struct MSG_RESP_BUILDSOLDIERINFO {
 };
 static_assert(sizeof(MSG_RESP_BUILDSOLDIERINFO) == 1020);
 
-// One barracks of a batch.
+// The soldiers for one barracks in a batch.
 struct SoldierBatchCreate {
     struct Entry {
         uint16_t soldier, count, seconds;

@@ -1,9 +1,9 @@
-// Soul arms as they go over the wire.
+// Records of soul arms in messages.
 #pragma once
 
 #include <cstdint>
 
-// One that the player owns.
+// A soul arm of this player.
 struct SoulArmsInfoNode {
     uint16_t id;
     uint8_t level;
@@ -12,11 +12,11 @@ struct SoulArmsInfoNode {
     uint8_t markCount;
     uint16_t skill;  // 0: none
     uint16_t refines[6];
-    uint16_t marks[5];  // the hero families that wear it
+    uint16_t marks[5];  // the families of the heroes who wear it
 };
 static_assert(sizeof(SoulArmsInfoNode) == 30);
 
-// One that a hero of an enemy's base wears.
+// A soul arm that an enemy's hero wears.
 struct EctypeSoulArms {
     uint16_t id;  // 0: none
     uint16_t skill;

@@ -1,4 +1,4 @@
-// How far the player is with a goal, as the server says and counts it.
+// Messages about the player's progress: achievements, daily tasks, events, and the goals of the first week.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -8,7 +8,7 @@ struct AchievementTask {
     uint32_t progress;
     uint8_t id;
     uint8_t level;            // reached so far
-    uint8_t finished, taken;  // the present level, and its reward
+    uint8_t finished, taken;  // whether the current level is reached, and its reward taken
 
     bool isClaimable() const { return finished == 1 && taken == 0; }
     bool isDone() const { return finished && taken; }
@@ -16,7 +16,7 @@ struct AchievementTask {
 };
 static_assert(sizeof(AchievementTask) == 8);
 
-struct MSG_RESP_ACHIEVEMENTINFO {  // 1907 for the tasks of the day
+struct MSG_RESP_ACHIEVEMENTINFO {  // 1901: achievements; 1907: tasks of the day
     Head<MSG_RESP_ACHIEVEMENTINFO, 1901, 1907> head;
     int32_t count;
     uint8_t spare[8];
@@ -25,7 +25,7 @@ struct MSG_RESP_ACHIEVEMENTINFO {  // 1907 for the tasks of the day
 static_assert(offsetof(MSG_RESP_ACHIEVEMENTINFO, tasks) == 16 &&
               sizeof(MSG_RESP_ACHIEVEMENTINFO) == MaxMessage);
 
-struct MSG_RESP_UPDATEACHIEVEMENT {  // 1904, and 1909
+struct MSG_RESP_UPDATEACHIEVEMENT {  // 1904: an achievement; 1909: a task of the day
     Head<MSG_RESP_UPDATEACHIEVEMENT, 1904, 1909> head;
     AchievementTask task;
 };
@@ -35,7 +35,7 @@ struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
     char spare[32];
     char text[128];
     int32_t target;
-    int32_t credits, heroChips, honor;  // rewards, like the next two
+    int32_t credits, heroChips, honor;  // rewards; `blueEssence` and `redEssence`, too
     uint8_t hidden, order, id;
     uint8_t kind;
     int32_t blueEssence, redEssence;
@@ -53,11 +53,11 @@ struct MSG_RESP_ACTIVETASKCOMMENT {
 struct MSG_RESP_REBATEACHIEVEMENT_INFO_TMP {
     struct Reward {
         int32_t amount;
-        uint16_t id;  // of the item or hero
+        uint16_t id;  // the item's or hero's id
         uint8_t type, spare;
     };
     uint32_t secondsLeft;
-    uint8_t id;  // of the achievement
+    uint8_t id;  // the achievement's id
     uint8_t rewardCount;
     uint16_t spare;
     Reward rewards[10];
@@ -88,7 +88,7 @@ static_assert(offsetof(MSG_RESP_TARGETTASKINFO, tasks) == 28);
 struct MSG_RESP_UPDATETARGETTASK {
     Head<MSG_RESP_UPDATETARGETTASK, 1946> head;
     AchievementTask task;
-    uint32_t day;  // whose task it is
+    uint32_t day;  // the day that the task belongs to
 };
 static_assert(sizeof(MSG_RESP_UPDATETARGETTASK) == 16);
 
@@ -99,12 +99,12 @@ struct MSG_RESP_GAINTARGETTASKAWARD {
     uint8_t spare[3];
 };
 
-// --- How often the player may still go there today, or how often he went
+// --- Attempts of each mode: left today, but `bestOfThree`, `teamDungeons` and `teamDefence` count used ones
 
 struct MSG_RESP_PLAYERBATTLENUMINFO {
     Head<MSG_RESP_PLAYERBATTLENUMINFO, 1055> head;
     uint16_t dungeons, races, defence, heroBattles, bestOfThree;
-    uint16_t teamDungeons, teamDefence;  // this week
+    uint16_t teamDungeons, teamDefence;  // used this week
     uint16_t spare;
     uint16_t league, sandTable;
     uint8_t worldBoss, championship;

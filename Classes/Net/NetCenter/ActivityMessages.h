@@ -1,5 +1,5 @@
-// The events of a season between client and server: what goes on, and the games that belong to it. Each has a
-// mark, by which its kind is known.
+// Messages about events: which ones run, and the games that belong to them. Each event has a mark, which also
+// tells its kind.
 #pragma once
 
 #include <cstddef>
@@ -21,9 +21,10 @@ enum ActivityKind : uint8_t {
     TreasureActivity,
     LuckyMallActivity,
     FreeLotteryActivity,
-    ActivityKinds,  // no game at all
+    ActivityKinds,  // the number of kinds; also for events that aren't games
 };
-// Ten marks for each kind, in their order; 0 belongs to the first.
+// Returns the kind of game: marks 1 to 10 are the first kind, 11 to 20 the second, and so on. Mark 0 is the
+// first kind, too.
 constexpr ActivityKind kindOfActivity(int mark) {
     return ActivityKind(mark <= 0 ? 0 : mark > 80 ? int(ActivityKinds) : (mark - 1) / 10);
 }
@@ -35,18 +36,18 @@ inline std::vector<Goods> goodsOf(std::span<const AC_Reward_Info> rewards) {
     return goods;
 }
 
-// Of the answers of all games. What else a game refuses has numbers of its own.
+// Results that all games share. A game's other refusals have their own numbers.
 enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone = 2 };
 
 #pragma pack(push, 1)
 
-// --- What goes on
+// --- Current events
 
 struct MSG_RESP_AC_INFO {
     Head<MSG_RESP_AC_INFO, 6051> head;
     uint32_t coins;     // for the games
-    int64_t user;       // for whom it was made
-    char address[128];  // of the notices' document
+    int64_t user;       // the player whom these values are for
+    char address[128];  // of the document with the notices
     uint8_t theme, spare145[7];
 };
 static_assert(sizeof(MSG_RESP_AC_INFO) == 152);
@@ -54,7 +55,7 @@ static_assert(sizeof(MSG_RESP_AC_INFO) == 152);
 struct AC_Outline_Info {
     char title[64];
     uint8_t type, mark;
-    uint8_t seen;  // 0: a red point
+    uint8_t seen;  // 0: the tab has a red dot
     uint8_t spare67;
 };
 struct MSG_RESP_AC_OUTLINE {
@@ -65,7 +66,7 @@ struct MSG_RESP_AC_OUTLINE {
 static_assert(sizeof(AC_Outline_Info) == 68 && offsetof(MSG_RESP_AC_OUTLINE, entries) == 18);
 
 struct AC_Notice_Detail_Info {
-    uint32_t spare0, amount;  // of sparks
+    uint32_t spare0, amount;  // how many sparks the player gets
     char address[128];
     uint8_t mark;
     enum : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
@@ -92,7 +93,7 @@ struct MSG_CHARGESERVER_UPDATE_ACCOINS {
     uint32_t coins;
 };
 
-// The long text of a game, in pieces. The two differ in where they begin.
+// A part of a game's long description. Both records contain the same, at different offsets.
 enum TextPart : uint8_t { FirstPart = 0, MiddlePart = 1, LastPart = 2, OnlyPart = 3 };
 struct MSG_RESP_AC_CONTENT {
     Head<MSG_RESP_AC_CONTENT, 6055, 6061, 6063, 6077, 6082, 6088> head;
@@ -107,7 +108,7 @@ struct MSG_RESP_AC_CONTENT_SHORT {
 };
 static_assert(offsetof(MSG_RESP_AC_CONTENT, part) == 785 && offsetof(MSG_RESP_AC_CONTENT_SHORT, text) == 16);
 
-// What a game pays at random, as lists show it.
+// The rewards that a game gives at random, for the lists in its screen.
 template <size_t Room, uint16_t Id>
 struct ActivityPool {
     Head<ActivityPool, Id> head;
@@ -135,12 +136,12 @@ struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_INFO) == 450);
 
 struct MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD {
-    enum : uint8_t { Rare = 2 };  // a reward's mark
+    enum : uint8_t { Rare = 2 };  // the `mark` of a rare reward
     Head<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD, 6057> head;
     uint8_t spare4[14];
     AC_Reward_Info cells[20];
 };
-using MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD = ActivityPool<10, 6056>;  // extra: after so many spins
+using MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD = ActivityPool<10, 6056>;  // `extra`: the number of spins for it
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD) == 178);
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD) == 98);
 
@@ -149,7 +150,7 @@ struct MSG_RESP_AC_TRUNTABLE_BEGIN {
     Head<MSG_RESP_AC_TRUNTABLE_BEGIN, 6060> head;
     uint16_t spins;
     uint8_t mark, result, spare8[136], count;
-    uint8_t cells[92];  // from 1; one may be hit several times
+    uint8_t cells[92];  // the cells that were hit, from 1; some several times
     uint8_t luck, seen, spare239;
     uint32_t coins;
 };
@@ -169,14 +170,14 @@ struct BingoPrize {
 };
 struct MSG_RESP_AC_TAG_BINGO_INFO {
     static constexpr ActivityKind kind = BingoActivity;
-    enum : uint8_t { Renewed = 10 };  // a status
+    enum : uint8_t { Renewed = 10 };  // for `status`
     Head<MSG_RESP_AC_TAG_BINGO_INFO, 6065> head;
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
     uint16_t price;
     uint8_t mark, status, prizeCount, signedCount, seen;
-    uint8_t cells[16];  // that are signed, from 1
+    uint8_t cells[16];  // the cells that are already signed, from 1
     BingoPrize prizes[20];
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_INFO) == 503);
@@ -208,13 +209,13 @@ static_assert(offsetof(MSG_RESP_AC_BINGO_GAIN, reward) == 144);
 
 struct MSG_RESP_AC_TAG_SMASHEGG_INFO {
     static constexpr ActivityKind kind = SmashEggActivity;
-    enum : uint8_t { Special = 2 };  // a kind of egg
+    enum : uint8_t { Special = 2 };  // for `egg`
     Head<MSG_RESP_AC_TAG_SMASHEGG_INFO, 6079> head;
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
     uint16_t smashed, price;
-    uint16_t untilSpecial;  // 0: nothing is said of it
+    uint16_t untilSpecial;  // smashes until a special egg; 0: not shown
     uint8_t mark, status, seen, egg;
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_INFO) == 410);
@@ -264,9 +265,9 @@ static_assert(offsetof(MSG_RESP_AC_TREASURE_BEGIN, rewards) == 154);
 // --- Lucky mall
 
 struct AC_LuckMallGoods {
-    AC_Reward_Info good;             // extra: its number in this mall
+    AC_Reward_Info good;             // `extra`: the article's number in this mall
     uint32_t price;                  // without the discount
-    enum : uint8_t { Credits = 1 };  // else the coins of the games
+    enum : uint8_t { Credits = 1 };  // otherwise the price is in event coins
     uint8_t currency, bought, spare[2];
 };
 struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
@@ -368,7 +369,7 @@ struct MSG_RESP_AC_SAVINGBANK_GAIN {
     uint32_t saved, capacity, product;
     float price;
     uint8_t spare36[128];
-    AC_Reward_Info gained[10], rewards[10];  // those of the next level
+    AC_Reward_Info gained[10], rewards[10];  // `rewards`: of the next level
 };
 static_assert(offsetof(MSG_RESP_AC_SAVINGBANK_GAIN, gained) == 164);
 
@@ -389,7 +390,7 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     AC_Reward_Info prize;
     uint8_t mark, status, seen;
     uint8_t drawn, draws;
-    uint8_t card;  // from 1; 0: none is turned
+    uint8_t card;  // the card that was turned, from 1; 0: none
     uint8_t errand, progress, target;
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_FREELOTTERY_INFO) == 421);
@@ -469,7 +470,7 @@ inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) {
 inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) { sendOnce(requestGame(6073, mark, cell)); }
 inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { sendOnce(requestGame(6075, mark, prize)); }
 inline bool RequestAcSmashEggBegin(uint8_t mark) { return sendOnce(requestGame(6080, mark)); }
-// 0: the free one.
+// `draws` is 0 for the free draw.
 inline bool RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
     auto m = request<MSG_REQUEST_AC_TREASURE_BEGIN>();
     m.mark = mark;
@@ -490,16 +491,16 @@ inline void RequestAcSavingBankGain(uint8_t mark) { sendOnce(requestGame(6084, m
 inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) {
     sendOnce(requestGame(6115, mark, card), {.alone = true});
 }
-// Later: once its errand is done.
+// `later` false: takes half of the prize at once; true: takes all of it, after its task is done.
 inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { sendOnce(requestGame(6117, mark, later)); }
 
 struct MSG_RESP_GAINONLINEAWARD {
     enum Result : int32_t { Taken = 0, NotYet = 1, Refused = 2 };
     Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
     int32_t result;
-    uint8_t step, runs;  // the step after this one; or this one, while its flag is set
+    uint8_t step, runs;  // `step`: the next reward; if `runs` is 1, the reward that was just taken
     uint8_t spare[2];
-    uint32_t seconds;  // since he came
+    uint32_t seconds;  // since the player's login
 };
 static_assert(sizeof(MSG_RESP_GAINONLINEAWARD) == 16);
 inline void RequestGainOnlineAward() { sendOnce(request(1918)); }

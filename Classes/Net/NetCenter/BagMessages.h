@@ -1,4 +1,4 @@
-// Items and the shops that sell them, on the wire.
+// Messages about items, and about the shops that sell them.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
-// How an item is used. Heroes, pets and soul arms have further ways.
+// How an item is used. There are more ways for heroes, pets and soul arms.
 enum E_UseItem { UseOne = 0, UseSeveral = 3, UseGifts = 5, UsePetItem = 7, UsePetGift = 8 };
 
 struct MSG_REQUEST_USEITEM {
@@ -35,30 +35,30 @@ struct MSG_REQUEST_BUYSHOPITEMEX {
 };
 static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 
-// What the target means depends on the way. At most five kinds of items; nothing is sent without any.
+// Uses at most five kinds of items. The meaning of `target` depends on `way`. Without items, nothing is sent.
 bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
 void RequestSellItem(uint16_t item, uint16_t count);
 void RequestRefreshShopItem();
 bool RequestBuyShopItem(uint16_t slot);
 bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);
 void RequestSpecialItemInfo();
-bool RequestItemLottery(int draws);  // 1, or 2 for ten
-void RequestItemLotteryTime();       // until the next free one
+bool RequestItemLottery(int draws);  // 1: one draw; 2: ten draws
+void RequestItemLotteryTime();       // requests the time until the next free draw
 void RequestGainDailyAward();
 void RequestAddItemGrid();
-void RequestAddHeroGrid();  // one more place for a hero
+void RequestAddHeroGrid();  // buys room for one more hero
 void RequestBuyShopItemEx(uint16_t good, uint16_t count);
 
-// --- What the server says
+// --- Answers
 
-// An offered good.
+// An article in a shop.
 struct ShopItem {
     uint16_t id = 0;
     uint8_t index = 0;
     uint8_t bought = 0;
 };
 
-// What comes out of an opened gift.
+// Contents of an opened gift.
 struct Counted {
     uint16_t id, count;
 };
@@ -78,7 +78,7 @@ struct MSG_RESP_GETITEMGIFT {  // 2506 and 2522
     } resources[10];
     int16_t eggCount;
     Counted eggs[10];
-    Counted chips[10];  // of the heroes' manual
+    Counted chips[10];  // pieces of keepsakes
     int16_t chipCount;
     int16_t petCount;
     Counted pets[10];
@@ -126,7 +126,7 @@ struct MSG_RESP_ADDITEMGRID {
 struct MSG_RESP_SHOPITEMINFO {
     Head<MSG_RESP_SHOPITEMINFO, 2513> head;
     int16_t count;
-    int16_t refreshes;  // paid today
+    int16_t refreshes;  // refreshes that the player has paid for today
     uint8_t spare[8];
     ShopItem goods[15];
     uint8_t best3Count;

@@ -16,7 +16,8 @@ static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
 
 }  // namespace
 
-// These two wait for a link that is being restored, when others are dropped.
+// RequestBattlePlayer and RequesBeginbattle are queued while a lost connection is resumed, when other
+// requests are dropped.
 void RequestBattlePlayer(int64_t user, uint8_t flag) {
     auto m = request<MSG_REQUEST_BATTLEPLAYER>();
     m.user = user;
@@ -57,7 +58,7 @@ void RequesBattleLayHero(uint32_t hero) { send(request(2007, int32_t(hero))); }
 
 namespace {
 
-// As many messages as it takes.
+// Sends the list in as many messages as it needs.
 template <class Record>
 void report(const std::vector<std::pair<uint16_t, int32_t>>& amounts) {
     constexpr size_t Room = std::extent_v<decltype(Record::entries)>;

@@ -1,5 +1,5 @@
-// What client and server tell each other about battles on bases: who is attacked, who is deployed and lost,
-// what is robbed, and how it ends; and the operations from which the server plays a battle again.
+// Messages about battles on towns: whom the player attacks, which units are deployed and lost, what is
+// robbed, and the result; also the player's operations, from which the server replays the battle.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@
 // --- The seed of a battle
 
 struct MSG_RESP_BATTLE_OPERATION {
-    static constexpr uint16_t Synchronised = 1;  // the mode in which the server hears every operation
+    static constexpr uint16_t Synchronised = 1;  // in this mode all operations are sent to the server
     enum : uint8_t { OfBase = 1, OfArena = 2 };
 
     Head<MSG_RESP_BATTLE_OPERATION, 4602> head;
@@ -35,24 +35,24 @@ struct MSG_REQUEST_FINISHBATTLE {
     uint32_t sequence;
     uint8_t reserved[20];
     uint32_t milliseconds;
-    uint8_t why;  // 0: by itself
+    uint8_t why;  // 1: the player has given up a match of the best of three; otherwise 0
     uint8_t reserved2[7];
 };
 static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
 
 struct MSG_RESP_FINISHBATTLE {
     Head<MSG_RESP_FINISHBATTLE, 1020> head;
-    uint8_t result;   // percent in the low seven bits; the highest is a bonus
-    uint8_t refused;  // it doesn't count
+    uint8_t result;   // see raidResult: the destroyed percentage, and a bit for the Great Lamp
+    uint8_t refused;  // 1: the battle doesn't count
     uint8_t heroCount;
     uint8_t spare7[5];
     int32_t experience, heroClips, money, crystal, honor;  // won
-    char units[512];                                       // whom both sides have lost, and what was cast
+    char units[512];  // the losses of both sides, and the spells that were cast
     uint8_t heroes[10];
     uint16_t leaguePoints;
-    uint32_t heroExp[10];  // what they have now; 0: as before
+    uint32_t heroExp[10];  // after the battle; 0: unchanged
     uint8_t spare596[3];
-    uint8_t campRewardCount;  // of a floor under the Folk Moot
+    uint8_t campRewardCount;  // after a camp dungeon
     CampGift campRewards[5];
     uint32_t heroPeakExp[10];
 };
@@ -79,10 +79,10 @@ struct ClientOperation {
     uint8_t zero;
 };
 
-struct MSG_REQUEST_CLIENT_OPERATION {  // ; as long as its operations
+struct MSG_REQUEST_CLIENT_OPERATION {  // sent only as long as its operations need
     Head<MSG_REQUEST_CLIENT_OPERATION, 4603> head;
     uint32_t sequence;
-    uint32_t frames[5];  // a bit for each frame before which the player did something
+    uint32_t frames[5];  // a bit for each frame; 1: operations before this frame
     uint16_t checkSum;
     uint8_t frameCount;
     uint8_t count;
@@ -103,7 +103,7 @@ struct MSG_REQUEST_BATTLEPLAYER {
 };
 static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 
-// -1: somebody whom the server picks.
+// `user` is -1 if the server shall choose the opponent.
 void RequestBattlePlayer(int64_t user, uint8_t flag);
 bool RequestFinishBattle(uint8_t why, uint32_t milliseconds);
 
@@ -153,8 +153,8 @@ struct MSG_REQUEST_GETBATTLERESOURCE {
 };
 static_assert(sizeof(MSG_REQUEST_GETBATTLERESOURCE) == 268);
 
-// What has been robbed since the last report, and who has been deployed. Long lists go in several messages,
-// an empty one in none.
+// Send what was robbed since the last report, and which soldiers were deployed. A long list is sent in
+// several messages, an empty one not at all.
 void RequesGetbattleResource(const std::map<uint16_t, int32_t>& money,
                              const std::map<uint16_t, int32_t>& crystal);
 void RequesBattleLaySoldier(const std::map<uint16_t, uint16_t>& deployed);
@@ -165,7 +165,7 @@ struct MSG_RESP_BATTLEPLAYER {
     uint8_t result;
     uint8_t spare[23];
     uint32_t reportId;
-    char guild[32];  // of whoever is raided
+    char guild[32];  // the guild of the player who is attacked
     uint8_t banner;
 };
 static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);

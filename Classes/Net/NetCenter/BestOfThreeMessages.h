@@ -18,7 +18,7 @@ struct Best3Hero {
 static_assert(sizeof(Best3Hero) == 28);
 
 struct Best3Lineup {
-    static constexpr int Most = 5;  // that may fight
+    static constexpr int Most = 5;  // at most this many heroes fight
 
     uint8_t count;
     uint8_t spare[3];
@@ -31,12 +31,12 @@ struct Best3Opponent {
     char name[32];
     uint32_t spare;
     uint32_t score;
-    uint16_t hero;  // whose face stands for him
+    uint16_t hero;  // the hero whose picture is shown for the player
     uint8_t spare2[6];
 };
 static_assert(sizeof(Best3Opponent) == 56);
 
-// --- What a line-up brings besides, for each round
+// --- Pets, soul arms and bonuses of a line-up, for each round
 
 struct Best3Pets {
     uint8_t count;
@@ -78,11 +78,11 @@ struct MSG_RESP_BEST3_INFO {
     Head<MSG_RESP_BEST3_INFO, 2804> head;
     uint8_t refused;
     uint8_t spare[3];
-    uint64_t key;   // 0: nothing is known
+    uint64_t key;   // 0: the player's values haven't been set
     uint32_t rank;  // 0: none
     uint32_t score;
-    uint32_t reward;             // credits that wait
-    uint8_t level;               // of the ranking
+    uint32_t reward;             // credits that can be collected
+    uint8_t level;               // the player's class in the ranking
     uint8_t battles, refreshes;  // used today
     uint8_t count;
     Best3Opponent opponents[5];
@@ -204,13 +204,13 @@ static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR) == 604 &&
 struct MSG_RESP_BEST3_BATTLE_ROUND {
     Head<MSG_RESP_BEST3_BATTLE_ROUND, 2818> head;
     uint8_t won;   // the round that has ended
-    uint8_t next;  // its number: 2 or 3
+    uint8_t next;  // number of the next round: 2 or 3
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_ROUND) == 6);
 
 struct MSG_RESP_BEST3_BATTLE_RESULT {
     Head<MSG_RESP_BEST3_BATTLE_RESULT, 2819> head;
-    uint8_t won[3];  // each round
+    uint8_t won[3];  // 1: the player has won this round
     uint8_t spare;
     uint32_t score, receipts;  // gained
 };

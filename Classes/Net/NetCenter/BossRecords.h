@@ -1,5 +1,5 @@
-// Battles that one message describes: bosses, and the monsters and players whom one meets on the sand table
-// and in the uncharted lands.
+// Messages that describe a whole battle: against bosses, and against monsters and players of the Sand Table
+// and the uncharted lands.
 #pragma once
 
 #include <array>
@@ -7,7 +7,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-// --- Who comes. Places are those of the map.
+// --- Fighters. Their x and y are cells of the map
 
 struct FoeEntry {
     uint16_t x, y, talent, kind;
@@ -51,7 +51,7 @@ struct MSG_RESP_SAND_TABLE_BATTLE {
 static_assert(offsetof(MSG_RESP_SAND_TABLE_BATTLE, own) == 116 &&
               offsetof(MSG_RESP_SAND_TABLE_BATTLE, arms) == 770);
 
-struct MSG_RESP_SAND_TABLE_PVP {  // ; the soul arms follow
+struct MSG_RESP_SAND_TABLE_PVP {  // soul arms follow in another message
     Head<MSG_RESP_SAND_TABLE_PVP, 2132> head;
     uint8_t spare[44];
     uint8_t otherCount, ownCount, spare2[2];
@@ -69,7 +69,7 @@ struct MSG_RESP_SAND_TABLE_PVP_EX {
 };
 static_assert(offsetof(MSG_RESP_SAND_TABLE_PVP_EX, own) == 198);
 
-struct MSG_RESP_SAND_TABLE_BOSS {  // ; the soul arms follow
+struct MSG_RESP_SAND_TABLE_BOSS {  // soul arms follow in another message
     Head<MSG_RESP_SAND_TABLE_BOSS, 2144> head;
     uint8_t spare[44];
     int32_t maxHP, hp;
@@ -96,16 +96,16 @@ struct MSG_RESP_UNCHARTED_BATTLE {
     Head<MSG_RESP_UNCHARTED_BATTLE, 3810> head;
     uint8_t result;
     enum : uint8_t { Monsters = 0, Boss = 1 } kind;
-    uint16_t sp;  // that is left
+    uint16_t sp;  // SP that the player has left
 };
 
-// Whom the player meets next. His model keeps it.
+// The monsters that the player has met, and their line-up. Player_Uncharted stores this record.
 struct UnchartedMonsters {
     Head<UnchartedMonsters, 3808> head;
     uint8_t result, spare5;
     uint8_t count, spare7;
     uint64_t isThere;
-    uint16_t sp, score;  // what the winner gets
+    uint16_t sp, score;  // what a victory gives
     struct Monster {
         std::array<uint16_t, 4> posys;
         int16_t id;
@@ -122,15 +122,15 @@ struct UnchartedMonsters {
 };
 static_assert(offsetof(UnchartedMonsters, monsters) == 20 && sizeof(UnchartedMonsters::Monster) == 76);
 
-// --- Bosses on a town's ground
+// --- Bosses that are fought on the map of a town
 
 struct MSG_RESP_ENTERCONSORTIABOSS {
     Head<MSG_RESP_ENTERCONSORTIABOSS, 2287> head;
-    int32_t onlyHP;  // of a boss who comes alone
+    int32_t onlyHP;  // HP of a single boss
     uint8_t spare[8];
     uint8_t boss, count;
     uint16_t spare2;
-    int32_t hp[251];  // of each
+    int32_t hp[251];  // HP of each boss of a group
 };
 static_assert(offsetof(MSG_RESP_ENTERCONSORTIABOSS, hp) == 20);
 
@@ -141,12 +141,12 @@ struct MSG_RESP_CAMP_BOSS_BATTLE {
     uint32_t spare;
     uint32_t boss;
     uint16_t x, spare2, y, spare3;
-    int16_t repress, spare4;  // percent: what heroes do more to him, and what they take less
+    int16_t repress, spare4;  // percent: heroes deal more damage to the boss, and take less
     int16_t repressed, spare5;
     int32_t hp, maxHP;
-    int32_t bonus;  // percent of his attack
+    int32_t bonus;  // of the boss's attack, in percent
     uint16_t talent, spare6;
-    uint32_t heroBonus;  // percent, of families that the season favours
+    uint32_t heroBonus;  // percent; for the families of heroes that are stronger this season
 };
 static_assert(offsetof(MSG_RESP_CAMP_BOSS_BATTLE, hp) == 32 &&
               offsetof(MSG_RESP_CAMP_BOSS_BATTLE, talent) == 44 && sizeof(MSG_RESP_CAMP_BOSS_BATTLE) == 52);

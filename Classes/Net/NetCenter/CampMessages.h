@@ -1,15 +1,16 @@
-// The guardians' steps and the boss under the Folk Moot, between client and server.
+// Messages about the camp dungeons (folk paths on the screen), and about the camp's boss.
 #pragma once
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
-struct CampGift {   // of the steps
+struct CampGift {   // a reward from a camp dungeon
     uint16_t kind;  // 1 to 10; 9 is an item
     uint16_t item;
     int32_t amount;
 };
-// What the lists of the steps call our kinds. Those of the boss are ours.
+// The numbers that rewards of camp dungeons have for our kinds of rewards (RewardKinds.h). Rewards of the
+// boss have our own numbers.
 constexpr RewardKinds CampGiftKinds{0, 1, 2, 3, 4, 9, 5, 7, 6, 8, 10, 0, 0, 0, 0};
 
 struct CampBossGift {
@@ -37,17 +38,17 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
     uint32_t tipNumber;
     uint32_t rank;  // 0: none
     uint32_t boss;
-    uint32_t heroBonus;  // percent, counts from 100
+    uint32_t heroBonus;  // in percent; 100: no bonus
     uint32_t buff;       // 0: none
-    uint8_t level;       // counts in tens
+    uint8_t level;       // in steps of ten levels
     uint8_t state;
     uint8_t spare2;
     uint8_t race;  // counts from 0
     uint8_t attempts, bought;
     uint8_t giftCount, heroCount;
-    uint16_t heroes[10];  // families that are stronger against him
+    uint16_t heroes[10];  // families of heroes who are stronger against the boss
     CampBossGift gifts[5];
-    uint16_t raceBonus;  // percent, counts from 100
+    uint16_t raceBonus;  // in percent; 100: no bonus
     uint16_t spare3;
     uint16_t levels;
     uint32_t end;
@@ -92,9 +93,9 @@ struct MSG_REQUEST_ATTACKCAMPBOSSHP {
 };
 static_assert(sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 && sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
 
-// The floor; 0 is the guide's.
+// Starts a camp dungeon; `floor` 0 is the one of the guide.
 void RequestCampDungeonInfo(uint16_t floor);
-// With a card that multiplies it, or -1.
+// `card` is an item that multiplies the reward, or -1.
 void RequestCampDungeonDayReward(int32_t card);
 void RequestUpdateCampDungeon();
 void RequestCampBossSeasonInfo();

@@ -1,4 +1,4 @@
-// What is paid out, on the wire.
+// Messages about rewards for tasks outside of the game.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -6,7 +6,7 @@
 struct MSG_REQUEST_GAINCASHAWARD {
     Head<MSG_REQUEST_GAINCASHAWARD, 1905> head;
     uint32_t sequence;
-    uint8_t take, task;  // take 0: the task is done; 1: its reward is wanted
+    uint8_t take, task;  // `take` 0: reports that the task is done; 1: takes its reward
     uint8_t spare[2];
 };
 static_assert(sizeof(MSG_REQUEST_GAINCASHAWARD) == 12);

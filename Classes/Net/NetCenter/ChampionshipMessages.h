@@ -1,4 +1,4 @@
-// The heroes' championship: its season, matches between two line-ups, and who stands where.
+// Messages about the heroes' championship: its season, matches between two line-ups, and the ranking.
 #pragma once
 
 #include <array>
@@ -6,14 +6,14 @@
 
 #include "Classes/Net/Message.h"
 
-// What a season offers to everybody, and how far the player has come in it.
+// The heroes, talents and verses that all players can use in this season, and the player's progress.
 struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {
     Head<MSG_RESP_HERO_CHAMPIONSHIP_INFO, 3651> head;
     uint32_t phaseSeconds;
     uint8_t spare8[8];
     int32_t segment, rank;  // rank 0: none
-    int32_t reward;         // waits to be taken
-    int32_t season;         // seasons are counted; grounds come back
+    int32_t reward;         // a reward that can be collected
+    int32_t season;         // a new number for each season, while maps are used again
     uint16_t heroes[20], talents[20], posys[20];
     uint32_t seasonSeconds;
     uint8_t phase, map;
@@ -28,7 +28,7 @@ static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_INFO) == 168 &&
 #pragma pack(push, 4)
 // One side of a match.
 struct HeroChampionshipUserInfo {
-    int64_t userId;  // -1: nobody's; the name is a text's number then
+    int64_t userId;  // -1: no player; then the name is the number of a text
     char name[32];
     struct {
         uint8_t level, cell;
@@ -59,7 +59,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING {
 struct MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE {
     Head<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE, 3652> head;
     uint32_t sequence;
-    HeroChampionshipUserInfo user;  // empty when the search is called off
+    HeroChampionshipUserInfo user;  // empty if the search is cancelled
     uint8_t spare172[4];
     uint8_t cancels;
     uint8_t spare177[7];
@@ -87,7 +87,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {
     uint8_t result, ignored;
 };
 
-// One more of what is bought with sparks.
+// What the player can buy with sparks: one more attempt, or one more choice for his line-up.
 enum ChampionshipPurchase : uint8_t { BuyAttempt = 0, BuyHero = 1, BuyTalent = 2, BuyInscription = 3 };
 struct MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM {
     Head<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM, 3654> head;
@@ -110,7 +110,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_REWARD {
 };
 
 enum ChampionshipRanking : int32_t { RanksPlayers = 0, RanksGuilds = 1 };
-struct MSG_REQUEST_HERO_CHAMPIONSHIP_USER {  // 3650, 3656; 3662 with its page
+struct MSG_REQUEST_HERO_CHAMPIONSHIP_USER {  // 3650, 3656
     MsgHead head;
     uint32_t sequence;
     int64_t user;
@@ -126,7 +126,7 @@ struct MSG_RESP_CHAMPIONSHIP_RANKINFO {
     static constexpr int EntriesAPage = 10;
     Head<MSG_RESP_CHAMPIONSHIP_RANKINFO, 3663> head;
     uint8_t spare4[12];
-    int32_t ownSegment, ownRank;  // the player's or his club's; 0: none
+    int32_t ownSegment, ownRank;  // of the player or of his guild, depending on the ranking; rank 0: none
     int32_t page, total, count;
     uint8_t spare36[4];
     struct {

@@ -1,9 +1,9 @@
-// What is said between players, in words, pictures, heroes and voices.
+// Messages of the chat: texts, emojis, heroes and voice clips.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-// A hero whom somebody shows to others.
+// A hero whom a player shows in the chat.
 struct SOCIAL_HEROINFO {
     uint16_t hero;
     uint8_t level, skillLevel;
@@ -22,13 +22,13 @@ static_assert(sizeof(SOCIAL_HEROINFO) == 68);
 
 enum class ChatContent : uint8_t {
     Words = 0,
-    Emoji = 1,  // the text is its number
-    Hero = 2,   // the text is the number under which he is shown
+    Emoji = 1,  // the text is the emoji's number
+    Hero = 2,   // the text is the hero's `shareId`
 };
 
 struct MSG_REQUEST_SOCIAL_CHAT {  // 1121, both ways
     enum Channel : uint8_t {
-        Board = 0,  // texts by their numbers
+        Board = 0,  // the text is the number of a text of the game
         Private = 1,
         OwnGuild = 2,
         GuildSeeksMembers = 3,
@@ -40,7 +40,8 @@ struct MSG_REQUEST_SOCIAL_CHAT {  // 1121, both ways
 
     MsgHead head;
     uint32_t sequence;
-    int64_t sender, target;  // of a guild that seeks members: its banner, and the power that it asks for
+    // For `GuildSeeksMembers` these are the guild's banner, and the power that new members need.
+    int64_t sender, target;
     int32_t guild;
     uint8_t channel;
     ChatContent kind;
@@ -49,12 +50,12 @@ struct MSG_REQUEST_SOCIAL_CHAT {  // 1121, both ways
 };
 static_assert(sizeof(MSG_REQUEST_SOCIAL_CHAT) == 128 && offsetof(MSG_REQUEST_SOCIAL_CHAT, text) == 62);
 
-struct MSG_REQUEST_SOCIAL_CHAT_CS : MSG_REQUEST_SOCIAL_CHAT {  // 1123: in the room where a team gathers
+struct MSG_REQUEST_SOCIAL_CHAT_CS : MSG_REQUEST_SOCIAL_CHAT {  // 1123: in a team room
     SOCIAL_HEROINFO hero;
 };
 static_assert(sizeof(MSG_REQUEST_SOCIAL_CHAT_CS) == 200);
 
-// --- The world and the board, of which the client fetches the newest
+// --- World chat and board: the game requests their newest lines
 
 struct MSG_RESP_GETWORLDCHAT_TEMP {
     int64_t sender;
@@ -74,7 +75,7 @@ struct MSG_RESP_GETWORLDCHAT {
 };
 static_assert(sizeof(MSG_RESP_GETWORLDCHAT) == 1024);
 
-struct MSG_RESP_WORLDCHAT {  // what has come of a post
+struct MSG_RESP_WORLDCHAT {  // whether a line was posted
     Head<MSG_RESP_WORLDCHAT, 1064> head;
     int32_t channel;
     uint8_t spare[8];
@@ -83,17 +84,17 @@ struct MSG_RESP_WORLDCHAT {  // what has come of a post
 
 struct MSG_RESP_CHAT_STATUS {
     Head<MSG_RESP_CHAT_STATUS, 1137> head;
-    uint8_t isBanned;  // 1: from the world and the board
+    uint8_t isBanned;  // 1: the player may not write in the world chat and on the board
 };
 
-struct MSG_RESP_BLOCKCHATUSER {  // their lines disappear
+struct MSG_RESP_BLOCKCHATUSER {  // all lines of these players are removed
     Head<MSG_RESP_BLOCKCHATUSER, 1135> head;
     uint16_t channel, count;
     int64_t users[127];
 };
 static_assert(sizeof(MSG_RESP_BLOCKCHATUSER) == 1024);
 
-struct MSG_RESP_CONSORTIA_CHATINFO {  // a long line of the guild
+struct MSG_RESP_CONSORTIA_CHATINFO {  // a line of the guild's chat that is longer than usual
     Head<MSG_RESP_CONSORTIA_CHATINFO, 1063> head;
     uint8_t spare4[4];
     int64_t sender;
@@ -104,10 +105,10 @@ struct MSG_RESP_CONSORTIA_CHATINFO {  // a long line of the guild
 };
 static_assert(sizeof(MSG_RESP_CONSORTIA_CHATINFO) == 576);
 
-// --- Heroes who are shown
+// --- Heroes shown in the chat
 
 struct MSG_RESP_SOCIAL_CHAT_HEROINFO {
-    enum Scope : uint8_t { ToFriend = 1 };  // else to the guild
+    enum Scope : uint8_t { ToFriend = 1 };  // otherwise the hero is shown to the guild
 
     Head<MSG_RESP_SOCIAL_CHAT_HEROINFO, 1122> head;
     uint16_t shareId;
@@ -124,7 +125,7 @@ struct MSG_RESP_GETWORLDCHAT_HEROINFO {
     SOCIAL_HEROINFO heroes[14];
 };
 
-// --- Voices: a clip comes in pieces, of which the first begins with the speaker's name
+// --- Voice clips are sent in pieces. The first piece begins with the sender's name
 
 enum class VoiceChannel : uint8_t { Private = 0, OwnGuild = 1, TeamDungeon = 2, TeamDefend = 3 };
 
@@ -143,7 +144,7 @@ struct MSG_REQUEST_VOICECHAT : VoicePiece {  // 1048, both ways
 };
 static_assert(sizeof(MSG_REQUEST_VOICECHAT) == 1016);
 
-struct MSG_REQUEST_VOICECHATEX : VoicePiece {  // 1052 to a room, 1053 from there
+struct MSG_REQUEST_VOICECHATEX : VoicePiece {  // 1052: to a team room; 1053: from a team room
     uint8_t spare32[32];
     char data[824];
 };
@@ -151,17 +152,17 @@ static_assert(sizeof(MSG_REQUEST_VOICECHATEX) == 888);
 
 void RequestChat(uint8_t channel, const std::string& text, int64_t target = -1,
                  ChatContent kind = ChatContent::Words);
-// The newest lines of the board or the world.
+// Requests the newest lines of the board or the world chat.
 void RequestGetWorldChat(int32_t channel);
 
 struct MsgNoticeInfo {
     uint8_t spare0[12];
-    uint32_t start, end;  // by the server's clock
+    uint32_t start, end;  // in the server's time
     uint32_t id;
     uint8_t spare24[12];
-    uint32_t interval;  // seconds from one play to the next
-    int32_t playsLeft;  // below 0: until its time is over
-    uint32_t lastPlay;  // 0: never
+    uint32_t interval;  // seconds from one showing to the next
+    int32_t playsLeft;  // below 0: repeated until `end`
+    uint32_t lastPlay;  // 0: not shown yet
     uint8_t spare48[64];
     char text[512];
 };

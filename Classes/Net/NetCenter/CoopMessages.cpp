@@ -47,7 +47,7 @@ bool MultiPve_RequestReward() { return sendOnce(request(4119)); }
 void MultiPve_RequestRewardInfo() { send(request(4138)); }
 
 void MultiPve_RequestBattleInfo(int64_t, int32_t) {
-    const MsgHead head{sizeof head, 4130};  // and no number
+    const MsgHead head{sizeof head, 4130};  // without a sequence number
     sendMessage(head, sizeof head);
 }
 

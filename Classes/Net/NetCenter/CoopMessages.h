@@ -1,5 +1,5 @@
-// Two players against one dungeon: the room, what both bring along, rounds, placements and frames, and the
-// cards at the end.
+// Messages of the coop mode, in which two players attack a dungeon together: the room, both teams, rounds,
+// operations and frames, and the reward cards at the end.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ struct CoopTeam {
 struct MSG_REQUEST_MPVE_JOIN {
     Head<MSG_REQUEST_MPVE_JOIN, 4100> head;
     uint32_t sequence;
-    int32_t room;  // 0: anybody
+    int32_t room;  // 0: any teammate
     CoopTeam team;
     uint8_t spare[2];
 };
@@ -44,7 +44,7 @@ struct MSG_REQUEST_MPVE_ROOM_RESTART {
     int32_t room;
     CoopTeam team;
     uint8_t spare[6];
-    int64_t partner;  // 0: he has gone for good
+    int64_t partner;  // the teammate; 0: he has left for good
 };
 struct MSG_REQUEST_MPVE_USER {  // 4104 leave, 4125 the battle can begin, 4145 remind
     Head<MSG_REQUEST_MPVE_USER, 4104, 4125, 4145> head;
@@ -78,12 +78,12 @@ struct MSG_REQUEST_MPVE_QUICK_CHAT {
     int32_t value;
 };
 
-// Somebody comes, or a spell falls. It happens just before the step after its frame.
+// A hero is deployed, or a spell is cast, just before the battle calculates the step after `frame`.
 struct BattleOperationPlace {
     uint16_t frame;
     uint8_t spare2[6];
     int64_t user;
-    int32_t hp;  // of a hero who comes along into the next round
+    int32_t hp;  // of a hero who goes on to the next round
     uint16_t object, x, y;
     uint8_t kind, spare27[5];
     enum Kind : uint8_t { Hero = 4, Spell = 5 };
@@ -111,7 +111,7 @@ struct MSG_RESP_MPVE_JOIN {
     int64_t user;
     int32_t room;
 };
-struct MSG_RESP_MPVE_ROOM {  // 4142 made, 4148 made again
+struct MSG_RESP_MPVE_ROOM {  // 4142: created; 4148: opened again after a battle
     Head<MSG_RESP_MPVE_ROOM, 4142, 4148> head;
     uint8_t result, leads, spare[10];
     int32_t room;
@@ -123,12 +123,12 @@ struct MSG_RESP_MPVE_OTHER_JOIN {
     int32_t power;
     char name[32];
 };
-struct MSG_RESP_MPVE_MEMBER {  // 4103 has left, 4107 is ready or not, 4109 was removed, 4122 was invited
+struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4107: ready or not; 4109: removed; 4122: invited
     Head<MSG_RESP_MPVE_MEMBER, 4103, 4107, 4109, 4122> head;
-    uint8_t first;  // of 4122: its result
+    uint8_t first;  // for 4122: the result
     uint8_t spare[11];
     int64_t user;
-    uint8_t result;  // of 4103: he won't come back
+    uint8_t result;  // for 4103: 1 if he won't come back
     uint8_t ready, spare26[2];
 };
 struct MSG_RESP_MPVE_BATTLE_START_FAILED {
@@ -256,7 +256,7 @@ struct PveTeamHero {
     uint16_t pet, petLevel, spare46;
     uint32_t petSkillExp;
 };
-// A wave of each: towers, houses with heroes, those heroes.
+// A wave of enemies arrives in three messages: towers, porches, and the heroes on the porches.
 template <uint16_t Number, class Entry, size_t Most>
 struct MSG_RESP_MPVE_WAVE {
     Head<MSG_RESP_MPVE_WAVE, Number> head;
@@ -304,7 +304,7 @@ void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place);
 enum CoopChat : uint8_t { CoopEmoji = 0, CoopPhrase = 1 };
 void MultiPve_RequestQuickChat(CoopChat kind, int32_t value);
 bool MultiPve_RequestReward();
-// The servers know these, too; so far nothing in the game asks for them.
+// The servers accept these requests, but the game doesn't use them yet.
 void MultiPve_RequestBattleInfo(int64_t, int32_t);
 void MultiPve_RequestRewardInfo();
 void MultiPve_RequestRoomRestartExit();

@@ -1,17 +1,17 @@
-// The nights on the hedge: the Grumbles come, and the player watches how his town holds. What they bring with
-// them is read in GameInstanceManager.
+// Messages of the defence mode, in which monsters attack the player's town in several nights. The monsters'
+// records are read in GameInstanceManager.
 #pragma once
 
 #include <vector>
 
 #include "Classes/Net/Message.h"
 
-struct MSG_REQUEST_INSTANCE {  // 1852 a run begins, 1830 the next night
+struct MSG_REQUEST_INSTANCE {  // 1852: starts with the first night; 1830: the next night
     Head<MSG_REQUEST_INSTANCE, 1830, 1852> head;
     uint32_t sequence;
     uint16_t battle;
     uint8_t spare;
-    uint8_t continued;  // not the first night of its run
+    uint8_t continued;  // 1: not the first night
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE) == 12);
 
@@ -49,7 +49,7 @@ struct MSG_RESP_INSTANCE_STATUS {
     Head<MSG_RESP_INSTANCE_STATUS, 1834> head;
     uint8_t spare[3];
     uint8_t won;
-    uint8_t box;  // 1: one waits to be opened
+    uint8_t box;  // 1: a reward box can be opened
 };
 
 struct MSG_RESP_INSTANCE_REWARD {
@@ -74,12 +74,12 @@ struct MSG_RESP_INSTANCE_CLEAN {
 static_assert(sizeof(MSG_RESP_INSTANCE_CLEAN) == 88);
 
 struct MSG_RESP_INSTANCE_RANK {
-    enum : uint8_t { Best = 1, Fastest = 2 };  // by the highest night, or by the time of one
+    enum : uint8_t { Best = 1, Fastest = 2 };  // ranked by the highest night, or by the time for one night
     static constexpr int EntriesAPage = 20;
 
     Head<MSG_RESP_INSTANCE_RANK, 1839> head;
     uint8_t spare[12];
-    uint16_t battle;  // of the fastest
+    uint16_t battle;  // for `Fastest`
     uint8_t type;
     uint8_t count;
     uint8_t page;
@@ -87,8 +87,8 @@ struct MSG_RESP_INSTANCE_RANK {
     struct Entry {
         char name[32];
         int64_t userId;
-        int32_t value;          // the highest night, or milliseconds
-        uint32_t milliseconds;  // for the highest night
+        int32_t value;          // for `Best` the highest night, for `Fastest` milliseconds
+        uint32_t milliseconds;  // the time for the highest night
     } entries[EntriesAPage];
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_RANK) == 984 && offsetof(MSG_RESP_INSTANCE_RANK, entries) == 24);

@@ -4,7 +4,7 @@
 
 #include "Classes/Net/NetMessage.h"
 
-// It waits when the link is down: the curtain has fallen already.
+// The request is queued even if the connection is lost, since the loading screen is already shown.
 void RequestEctypeInfo(uint32_t dungeon, bool revives) {
     NetMessage* net = NetMessage::Instance();
     const MSG_REQUEST_ECTYPEINFO m{{}, uint32_t(net->GetSeqId(true)), dungeon, uint8_t(revives), {}};

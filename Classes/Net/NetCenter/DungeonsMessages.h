@@ -1,5 +1,5 @@
-// The Fog Road between client and server: setting out, sweeping, gifts. The records of the enemies' towns
-// stand in DungeonsRecords.h.
+// Messages about dungeons: starting and sweeping one, attempts and rewards. The records of the enemies' towns
+// are in DungeonsRecords.h.
 #pragma once
 
 #include <vector>
@@ -27,13 +27,13 @@ struct MSG_RESP_ADDECTYPENUM {
 struct MSG_RESP_ECTYPE_CLEAN {
     Head<MSG_RESP_ECTYPE_CLEAN, 1811> head;
     uint8_t result;
-    uint8_t count;  // of heroes who have learned from it
+    uint8_t count;  // of heroes who have gained experience
     uint16_t spare;
     uint16_t dungeon, spare2;
     uint32_t heroClips;
     struct {
         uint8_t hero, spare[3];
-        int32_t exp;  // 0: as before
+        int32_t exp;  // 0: unchanged
         uint32_t peakExp;
     } heroes[84];
 };
@@ -42,7 +42,7 @@ static_assert(sizeof(MSG_RESP_ECTYPE_CLEAN) == MaxMessage);
 struct MSG_RESP_ECTYPEREWARD {
     Head<MSG_RESP_ECTYPEREWARD, 1814> head;
     uint8_t result;
-    uint8_t reward;  // its place in the valley's list
+    uint8_t reward;  // its index in the list of the valley's rewards
     uint16_t spare;
     uint16_t group;
 };
@@ -74,7 +74,7 @@ struct MSG_REQUEST_ECTYPECLEAN {
 };
 static_assert(sizeof(MSG_REQUEST_ECTYPECLEAN) == 24);
 
-// The player sets out, and may have his fallen heroes revived first.
+// Starts a dungeon. If `revives` is true, the player's dead heroes are revived before.
 void RequestEctypeInfo(uint32_t dungeon, bool revives);
 void RequestAddEctypeNum();
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes);

@@ -1,5 +1,6 @@
-// The enemies' towns of dungeons and bosses, as the server describes them: buildings first, then who lives
-// there, then what they wear; the message that names the battle comes last and begins it.
+// Messages that describe the enemy's town in dungeons and boss battles. First come the buildings, then
+// soldiers, heroes and pets, then soul arms. The message with the dungeon's id is the last one, and starts
+// the battle.
 #pragma once
 
 #include <array>
@@ -12,7 +13,7 @@ static_assert(sizeof(EctypeBuilding) == 12);
 
 struct MSG_RESP_ECTYPEBUILDING {  // 1804, 1818
     Head<MSG_RESP_ECTYPEBUILDING, 1804, 1818> head;
-    int16_t storage;  // 1: the last of them; what they store can be counted
+    int16_t storage;  // 1: the last buildings; what they store can now be added up
     int16_t count;
     EctypeBuilding buildings[84];
 };
@@ -115,7 +116,7 @@ struct MSG_RESP_TEAMDUNGEONSOULARMS {
 };
 static_assert(offsetof(MSG_RESP_TEAMDUNGEONSOULARMS, arms) == 40);
 
-// What a hero's skins add.
+// The bonuses that a hero gets from skins.
 struct RoomPlayerHeroAddAttr {
     uint8_t spare[8];
     uint16_t hero, spare2;
@@ -129,7 +130,7 @@ struct MSG_RESP_TEAMDUNGEONHEROADDATTR {
 };
 static_assert(offsetof(MSG_RESP_TEAMDUNGEONHEROADDATTR, heroes) == 32);
 
-// Towers that heroes strengthen, by the level that each quality of heroes has reached.
+// Towers with a crew: for each quality of heroes the level of their bonus.
 struct MSG_RESP_ECTYPEBUILDINGPLUS {
     Head<MSG_RESP_ECTYPEBUILDINGPLUS, 1809> head;
     uint16_t count;

@@ -1,4 +1,4 @@
-// Festivals, as the servers send them: what is swapped for what, and how often.
+// Messages about festivals, in which players exchange goods or heroes for others.
 #pragma once
 
 #include <vector>
@@ -12,29 +12,29 @@ struct FestivalGoods {
 };
 
 struct FestivalHeroInfo {
-    uint16_t kind;  // at least; 0: nobody is asked for
-    uint8_t level, skillLevel;
+    uint16_t kind;              // 0: no hero is needed
+    uint8_t level, skillLevel;  // the lowest that are accepted
 };
 
 struct FestivalExchange {
     FestivalHeroInfo heroes[2];
     FestivalGoods costs[5], rewards[5];
-    uint16_t limit;  // 0: as often as one likes
+    uint16_t limit;  // 0: unlimited
     uint16_t id;
 };
 static_assert(sizeof(FestivalExchange) == 72);
 
-struct MSG_RESP_FESTIVAL_INFO {  // one of them; the last of several ends the list
+struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `number` equals `ofAll`
     enum State : uint8_t { Near = 2, Open = 3 };
     struct Taken {
         uint16_t exchange, times;
     };
     Head<MSG_RESP_FESTIVAL_INFO, 1661> head;
     uint8_t spare4[4];
-    uint32_t guideText;  // another one: a new festival
+    uint32_t guideText;  // changes with each new festival
     uint32_t seconds;
     uint8_t id, state, exchangeCount, takenCount;
-    uint8_t kind;  // above 10: heroes are what it takes
+    uint8_t kind;  // above 10: players give heroes
     uint8_t ofAll, number, order;
     uint32_t name, banner, helpText;
     FestivalExchange exchanges[10];
@@ -59,7 +59,7 @@ struct MSG_RESP_FESTIVAL_EXCHANGE {
     Head<MSG_RESP_FESTIVAL_EXCHANGE, 1663> head;
     uint8_t result, festival, spare, heroCount;
     uint16_t exchange, times;
-    uint32_t heroes[250];  // who has gone
+    uint32_t heroes[250];  // heroes that were given away
 };
 
 struct MSG_RESP_FESTIVAL_BATTLE_ITEM {

@@ -1,4 +1,5 @@
-// The guilds' flames: heroes fetch fire from others, and are caught on the way.
+// Messages about the guilds' flames: heroes steal fire from other guilds, and can be caught on their way
+// home.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -9,7 +10,7 @@ struct MSG_RESP_FLAME_INFO {
     uint8_t unused4[4];
     int64_t userId;
     uint32_t opensIn;  // seconds until the player may take part
-    int32_t left;      // of the period
+    int32_t left;      // seconds until the period ends
     int16_t rank;      // of the guild, from 0; -1: it has none
     uint16_t value, most;
     uint8_t rewardWaits;
@@ -23,14 +24,14 @@ struct FlameRank {
     uint32_t guildId;
     uint16_t rank;  // from 0
     uint16_t value, most;
-    uint16_t number;  // of heroes on their way there
+    uint16_t number;  // heroes on their way to this guild
 };
 struct MSG_RESP_FLAME_RANK {
     Head<MSG_RESP_FLAME_RANK, 2403> head;
     uint8_t unused4[14];
     uint16_t page, total;
     uint8_t unused22[2];
-    uint16_t value, most;  // of the own guild
+    uint16_t value, most;  // of the player's guild
     FlameRank ranks[10];
 };
 
@@ -64,12 +65,12 @@ struct MSG_RESP_FLAME_GRAB {
 
 struct FlameThief {
     int64_t id;
-    int32_t number;  // both name him to the server
+    int32_t number;  // the server identifies the thief by `id` and `number`
     uint16_t hero, level;
     char guild[32], player[32];
     uint8_t banner;
     uint8_t unused81[3];
-    int32_t left;  // seconds until he is home with it
+    int32_t left;  // seconds until the thief has brought the fire home
     uint8_t unused88[8];
 };
 struct MSG_RESP_FLAME_DEFEND_LIST {
@@ -126,7 +127,7 @@ struct MSG_REQUEST_FLAME_RANK {
     Head<MSG_REQUEST_FLAME_RANK, 2402> head;
     uint32_t sequence;
     uint8_t unused8[8];
-    uint8_t kind;  // 1: only those with enough to share
+    uint8_t kind;  // 1: only guilds with enough fire to steal
     uint8_t unused17;
     uint16_t page;
     uint8_t unused20[4];

@@ -2,7 +2,7 @@
 
 namespace {
 
-// What the other requests about one player call an operation.
+// Values of MSG_REQUEST_USER::operation; for friends there is FriendOperation.
 enum ApplicantOperation : int32_t { AcceptApplicant = 0, RefuseApplicant = 1 };
 enum BlockOperation : int32_t { BlockUser = 0, UnblockUser = 1 };
 
@@ -19,7 +19,7 @@ int32_t list(MSG_REQUEST_USERS& m, const std::vector<int64_t>& users) {
     return int32_t(count);
 }
 
-// Some requests are long, although they say nothing.
+// A request that contains only its number, but has to be `Length` bytes long.
 template <size_t Length>
 struct MSG_REQUEST_LONG {
     MsgHead head;

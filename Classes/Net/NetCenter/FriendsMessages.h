@@ -1,4 +1,4 @@
-// Friends, whoever is blocked, and whom the player has talked to.
+// Messages about friends, blocked players, and players with whom the player has talked.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ struct MSG_RESP_RECENTCONTACT_TEMP {
 };
 static_assert(sizeof(MSG_RESP_RECENTCONTACT_TEMP) == 48);
 
-struct MSG_RESP_FRIENDLIST {  // some more friends
+struct MSG_RESP_FRIENDLIST {  // the list of friends arrives in several messages
     enum Mode : uint8_t { JustAdded = 2 };
 
     Head<MSG_RESP_FRIENDLIST, 1205> head;
@@ -31,10 +31,10 @@ struct MSG_RESP_FRIENDLIST {  // some more friends
 static_assert(offsetof(MSG_RESP_FRIENDLIST, banners) == 816);
 
 enum : int32_t { StatusOfFriends = 0, StatusOfListed = 3 };
-struct MSG_REQUEST_USERS {  // 1208 asks who is online, 1227 who they are
+struct MSG_REQUEST_USERS {  // 1208: requests who is online; 1227: requests names and power
     Head<MSG_REQUEST_USERS, 1208, 1227> head;
     uint32_t sequence;
-    int32_t first, second;  // 1208: what for, and how many; 1227: how many
+    int32_t first, second;  // 1208: StatusOfFriends or StatusOfListed, then the count; 1227: the count
     uint8_t spare16[8];
     int64_t users[30];
 };
@@ -46,8 +46,8 @@ struct FriendStatus {
     static constexpr uint8_t Offline = 255;
 
     int64_t userId;
-    uint8_t online, spare9, sent, received;  // hearts, today
-    uint32_t time;                           // when he was last seen
+    uint8_t online, spare9, sent, received;  // `sent`, `received`: hearts of today
+    uint32_t time;                           // when the friend was last online
 };
 struct MSG_RESP_FRIENDSTATUS {
     Head<MSG_RESP_FRIENDSTATUS, 1209> head;
@@ -57,7 +57,8 @@ struct MSG_RESP_FRIENDSTATUS {
 };
 static_assert(sizeof(FriendStatus) == 16 && sizeof(MSG_RESP_FRIENDSTATUS) == 496);
 
-// 1221 befriends, 1223 answers an application, 1229 blocks, 1243 asks for a friendly battle.
+// 1221: asks for friendship or ends it; 1223: answers an application; 1229: blocks or unblocks; 1243:
+// requests a friendly battle.
 struct MSG_REQUEST_USER {
     MsgHead head;
     uint32_t sequence;
@@ -89,7 +90,7 @@ struct MSG_RESP_GETAPPLYFRDLIST {
 };
 static_assert(sizeof(FriendApplication) == 48 && offsetof(MSG_RESP_GETAPPLYFRDLIST, users) == 24);
 
-struct MSG_RESP_RECENTCONTACT {  // 1228 contacts, 1232 the black list
+struct MSG_RESP_RECENTCONTACT {  // 1228: recent contacts; 1232: blocked players
     Head<MSG_RESP_RECENTCONTACT, 1228, 1232> head;
     int16_t count;
     uint8_t spare6[10];
@@ -143,7 +144,7 @@ struct MSG_RESP_PLAYERFRIEND {
     uint32_t reportId;
 };
 
-// Who of them is online: all friends without a list.
+// Requests which players are online: all friends, or for StatusOfListed the players in `users`.
 void RequestFriendStatus(int32_t mode, const std::vector<int64_t>& users = {});
 void RequestAddfriend(FriendOperation operation, int64_t userId);
 void RequestDealAddFriendEXAuth(bool refuse, int64_t userId);
@@ -154,7 +155,7 @@ void RequestGetBlackList();
 void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId);
 void RequestPlayerFriend(int64_t userId, bool revive);
 
-struct MSG_REQUEST_DIAL {  // 1234: what is on it; 1238: a turn
+struct MSG_REQUEST_DIAL {  // 1234: requests the rewards on the dial; 1238: turns it
     Head<MSG_REQUEST_DIAL, 1234, 1238> head;
     uint32_t sequence;
     uint8_t rerolls, spare[3];

@@ -1,4 +1,5 @@
-// Pedlars: who is there with which offer, the tent that one of them puts up, and what he has made in it.
+// Messages about goblins (pedlars on the screen): which ones are in the town with which offer, the tent that
+// a goblin puts up, and what it has produced.
 #pragma once
 
 #include <cstddef>
@@ -6,7 +7,7 @@
 #include "Classes/Net/Message.h"
 
 struct GoblinEventInfo {
-    int32_t building;  // his tent; -1: he is free
+    int32_t building;  // the goblin's tent; -1: it has none
     uint8_t id;
     uint8_t state;
     uint16_t kind;

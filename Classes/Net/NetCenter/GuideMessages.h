@@ -1,4 +1,4 @@
-// Which guides a player has finished.
+// Requests that save which guides the player has finished.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -7,10 +7,10 @@ struct MSG_REQUEST_UPDATEGUIDE {
     Head<MSG_REQUEST_UPDATEGUIDE, 1021> head;
     uint32_t sequence;
     int64_t spare;
-    int64_t finished;  // a bit for each
+    int64_t finished;  // a bit for each guide
 };
 static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24);
 
-// Both stay here when the value is negative.
+// Both functions send nothing if the value is negative.
 void RequesUpdateGuide(int64_t finished);
 void RequesUpdateGuideSub(int32_t step);

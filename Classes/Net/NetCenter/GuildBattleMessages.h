@@ -1,5 +1,5 @@
-// The season in which guilds fight each other: how it stands, whom the player can attack, and what has come
-// of it.
+// Messages about battles between guilds: the current standings, the towns that the player can attack, and the
+// results.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -12,14 +12,14 @@ struct ConsortiaBattleOpponentConsortia {
     uint8_t unused45[3];
 };
 
-// --- What is known
+// --- Standings and reports
 
 struct MSG_RESP_CONSORTIA_BATTLE_TIME {
     Head<MSG_RESP_CONSORTIA_BATTLE_TIME, 3101> head;
     uint8_t unused4[4];
     int64_t userId;
-    uint32_t honor, score;  // that wait for the player, from the last period
-    uint32_t seconds;       // until this one ends, or the next one begins
+    uint32_t honor, score;  // rewards from the last period that the player can collect
+    uint32_t seconds;       // until this period ends, or the next one begins
     uint8_t runs;
     uint8_t unused29[3];
 };
@@ -30,14 +30,14 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO {
     int64_t userId;
     uint32_t guildScore, ownScore, guildReward;
     uint8_t result;  // not 0: the guild doesn't take part
-    uint8_t used;    // attacks
+    uint8_t used;    // attacks that the player has used
     uint8_t beatenCount;
     uint8_t unused31;
     int64_t beaten[10];
     ConsortiaBattleOpponentConsortia opponents[4];
 };
 
-struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // of the last period
+struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // results of the last period
     Head<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE, 3116> head;
     uint8_t unused4[4];
     int64_t userId;
@@ -52,23 +52,23 @@ struct GuildBattleRank {
     char name[32];
     uint32_t battlePower, score;
 };
-struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105, and 3118 of the last period
+struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105: this period; 3118: the last one
     Head<MSG_RESP_CONSORTIA_BATTLE_RANK, 3105, 3118> head;
     uint8_t unused4[12];
     uint32_t guildId;
     uint8_t result;
-    uint8_t page, total;  // members in all
+    uint8_t page, total;  // `total`: all members, not pages
     uint8_t unused23;
     GuildBattleRank ranks[10];
 };
 
 struct ConsortiaBattleMember {
     int64_t userId;
-    char name[32];  // some servers keep it to themselves
+    char name[32];  // empty if the server hides it
     uint32_t battlePower;
     uint8_t unused44[4];
 };
-struct MSG_RESP_CONSORTIA_BATTLE_MEMBER {  // one after the other, up to the last one
+struct MSG_RESP_CONSORTIA_BATTLE_MEMBER {  // sent in parts, the last one with `last` set
     Head<MSG_RESP_CONSORTIA_BATTLE_MEMBER, 3107> head;
     uint8_t unused4[16];
     uint8_t result;
@@ -82,19 +82,19 @@ struct ConsortiaBattleReport {
     char guild[32], player[32];
     uint8_t unused64[8];
     int32_t secondsAgo;
-    uint32_t points;  // not 0: won
+    uint32_t points;  // not 0: the attack was won
     uint8_t destroyed;
     uint8_t read;
     uint8_t banner;
     uint8_t unused83[5];
 };
-struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // likewise
+struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // sent in parts, too
     Head<MSG_RESP_CONSORTIA_BATTLE_REPORT, 3120> head;
     uint8_t last;
     uint8_t count;
     uint8_t unused6[2];
     ConsortiaBattleReport reports[10];
-    int16_t held, fallen;  // of the guild's towns
+    int16_t held, fallen;  // the guild's towns that were defended, and those that were lost
 };
 
 // --- An attack
@@ -103,7 +103,7 @@ struct MSG_RESP_CONSORTIA_BATTLE {
     Head<MSG_RESP_CONSORTIA_BATTLE, 3109> head;
     uint8_t unused4[12];
     int64_t target;
-    uint32_t storage;  // that the stars take
+    uint32_t storage;  // points that the attacker can win with stars
     uint8_t result;
     uint8_t unused29[3];
 };
@@ -111,7 +111,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_RESULT {
     Head<MSG_RESP_CONSORTIA_BATTLE_RESULT, 3110> head;
     uint8_t unused4[12];
     uint8_t stars;
-    uint8_t counted;  // 0: the period was over
+    uint8_t counted;  // 0: the battle doesn't count, since the period was over
     uint8_t unused18[2];
     int32_t points;
 };
@@ -155,9 +155,9 @@ static_assert(sizeof(MSG_RESP_CONSORTIA_BATTLE_TIME) == 32 && sizeof(MSG_RESP_CO
 static_assert(sizeof(MSG_REQUEST_CONSORTIA_BATTLE_PLAIN) == 16 &&
               sizeof(MSG_REQUEST_CONSORTIA_BATTLE_GUILD) == 24 && sizeof(MSG_REQUEST_CONSORTIA_BATTLE) == 32);
 
-constexpr uint8_t OwnRankPage = 255;  // the one on which the player stands
+constexpr uint8_t OwnRankPage = 255;  // the page that contains the player
 
-// By how many percent a guild's reward grows with its place in the group, which counts from 0.
+// Returns the bonus on a guild's reward in percent. `place` is the guild's place in its group, from 0.
 constexpr int guildBattleBonus(size_t place) {
     constexpr int percent[] = {50, 30, 20, 10};
     return place < std::size(percent) ? percent[place] : 0;

@@ -21,7 +21,7 @@ void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot) {
     sendOnce(m);
 }
 
-// Who goes is told first.
+// The server needs the heroes before the request for the battle.
 void RequestEnterConsortiaBoss(bool paid, const std::vector<int32_t>& heroes) {
     RequestProtectorLineup(StateGuildBoss, heroes);
     send(request<MSG_REQUEST_GUILDBOSS>(paid ? 2296 : 2286));

@@ -1,11 +1,11 @@
-// The boss that a guild fights together: what the server tells of him, and what members ask.
+// Messages about the boss that the members of a guild fight together.
 #pragma once
 
 #include <vector>
 
 #include "Classes/Net/Message.h"
 
-// --- What is known
+// --- Answers
 
 struct GuildBossRank {
     char name[32];
@@ -18,21 +18,22 @@ static_assert(sizeof(GuildBossRank) == 48);
 #pragma pack(push, 1)
 struct MSG_RESP_CONSORTIABOSSINFOEX {
     Head<MSG_RESP_CONSORTIABOSSINFOEX, 2303> head;
-    int32_t onlyHP;     // of a boss who comes alone
-    int64_t userId;     // whom the record is for
-    int32_t firstDone;  // not 0: one of type 1 has been fought today
-    int32_t seconds;    // that are left to fight
-    uint8_t boss;       // who is there, or was last; 0: nobody
+    int32_t onlyHP;     // HP of a single boss
+    int64_t userId;     // the player whom these values are for
+    int32_t firstDone;  // not 0: a boss of type 1 was already fought today
+    int32_t seconds;    // until the boss leaves
+    uint8_t boss;       // the current boss, or the last one; 0: none
     uint8_t rankCount;
-    uint8_t firstPlanned, firstSlot;  // who comes every day, and in which half hour
+    // The boss of type 1 that appears every day, and the time in half hours since midnight.
+    uint8_t firstPlanned, firstSlot;
     uint8_t unused28[4];
     GuildBossRank ranks[10];
-    int32_t hp[3];  // of those who come together
+    int32_t hp[3];  // HP of each boss of a group
     int32_t secondDone;
     uint8_t hpCount;
     uint8_t secondPlanned, secondSlot;
-    uint8_t restingType;   // of which nobody can be woken yet
-    uint32_t restSeconds;  // for so long
+    uint8_t restingType;   // no boss of this type can be woken for `restSeconds`
+    uint32_t restSeconds;  // until a boss of `restingType` can be woken
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFOEX) == 536);
@@ -45,7 +46,7 @@ struct MSG_RESP_CONSORTIABOSSINFO_SELF {
     uint32_t damage, reward;
     uint8_t count;
     uint8_t unused33[3];
-    uint32_t rewards[10];  // of the ranks
+    uint32_t rewards[10];  // the reward for each rank
     uint8_t rewardKind;    // 1 ribbons, 2 thanks
     uint8_t unused77[3];
 };
@@ -81,7 +82,7 @@ struct MSG_REQUEST_CONSORTIABOSSSETTIME {
     int64_t userId;
     uint8_t boss;
     uint8_t slot;
-    uint8_t set;  // 0: not any more
+    uint8_t set;  // 0: cancels the daily boss
     uint8_t unused19[5];
 };
 static_assert(sizeof(MSG_REQUEST_GUILDBOSS) == 16 && sizeof(MSG_REQUEST_OPENCONSORTIABOSS) == 24 &&

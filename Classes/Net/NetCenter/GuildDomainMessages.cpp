@@ -25,7 +25,7 @@ DomainChoice choice(uint16_t id, uint16_t target, uint8_t kind) {
     return m;
 }
 
-// The server knows whose guild it is.
+// Without the ids of player and guild, which the server knows.
 DomainChoice ownChoice(uint16_t id, uint16_t target) {
     auto m = request<DomainChoice>(id);
     m.target = target;

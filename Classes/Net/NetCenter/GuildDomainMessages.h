@@ -1,18 +1,18 @@
-// What the members of a guild ask for on their hill.
+// Requests of members about their guild's domain.
 #pragma once
 
 #include <vector>
 
 #include "Classes/Net/GuildDomainRecords.h"
 
-// --- Requests as they are sent
+// --- Records of the requests
 
 struct DomainRequest {  // 2351, 2353, 3501, 3508, 3517, 3534
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
-    int32_t value;  // a buff, a building
+    int32_t value;  // the id of a buff or building
 };
 struct DomainChoice {  // 3512, 3520, 3522, 3542, 3544
     MsgHead head;
@@ -69,7 +69,7 @@ struct MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE {
     uint8_t unused8[16];
     uint8_t kind;  // DomainMoved or DomainUpgraded
     uint8_t count;
-    uint8_t page, pages;  // from 1 on
+    uint8_t page, pages;  // from 1
     DomainPlace buildings[60];
     uint8_t unused748[4];
 };
@@ -99,7 +99,7 @@ struct MSG_REQUEST_GUILD_DONATE {
     uint32_t sequence;
     uint8_t unused8[12];
     uint16_t hero;
-    uint16_t value;  // what was chosen; for stars the hero's level
+    uint16_t value;  // the chosen donation; for stars the hero's level
     uint8_t one;
     uint8_t kind;  // GuildDonation
     uint8_t unused26[6];
@@ -109,7 +109,7 @@ struct MSG_REQUEST_SET_GUILD_HERO_BASE {
     uint32_t sequence;
     uint8_t unused8[12];
     int32_t building;
-    int32_t hero;  // -1: nobody
+    int32_t hero;  // -1: none
     uint8_t unused28[4];
 };
 static_assert(sizeof(MSG_REQUEST_GUILD_SHOP_BUY) == 32 && sizeof(MSG_REQUEST_GUILD_DONATE) == 32 &&
@@ -129,8 +129,8 @@ void RequestDomainBuildingInfo(int32_t guildId);
 void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y);
 void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16_t y);
 void RequestDomainSpeedBuilding(int32_t building);
-void RequestDomainCheckBuilding(int32_t building);  // whose time is up
-// As many messages as it takes.
+void RequestDomainCheckBuilding(int32_t building);  // sent when the building's time has run out
+// Sends the list in as many messages as it needs.
 void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings);
 void RequestDomainBuffUpgrade(int32_t buff);
 enum DomainBuffAction : uint8_t { BuyDomainBuff = 0, CancelDomainBuff = 1 };
@@ -145,11 +145,11 @@ void RequestDomainChestRank(int32_t page);
 void RequestDomainGuildSalaryInfo();
 void RequestDomainGuildSalaryReward();
 
-// --- The shop, the guides, the defence
+// --- Shop, heroes and defence
 void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count);
 bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
 void RequestGuildHeroStar(uint16_t hero);
-void RequestGuildHeroChange(uint16_t family);  // the guild's new guide
+void RequestGuildHeroChange(uint16_t family);  // adds this hero to the guild
 void RequestSetGuildHeroBase(int32_t building, int32_t hero);
 void RequestGuildDefend(int32_t level);
 void RequestGuildDefendGetReward(int32_t level, GuildDefendReward kind);

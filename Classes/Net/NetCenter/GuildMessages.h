@@ -1,4 +1,4 @@
-// What players and their guilds ask of the server, and what it answers.
+// Requests about guilds, and their answers.
 #pragma once
 
 #include <span>
@@ -11,7 +11,7 @@
 struct GuildRequest {  // 2202, 2212, 2275, 2290, 2374
     MsgHead head;
     uint32_t sequence;
-    int64_t userId;  // the own one, where it is asked for
+    int64_t userId;  // the player's own id; 0 in requests that don't need it
     int32_t first, second;
 };
 struct GuildUserRequest {  // 2214, 2221, 2254, 2277
@@ -84,7 +84,7 @@ struct MSG_REQUEST_JOINCONSORTIA {
 static_assert(sizeof(MSG_REQUEST_JOINCONSORTIA) == 32);
 
 struct MSG_REQUEST_RANKCONSORTIA {
-    // The first two are the ranking's.
+    // `ByPower` and `ByWealth` are for the ranking; the others are for lists of guilds to join.
     enum Kind : int32_t { ByPower = 0, ByWealth = 1, PartnerList = 2, ByName = 3, List = 4 };
 
     Head<MSG_REQUEST_RANKCONSORTIA, 2241> head;
@@ -131,7 +131,7 @@ struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {
     uint8_t unused20[4];
     int32_t wealth;
     int32_t neededPower;
-    uint8_t unchecked;  // newcomers needn't be let in
+    uint8_t unchecked;  // 1: new members are accepted without a check
     uint8_t unused33[7];
 };
 struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {
@@ -153,9 +153,9 @@ void RequestConsortiaMySelf();
 void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker = 0);
 void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string& notice);
 void RequestConsortiaPresent(GuildPresent kind, int32_t amount);
-void RequestConsortiaDelMember(int64_t userId);  // or oneself
+void RequestConsortiaDelMember(int64_t userId);  // with the player's own id he leaves the guild
 void RequestConsortiaSetJob(int64_t userId, uint8_t job);
-void RequestConsortiaGiven(int64_t userId);  // the new leader
+void RequestConsortiaGiven(int64_t userId);  // makes this member the new leader
 void RequestJoinConsortia(int32_t guildId, bool fromPost = false);
 void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name = {});
 void RequestConsortiaInvitePlayer(int64_t userId);
@@ -169,7 +169,7 @@ void RequestConsortiaCheckIn();
 void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked);
 void RequestConsortiaRecruiMentInfo(int32_t page);
 void RequestConsortiaInfo(int32_t guildId);
-void RequestInvite(int32_t guildId, const std::string& words);  // a line in the world's chat
+void RequestInvite(int32_t guildId, const std::string& words);  // posts the invitation in the world chat
 
 // --- Replies
 
@@ -292,7 +292,7 @@ struct MSG_RESP_CONSORTIACHECKIN {
     Head<MSG_RESP_CONSORTIACHECKIN, 2310> head;
     int32_t result;
     uint8_t unused8[16];
-    int32_t wealth;  // the player's own
+    int32_t wealth;  // the player's pledges
 };
 
 struct MSG_RESP_RANKCONSORTIA_EX {
@@ -313,7 +313,7 @@ struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {
     Head<MSG_RESP_CONSORTIA_RECRUITMENT_INFO, 2373> head;
     uint8_t unused4[12];
     int32_t total;
-    int32_t seconds, spent;  // the own guild's post
+    int32_t seconds, spent;  // of the post of the player's guild
     int32_t page;
     uint8_t unchecked;
     uint8_t count;
@@ -338,7 +338,8 @@ struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {
     uint8_t result;
 };
 
-// The entries of a record's last list that arrived whole, however many it claims.
+// Returns the entries of a record's last list. Entries that the message was too short for are left out,
+// whatever `count` is.
 template <MessageRecord Record, class T, size_t N>
 std::span<const T> whole(const Record& record, const T (&list)[N], int64_t count) {
     const size_t begin = size_t(reinterpret_cast<const char*>(list) - reinterpret_cast<const char*>(&record));

@@ -1,4 +1,4 @@
-// Heroes who invade: three of them wait at the foot of the hill, and three stronger ones.
+// Messages about invading heroes: the player fights three normal and three hard ones.
 #pragma once
 
 #include "Classes/Net/RoleInfo.h"
@@ -34,7 +34,7 @@ struct MSG_RESP_HERO_INVADE_INFO {
     uint16_t cleared;
     uint16_t refreshes;        // free ones left
     uint32_t refreshSeconds;   // until the next free one
-    HeroInvadeData offers[2];  // the normal one, the hard one
+    HeroInvadeData offers[2];  // normal, hard
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_INFO) == 40);
 

@@ -5,7 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
-// Who comes in place of heroes of the family, in heroes.
+// What replaces heroes of the family in an upgrade: items and cards, counted as the heroes that they replace.
 struct HeroFateHelp {
     uint8_t substitutes = 0, cards = 0;
 };
@@ -16,9 +16,9 @@ bool RequestHeroFateMapReward(uint8_t map);
 
 struct SingleHeroFateInfo {
     uint8_t map = 0;
-    uint8_t level = 0;   // 0: not woken yet
-    uint16_t hero = 0;   // the kind that stands for the family
-    uint16_t value = 0;  // towards the fate of the whole map
+    uint8_t level = 0;   // 0: not begun yet
+    uint16_t hero = 0;   // the id of the family
+    uint16_t value = 0;  // points for the fate of the whole map
 };
 
 struct MSG_RESP_HEROFATE_INFO {

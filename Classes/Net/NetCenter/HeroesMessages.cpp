@@ -96,7 +96,7 @@ bool RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
     m.kind = kind;
     m.hero = hero;
     if (kind != TalentKeep) return sendOnce(m);
-    // What has been paid for is kept, also while other requests are held back.
+    // The player has already paid for this talent, so that the request is sent even while others are dropped.
     m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
     return NetMessage::Instance()->SendNetMessage(m.head, true, true, Change{});
 }
@@ -109,7 +109,7 @@ bool RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind) {
     return sendOnce(m);
 }
 
-// --- Where they stand
+// --- Recovery and posts
 
 void RequestReviveHero(uint32_t hero) { sendOnce(request(1518, int32_t(hero))); }
 

@@ -1,4 +1,4 @@
-// Requests about the player's heroes: who comes, how they grow and where they are needed.
+// Messages about the player's heroes: recruiting, growth, talents, posts and skins.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ struct MSG_REQUEST_CREATEHERO {
 static_assert(sizeof(MSG_REQUEST_CREATEHERO) == 16);
 
 bool RequestCreateHero(E_HeroRecruit kind, uint8_t count);
-// Ex: heroes come as items into the bag.
+// The same, but the heroes are put into the bag as items.
 bool RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count);
 void RequestExchangeHeroChip(uint16_t kind);
 void RequestExchangeHeroChipEx(uint16_t kind);
@@ -50,12 +50,12 @@ struct MSG_REQUEST_UPGRADEHERO {
 };
 static_assert(sizeof(MSG_REQUEST_UPGRADEHERO) == 36);
 
-// At most five others, who are gone afterwards.
+// `materials` are at most five other heroes, who are used up.
 void RequestUpgradeHero(uint32_t hero, const std::vector<uint32_t>& materials);
-// Tells screens by event 3007 that it is under way.
+// Also sends `StarsAsked` to all screens.
 void RequestUpgradeHeroStar(uint32_t hero);
 struct HeroAwakeMaterials {
-    uint8_t chips = 0;  // in place of heroes
+    uint8_t chips = 0;  // keepsakes used instead of heroes
     std::vector<uint8_t> heroes;
     ItemInfo item;
 };
@@ -94,7 +94,7 @@ static_assert(sizeof(MSG_REQUEST_ACTIVATE_TALENT) == 16);
 
 bool RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind);
 
-// --- Where they stand
+// --- Recovery and posts
 void RequestReviveHero(uint32_t hero);
 
 struct MSG_REQUEST_BUILDINGBINDHERO {
@@ -105,7 +105,7 @@ struct MSG_REQUEST_BUILDINGBINDHERO {
 };
 static_assert(sizeof(MSG_REQUEST_BUILDINGBINDHERO) == 16);
 
-// At most three.
+// `heroes` are at most three.
 void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& heroes);
 
 // --- Skins and guardians
@@ -165,7 +165,7 @@ struct MSG_RESP_NEW_HEROSKINUP {
 struct MSG_RESP_NEW_HEROSKINUP_INFO {
     Head<MSG_RESP_NEW_HEROSKINUP_INFO, 2166> head;
     uint16_t count;
-    uint16_t last;  // 1: the heroes get their levels now
+    uint16_t last;  // 1: the last part of the list; now the heroes get the bonuses
     int64_t spare8;
     int64_t userId;
     struct {
@@ -178,12 +178,12 @@ static_assert(sizeof(MSG_RESP_NEW_HEROSKINUP_INFO) == MaxMessage);
 struct MSG_RESP_PROTECTORS_INFO {
     Head<MSG_RESP_PROTECTORS_INFO, 4201> head;
     uint16_t levels[3];
-    uint8_t absent[20];  // the modes without them, a bit each
+    uint8_t absent[20];  // a bit for each mode in which there are no guardians
     uint8_t spare[38];
 };
 static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
 
-struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203 for all of them, 4205 for one
+struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203: a guardian was activated; 4205: a guardian was upgraded
     Head<MSG_RESP_PROTECTOR_UPGRADE, 4203, 4205> head;
     uint8_t race;
     uint8_t result;
@@ -305,7 +305,7 @@ struct MSG_REQUEST_SETHEROTOTEMBASE {
     uint8_t slot, spare[3];
 };
 
-struct MSG_RESP_SETHEROBASE {  // 1505 for porches, 1551 for posts
+struct MSG_RESP_SETHEROBASE {  // 1505: for hero porches; 1551: for carved posts
     Head<MSG_RESP_SETHEROBASE, 1505, 1551> head;
     int32_t building, hero;
 };

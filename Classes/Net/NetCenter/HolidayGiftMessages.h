@@ -1,4 +1,4 @@
-// Presents for a holiday: each can be had for a while.
+// Messages about holiday presents, each of which can be collected for a limited time.
 #pragma once
 
 #include "Classes/Net/Message.h"

@@ -1,4 +1,4 @@
-// Calls to play together, as they come and as the player keeps them.
+// Invitations to play together. The game stores these records as they arrive.
 #pragma once
 
 #include <cstddef>
@@ -8,7 +8,7 @@
 struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
     Head<RoomInvitation, 2616, 2717> head;
     uint8_t spare4[20];
-    char name[32];  // of who invites
+    char name[32];  // of the player who invites
     int32_t id;
     uint16_t stage, spare62;
     int32_t battlePower;
@@ -20,7 +20,7 @@ static_assert(sizeof(RoomInvitation) == 80 && offsetof(RoomInvitation, expires) 
 struct CoopInvitation {
     Head<CoopInvitation, 4123> head;
     uint32_t spare;
-    int64_t userId;  // who is invited
+    int64_t userId;  // the player who is invited
     int64_t inviter;
     char name[32];
     int32_t id, spare60, battlePower, spare68;

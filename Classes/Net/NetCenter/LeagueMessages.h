@@ -1,4 +1,4 @@
-// The league: ten towns a day, one stronger than the other.
+// Messages about the league: ten towns a day, each stronger than the one before.
 #pragma once
 
 #include <vector>
@@ -10,7 +10,7 @@ struct MSG_REQUEST_BATTLE_LINEUP {
 
     Head<MSG_REQUEST_BATTLE_LINEUP, 4207> head;
     uint32_t sequence;
-    uint32_t state;  // the battle it is for
+    uint32_t state;  // the game state of the battle
     uint32_t heroes[16];
 };
 static_assert(sizeof(MSG_REQUEST_BATTLE_LINEUP) == 76);

@@ -1,4 +1,4 @@
-// Requests about letters.
+// Requests about mail.
 #pragma once
 
 #include <cstdint>
@@ -10,6 +10,6 @@ void RequestReadEmail(int32_t mail);
 void RequestEmailGoods(int32_t mail);
 void RequestGoodsEmailInfo();
 void RequestAuto_EmailGoods();
-// No screen sends these two.
+// The game doesn't use these two requests.
 void RequestSendEmail(uint64_t userId, const std::string& name, const std::string& text);
 void RequestReplayInfo(int32_t first, int32_t second, int32_t third);

@@ -1,15 +1,15 @@
-// What the player asks for as a person of rank.
+// Messages about the rewards and gifts of the player's rank.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_GAINNOBILITYAWARD {
     Head<MSG_RESP_GAINNOBILITYAWARD, 1038> head;
-    uint8_t taken;  // 1: today's box
+    uint8_t taken;  // 1: today's reward was taken
 };
 
 inline bool RequestGainNobilityAward() { return sendOnce(request(1037)); }
-// Gifts count from 1.
+// `gift` counts from 1.
 inline void RequestBuyNobilityGift(int32_t gift) { sendOnce(request(1065, gift)); }
 
 struct MSG_RESP_BUYNOBILITYGIFT {

@@ -1,4 +1,5 @@
-// The partner's edition: friends of his network, their ranking, and what they send each other.
+// Messages of the partner's edition: friends from the partner's network, their ranking, and what they send
+// each other.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -11,13 +12,13 @@ struct MSG_RESP_FRIENDRANK {
         char identity[40];
         char name[32];
         int32_t battlePower;
-        uint16_t value;  // goes with whatever is sent to him
+        uint16_t value;  // has to be sent with each request about this friend
         uint8_t vip, spare;
     } friends[10];
     uint8_t spare896[4];
     int32_t ownRank;
     uint8_t spare904[80];
-    uint8_t platforms[10];  // 1 and 2: Android, 3 and 4: the other one
+    uint8_t platforms[10];  // 1 and 2: Android; 3 and 4: iOS
 };
 static_assert(offsetof(MSG_RESP_FRIENDRANK, ownRank) == 900 &&
               offsetof(MSG_RESP_FRIENDRANK, platforms) == 984);
@@ -30,7 +31,7 @@ struct MSG_RESP_VELMORAFRIENDINFO {
     int64_t userId;
     uint8_t spare24[40];
     char name[32];
-    char picture[384];  // its address, without the size
+    char picture[384];  // its address, to which the size is added
 };
 static_assert(sizeof(MSG_RESP_VELMORAFRIENDINFO) == 480 &&
               offsetof(MSG_RESP_VELMORAFRIENDINFO, picture) == 96);
@@ -43,7 +44,7 @@ struct MSG_RESP_BROADCASTRACINGTIME {
 };
 static_assert(offsetof(MSG_RESP_BROADCASTRACINGTIME, count) == 24);
 
-struct MSG_REQUEST_BETWEEN {  // 1212 praises, 1718 asks for a race, 1720 accepts one, 1766 asks for his races
+struct MSG_REQUEST_BETWEEN {  // 1212: praises a friend; 1766: requests his racing line-up
     MsgHead head;
     uint32_t sequence;
     int64_t userId, friendId;

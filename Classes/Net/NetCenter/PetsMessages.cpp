@@ -55,8 +55,6 @@ void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
     sendOnce(m);
 }
 
-// --- Their numbers stand behind the names.
-
 void RequestPetEggPublishSpeedHelp() {
     struct MSG_REQUEST_PETEGGPUBLISHSPEEDHELP {
         Head<MSG_REQUEST_PETEGGPUBLISHSPEEDHELP, 3418> head;

@@ -1,4 +1,4 @@
-// Pets and their eggs as they go over the wire.
+// Messages about pets and their eggs.
 #pragma once
 
 #include <vector>
@@ -6,13 +6,13 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
-// Draws, and the eggs that the player keeps; also handed on to screens as it is.
+// The draws that are left, and the player's eggs. Screens use this record, too.
 struct MSG_RESP_PET_GASHAPON_AND_EGG_INFO {
     Head<MSG_RESP_PET_GASHAPON_AND_EGG_INFO, 3401> head;
     uint32_t spare4;
     int64_t userId;  // 0: not loaded yet
     uint16_t draws;  // left today
-    uint16_t tasks;  // that have brought draws
+    uint16_t tasks;  // finished tasks that gave draws
     uint32_t credits;
     uint32_t resetTime;
     int16_t eggCount;
@@ -28,7 +28,7 @@ struct MSG_RESP_PET_GASHAPON {
     uint8_t result, count;
     struct Egg {
         uint16_t type, spare;
-        uint8_t flag, spare5;  // 0: this one comes through the door
+        uint8_t flag, spare5;  // 0: the egg that is shown behind the door
     } eggs[5];
 };
 static_assert(sizeof(MSG_RESP_PET_GASHAPON) == 36);
@@ -42,23 +42,23 @@ struct MSG_RESP_PET_OPEN_EGG {
     } pets[250];
 };
 
-// The nests. Eggs hatch one after the other.
+// The three nests. Their eggs hatch one after the other.
 struct MSG_RESP_PET_EGG_HATCH_INFO {
     Head<MSG_RESP_PET_EGG_HATCH_INFO, 3415> head;
     uint8_t result;  // 0: valid
     uint8_t helpAsked;
     uint16_t slots[3];  // types of eggs
     uint32_t spare12;
-    int16_t hatching;  // whose turn it is; those before are ready. Below 0: nobody's
+    int16_t hatching;  // the slot that hatches now; eggs before it are ready. Below 0: none hatches
     uint16_t spare18;
-    uint32_t seconds;  // left for that one
+    uint32_t seconds;  // until it has hatched
 };
 static_assert(sizeof(MSG_RESP_PET_EGG_HATCH_INFO) == 24);
 
 struct MSG_RESP_PET_SKILL_UPGRADE {
     Head<MSG_RESP_PET_SKILL_UPGRADE, 3411> head;
     uint32_t count;
-    uint32_t heroes[5];  // who have given their lessons
+    uint32_t heroes[5];  // the heroes who were used up
     uint8_t result, spare[3];
     MSG_RESP_PETINFO_TEMP pet;
 };
@@ -70,14 +70,14 @@ struct MSG_RESP_PET_UPGRADE {
     MSG_RESP_PETINFO_TEMP pet;
 };
 
-// --- Members of a guild warm each other's eggs
+// --- Members of a guild help each other's eggs to hatch sooner
 
-// Somebody asks for it.
+// A member asks the guild for help.
 #pragma pack(push, 1)
 struct MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP {
     Head<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP, 3419> head;
     uint32_t spare4;
-    int64_t userId;  // who hears of it
+    int64_t userId;  // the player who receives this message
     int64_t asking;
     uint32_t spare24;
     uint8_t slot, type;
@@ -90,16 +90,16 @@ static_assert(sizeof(MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP) == 64);
 
 struct ConsortiaPetEggHelpInfo {
     int64_t userId;
-    uint8_t slot;    // goes back with the help
+    uint8_t slot;    // has to be sent with the help
     uint8_t type;    // 0: no egg
-    uint8_t helps;   // so far
-    uint8_t helped;  // by the player
+    uint8_t helps;   // how often members have helped
+    uint8_t helped;  // 1: this player has already helped
     char name[32];
     uint32_t spare;
 };
 static_assert(sizeof(ConsortiaPetEggHelpInfo) == 48);
 
-// All eggs of the guild that want warmth; long lists come in parts.
+// All eggs of the guild that need help; a long list is sent in parts.
 struct MSG_RESP_PET_EGG_SPEEDHELPINFO {
     Head<MSG_RESP_PET_EGG_SPEEDHELPINFO, 3425> head;
     uint8_t count;
@@ -108,7 +108,7 @@ struct MSG_RESP_PET_EGG_SPEEDHELPINFO {
     ConsortiaPetEggHelpInfo eggs[20];
 };
 
-// What the player's warmth has done.
+// The result of the player's help.
 struct MSG_RESP_PET_EGG_SELFHELPSPEED {
     Head<MSG_RESP_PET_EGG_SELFHELPSPEED, 3422> head;
     uint8_t spare4[12];
@@ -116,14 +116,14 @@ struct MSG_RESP_PET_EGG_SELFHELPSPEED {
     struct Egg {
         int64_t userId;
         uint8_t spare[2];
-        uint8_t done;  // needs no more
+        uint8_t done;  // 1: the egg needs no more help
         uint8_t helps;
         uint32_t spare12;
     } eggs[62];
 };
 static_assert(offsetof(MSG_RESP_PET_EGG_SELFHELPSPEED, eggs) == 24);
 
-// Somebody has warmed the player's egg.
+// A member has helped the player's egg.
 struct MSG_RESP_PET_EGG_HELPSPEED {
     Head<MSG_RESP_PET_EGG_HELPSPEED, 3423> head;
     uint8_t helps, spare[3];
@@ -144,7 +144,7 @@ struct MSG_REQUEST_PETOPENEGG {
 };
 static_assert(sizeof(MSG_REQUEST_PETOPENEGG) == 16);
 
-// Out of a nest, or right away one that isn't in any.
+// Opens the egg in a nest, or with `NoHatchSlot` an egg of this type that isn't in a nest.
 bool RequestPetOpenEgg(int slot, int type, bool paid);
 
 struct MSG_REQUEST_PETUPGRADE {
@@ -164,7 +164,7 @@ struct MSG_REQUEST_PETSKILLUPGRADE {
 };
 static_assert(sizeof(MSG_REQUEST_PETSKILLUPGRADE) == 36);
 
-// The heroes give it their lessons, and are gone. Five at most.
+// Improves the pet's skill. `heroes`, at most five, are used up.
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes);
 void RequestPetEggHatchInfo();
 void RequestPetEggHatch(int type);
@@ -177,7 +177,7 @@ struct MSG_REQUEST_PETPOSSESSIONHERO {
 };
 static_assert(sizeof(MSG_REQUEST_PETPOSSESSIONHERO) == 16);
 
-// The pet follows the hero from now on; 0: nobody.
+// Assigns the pet to a hero; 0: to none.
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero);
 void RequestPetEggPublishSpeedHelp();
 constexpr int64_t EverybodysEggs = -1;

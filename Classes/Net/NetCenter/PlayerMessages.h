@@ -1,17 +1,17 @@
-// The signed-in player, on the wire.
+// Messages about the player, his account, and the server's clock.
 #pragma once
 
 #include <cstdint>
 
 #include "Classes/Net/Message.h"
 
-// The sign of life, every 30 seconds.
+// Sent every 30 seconds to keep the connection alive.
 void RequestActive();
 void RequestNoticeVersion();
-// What the partner's players have in his own coin.
+// Requests how much of the partner's own currency the player has.
 void RequestVelmoraCash();
 
-struct MSG_RESP_ACTIVE {  // the clocks stand the other way round than in 1047
+struct MSG_RESP_ACTIVE {  // `clock` and `clock2` are in the reverse order of message 1047
     Head<MSG_RESP_ACTIVE, 1004> head;
     uint32_t spare4;
     uint32_t clock2;
@@ -44,7 +44,7 @@ struct MSG_RESP_UPDATEMONEY {
 
 struct MSG_RESP_BUILD_SKIN_INFO {
     Head<MSG_RESP_BUILD_SKIN_INFO, 1351> head;
-    uint8_t full;  // 1: with what is worn and chosen
+    uint8_t full;  // 1: `bound`, `selectedMark` and `variant` are valid
     uint8_t boundCount;
     uint16_t ownedCount;
     int64_t userId;

@@ -1,5 +1,5 @@
-// The races on the Contest Green: against whom the player may run, how it went, and what he leaves behind as a
-// defence.
+// Messages about races, in which heroes fight on the Contest Green: the player's opponents, his reports, and
+// the line-up that defends his rank.
 #pragma once
 
 #include <cstddef>
@@ -7,12 +7,12 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-// One of a line-up of six.
+// A hero in a line-up of six.
 struct RacingHero {
     uint16_t posys[4];
-    uint16_t hero;  // his kind; among the player's own ones his id
-    uint8_t level;  // among the player's own ones one less
-    uint8_t cell;   // the square on which he stands
+    uint16_t hero;  // the hero's kind; in requests with the player's own heroes the hero's id
+    uint8_t level;  // from 1; in requests with the player's own heroes from 0
+    uint8_t cell;   // the hero's cell in the line-up
     uint8_t skillLevel;
     uint8_t unused13;
     uint16_t talent;
@@ -24,7 +24,7 @@ static_assert(sizeof(RacingHero) == 18);
 struct NewRacingEnemyInfo {
     int64_t userId;
     int32_t power;
-    int32_t rank;   // -1: he is only there for practice
+    int32_t rank;   // -1: an opponent for practice
     uint16_t face;  // a hero's kind
     uint8_t count;
     uint8_t unused19;
@@ -33,7 +33,7 @@ struct NewRacingEnemyInfo {
 };
 static_assert(sizeof(NewRacingEnemyInfo) == 160 && offsetof(NewRacingEnemyInfo, heroes) == 52);
 
-// What his heroes have beside their levels. Each list names them by their kind.
+// Further values of an opponent's heroes. In each list `hero` is the hero's kind.
 struct NewRacingEnemyInfoXData {
     int64_t userId;
     struct Pet {
@@ -69,11 +69,11 @@ static_assert(sizeof(NewRacingEnemyInfoXData) == 496 && offsetof(NewRacingEnemyI
 
 struct NewRacingReportInfo {
     uint32_t video;
-    int32_t attacked;  // the player did; else he was
-    int32_t seconds;   // ago
+    int32_t attacked;  // not 0: the player has attacked; 0: he was attacked
+    int32_t seconds;   // seconds since the race
     uint8_t unused12[4];
     int32_t change;  // of the player's rank
-    char name[32];   // of the other one
+    char name[32];   // of the other player
     uint8_t attackerWon;
 
     bool won() const { return (attacked != 0) == (attackerWon != 0); }
@@ -87,8 +87,8 @@ struct MSG_RESP_NEW_RACING_INFO {
     int32_t rank;
     int32_t seasonLeft, recoversIn;  // seconds
     uint8_t unused28;
-    uint8_t left;       // races, of five
-    uint8_t mayUseCup;  // what gives another one
+    uint8_t left;       // races that are left today
+    uint8_t mayUseCup;  // 1: an item may be used to get another race
     uint8_t freeRefreshes;
     uint8_t unused32[2];
     uint8_t reportCount, enemyCount;
@@ -164,7 +164,7 @@ struct MSG_RESP_RACINRANK {
     int32_t rank;
 };
 
-// The best of a board.
+// The first places of a ranking.
 enum E_FrontRankType : uint8_t { FrontRacing = 0, FrontCampBoss = 1 };
 struct MSG_RESP_FRONT_RANK {
     Head<MSG_RESP_FRONT_RANK, 1771> head;

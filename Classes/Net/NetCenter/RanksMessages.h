@@ -1,5 +1,5 @@
-// Rankings of players, ten a page. All of them are asked for and answered in one way, and each has a screen
-// that listens for its own.
+// Messages about rankings of players, with ten entries on a page. All rankings use the same request and
+// answer; each screen listens for its own ranking:
 //
 //     Rankings::on(RankUncharted, [this](const MSG_RESP_RANKINFO& page) { … });
 //     RequestPlayerRank(-1, RankUncharted);                the page on which the player stands
@@ -31,10 +31,10 @@ struct MSG_RESP_RANKINFO {
     struct Entry {
         char name[32], guild[32];
         int64_t user;
-        int32_t extra, first, second;  // which of them the board counts is its own affair
+        int32_t extra, first, second;  // their meaning differs from ranking to ranking
         uint8_t isSafe, guildMark, spare86[2];
     } entries[10];
-    int32_t ownRank, ownNobility;  // from 1 on
+    int32_t ownRank, ownNobility;  // from 1
 
     static constexpr int EntriesAPage = 10;
     int pages() const { return (std::max(total, 0) + EntriesAPage - 1) / EntriesAPage; }

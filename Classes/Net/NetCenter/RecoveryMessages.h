@@ -1,4 +1,4 @@
-// What was missed, and is paid back.
+// Messages about rewards of activities that the player has missed, and can buy back.
 #pragma once
 
 #include <vector>
@@ -12,9 +12,9 @@ struct ResourcesBackReward {
     ItemInfo item;
     uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
 
-    // What there is of it, whole or halved; an item comes last.
+    // Returns all rewards, or half of each. The item is the last one.
     std::vector<Goods> rewards(bool half) const;
-    int price() const;  // of all of it, in sparks
+    int price() const;  // the price of all rewards, in sparks
 };
 static_assert(sizeof(ResourcesBackReward) == 40);
 

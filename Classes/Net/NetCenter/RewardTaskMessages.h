@@ -12,8 +12,8 @@ struct DonateSoldier {
 static_assert(sizeof(DonateSoldier) == 6);
 
 void RequestGainbattletaskaward(uint16_t task);
-void RequestSpeedbattletask(uint16_t task);  // done at once
-void RequestRefreshbattletask();             // new ones
+void RequestSpeedbattletask(uint16_t task);  // finishes the task at once
+void RequestRefreshbattletask();             // replaces all tasks
 void RequestDonateresourcetask(uint16_t task);
 
 struct MSG_REQUEST_DONATESOLDIERTASK {
@@ -26,17 +26,17 @@ struct MSG_REQUEST_DONATESOLDIERTASK {
 };
 static_assert(sizeof(MSG_REQUEST_DONATESOLDIERTASK) == 44);
 
-// As many messages as it takes: one holds five kinds.
+// Sends the soldiers in as many messages as needed, each with at most five kinds.
 void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& soldiers);
-void RequestBattletaskguide();  // the very first board
-// The board as it is; the version is that of the tables.
+void RequestBattletaskguide();  // requests the first tasks, which belong to a guide
+// Requests the current tasks. `version` is the version of the tables.
 void RequestGoSendGetTask(int16_t version);
 
 struct ExtBattleTask {
     uint32_t progress = 0;
     uint16_t id = 0;
-    uint8_t done = 0;       // for the board's own task: how many of its steps are reached,
-    uint8_t collected = 0;  // and collected
+    uint8_t done = 0;       // for the task of the whole board: how many of its steps are reached,
+    uint8_t collected = 0;  // and how many rewards were collected
 };
 static_assert(sizeof(ExtBattleTask) == 8);
 

@@ -1,4 +1,4 @@
-// Requests about inscriptions and runes.
+// Messages about heroes' verses (inscriptions) and runes.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ struct MSG_REQUEST_INLAYHEROPOSY {
 };
 static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
 
-// Places count from 1.
+// `position` counts from 1.
 void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position);
 void RequestUpgradePosy(int32_t hero);
 bool RequestComposeHeroPosy(uint16_t item, int count);
@@ -45,7 +45,7 @@ struct MSG_RESP_INLAYHEROPOSY {
     Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
     int32_t operation, hero;
     uint16_t item, spare;
-    int32_t position;  // from 1 on
+    int32_t position;  // from 1
     int32_t result;
 };
 
@@ -65,7 +65,7 @@ struct MSG_RESP_COMPOSEHEROPOSY {
     uint32_t result;
 };
 
-// 1564 a verse became a rune; 1566 runes became a better one.
+// 1564: runes were made from the items of a formula; 1566: runes were combined to better ones.
 struct MSG_RESP_RUNES {
     Head<MSG_RESP_RUNES, 1564, 1566> head;
     uint32_t spare[2];

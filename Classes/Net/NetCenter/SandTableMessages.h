@@ -1,16 +1,16 @@
-// The sand table between client and server. Its battles are described in BossRecords.h.
+// Messages about the Sand Table. Its battles are described in BossRecords.h.
 #pragma once
 
 #include <cstddef>
 
 #include "Classes/Net/Message.h"
 
-// --- The player, and his own fields
+// --- The player, and fields that belong only to him
 
 struct MSG_RESP_SP_INFO {
     Head<MSG_RESP_SP_INFO, 2113> head;
-    uint32_t recovery;  // seconds until there is more stamina
-    int32_t purchases;  // today
+    uint32_t recovery;  // seconds until the player gets more stamina
+    int32_t purchases;  // of stamina, today
     uint16_t stamina, spare14;
     int32_t exp;
     uint16_t cell, spare22;
@@ -32,10 +32,10 @@ struct MSG_RESP_SANDTABLEBUILDINFO {
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEBUILDINFO) == 208);
 
-// A find, or a guard.
+// An event or a team of monsters on a cell.
 struct MSG_RESP_SANDTABLEVENT_TEMP {
     int16_t cell;
-    uint16_t id;  // of the find, or of the guard's team
+    uint16_t id;  // of the event or the team
     uint8_t state, spare5;
     static constexpr uint8_t Over = 1;
     bool operator==(const MSG_RESP_SANDTABLEVENT_TEMP&) const = default;
@@ -59,7 +59,7 @@ static_assert(sizeof(MSG_RESP_SANDTABLEECTYPE) == 112);
 struct MSG_RESP_GAINSANDTABLEBUILDRES {
     Head<MSG_RESP_GAINSANDTABLEBUILDRES, 2128> head;
     int32_t cell;
-    uint32_t stored;  // that is left there
+    uint32_t stored;  // what is left in the field
 };
 struct MSG_RESP_UPGRADESANDTABLERESBUILD {
     Head<MSG_RESP_UPGRADESANDTABLERESBUILD, 2130> head;
@@ -69,7 +69,7 @@ struct MSG_RESP_UPGRADESANDTABLERESBUILD {
 };
 static_assert(sizeof(MSG_RESP_UPGRADESANDTABLERESBUILD) == 16);
 
-struct MSG_RESP_GETCURRENTEVENT {  // ; what lay there
+struct MSG_RESP_GETCURRENTEVENT {  // the items that the player has found on his cell
     Head<MSG_RESP_GETCURRENTEVENT, 2131> head;
     uint8_t count, spare5[3];
     struct {
@@ -77,14 +77,14 @@ struct MSG_RESP_GETCURRENTEVENT {  // ; what lay there
     } items[10];
 };
 
-// --- Fields that belong to whoever has taken them last
+// --- Fields that players take from each other
 
 struct MSG_RESP_SANDTABLEPVPFIELD_TEMP {
     int64_t id, owner;
-    int32_t seconds;  // since he took it
-    uint32_t stored;  // his
+    int32_t seconds;  // since the owner has taken the field
+    uint32_t stored;  // for the owner
     int32_t exp;
-    int32_t toGather;  // by this player
+    int32_t toGather;  // for this player
     uint8_t spare32[2], cell, spare35[13];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPVPFIELD_TEMP) == 48);
@@ -99,7 +99,7 @@ struct MSG_RESP_COLLECTPVPFIELD {
     Head<MSG_RESP_COLLECTPVPFIELD, 2104> head;
     int32_t result;
     uint8_t spare8[24];
-    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // its owner and cell
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // only with owner and cell
 };
 static_assert(sizeof(MSG_RESP_COLLECTPVPFIELD) == 80);
 
@@ -112,21 +112,21 @@ struct MSG_RESP_SANDTABLEOWNERINFO {
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEOWNERINFO) == 96);
 
-struct MSG_RESP_SANDTABLEPLAYER {  // ; whether he can be attacked
+struct MSG_RESP_SANDTABLEPLAYER {  // whether the field's owner can be attacked
     Head<MSG_RESP_SANDTABLEPLAYER, 2108> head;
     int32_t result;
     int64_t user;
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPLAYER) == 16);
 
-struct MSG_RESP_FINISHPVPFIELD {  // ; it has just been taken
+struct MSG_RESP_FINISHPVPFIELD {  // a field has got a new owner
     Head<MSG_RESP_FINISHPVPFIELD, 2111> head;
     uint8_t spare4[12];
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field;
 };
 static_assert(sizeof(MSG_RESP_FINISHPVPFIELD) == 64);
 
-struct MSG_RESP_UPDATESANDTABLEESSENCE {  // ; by somebody else
+struct MSG_RESP_UPDATESANDTABLEESSENCE {  // after another player has gathered there
     Head<MSG_RESP_UPDATESANDTABLEESSENCE, 2112> head;
     int32_t toGather;
     uint8_t spare8[8];
@@ -144,7 +144,7 @@ struct MSG_RESP_UPDATESANDTABLEOWNERINFO {
 };
 static_assert(sizeof(MSG_RESP_UPDATESANDTABLEOWNERINFO) == 72);
 
-struct MSG_RESP_UPDATE_PVPFIELD {  // ; a level more
+struct MSG_RESP_UPDATE_PVPFIELD {  // after an upgrade
     Head<MSG_RESP_UPDATE_PVPFIELD, 2155> head;
     int32_t result;
     enum : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
@@ -153,13 +153,13 @@ struct MSG_RESP_UPDATE_PVPFIELD {  // ; a level more
 };
 static_assert(sizeof(MSG_RESP_UPDATE_PVPFIELD) == 88);
 
-// --- Surprises: a chest, a pedlar, a boss
+// --- Events: a chest, a shop, a boss
 
 struct ChestInfo {
     int16_t cell;  // -1: there is none
     enum : uint8_t { Offered = 1, Replaced = 2, Empty = 3 };
     uint8_t status, spare3;
-    uint32_t prices[3];  // in blue ink, by how many boxes are open
+    uint32_t prices[3];  // in blue ink, for the first, second and third box
     uint32_t seconds, spare20;
     struct Box {
         uint8_t spare, opened;
@@ -184,7 +184,7 @@ struct SandTableFriend {
     char name[32];
     int64_t user;
     int32_t power;
-    uint32_t wait;  // seconds until he helps again
+    uint32_t wait;  // seconds until the friend can help again
     int16_t spare48;
     uint8_t spare50[6];
 };
@@ -193,16 +193,16 @@ static_assert(sizeof(SandTableFriend) == 56);
 struct MSG_RESP_SANDTABLEADVANCEDEVENT {
     Head<MSG_RESP_SANDTABLEADVANCEDEVENT, 2135> head;
     uint8_t spare4[12];
-    int16_t cell;  // where something waits,
-    uint8_t done;  // unless it has been found
+    int16_t cell;  // the cell of the next event
+    uint8_t done;  // 1: the event was already found
     uint8_t spare19[5];
     int32_t hasChest;
-    ChestInfo chests[3];  // the first one counts
+    ChestInfo chests[3];  // only the first is used
     struct Boss {
         uint32_t seconds;
-        int32_t id;  // 0: nobody is there
+        int32_t id;  // 0: no boss
         int32_t maxHP, hp;
-        uint32_t attackSeconds;  // until there is one more free attack
+        uint32_t attackSeconds;  // until the next free attack
         uint8_t attacks;
     } boss;
     uint8_t spare184[8];
@@ -214,11 +214,11 @@ static_assert(sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT) == 856 &&
               offsetof(MSG_RESP_SANDTABLEADVANCEDEVENT, boss) == 160 &&
               offsetof(MSG_RESP_SANDTABLEADVANCEDEVENT, shopSeconds) == 752);
 
-struct MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER {  // ; what the hero has found
+struct MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER {  // the events that the hero has found
     Head<MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER, 2137> head;
     enum : uint8_t { Chest = 1, Shop = 2, Boss = 4 };
     uint8_t kinds, result;
-    static constexpr uint8_t HasOne = 1;  // an older one would have to go
+    static constexpr uint8_t HasOne = 1;  // the player has to choose between this event and an older one
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER) == 6);
 
@@ -255,7 +255,7 @@ struct MSG_RESP_UPDATESANDTABLEBOSSINFO {
     uint32_t seconds;
     int32_t boss, maxHP, hp;
 };
-struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // ; who would help
+struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // friends who can help against the boss
     Head<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO, 2149> head;
     uint8_t spare4[12];
     uint32_t count, spare20;
@@ -263,7 +263,7 @@ struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // ; who would help
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO) == 584);
 
-// A helper's heroes; what their skins and folks add follows in 2158.
+// The heroes of a friend who helps. Bonuses from skins, fates and guardians follow in 2158.
 struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {
     Head<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO, 2152> head;
     uint8_t spare4[12];
@@ -273,7 +273,7 @@ struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {
         uint16_t kind, id;
         uint32_t exp, skillExp;
         uint16_t talent;
-        uint8_t lineup;  // his place from 1, and 20 more for each line-up after the first
+        uint8_t lineup;  // the hero's position from 1, plus 20 for each line-up after the first
         uint8_t spare[25];
     } heroes[9];
     struct {
@@ -298,7 +298,7 @@ struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX {
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX) == 576);
 
-// --- How a battle has ended
+// --- Results of battles
 
 struct SandTableRewardResource {
     enum : uint8_t { RedInk = 1, BlueInk = 2, Experience = 3, Coins = 4, Dew = 5 };
@@ -307,7 +307,7 @@ struct SandTableRewardResource {
 };
 struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {
     Head<MSG_RESP_SAND_TABLE_BATTLE_RESULT, 2122> head;
-    uint16_t monster;  // the guards' team
+    uint16_t monster;  // the team of monsters
     uint8_t won, spare7;
     uint16_t item, spare10;
     uint16_t count;
@@ -317,7 +317,7 @@ struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {
     static constexpr uint8_t Boss = 2;
 };
 static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_RESULT) == 44);
-// The same after a battle that was won with sparks.
+// The rewards of a battle that the player has skipped by paying sparks.
 struct MSG_RESP_SAND_TABLE_BATTLE_SNATCH {
     Head<MSG_RESP_SAND_TABLE_BATTLE_SNATCH, 2124> head;
     uint8_t result, spare5[3];
@@ -328,7 +328,7 @@ struct MSG_RESP_SAND_TABLE_BATTLE_SNATCH {
 };
 static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
 
-// --- What the player wants
+// --- Requests
 
 struct MSG_REQUEST_SANDTABLEPVPFIELD {
     Head<MSG_REQUEST_SANDTABLEPVPFIELD, 2101> head;
@@ -338,7 +338,7 @@ struct MSG_REQUEST_SANDTABLEPVPFIELD {
     uint8_t spare24[128];
 };
 static_assert(sizeof(MSG_REQUEST_SANDTABLEPVPFIELD) == 152);
-struct MSG_REQUEST_SHAREDFIELD {  // 2103, 2107, 2154: gathers there, attacks its owner, makes it grow
+struct MSG_REQUEST_SHAREDFIELD {  // 2103: gathers; 2107: attacks the owner; 2154: upgrades
     MsgHead head;
     uint32_t sequence;
     int64_t user, field;
@@ -360,9 +360,9 @@ struct MSG_REQUEST_SANDTABLEOWNERINFO {
 };
 static_assert(sizeof(MSG_REQUEST_SANDTABLEOWNERINFO) == 24);
 enum SandTableTrigger : uint8_t {
-    TriggerHere = 0,       // the hero stands on it
-    TriggerNewChest = 1,   // in the place of the old one
-    TriggerKeepChest = 2,  // the old one
+    TriggerHere = 0,       // the event on the hero's cell
+    TriggerNewChest = 1,   // takes the new chest instead of the old one
+    TriggerKeepChest = 2,  // keeps the old chest
     TriggerNewShop = 4,
 };
 struct MSG_REQUEST_ADVANCEDEVENTTRIGGER {
@@ -378,7 +378,8 @@ struct MSG_REQUEST_BOSSINVITEFRIEND {
     uint8_t spare8[264];
 };
 static_assert(sizeof(MSG_REQUEST_BOSSINVITEFRIEND) == 272);
-struct MSG_REQUEST_STBOSSATTACK {  // 2150, 2151: with a friend, or only to see whom he brings
+// 2150: attacks, with a friend if `helper` is set; 2151: requests the friend's line-up
+struct MSG_REQUEST_STBOSSATTACK {
     Head<MSG_REQUEST_STBOSSATTACK, 2150, 2151> head;
     uint32_t sequence;
     uint8_t paid, spare9[15];

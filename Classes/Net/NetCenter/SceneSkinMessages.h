@@ -1,4 +1,4 @@
-// The looks of the home hill, on the wire.
+// Messages about skins for the map of the player's town.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -7,7 +7,7 @@ struct SceneSkin {
     int32_t id;
     int32_t secondsLeft;
     uint8_t owned;
-    uint8_t permanent;  // no time runs
+    uint8_t permanent;  // 1: the skin has no time limit
     uint8_t spare[2];
 };
 

@@ -1,4 +1,4 @@
-// The seven days: what waits on each, and on which the player has looked in.
+// Messages about the rewards for signing in on seven days.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -28,7 +28,8 @@ struct MSG_RESP_SIGN_INFO_UPDATE {
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_SIGN_INFO) == 212);
 
-struct MSG_REQUEST_SIGN {  // 1653: a day, and whether it is paid for; 1655: the extra reward
+// 1653: signs in for a day, which costs sparks if `paid` is set; 1655: takes the extra reward
+struct MSG_REQUEST_SIGN {
     MsgHead head;
     uint32_t sequence;
     int64_t userId;

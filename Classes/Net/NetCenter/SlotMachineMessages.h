@@ -1,4 +1,4 @@
-// The machine with three reels, and the coins that it takes.
+// Messages about the slot machine with three reels, and about its coins.
 #pragma once
 
 #include <cstddef>
@@ -20,7 +20,7 @@ struct MSG_RESP_SLOTMACHINE_INFO {
         ItemInfo item;
         uint8_t symbols[3], spare;
     } prizes[10];
-    ItemInfo others[6], box[26];  // for whoever hits nothing; and for many pulls
+    ItemInfo others[6], box[26];  // `others`: rewards without a hit; `box`: rewards for many pulls
     uint16_t pullsPerBox, coinPrice;
     uint8_t spare244, boxCount;
     uint16_t coins;

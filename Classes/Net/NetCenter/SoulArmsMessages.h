@@ -1,4 +1,4 @@
-// Soul arms: what the player asks for, and what the server answers.
+// Messages about soul arms.
 #pragma once
 
 #include <vector>
@@ -19,7 +19,7 @@ struct MSG_RESP_SOULARMS_INFO {
 };
 static_assert(sizeof(MSG_RESP_SOULARMS_INFO) == 936);
 
-// What a change is about: 0 and 2 leave the soul arms as they are.
+// What has changed. Only for `SoulArmsNew` and `SoulArmsChanged` the record contains soul arms.
 enum E_SoulArmsUpdate : uint8_t {
     SoulArmsPoints = 0,
     SoulArmsNew = 1,
@@ -37,12 +37,13 @@ struct MSG_UPDATE_SOULARMS_INFO {
 };
 static_assert(sizeof(MSG_UPDATE_SOULARMS_INFO) == 52);
 
-// 3754 activated, 3756 equipped, 3758 raised, 3764 a skill drawn or taken. What has changed comes with 3752.
+// 3754: activated; 3756: equipped; 3758: upgraded; 3764: a skill was drawn or accepted. The changed values
+// follow in message 3752.
 struct MSG_RESP_SOULARMS_RESULT {
     Head<MSG_RESP_SOULARMS_RESULT, 3754, 3756, 3758, 3764> head;
     SoulArmsInfoNode arms;
     uint8_t result;
-    uint8_t taken;  // of 3764
+    uint8_t taken;  // only in 3764
 };
 static_assert(sizeof(MSG_RESP_SOULARMS_RESULT) == 36);
 
@@ -51,7 +52,7 @@ struct MSG_RESP_ADVANCE_SOULARMS {
     SoulArmsInfoNode arms;
     uint16_t spare34;
     uint32_t count;
-    uint32_t heroes[10];  // who have gone for it
+    uint32_t heroes[10];  // the heroes who were used up
     uint8_t result, spare[3];
 };
 static_assert(sizeof(MSG_RESP_ADVANCE_SOULARMS) == 84);
@@ -59,14 +60,14 @@ static_assert(sizeof(MSG_RESP_ADVANCE_SOULARMS) == 84);
 struct MSG_RESP_USE_ITEM_SOULARMS {
     Head<MSG_RESP_USE_ITEM_SOULARMS, 3765> head;
     uint8_t spare[24];
-    uint32_t points;  // that books have brought
+    uint32_t points;  // points that the player has got from books
 };
 
 struct MSG_REQUEST_ADVANCE_SOULARMS {
     Head<MSG_REQUEST_ADVANCE_SOULARMS, 3759> head;
     uint32_t sequence;
     uint16_t id;
-    uint8_t replaced;  // heroes for whom things stand in
+    uint8_t replaced;  // heroes replaced by items
     uint8_t heroCount, cardCount, spare13;
     uint8_t heroes[10];
     ItemInfo cards[4];
@@ -76,11 +77,11 @@ static_assert(sizeof(MSG_REQUEST_ADVANCE_SOULARMS) == 44);
 
 void RequestSoulArmsInfo();
 bool RequestActivateSoulArms(uint16_t id);
-// For all heroes of a family.
+// Equips all heroes of the family `mark`.
 void RequestEquipSoulArms(uint16_t mark, uint16_t id);
 void RequestUpgradeSoulArms(int id);
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message);
-// Everything but what is locked. Paid with thanks or with sparks.
+// Draws new refinements, except for locked ones. The player pays with merit or sparks.
 enum E_RefineSoulArms { RefineForMerit = 0, RefineForCredits = 1 };
 
 struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {

@@ -5,7 +5,7 @@
 void RequestGainAchieveAward(int32_t task) { sendOnce(request(1902, task), {1904}); }
 void RequestGainActiveTaskAward(int32_t task) { sendOnce(request(1908, task)); }
 void RequestGainTargetTaskAward(int32_t task) { sendOnce(request(1947, task)); }
-// Now: the screen that it is about may ask for the task's reward right after.
+// Sent at once, since the screen that opens may request the task's reward right afterwards.
 void RequesCompleteActiveTask(int32_t task) {
     const auto m = request(1911, task);
     NetMessage::Instance()->SendNetMessage(m.head, true);

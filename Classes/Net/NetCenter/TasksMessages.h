@@ -8,10 +8,11 @@
 
 void RequestGainAchieveAward(int32_t task);
 void RequestGainActiveTaskAward(int32_t task);
-void RequestGainTargetTaskAward(int32_t task);  // of the first week
-// The player has done what a task wants: opened a screen, gone to a place.
+void RequestGainTargetTaskAward(int32_t task);  // for goals of the first week
+// Reports that the player has done a task that only the game can notice, such as opening a screen.
 void RequesCompleteActiveTask(int32_t task);
-// How often he has battled today; the answer goes to the screens that count the attempts.
+// Requests how many attempts the player has used in each mode. The answer is passed to the screens that show
+// them.
 void RequestBattleNum();
 
 struct MSG_RESP_DELETEACHIEVEMENT {

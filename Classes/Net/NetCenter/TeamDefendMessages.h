@@ -1,4 +1,5 @@
-// Rooms for team defence: every member brings a layout of his own, and all of them make one base.
+// Messages of team defence: each member of a room has a layout of buildings, and together these are the town
+// that is defended.
 #pragma once
 
 #include <array>
@@ -11,7 +12,8 @@ struct TeamDefendPoint {
 };
 
 #pragma pack(push, 1)
-// One member's layout. Heroes on porches and crews of towers follow in the order of their buildings.
+// The layout of a member. The entries in `porches` and `towers` are in the order in which these buildings are
+// in `houses`.
 struct TeamDefendBuilding {
     static constexpr size_t Buildings = 100, Porches = 6, Towers = 9, Levels = 6;
 
@@ -26,7 +28,7 @@ struct TeamDefendBuilding {
         uint8_t id, level, skillLevel, posyLevel, hallow, fateLevel, protectorLevel, spare[3];
     };
     struct Crew {
-        uint8_t levels[3];  // that it gives the tower, by the quality of its heroes
+        uint8_t levels[3];  // levels of the tower's bonus, for each quality of heroes
         uint8_t count, heroes[3];
     };
     struct KindLevel {
@@ -50,7 +52,7 @@ struct TeamDefendSoulArms {
     uint16_t spare;
     EctypeSoulArms arms;
 };
-struct TeamDefendHelpers {  // beside the heroes on porches
+struct TeamDefendHelpers {  // pets and soul arms of the heroes on porches
     TeamDefendPet pets[TeamDefendBuilding::Porches];
     TeamDefendSoulArms arms[TeamDefendBuilding::Porches];
 };
@@ -62,7 +64,7 @@ static_assert(sizeof(TeamDefendBuilding) == 692 && sizeof(TeamDefendBuilding::Po
 static_assert(sizeof(TeamDefendPet) == 20 && sizeof(TeamDefendSoulArms) == 22 &&
               sizeof(TeamDefendHelpers) == 252);
 
-struct MSG_REQUEST_TEAMDEFEND_ROOM {  // 2700 queues, 2713 opens a room
+struct MSG_REQUEST_TEAMDEFEND_ROOM {  // 2700: searches for a room; 2713: opens a room
     MsgHead head;
     uint32_t sequence;
     uint8_t spare8[42];
@@ -143,7 +145,7 @@ struct MSG_RESP_TEAMDEFEND_CHANGE {
 };
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_CHANGE, helpers) == 716);
 
-// Who fights, and where his buildings stand in the base that all of them make.
+// A member in the battle, and the positions of his buildings in the common town.
 using MSG_RESP_TEAMDEFEND_FIGHTER = MSG_RESP_TEAMDEFEND_OTHER;  // 2726
 struct MSG_RESP_TEAMDEFEND_PLACES {
     Head<MSG_RESP_TEAMDEFEND_PLACES, 2747> head;
@@ -189,7 +191,7 @@ struct MSG_RESP_TEAMDEFEND_LEVELUP {
     uint8_t result, kind, spare6[10];
     uint32_t seconds;
 };
-struct MSG_RESP_TEAMDEFEND_LEVEL {  // 2738 begins with the kind
+struct MSG_RESP_TEAMDEFEND_LEVEL {  // in 2738 `first` is the kind
     Head<MSG_RESP_TEAMDEFEND_LEVEL, 2737, 2738> head;
     uint8_t first, second, third;
 };
@@ -201,7 +203,7 @@ void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout);
 void RequestTeamDefendChangePosition(uint8_t area);
 void RequestTeamDefendChangeRatate(uint8_t rotation);
 void RequestTeamDefendExitRoom();
-void RequestTeamDefendInvitePlayer(uint32_t power);  // the guild
+void RequestTeamDefendInvitePlayer(uint32_t power);  // invites the guild
 void RequestTeamDefendInviteFriend(int64_t userId, uint32_t power);
 void RequestTeamDefendAgreeInvitePlayer(int32_t room, uint16_t value, const TeamDefendBuilding& layout);
 void RequestTeamDefendKickPlayer(int64_t userId);

@@ -1,4 +1,4 @@
-// Rooms for team dungeons.
+// Messages of team dungeons.
 #pragma once
 
 #include <array>
@@ -7,7 +7,7 @@
 #include "Classes/Net/SoulArmsRecords.h"
 
 struct RoomLineupHero {
-    uint32_t id, spare4;  // in requests; answers say
+    uint32_t id, spare4;  // requests contain only `id` and `cell`, answers all but `id`
     uint32_t power;
     uint16_t kind, spare14;
     uint8_t cell, spare17[19];
@@ -18,7 +18,7 @@ struct RoomLineupHero {
 static_assert(sizeof(RoomLineupHero) == 92 && offsetof(RoomLineupHero, pet) == 36 &&
               offsetof(RoomLineupHero, soulArms) == 40);
 
-struct MSG_REQUEST_ROOM_JOIN {  // 2600 queues, 2612 opens a room
+struct MSG_REQUEST_ROOM_JOIN {  // 2600: searches for a room; 2612: opens a room
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
@@ -57,7 +57,7 @@ struct MSG_REQUEST_ROOM_POSITION {
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_POSITION) == 24);
 
-struct MSG_RESP_ROOM_ENTER_ROOM {  // all who are there
+struct MSG_RESP_ROOM_ENTER_ROOM {  // all members of the room
     Head<MSG_RESP_ROOM_ENTER_ROOM, 2603> head;
     uint8_t spare4[12];
     int32_t room;
@@ -115,7 +115,7 @@ struct MSG_RESP_ROOM_AGREE_INVITE {
 };
 static_assert(sizeof(MSG_RESP_ROOM_AGREE_INVITE) == 24);
 
-// Who comes along, by his cell; 0 for an empty one.
+// The hero's id for each cell of the line-up; 0: empty.
 using RoomTeam = std::array<int32_t, 9>;
 void RequestJoinRoom(uint16_t dungeon, const RoomTeam& team);
 void RequestCreateRoom(uint16_t dungeon, const RoomTeam& team);
@@ -124,10 +124,10 @@ void RequesetRoomPlayerLineup(int64_t userId);
 void RequestRoomChangeLineup();
 void RequestTeamDungeonChangePos(uint8_t cell);
 void RequestTeamDungeonExitRoom();
-void RequestTeamDungeonInvitePlayer();  // the guild
+void RequestTeamDungeonInvitePlayer();  // invites the guild
 void RequestTeamDungeonInviteFriend(int64_t userId);
 void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team);
 void RequestRoomKickPlayer(int64_t userId);
 void RequestTeamDungeonRoomReady();
-void RequestTeamDungeonInfo();  // how the battle begins
+void RequestTeamDungeonInfo();  // requests the records of the battle
 void RequestRoomDungeonReward(bool ordinary, bool second);

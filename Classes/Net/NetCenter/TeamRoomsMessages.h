@@ -1,4 +1,4 @@
-// What both kinds of rooms say alike.
+// Messages that team dungeons and team defence share.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -18,33 +18,33 @@ struct MSG_RESP_ROOM_BATTLE_AUTO {
 };
 static_assert(sizeof(MSG_RESP_ROOM_BATTLE_AUTO) == 20);
 
-// The player asks to be found a room; the first `persons` of so many places are taken.
+// The state of the search for a room: `persons` of `places` are taken.
 struct MSG_RESP_TEAM_QUEUE {
     Head<MSG_RESP_TEAM_QUEUE, 2601, 2701> head;
     uint8_t result, places, spare6[2];
-    int64_t userId;  // 2701
+    int64_t userId;  // only in 2701
     uint8_t persons;
 };
 static_assert(offsetof(MSG_RESP_TEAM_QUEUE, persons) == 16);
 
-struct MSG_RESP_ROOM_ENTRIES {  // how often he may still play
+struct MSG_RESP_ROOM_ENTRIES {  // the attempts that are left
     Head<MSG_RESP_ROOM_ENTRIES, 2633, 2733> head;
     uint8_t left, spare5[3];
-    uint32_t seconds;  // until the next
+    uint32_t seconds;  // until the next attempt
 };
 static_assert(sizeof(MSG_RESP_ROOM_ENTRIES) == 12);
 
 struct MSG_REQUEST_ROOM_REWARD {  // 2642, 2745
     Head<MSG_REQUEST_ROOM_REWARD, 2642, 2745> head;
     uint32_t sequence;
-    uint8_t ordinary, second, spare10[2];  // ordinary 0: the one for the first victory
+    uint8_t ordinary, second, spare10[2];  // `ordinary` 0: takes the reward for the first victory
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_REWARD) == 12);
 
 struct MSG_RESP_ROOM_REWARD {
     Head<MSG_RESP_ROOM_REWARD, 2643, 2746> head;
     uint32_t firstRewards;
-    uint8_t result, done;  // done 0: now the boxes
+    uint8_t result, done;  // `done` 0: the player can now open the reward boxes
 };
 
 struct RoomPlayerReward {
@@ -65,8 +65,8 @@ struct MSG_RESP_ROOM_RESULT {
 };
 static_assert(sizeof(MSG_RESP_ROOM_RESULT) == 224 && offsetof(MSG_RESP_ROOM_RESULT, isFirst) == 219);
 
-// 2616, 2717: RoomInvitation. 2614, 2615: who is called.
-struct MSG_REQUEST_ROOM_INVITE {  // 2634, 2739: a friend
+// The invited player receives a RoomInvitation.
+struct MSG_REQUEST_ROOM_INVITE {  // 2634, 2739: invites a friend
     Head<MSG_REQUEST_ROOM_INVITE, 2634, 2739> head;
     uint32_t sequence;
     uint8_t spare8[8];
@@ -92,7 +92,7 @@ struct MSG_REQUEST_ROOM_PLAIN {  // 2602, 2610, 2621, 2636, 2702, 2711, 2722
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_PLAIN) == 16);
 
-struct MSG_REQUEST_ROOM_USER {  // 2604; 2619 and 2720 are 8 longer
+struct MSG_REQUEST_ROOM_USER {  // 2604; 2619 and 2720 are MSG_REQUEST_ROOM_KICK
     MsgHead head;
     uint32_t sequence;
     uint8_t spare8[8];
@@ -103,7 +103,7 @@ struct MSG_REQUEST_ROOM_KICK : MSG_REQUEST_ROOM_USER {
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_USER) == 24 && sizeof(MSG_REQUEST_ROOM_KICK) == 32);
 
-struct MSG_RESP_ROOM_USER {  // 2721 with a result
+struct MSG_RESP_ROOM_USER {  // `result` only in 2721
     Head<MSG_RESP_ROOM_USER, 2611, 2712, 2721> head;
     uint8_t result, spare5[11];
     int64_t userId;

@@ -25,7 +25,8 @@ MSG_REQUEST_TERRITORY ofGuild(uint16_t id, Values values, uint32_t guildId) {
 }
 void ofOwnGuild(uint16_t id, Values values = {}) { send(ofGuild(id, values, uint32_t(myGuild()))); }
 
-// Somebody else has filled the rest.
+// Sends `record` after setting its head, sequence number, player and guild. The caller has set the other
+// fields.
 template <class Record>
 void complete(std::type_identity_t<Number<Record>> id, Record record) {
     const auto m = own<Record>(id);

@@ -1,5 +1,5 @@
-// The guilds' war for territory: when it is fought, who holds which fort, and where the player's line-ups
-// march.
+// Messages about the territory war between guilds: its phases, who holds which fort, and the positions of the
+// players' line-ups.
 #pragma once
 
 #include <algorithm>
@@ -8,7 +8,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-// One recorded battle for a fort.
+// The video of a battle for a fort.
 struct TerritoryBattleVideoEx {
     struct HeroEntry {
         uint16_t pet, petLevel;
@@ -22,7 +22,7 @@ struct TerritoryBattleVideoEx {
         EctypeSoulArms soulArms;
         uint8_t reserved[6];
     };
-    struct Wounded {  // from the battle before
+    struct Wounded {  // a hero who was hurt in the battle before
         uint8_t hero, reserved;
         uint16_t mp;
         int32_t hp;
@@ -31,13 +31,13 @@ struct TerritoryBattleVideoEx {
     uint8_t reserved[2];
     uint32_t seed;
     char attackerName[32], defenderName[32];
-    uint8_t side;    // whose heroes are wounded: 1 the attacker's, 2 the defender's
-    uint8_t lineup;  // of monsters that defend; 0: a player does
+    uint8_t side;    // the side whose heroes are in `wounded`: 1 attacker, 2 defender
+    uint8_t lineup;  // the line-up of the monsters that defend; 0: a player defends
     uint8_t attackersLeft, defendersLeft;
     uint8_t attackerCount, defenderCount, woundedCount;
     uint8_t reserved2[5];
     HeroEntry attackers[6];
-    uint8_t defenders[308];  // likewise; the end of the last one is cut off
+    uint8_t defenders[308];  // `HeroEntry`, too, but the last one is incomplete: read them with `defender`
     Wounded wounded[6];
 
     HeroEntry defender(size_t i) const {
@@ -49,7 +49,7 @@ struct TerritoryBattleVideoEx {
 };
 static_assert(sizeof(TerritoryBattleVideoEx) == 752);
 
-// What their skins add, in the order of the heroes.
+// The bonuses from skins, in the order of the heroes in the video.
 struct TerritoryBattleVideoHeroAddAttr {
     uint16_t number;
     uint8_t reserved[6];
@@ -61,14 +61,14 @@ struct TerritoryConsortia {
     uint32_t guildId;
     char name[32];
     uint8_t unused36;
-    uint8_t camp;  // the fort where it begins
+    uint8_t camp;  // the fort where the guild begins
     uint8_t unused38[2];
 };
 struct TerritoryFort {
     uint8_t fort;
     uint8_t isFought;
     uint8_t unused2[2];
-    uint32_t attacker, holder;  // 0: nobody
+    uint32_t attacker, holder;  // the ids of the guilds; 0: none
 };
 struct TerritoryLineupHero {
     uint16_t kind;
@@ -84,7 +84,7 @@ struct TerritoryLineup {
     uint8_t mark;
     uint8_t count;
     uint8_t unused5;
-    uint16_t moveTime;  // not 0: it marches
+    uint16_t moveTime;  // not 0: the line-up is on its way
     TerritoryLineupHero heroes[6];
 };
 struct TerritoryPetLineup {
@@ -99,7 +99,7 @@ struct TerritoryPetLineup {
     Entry pets[6];
     uint8_t unused74[2];
 };
-struct TerritoryFortInfo3 {  // who stands there, as scouts have seen it
+struct TerritoryFortInfo3 {  // how many line-ups are at a fort
     uint8_t fort, attackers, holders;
 };
 struct TerritoryConsortiaRanker {
@@ -112,14 +112,14 @@ static_assert(sizeof(TerritoryConsortia) == 40 && sizeof(TerritoryFort) == 12 &&
               sizeof(TerritoryLineupHero) == 22 && sizeof(TerritoryLineup) == 140 &&
               sizeof(TerritoryPetLineup) == 76 && sizeof(TerritoryConsortiaRanker) == 52);
 
-// --- The timetable
+// --- Phases and rankings
 
-// What a club hears of the war, as kinds of MSG_RESP_CONSORTIACHATBRO.
+// News for guilds about the war, as further kinds of MSG_RESP_CONSORTIACHATBRO.
 enum TerritoryNews : uint8_t {
-    FortTaken = 100,  // amount: how large it is, from 0
+    FortTaken = 100,  // `amount`: the size of the fort, from 0
     FortLost = 101,
-    WarOver = 102,   // name: the winner
-    WarPlace = 103,  // amount: the club's own, from 0
+    WarOver = 102,   // `name`: the winner
+    WarPlace = 103,  // `amount`: the guild's place, from 0
 };
 
 struct MSG_RESP_TERRITORY_TIME {
@@ -127,9 +127,9 @@ struct MSG_RESP_TERRITORY_TIME {
     uint8_t unused4[4];
     int64_t userId;
     uint32_t seconds;
-    uint8_t phase;  // 1 guilds enrol, 3 they fight
+    uint8_t phase;  // 1: guilds can enrol; 3: the war
     uint8_t unused21;
-    uint16_t reward;  // that waits
+    uint16_t reward;  // a reward that can be collected
     uint16_t enrolled[3];
     uint8_t unused30[2];
 };
@@ -163,7 +163,7 @@ struct MSG_RESP_TERRITORY_BATTLEFIELD_RANK {
     uint8_t unused22[2];
     TerritoryConsortiaRanker guilds[4];
     uint8_t unused232[8];
-    Member members[10];  // the last one without its end
+    Member members[10];  // the last entry is incomplete
 };
 
 // --- The war
@@ -175,7 +175,7 @@ struct MSG_RESP_TERRITORY_ENTER {
     uint8_t unused16[8];
     uint8_t result;
     uint8_t map;
-    uint8_t rally;  // the fort where the guild gathers
+    uint8_t rally;  // the fort where the guild's line-ups shall meet
     uint8_t guildCount, fortCount;
     uint8_t unused29[3];
     TerritoryConsortia guilds[4];
@@ -208,7 +208,7 @@ struct MSG_RESP_TERRITORY_SET_LINEUP {
 struct MSG_RESP_TERRITORY_UPDATE_LINEUP {
     Head<MSG_RESP_TERRITORY_UPDATE_LINEUP, 3213> head;
     uint8_t unused4[4];
-    int64_t userId;  // whose it is: the player's, or that of another member
+    int64_t userId;  // the owner of the line-up: this player or another member
     TerritoryLineup lineup;
     TerritoryPetLineup pets;
 };
@@ -250,7 +250,7 @@ struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {
 
 // --- Requests
 
-struct MSG_REQUEST_TERRITORY {  // 3200, 3207, 3208…: most say little more than whose it is
+struct MSG_REQUEST_TERRITORY {  // for most requests, such as 3200 and 3207
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
@@ -288,7 +288,7 @@ struct MSG_REQUEST_TERRITORY_WATCH_LOG {
     uint32_t guildId, attacker, defender;
     uint8_t fort;
     uint8_t unused29[3];
-    uint8_t video[392];  // the beginning of the last one
+    uint8_t video[392];  // the first bytes of the last video
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_TERRITORY_TIME) == 32 && sizeof(MSG_RESP_TERRITORY_CONSORTIA_RANK) == 544 &&

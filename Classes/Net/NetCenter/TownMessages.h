@@ -1,19 +1,20 @@
-// Houses and spells, on the wire.
+// Messages about buildings, soldiers and spells.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-struct MSG_REQUEST_BUILD {  // a new one, or a level more for one that there is
+struct MSG_REQUEST_BUILD {  // builds or upgrades a building
     Head<MSG_REQUEST_BUILD, 1300> head;
     uint32_t sequence;
     int32_t baseId;
-    int32_t building;  // -1: a new one
+    int32_t building;  // -1: a new building
     uint16_t x, y;
     int32_t credits;
 };
 static_assert(sizeof(MSG_REQUEST_BUILD) == 24);
 
-struct MSG_REQUEST_BUILDING_WITH {  // 1321: the new kind; 1325: whether credits were paid; 1331: an article
+// 1321: `value` is the new kind; 1325: whether sparks were paid; 1331: the article
+struct MSG_REQUEST_BUILDING_WITH {
     MsgHead head;
     uint32_t sequence;
     int32_t building;
@@ -50,7 +51,7 @@ struct MSG_RESP_MAGICINFO {
 };
 static_assert(offsetof(MSG_RESP_MAGICINFO, levels) == 72 && sizeof(MSG_RESP_MAGICINFO) == 1024);
 
-struct MSG_REQUEST_CHANGEBUILDINGPOS {  // an arrangement, in parts
+struct MSG_REQUEST_CHANGEBUILDINGPOS {  // positions of all buildings, sent in parts
     Head<MSG_REQUEST_CHANGEBUILDINGPOS, 1338> head;
     uint32_t sequence;
     int64_t userId;
@@ -161,7 +162,7 @@ struct MSG_REQUEST_MOVEBUILD {
     uint16_t x, y;
 };
 
-struct MSG_BUILD_SKIN {  // 1353, 1357 and 1359; their first field is a result
+struct MSG_BUILD_SKIN {  // 1353, 1357, 1359
     Head<MSG_BUILD_SKIN, 1353, 1357, 1359> head;
     uint16_t result, value, side;
 };
@@ -171,7 +172,7 @@ struct MSG_RESP_BUILD_SKIN_SWITCH {
     uint16_t spare, building, level;
 };
 
-struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
+struct MSG_RESP_UPGRADESOLDIER {  // 1412: begun; 1413: finished
     Head<MSG_RESP_UPGRADESOLDIER, 1412, 1413> head;
     int32_t soldier;
     int32_t seconds;
@@ -180,7 +181,7 @@ struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
 struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
     Head<MSG_RESP_MAGIC, 1601, 1606, 1609> head;
     int32_t spell;
-    int32_t seconds;  // of the refining
+    int32_t seconds;  // until the spell is refined
 };
 
 inline void RequestUpgradeMagic(int spell) { sendOnce(request(1600, spell)); }
@@ -198,7 +199,7 @@ struct MSG_REQUEST_CREATESOLDIER {
 };
 static_assert(sizeof(MSG_REQUEST_CREATESOLDIER) == 20);
 
-struct MSG_REQUEST_SOLDIER {  // 1405: one who is being trained; 1416: one who is there
+struct MSG_REQUEST_SOLDIER {  // 1405: cancels training; 1416: dismisses a trained soldier
     Head<MSG_REQUEST_SOLDIER, 1405, 1416> head;
     uint32_t sequence;
     int32_t barracks, soldier;

@@ -1,18 +1,19 @@
-// Packs for a limited time, which the servers offer to a player when something has happened to him.
+// Messages about packs that are offered for a limited time after certain events, for example when a player
+// lacks something.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
-struct TriggerGiftSubInfo {  // one way to buy it
+struct TriggerGiftSubInfo {  // an option to buy the pack
     struct Reward {
         uint16_t amount, id;
         uint8_t type, spare;
     };
-    uint32_t product;  // of the store
+    uint32_t product;  // the store's product id
     float price;
     uint16_t credits;
     uint8_t index;     // from 1
-    uint8_t currency;  // of the price; 0: none
+    uint8_t currency;  // of `price`; 0: none
     uint8_t bought, mode;
     uint8_t rewardCount, spare;
     Reward rewards[4];

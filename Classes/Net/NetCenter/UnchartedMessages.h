@@ -1,5 +1,5 @@
-// The uncharted lands between client and server. Whom the player meets there is described in BossRecords.h,
-// his line-ups in HeroTeamRecords.h.
+// Messages about the uncharted lands. Monsters are described in BossRecords.h, the player's line-ups in
+// HeroTeamRecords.h.
 #pragma once
 
 #include <cstddef>
@@ -50,7 +50,7 @@ enum UnchartedMove : uint8_t { UnchartedWalks = 0, UnchartedDown = 1, UnchartedF
 struct MSG_RESP_UNCHARTED_REFRESH {
     Head<MSG_RESP_UNCHARTED_REFRESH, 3803> head;
     uint8_t result, kind, spare6[10];
-    uint16_t sp;  // this and the cell: where a refused walk leaves him
+    uint16_t sp;  // `sp` and `cell`: the player's values after a refused move
     uint8_t cell, spare19;
 };
 static_assert(offsetof(MSG_RESP_UNCHARTED_REFRESH, cell) == 18);
@@ -84,7 +84,7 @@ struct MSG_RESP_UNCHARTED_SEASON_REWARD {
 };
 static_assert(sizeof(MSG_RESP_UNCHARTED_SEASON_REWARD) == 64);
 
-// --- What the player wants
+// --- Requests
 
 struct MSG_REQUEST_UNCHARTED_INFO {
     Head<MSG_REQUEST_UNCHARTED_INFO, 3800> head;

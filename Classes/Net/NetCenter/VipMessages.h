@@ -1,11 +1,11 @@
-// The daily award of those who have paid.
+// Messages about the daily award for players with a VIP level.
 #pragma once
 
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_GAINVIPAWARD {
     Head<MSG_RESP_GAINVIPAWARD, 1036> head;
-    uint8_t taken;  // 1: today's
+    uint8_t taken;  // 1: today's award was taken
     uint8_t refused;
     uint8_t spare6[2];
     int32_t hero;  // -1: none

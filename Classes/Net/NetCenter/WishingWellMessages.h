@@ -1,4 +1,4 @@
-// The wishing well: the themes that follow each other, and what wishes have brought.
+// Messages about the wishing well: its current theme, and the results of wishes.
 #pragma once
 
 #include <cstddef>
@@ -14,7 +14,7 @@ struct WISHING_WELL_REWARDS_ITEM {
 struct MSG_RESP_WISHING_WELL_THEME {
     enum : uint8_t { Open = 0, Waiting = 1, Closed = 3, Unknown = 4 };
     Head<MSG_RESP_WISHING_WELL_THEME, 3601> head;
-    uint32_t boxSeconds;  // until what was wished for can be taken
+    uint32_t boxSeconds;  // until the player can take the rewards of his wishes
     uint8_t spare8[4];
     uint32_t themeSeconds, waitSeconds;
     struct Wish {

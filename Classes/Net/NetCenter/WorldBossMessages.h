@@ -1,4 +1,4 @@
-// The world boss between client and server: what everybody has done together, and what this player has.
+// Messages about the world boss: the progress of all players together, and this player's share.
 #pragma once
 
 #include <cstddef>
@@ -6,7 +6,7 @@
 
 #include "Classes/Net/Message.h"
 
-// In this order in all records.
+// The activities, in the order of all lists below.
 enum WB_ActivityType : int { WBLegion = 0, WBTrick = 1, WBDonation = 2, WBLeader = 3 };
 constexpr int WBActivities = 4;
 
@@ -18,8 +18,8 @@ struct MSG_RESP_WORLDBOSS_INFO {
     uint8_t isOpen, leaderIsOpen, leader;
     uint8_t completed[WBActivities], spare27;
     float rate[WBActivities];              // per cent
-    uint32_t rewardSeconds[WBActivities];  // until the rewards have been counted
-    char best[WBActivities][32];           // names
+    uint32_t rewardSeconds[WBActivities];  // until the rewards are known
+    char best[WBActivities][32];           // names of the players with the highest scores
     uint32_t leaderSeconds;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_INFO) == 192 && offsetof(MSG_RESP_WORLDBOSS_INFO, best) == 60);
@@ -30,8 +30,8 @@ struct MSG_RESP_WORLDBOSS_SELF {
     uint16_t leaderKills, spare6;
     int64_t user, lastLegionDamage, legionDamage, leaderDamage;
     uint32_t lastScore, score, donation;
-    int32_t rank[WBActivities];  // 0: no share in the rewards
-    uint32_t donated[4];         // of each resource
+    int32_t rank[WBActivities];  // 0: no reward
+    uint32_t donated[4];         // amounts of each resource
     uint16_t collected;          // a bit for each activity
     uint8_t spare86;
     uint8_t challenges[WBActivities];  // left today
@@ -39,32 +39,32 @@ struct MSG_RESP_WORLDBOSS_SELF {
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_WORLDBOSS_SELF) == 91);
 
-struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // ; a run of games begins
+struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // the answer when the player starts a series of games
     Head<MSG_RESP_WORLDBOSS_CHALLENGETRICK, 3305> head;
     uint8_t result, games;
-    uint16_t score;  // for having come
+    uint16_t score;  // points for taking part
 };
 
 enum WB_TrickKind : uint8_t { LuckCard = 1, PaidChance = 2, HeroMemory = 3, TrickQuestion = 4 };
-struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // ; the next one
+struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // the next game of the series
     Head<MSG_RESP_WORLDBOSS_GETTRICKEVENT, 3307> head;
-    uint8_t result, number, spare6[2];  // from 1
-    uint32_t values[6];                 // on the cards; of the chance the lowest and the highest
+    uint8_t result, number, spare6[2];  // `number` counts from 1
+    uint32_t values[6];                 // values on the cards; for `PaidChance` the lowest and the highest
     uint32_t kind;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_GETTRICKEVENT) == 36);
 
-struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // ; how it has ended
+struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // the result of a game
     Head<MSG_RESP_WORLDBOSS_DEALTRICKEVENT, 3309> head;
     int32_t points;
-    uint32_t score;  // all in all
+    uint32_t score;  // the player's total score
     uint8_t kind;
-    uint8_t outcome;  // the rate in per cent, or whether it was right
+    uint8_t outcome;  // for `PaidChance` the rate in percent; otherwise whether the answer was right
     uint8_t result, spare15;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_DEALTRICKEVENT) == 16);
 
-// The legion against the player's town, or its leader against his heroes.
+// The two battles: the legion attacks the player's town, and the player's heroes fight the leader.
 enum WB_LegionKind : uint8_t { LegionDefence = 0, LegionLeader = 1 };
 struct MSG_RESP_WORLDBOSS_LEGIONSTART {
     Head<MSG_RESP_WORLDBOSS_LEGIONSTART, 3315> head;
@@ -85,7 +85,7 @@ struct MSG_RESP_WORLDBOSS_DONATERES {
     uint8_t spare4[4];
     uint32_t donation;
     uint32_t donated[4];
-    uint8_t rate, result;  // above 100 per cent: a bonus
+    uint8_t rate, result;  // `rate`: in percent; above 100 there is a bonus
     uint16_t bonus;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_DONATERES) == 32);
@@ -96,14 +96,14 @@ struct MSG_RESP_WORLDBOSS_RANKINFO {
     uint8_t spare8[8];
     int64_t ownValue;
     int32_t page, total;
-    int32_t ownRank;  // 0: none, Counted: it isn't known yet
+    int32_t ownRank;  // 0: none; `Counted`: not known yet
     static constexpr int32_t Counted = -1;
     int32_t count;
     struct Entry {
         char name[32];
         uint8_t spare32[8];
         int64_t value;
-        uint32_t rank;  // by which he is rewarded
+        uint32_t rank;  // the rank that decides on the player's reward
         uint16_t kills, spare54;
     } entries[10];
     uint16_t ownKills;
@@ -128,12 +128,12 @@ struct MSG_RESP_WORLDBOSS_GAINREWARD {
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_GAINREWARD) == 26);
 
-struct MSG_RESP_WORLDBOSS_CHALLENGENUM {  // ; what is left today
+struct MSG_RESP_WORLDBOSS_CHALLENGENUM {  // attempts that are left today
     Head<MSG_RESP_WORLDBOSS_CHALLENGENUM, 3324> head;
     uint8_t spare4[12], legion, trick, leader;
 };
 
-// --- What the player wants
+// --- Requests
 
 struct MSG_REQUEST_WORLDBOSS_INFO {
     Head<MSG_REQUEST_WORLDBOSS_INFO, 3300> head;
@@ -144,7 +144,7 @@ static_assert(sizeof(MSG_REQUEST_WORLDBOSS_INFO) == 24);
 struct MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT {
     Head<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT, 3308> head;
     uint32_t sequence;
-    uint32_t first, second;  // of the memory hero and skill, of the question itself and the answer
+    uint32_t first, second;  // for `HeroMemory` hero and skill; for `TrickQuestion` question and answer
     uint8_t kind, spare17[3];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT) == 20);
@@ -158,7 +158,8 @@ struct WBBuildingPosInfo {
     uint16_t building;
     uint8_t x, y;
 };
-struct MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO {  // ; a town that is laid out against the legion, in parts
+// the player's town for the battle against the legion, sent in parts
+struct MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO {
     Head<MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO, 3312> head;
     uint32_t sequence;
     int64_t user;
@@ -173,7 +174,7 @@ struct WBBuildingBindHero {
     uint16_t building;
     uint8_t count, heroes[5];
 };
-struct MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO {  // ; who stands there
+struct MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO {  // the heroes in these buildings
     Head<MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO, 3313> head;
     uint32_t sequence;
     uint8_t count, spare9;
@@ -182,7 +183,7 @@ struct MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO {  // ; who stands there
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO) == 652);
-struct MSG_REQUEST_WORLDBOSS_LEGIONSTART {  // ; after the line-up
+struct MSG_REQUEST_WORLDBOSS_LEGIONSTART {  // sent after the line-up
     Head<MSG_REQUEST_WORLDBOSS_LEGIONSTART, 3314> head;
     uint32_t sequence;
     uint8_t kind, spare9[3];
@@ -195,7 +196,7 @@ struct MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP {
     uint8_t kind, spare25[7];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP) == 32);
-struct MSG_REQUEST_WORLDBOSS_ACTIVITY {  // 3318: its ranking; 3320: its reward
+struct MSG_REQUEST_WORLDBOSS_ACTIVITY {  // 3318: requests the ranking of an activity; 3320: takes its reward
     MsgHead head;
     uint32_t sequence;
     int64_t user;
