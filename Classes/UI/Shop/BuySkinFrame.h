@@ -1,4 +1,4 @@
-// Things are handed in for a look of the home hill.
+// The window in which the player swaps items for a skin of his town, forever or for some days.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -10,7 +10,7 @@ public:
     BuySkinFrame() : FormBase("BuySkin.xml") {}
     static BuySkinFrame* Instance() { return single<BuySkinFrame>(); }
 
-    // Nothing happens for a look that the player has for good.
+    // Opens nothing for a skin that the player has forever.
     void Show(int skin, E_BuySkinFrameType kind);
 
 protected:

@@ -52,7 +52,7 @@ void ItemShopFrame::ShowFor(const ScreenTarget& target) {
 void ItemShopFrame::Show(int shop, FormBase* caller) {
     m_caller = caller;
     FormBase::Show();
-    m_goods->Build(0);  // from its top
+    m_goods->Build(0);  // the list begins at its top again
     ChangeTab(shop == Best3Shop);
 }
 
@@ -60,7 +60,7 @@ void ItemShopFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
     m_tabs.onChoose([this](int tab) {
-        m_goods->Build(0);  // from its top
+        m_goods->Build(0);  // the list begins at its top again
         ChangeTab(tab);
     });
     find(m_goods, "SubCanvas.SubListBox_1");
@@ -93,7 +93,7 @@ void ItemShopFrame::ChangeTab(int tab) {
     showBalance();
     const bool limited = playerItemShops->IsShopPropsNumLimit(shop());
     show("SubCanvas.SeparateCanvs", limited);
-    // Nobody but the night renews the other one.
+    // The goods of the other shop change only over night.
     show("SubCanvas.BottomCanvas.refreshCanvas", limited && shop() == PropsShop);
     enable("SubCanvas.BottomCanvas.refreshCanvas",
            playerItemShops->GetRefreshCreditNum(shop()) <
@@ -126,7 +126,7 @@ void ItemShopFrame::RespShopItem() {
     if (!IsShow()) return;
     const ShopItem* there = playerItemShops->GetShopItemByIndex(shop(), m_chosen.index);
     if (!there || there->id != m_chosen.id || there->bought != m_chosen.bought)
-        ItemInfoPopFrame::Instance()->Close();  // in the place that it sells lies something else now
+        ItemInfoPopFrame::Instance()->Close();  // it is about goods that are no longer there
     ChangeTab(m_tabs.selected());
 }
 

@@ -1,5 +1,5 @@
-// Shops that don't take sparks: one wants thanks, the other receipts. What they offer changes every day, and
-// for sparks at once.
+// Two shops, one for thanks and one for receipts. Their goods change every day; those of the first can be
+// renewed for sparks at any time.
 #pragma once
 
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -15,10 +15,10 @@ public:
     static ItemShopFrame* Instance() { return single<ItemShopFrame>(); }
 
     void Show() override;
-    // PropsShop or Best3Shop. The caller is shown again afterwards.
+    // `shop` is PropsShop or Best3Shop. `caller` is shown again afterwards.
     void Show(int shop, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
-    void RespShopItem();  // other goods
+    void RespShopItem();  // called when the goods have changed
     void Refresh() override { RespShopItem(); }
     static int held(int shop);
     static const char* currency(int shop);
@@ -40,5 +40,5 @@ private:
 
     TabStrip m_tabs;
     D_ListBox* m_goods = nullptr;
-    ShopItem m_chosen;  // whose pop-up was opened last
+    ShopItem m_chosen;  // the item whose pop-up was opened last
 };

@@ -51,9 +51,9 @@ enum : uint32_t {
 
 }  // namespace
 
-// --- What it costs
+// --- The price
 
-// Work that takes time, while all builders are busy: one of them has to finish first.
+// Whether an action needs a builder while all are busy. Then the price also finishes the work of one of them.
 bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
     if (m_action != PayBuild && m_action != PayUpgrade && m_action != PayRemove) return false;
     const bool takesTime = arguments.size() > 1 && arguments[1] > 0;
@@ -89,7 +89,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     const auto ask = [=, this] {
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         Show();
-        if (!same) layout()->GetRoot()->markAsNew();  // a double tap pays once
+        if (!same) layout()->GetRoot()->markAsNew();  // the second tap of a double tap doesn't pay
     };
     if (sparksCannotPay()) {
         if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(Texts::NeedsClub);
@@ -119,7 +119,7 @@ int PayAlertFrame::held() const {
         case PayGuildWealth: return player->GetConsortiaMySelf().wealth;
         case PayOwnGuildWealth: return player->GetConsortiaWealth();
         case PayItem:
-            // The item, and what it is for.
+            // The first argument is the item, the second what it is for.
             return m_arguments.size() < 2 ? -1
                                           : CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[0]));
         default: return player->GetCredit();
@@ -136,7 +136,7 @@ bool PayAlertFrame::is(PaidKind::Flags flag) const {
     return kind && kind->flags & flag;
 }
 
-// --- What is asked
+// --- The question
 
 void PayAlertFrame::_initUI() {
     FormBase::_initUI();
@@ -159,11 +159,11 @@ void PayAlertFrame::_setText() {
     layout()->GetRoot()->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")->SetTextId(TextDontAsk);
 }
 
-// What is asked of every action that brings no words of its own.
+// Returns the question for actions that have no text of their own.
 PayAlertFrame::Question PayAlertFrame::generalQuestion() const {
     if (sparksCannotPay()) return {Texts::OneMoment, TextPriceInKind, m_amount};
     const bool money = m_kind == PayMoney;
-    // Hurrying up takes no builder, but sounds the same.
+    // Finishing work at once needs no builder, but has the same texts.
     const bool hurries = m_action >= PayFinishWork && m_action <= PayFinishSpellUpgrade;
     if (m_missing && (m_queueFull || hurries))
         return {TextHurryTitle, money ? TextQueueAndMoney : TextQueueAndCrystal, m_missing};
@@ -229,11 +229,13 @@ void PayAlertFrame::_initData() {
     if (action.opened) action.opened(args);
 }
 
-// He could wait for ever: his stores will never hold the price.
+// If the player's stores can't hold as much as the price, tells him: he can never save enough.
 void PayAlertFrame::sayIfStoreTooSmall() {
     const Player* player = GetMainPlayer();
     const bool money = m_kind == PayMoney;
-    const int room = money ? player->GetMaxMoney() : m_kind == PayCrystal ? player->GetMaxCrystal() : m_amount;
+    const int room = money                  ? player->GetMaxMoney()
+                     : m_kind == PayCrystal ? player->GetMaxCrystal()
+                                            : m_amount;
     setText("CanvasMain.RoomLabel",
             m_amount > room
                 ? formatText(GetTextInfo(money ? TextCellarHolds : TextCisternHolds), amountText(room))
@@ -244,7 +246,7 @@ void PayAlertFrame::SetTip(const std::string& text) {
     if (m_text) m_text->SetText(text);
 }
 
-// Without a picture the price has the whole button.
+// Without a picture, the price is in the middle of the button.
 void PayAlertFrame::showPrice(const std::string& price, const std::string& picture, bool affordable) {
     m_icon->setVisible(!picture.empty());
     if (!picture.empty()) m_icon->SetImage(picture);
@@ -292,7 +294,7 @@ void PayAlertFrame::_updateTimer(float passed) {
     AlertFrame::Instance()->Show(AlertGrumbleAwake);
 }
 
-// --- Yes and no
+// --- Answers
 
 void PayAlertFrame::_checkClick(D_Control*) { m_tick->setVisible(!m_tick->isVisible()); }
 
@@ -310,7 +312,7 @@ void PayAlertFrame::_okClick(D_Control*) {
     pay();
 }
 
-// The paying screen comes back first: what the action opens then lies on top of it.
+// Shows the calling screen first, so that screens opened by the action are drawn over it.
 void PayAlertFrame::pay() {
     const PaidArgs args = this->args();
     const int action = m_action, credits = m_credits;
@@ -328,7 +330,7 @@ void PayAlertFrame::StatisticPayCredit(int content, int credits) {
     NC::Notify(NC::SparksSpent, float(credits), formatText("fb_content_type:%d", content));
 }
 
-// Marketing hears of it once it is worth the while.
+// Reports spent sparks to marketing as soon as they add up to `worthIt`.
 void PayAlertFrame::report(int action, int credits) {
     constexpr int worthIt = 30;
     int& spent = m_spent[action];

@@ -1,5 +1,5 @@
-// The one confirmation through which every screen spends: what is affordable is done at once, what needs
-// sparks is asked first. What can be paid for, and what is asked, stands in PaidActions.
+// The window through which every screen spends money. What the player can pay is done at once; before sparks
+// are spent, he is asked. `PaidActions` defines the actions and their questions.
 #pragma once
 
 #include <map>
@@ -15,13 +15,14 @@ public:
     static PayAlertFrame* Instance() { return single<PayAlertFrame>(); }
     bool IsNoNeedToStore(int) const override { return true; }
 
-    // Ignored while the window is open. The calling frame, which may be null, is shown again when the player
-    // declines, and after paying where the action says so; mutex closes the other shown modal frames.
+    // Does nothing while the window is open. `caller`, which may be null, is shown again when the player
+    // declines, and after paying if the action has the flag `Returns`. `mutex` closes the other modal
+    // windows.
     void DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
                BaseFrame* caller = nullptr, bool mutex = true);
-    // In place of the question that is shown.
+    // Replaces the question that is shown.
     void SetTip(const std::string& text);
-    // For sparks that are spent without being asked about here.
+    // Reports sparks that are spent without this window.
     static void StatisticPayCredit(int content, int credits);
 
     int GetPayAction() const { return m_action; }
@@ -57,7 +58,7 @@ private:
     void _updateTimer(float passed);
 
     bool needsBuilder(const std::vector<int64_t>& arguments) const;
-    // Paid with something that sparks can't stand in for.
+    // The price is in something that sparks can't replace.
     bool sparksCannotPay() const { return m_kind >= PayHeroChips && m_kind != 6; }
     int held() const;
     PaidArgs args() const;
@@ -66,12 +67,12 @@ private:
     D_Label *m_text = nullptr, *m_price = nullptr, *m_time = nullptr;
     D_Image *m_icon = nullptr, *m_face = nullptr, *m_tick = nullptr;
     D_Control *m_ok = nullptr, *m_check = nullptr;
-    LayoutPosition m_besidePicture;  // of the price
+    LayoutPosition m_besidePicture;  // the price's position beside a picture
 
     E_PayInfoType m_kind = PayNothing;
     int m_amount = 0, m_action = 0;
-    int m_missing = 0, m_credits = 0;  // of money or crystal; and what covers everything
-    std::map<int, int> m_spent;        // credits by action that weren't reported yet
+    int m_missing = 0, m_credits = 0;  // the missing coins or dew; the sparks for everything
+    std::map<int, int> m_spent;        // by action: sparks that weren't reported yet
     bool m_queueFull = false;
     float m_secondsLeft = 0;
     std::vector<int64_t> m_arguments;

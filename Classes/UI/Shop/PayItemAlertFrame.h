@@ -1,4 +1,4 @@
-// Buys some of an item with sparks: megaphones, from the shop's counter or from the chat.
+// Asks how many megaphones to buy for sparks. Opened from the shop or the chat.
 #pragma once
 
 #include "Classes/UI/Base/CountStepper.h"
@@ -11,7 +11,8 @@ public:
     PayItemAlertFrame() : FormBase("PayItemAlert.xml") {}
     static PayItemAlertFrame* Instance() { return single<PayItemAlertFrame>(); }
 
-    // The caller is shown again afterwards. Nothing opens when the bag has no room; the player is told why.
+    // `caller` is shown again afterwards. If the bag has no space, the window doesn't open, and the player is
+    // told why.
     void DoPay(E_PayItemType kind, FormBase* caller);
 
 protected:

@@ -52,7 +52,7 @@ void PayWithItemFrame::_initData() {
     setText("CanvasMain.haveNum", std::to_string(held()));
     get<D_Label>("CanvasMain.haveNum")->SetColor(enoughColor(held() >= needed()));
     setText("CanvasMain.needNum", "/" + std::to_string(needed()));
-    // A tap on the grey button says what is missing.
+    // The grey button can be tapped, too: it shows what is missing.
     get<D_Canvas>("CanvasMain.SubMitCanvas")->Find("Bkg")->SetGray(held() < needed());
 }
 

@@ -1,4 +1,4 @@
-// Pays for something with items in place of money.
+// Asks the player to pay for something with items in place of money.
 #pragma once
 
 #include <vector>

@@ -39,7 +39,7 @@ const T_SceneSkinData* SceneSkinAlertFrame::skin() const {
 
 void SceneSkinAlertFrame::_initUI() {
     FormBase::_initUI();
-    // Each leads away from here.
+    // Each button closes this window.
     onClick(Buy, [this] { Close(), BuySkinFrame::Instance()->Show(m_skin, BuySkinWithPaint); });
     onClick(One, [this] { Close(), BuySkinFrame::Instance()->Show(m_skin, BuySkinForOne); });
     onClick(Use, [this] { Close(), RequestSwitchSceneSkin(m_skin); });

@@ -1,4 +1,5 @@
-// One look of the home hill, with its music: buy it, take it for a single thing, or use it.
+// The window of one skin of the player's town, which plays its music. He can swap it for paint, swap it for a
+// few days for another item, or use it.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -1,4 +1,4 @@
-// The shop, and the windows in which the player pays.
+// Installs the shop and the windows in which the player pays.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/GameLogic.h"
@@ -20,21 +20,21 @@
 
 namespace {
 
-// One pack is sold by one store only, and there once.
+// Removes the pack that only one store sells, and only once to a player.
 void removeSinglePack() {
     constexpr int32_t singlePack = 10250;
     StaticDB::Instance()->RemoveCashShopInfo(singlePack);
     ShopFrame::Instance()->RefreshCashShop();
 }
 
-// A lost battle may be bought on the spot: its report waits behind the question.
+// Whether the player is asked to pay for winning a lost battle. Its report is behind the question.
 bool isAskedByReport() {
     const PayAlertFrame* payment = PayAlertFrame::Instance();
     const int action = payment->GetPayAction();
     return payment->IsShow() && (action == PaySandTableSnatch || action == PayUnchartedForce);
 }
 
-std::function<void()> offered;  // what follows once it is paid
+std::function<void()> offered;  // called when the price of `askSparks` was paid
 
 }  // namespace
 

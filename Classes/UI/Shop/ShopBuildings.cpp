@@ -1,4 +1,5 @@
-// What the shop has to build: how many copies there may be, and what is missing for the next.
+// Part of `ShopFrame`: how many copies of a building the player may have, what he lacks for the next one, and
+// its card.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HouseKinds.h"
@@ -53,7 +54,7 @@ const char* currency(const PayInfo& price) {
                                       : "ui/res/PlayerRes/sparks.png";
 }
 
-// What can't be built yet stays behind what can.
+// Makes the picture of a building fainter that can't be built yet.
 void fade(engine::Node& picture) {
     constexpr uint8_t faint = 150;
     for (engine::Node* part : picture.children()) {
@@ -64,7 +65,7 @@ void fade(engine::Node& picture) {
 
 }  // namespace
 
-// --- How many there may be
+// --- Numbers of copies
 
 ShopFrame::Copies ShopFrame::copiesLeft(int building) const {
     const Player* player = GetMainPlayer();
@@ -74,7 +75,7 @@ ShopFrame::Copies ShopFrame::copiesLeft(int building) const {
                                                                        : Copies::AllThere;
 }
 
-// Later copies of some buildings need others first.
+// Whether the player has the other buildings that this copy needs. Remembers them for `IsRelatedBuilding`.
 bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
     auto conditions = row.Conditions.find(uint16_t(copy));
     if (conditions == row.Conditions.end()) return true;
@@ -89,7 +90,7 @@ bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
 std::string ShopFrame::whatPlayerLacks(int building) const {
     const T_BuildInfo& row = *buildingTables().GetBuildInfo(uint16_t(building));
     Player* player = GetMainPlayer();
-    // Heirlooms are for those who have awakened.
+    // The smithy needs an awakened hero.
     if (kindOf(row) == HouseKind::Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
         return GetTextInfo(TextNeedsArms);
     if (kindOf(row) == HouseKind::FolkMoot && !player->IsHeroCampOpen())
@@ -132,7 +133,7 @@ void ShopFrame::RefreshBuildNum() {
     if (IsShow() && m_tab == ShopOverview) showOverview(false);
 }
 
-// --- The cards: what can be built comes first
+// --- The cards: buildings that can be built are first
 
 void ShopFrame::startBuildings(const T_ShopData& shelf) {
     std::vector<std::pair<int, int>> order;
@@ -145,7 +146,8 @@ void ShopFrame::startBuildings(const T_ShopData& shelf) {
     LoadFrame();
 }
 
-// Many ornaments come a few in each frame.
+// Adds the cards of buildings. Ornaments are many, so each frame adds only a few of them, unless the player
+// looks for one.
 void ShopFrame::LoadFrame() {
     constexpr int atOnce = 5;
     const int wanted = std::exchange(m_wanted, 0);
@@ -172,7 +174,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     front->SetText("NameLabel", nameOf(building));
     showBuildingPicture(front->Find("CanvasImage"), building, 1, 0.6f);
     if (!can && !complete) fade(*front->Find("CanvasImage"));
-    // Whoever taps it is told what the tick means.
+    // A complete building has only a tick; if the player taps it, a message explains that.
     front->SetText("ReasonLabel", complete ? "" : reason);
     front->Show("DoneImage", complete);
     front->Show("TimeImage", can);

@@ -30,13 +30,13 @@ namespace {
 
 constexpr int InRow = 2;
 constexpr uint32_t TextOutside = 990736;
-constexpr uint8_t ThirdPartyOnly = 19;                     // a language whose players pay elsewhere
-constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; its number is wider than it is kept
+constexpr uint8_t ThirdPartyOnly = 19;  // the language whose players buy sparks outside of the game
+constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; 32 bits of its id
 
-// The order of the shelves, two above each other.
+// The order of the shelves in the overview.
 constexpr int overview[] = {ShopSparks,  ShopBaskets,    ShopHouses, ShopStores,   ShopDefence,
                             ShopShields, ShopNiceThings, ShopSkins,  ShopOrnaments};
-constexpr int LastStall = 8;  // the awnings' colours
+constexpr int LastStall = 8;  // the last picture of a stall; they differ in colour
 
 constexpr uint16_t paint[] = {37, 38};
 
@@ -46,7 +46,7 @@ bool isHouseShelf(int tab) {
 }
 bool isMoneyShelf(int tab) { return tab == ShopSparks || tab == ShopStores || tab == ShopBaskets; }
 
-// An overview of all ornaments is worth a place when they fill several shelves.
+// Ornaments have an overview of their own if they fill several shelves.
 bool hasOrnamentShelves() {
     int shelves = 0;
     for (int tab = ShopFirstOrnaments; tab <= ShopLastOrnaments; ++tab)
@@ -147,7 +147,7 @@ void ShopFrame::showShelf(const T_ShopData& shelf) {
     isHouseShelf(m_tab) ? startBuildings(shelf) : showGoods(shelf);
 }
 
-// Whoever has just bought something far down may want it again.
+// Fills a shelf of goods again, and keeps its scroll position, as the player may want to buy the same again.
 void ShopFrame::refillShelf() {
     if (!isMoneyShelf(m_tab) && m_tab != ShopShields) return;
     refillInPlace(m_cards, [this] { showShelf(*ShopConfig::Instance()->GetShopData(m_tab)); });
@@ -158,7 +158,7 @@ void ShopFrame::RefreshAll() {
     RefreshBuildNum();
 }
 
-// Houses are put on their shelf one by one, and stay there.
+// Doesn't fill shelves of buildings again.
 void ShopFrame::Refresh() {
     if (!IsShow()) return;
     showBalance();
@@ -170,7 +170,7 @@ void ShopFrame::RefreshCashShop() {
     if (IsShow()) refillShelf();
 }
 
-// --- The purse, and the outside offers
+// --- The player's money, and offers outside of the game
 
 void ShopFrame::showBalance() {
     const Player* player = GetMainPlayer();
@@ -257,7 +257,7 @@ D_Canvas* ShopFrame::cardOf(int index) const {
     return m_cards->Data(index / InRow)->Find<D_Canvas>(index % InRow ? "Card_2" : "Card_1");
 }
 
-// The next place on the shelf, with nothing on it yet: the card may have stood on another one.
+// Returns the next card of the shelf, cleared, as it may have been used for another shelf.
 D_Canvas* ShopFrame::addCard() {
     if (m_count % InRow == 0) m_cards->Append()->Find("Card_2")->setVisible(false);
     D_Canvas* card = cardOf(m_count++);
@@ -277,7 +277,7 @@ D_Canvas* ShopFrame::addCard() {
     return card;
 }
 
-// One face narrows, and the other widens out of it.
+// Turns a card over: one side narrows to nothing, then the other one widens.
 void ShopFrame::flip(D_Canvas* card, bool toBack) {
     constexpr float seconds = 0.15f;
     D_Control *from = card->Find(toBack ? "Front" : "Back"), *to = card->Find(toBack ? "Back" : "Front");

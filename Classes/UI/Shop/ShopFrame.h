@@ -1,5 +1,5 @@
-// The shop of the town: new houses, towers and ornaments, full stores, shields, builders, sparks and paint.
-// What may be built stands in ShopBuildings.cpp, everything else that is sold in ShopGoods.cpp.
+// The shop: buildings (ShopBuildings.cpp), and full stores, shields, builders, sparks and paint
+// (ShopGoods.cpp). Its goods are on shelves, one for each tab.
 #pragma once
 
 #include <set>
@@ -20,23 +20,24 @@ public:
     static ShopFrame* Instance() { return single<ShopFrame>(); }
 
     void Show(int tab);
-    void ShowBuilding(int building);  // on the shelf where it stands
+    void ShowBuilding(int building);  // opens the shelf that has it
     void ShowFor(const ScreenTarget& target) override;
     void LoadFrame() override;
     void LoadConfig() { ShopConfig::Instance()->shelves(); }
     void RefreshCashShop();
     void Refresh() override;
-    void RefreshAll();  // another language
+    void RefreshAll();  // called when the language has changed
     void UpdatePlayerInfoData(int type);
-    void RefreshOnPlacementContentStatus();  // of the offer wall
+    void RefreshOnPlacementContentStatus();  // called when offers outside of the game have changed
     void Update(float seconds);
 
-    // --- What may be built
-    // How many buildings the player may still place.
+    // --- Buildings
+    // Updates the number of buildings that the player can build now.
     void RefreshBuildNum();
-    // Why the next copy can't be built; empty when it can. On its card, or said aloud.
+    // Returns why the next copy can't be built; empty if it can. With `aloud` the text is a whole sentence
+    // for a message, else a short one for the building's card.
     std::string whyNot(int building, bool aloud = false) const;
-    // Others wait for it: when it changes, they have to be counted again.
+    // Whether copies of other buildings need this one. When it changes, `RefreshBuildNum` has to count again.
     bool IsRelatedBuilding(int building) const { return m_related.contains(uint16_t(building)); }
 
 protected:
@@ -62,7 +63,7 @@ private:
     enum class Copies { Buildable, WithHigherCity, AllThere };
     Copies copiesLeft(int building) const;
     bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const;
-    std::string whatPlayerLacks(int building) const;  // what the player as a whole lacks
+    std::string whatPlayerLacks(int building) const;  // what the player lacks apart from buildings
     int buildable(const T_ShopData& shelf) const;
     void startBuildings(const T_ShopData& shelf);
     void fillBuilding(D_Canvas* card, int building);
@@ -84,11 +85,11 @@ private:
 
     int m_tab = ShopOverview, m_wanted = 0;
     D_ListBox *m_shelves = nullptr, *m_cards = nullptr;
-    int m_count = 0;               // of cards
-    std::vector<int> m_buildings;  // in the order in which they stand there; not all of them are there yet
+    int m_count = 0;               // the number of cards
+    std::vector<int> m_buildings;  // in the order of their cards; `m_count` of them have one already
     mutable std::set<uint16_t> m_related;
     CountingLabel m_money, m_crystal;
 };
 
-// The store's price in the money of the player's language.
+// Returns the store's price in the currency of the player's language.
 std::string storePrice(const T_CashShopInfo& product);

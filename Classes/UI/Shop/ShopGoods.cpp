@@ -1,4 +1,5 @@
-// What the shop sells besides houses: full stores, shields, builders, baskets, megaphones, sparks and paint.
+// Part of `ShopFrame`: all goods except buildings, such as full stores, shields, builders, baskets,
+// megaphones, sparks and paint.
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -30,7 +31,7 @@ namespace {
 
 constexpr int MostBuilders = 5;
 constexpr int StorePackage = 10250,
-              Replaced = 230;  // a store's own product, and the sparks of that which it replaces
+              Replaced = 230;  // a product of one store only, and the sparks of the product that it replaces
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
 
 enum : uint32_t {
@@ -43,11 +44,11 @@ enum : uint32_t {
     TextDollars = 994343
 };
 
-// How prices are written where the language has a currency of its own.
+// How prices are written for languages with a currency of their own.
 struct Currency {
     uint8_t language;
     const char* code;
-    const char* form;  // of sign and price
+    const char* form;  // for the currency's sign and the price
     enum { Cents, Whole, Thousands, Tenths, AsRead } number;
     bool signLast = false;
 };
@@ -78,7 +79,7 @@ void showPicture(D_Canvas* front, const std::string& picture) {
     front->SetPicture("ItemImage", picture);
 }
 
-// They have large cards.
+// Adds a card for sparks, which are larger than others.
 D_Canvas* addSparks(D_ListBox* list) {
     auto* card = list->Append()->Find<D_Canvas>("Card");
     for (const char* part : {"ImageHot", "BonusCanvas", "FormerCanvas"})
@@ -189,7 +190,7 @@ void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
     if (more) {
         const int percent = int(float(bonus) * 100 / float(product->pc_point) + 0.5f);
         front->SetText("BonusCanvas.Label", formatText("+%d%%", percent));
-        // Struck out as far as it is long.
+        // The line through the former amount is as long as its text.
         auto* former = front->Find<D_Label>("FormerCanvas.Label");
         former->SetText(std::to_string(product->pc_point));
         D_Control* line = front->Find("FormerCanvas.LineImage");
@@ -243,7 +244,7 @@ void ShopFrame::buy(const T_PayData& entry, int index) {
     }
 }
 
-// --- Paint for the hill
+// --- Skins of the town
 
 void ShopFrame::showSkins() {
     std::vector<const T_SceneSkinData*> skins;
