@@ -1,4 +1,4 @@
-// A missed day of the sign-in, for sparks.
+// Asks whether to pay sparks for a missed day of the sign-in.
 #pragma once
 
 #include <vector>

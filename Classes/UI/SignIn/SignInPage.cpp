@@ -36,7 +36,7 @@ enum : uint32_t {
     TextNeedsRoom = 34377
 };
 
-// There is room for all of it; else the player is told.
+// Whether the bag has space for the rewards. If not, tells the player.
 bool fits(const std::vector<Goods>& rewards, FormBase* screen) {
     if (!GetMainPlayer()->IsBuilt(LuggageRoom)) return say(TextNeedsRoom), false;
     std::vector<ItemInfo> items;
@@ -65,7 +65,7 @@ void SignInPage::open() {
 }
 
 void SignInPage::refresh() {
-    // A new day is what he looks for.
+    // Chooses the current day when the page opens, and when a new day begins.
     const int today = std::min(signIn->today(), SignIn::Days - 1);
     if (std::exchange(m_today, today) != today) m_day = today;
     for (int day = 0; day < SignIn::Days; ++day) showDay(day);
@@ -109,7 +109,7 @@ void SignInPage::showExtra() {
 
 void SignInPage::update() {
     const int left = signIn->secondsLeft();
-    // The new day is asked for at midnight; until it comes there is nothing to count.
+    // At midnight the new day is requested. No time is shown until the answer arrives.
     m_screen->setText(Extra + ".LabelTime",
                       left <= 0 ? "" : formatText(GetTextInfo(TextNext), timeLeftText(left)));
     if (left > 0 && !SignIn::isAsking()) return;

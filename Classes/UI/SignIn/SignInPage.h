@@ -1,4 +1,4 @@
-// The seven days of the sign-in, and what each brings.
+// The page of the daily sign-in: seven days and their rewards.
 #pragma once
 
 #include "Classes/UI/Activity/CashRewardFrame.h"
@@ -18,6 +18,6 @@ private:
     void takeExtra();
 
     CashRewardFrame* m_screen = nullptr;
-    int m_day = 0;     // the chosen one
-    int m_today = -1;  // when it was chosen; -1: the page has just been opened
+    int m_day = 0;     // the chosen day
+    int m_today = -1;  // the current day when `m_day` was chosen; -1: the page has just been opened
 };
