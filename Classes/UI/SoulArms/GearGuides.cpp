@@ -1,4 +1,4 @@
-// Where heirlooms come from, and what can be written on heroes.
+// The guides to the Heirloom Smithy, and to verses and runes.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -28,7 +28,7 @@ enum : uint32_t {
 using namespace Houses;
 constexpr const char *Heroes = "HeroFrame", *Workshop = "ComposeHeroPosyFrame";
 
-// The house has to be found, not built.
+// Only shows where the shop has the smithy; the player needn't build it.
 void addSmithyGuide() {
     add({.guide = Guide::SoulArms,
          .steps = {{.act = deselectBuilding(), .text = TextWantsHeirloom},

@@ -1,4 +1,4 @@
-// The hero screen's page about his soul arms: those that he wears, or those that he could have.
+// The page of the heroes' window for soul arms: the one that the hero wears, or one that he could get.
 #pragma once
 
 #include <cstdint>
@@ -22,6 +22,6 @@ private:
 
     D_Canvas* m_page = nullptr;
     uint32_t m_hero = 0;
-    uint16_t m_offered = 0;  // that he could have
+    uint16_t m_offered = 0;  // the soul arm that the hero could get; 0: none
     PagedText m_text;
 };

@@ -1,4 +1,4 @@
-// Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
+// Installs the screens of soul arms, which the game calls heirlooms, and handles their messages.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/ItemKinds.h"
@@ -42,7 +42,7 @@ void RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message) {
         SoulArmsDevourFrame::Instance()->Refresh();
 }
 
-// What has changed has come before; here is only whether it went well.
+// Handles an answer that contains only a result: the changed data has arrived before it.
 void onResult(Number<MSG_RESP_SOULARMS_RESULT> id,
               std::function<void(const MSG_RESP_SOULARMS_RESULT&)> done) {
     Messages::on<MSG_RESP_SOULARMS_RESULT>(id, [done = std::move(done)](auto& m) {
@@ -53,7 +53,7 @@ void onResult(Number<MSG_RESP_SOULARMS_RESULT> id,
 void RespAdvanceSoulArms(const MSG_RESP_ADVANCE_SOULARMS& m) {
     if (m.result) return;
     for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
-    if (GameLogic::Instance()->GetState() == StateMainCity)  // it may come late
+    if (GameLogic::Instance()->GetState() == StateMainCity)  // the answer may come late
         SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
 }
 
@@ -98,7 +98,7 @@ void installQuestions() {
     });
     Alerts::ok(AlertFinishSoulArm,
                [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
-    // These may ask for the price next, over the screen that comes back first.
+    // Each shows its screen again before it continues, as the next question may be about the price.
     Alerts::ok(AlertRefineFine, [](int /*soulArm*/, int kind) {
         SoulArmsInfoFrame::Instance()->ShowFrame();
         SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(kind);
@@ -124,7 +124,7 @@ void installQuestions() {
     for (int polish : {OldPolish, FinePolish}) ItemUse::onUsed(polish, [=] { skills->Asked(); });
 }
 
-// The first one of the player's that a level is missing from, or only the last step.
+// Returns the player's first soul arm whose level can be raised, or that lacks only its last step.
 const SoulArmsBaseInfo* firstToRaise(bool lastStep) {
     for (const SoulArmsBaseInfo* kind : Player_SoulArms::Instance()->owned()) {
         const SoulArmsInfoNode* own = GetMainPlayer()->soulArms.GetSoulArm(kind->ID);
@@ -144,7 +144,7 @@ bool goToOwn(bool lastStep) {
     return true;
 }
 
-// The one that was polished, if its skill can change; else the first such.
+// Opens the skills of the soul arm `wanted`, or of the first finished one if that isn't finished.
 void showFinished(int64_t wanted) {
     const auto& own = GetMainPlayer()->soulArms.all();
     const auto isFinished = [](const auto& entry) { return entry.second.advanced != 0; };

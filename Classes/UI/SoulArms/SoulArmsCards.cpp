@@ -21,7 +21,7 @@ namespace {
 
 constexpr int Wearers = 3;
 
-// The first awakened one of the family.
+// Returns the first awakened hero of the family.
 const T_HeroInfo* GetHero(uint16_t mark) {
     for (auto [id, hero] : heroTables().heroes())
         if (hero->Mark == mark && hero->Awake) return hero;

@@ -1,4 +1,4 @@
-// What the screens of soul arms share: the piece in its frame, its skill, and for whom it was made.
+// Shared by the screens of soul arms: draws a soul arm, its skill, and the heroes who can wear it.
 #pragma once
 
 #include <cstdint>
@@ -13,10 +13,10 @@ const SoulArmsBaseInfo* soulArmsKind(uint16_t id);
 const SoulArmsInfoNode* ownSoulArms(uint16_t id);
 const SoulArmsSkillInfo* soulArmsSkill(uint16_t id);
 
-// "IconImg" and "IconFrame".
+// Fills "IconImg" and "IconFrame".
 void showSoulArms(D_Canvas* canvas, const SoulArmsBaseInfo& kind, bool gray = false);
-// "IconImg", "NameLabel", "LvlLabel"; null for one without a skill. The text is for the screen to show.
+// Fills "IconImg", "NameLabel" and "LvlLabel"; null: there is no skill. Returns the skill's text.
 std::string showSoulArmsSkill(D_Canvas* canvas, const SoulArmsSkillInfo* skill);
-// The families that it takes, in the middle of the canvas: "HeroCanvsTop0" and so on. Those whom the player
-// lacks are grey until it is his.
+// Shows the families of heroes who can wear the soul arm in "HeroCanvsTop0" and so on. Until the player has
+// it, families of which he has no awakened hero are grey.
 void ShowHeroGray(D_Canvas* canvas, const SoulArmsBaseInfo& kind);

@@ -31,7 +31,7 @@ const SoulArmsRules& rules() {
     soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
     return soulArmsTables().soulArmsRules();
 }
-// What books hold is written in whetstones.
+// Returns how many whetstones the experience of books makes.
 int inPoints(int experience) { return rules().Book > 0 ? experience / rules().Book : 0; }
 int valueOf(uint16_t book) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(book);
@@ -130,7 +130,7 @@ void SoulArmsDevourFrame::showPoints() {
     enable("CanvasMain.DevourCanvs.CanvasConfirm", !m_books.chosen().empty());
 }
 
-// Where else they come from.
+// Explains one of the sources of whetstones.
 void SoulArmsDevourFrame::explain(int image) {
     const std::string text = GetTextInfo(TextTips + uint32_t(image) - 1);
     setText("CanvasTip.Label", image == 1   ? formatText(text, int(rules().Exp))

@@ -1,4 +1,4 @@
-// Books become whetstones, which raise soul arms.
+// The window in which the player makes whetstones from books. Whetstones raise soul arms.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -15,7 +15,7 @@ public:
     static SoulArmsDevourFrame* Instance() { return single<SoulArmsDevourFrame>(); }
 
     void Show() override;
-    // The caller comes back with the back button.
+    // `caller` is shown again by the back button.
     void ShowDevour(FormBase* caller);
     void Refresh() override;
     void ShowDevourEffect();

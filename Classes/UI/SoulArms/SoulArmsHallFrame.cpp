@@ -25,7 +25,7 @@ enum : uint32_t { TextTitle = 117708, TextOwnedOnly = 117744, TextNotYet = 11775
 
 Player_SoulArms& rules() { return *Player_SoulArms::Instance(); }
 
-// Ready ones, owned ones, worn ones, locked ones.
+// Sorts soul arms: first those that can be taken, then owned, worn and locked ones.
 bool SortHallItem(const SoulArmsBaseInfo* a, const SoulArmsBaseInfo* b) {
     const auto place = [](const SoulArmsBaseInfo& kind) {
         const int status = rules().GetSoulArmsStatus(kind);

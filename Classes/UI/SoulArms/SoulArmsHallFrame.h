@@ -1,4 +1,4 @@
-// All soul arms: those that can be had now stand first, then those that the player has.
+// The window of all soul arms: first those that the player can take now, then those that he has.
 #pragma once
 
 #include <vector>
@@ -19,7 +19,7 @@ public:
 
     void Refresh() override;
     void Answered() { m_lock.release(); }
-    // Which one is in sight when it opens.
+    // Sets the soul arm to which the list scrolls when the window opens.
     void SetShowIndexFun(int id) { m_shown = uint16_t(id); }
 
 protected:
@@ -40,6 +40,6 @@ private:
     uint16_t m_shown = 0;
     InnerPop m_info;
     PagedText m_story;
-    // The list isn't sorted anew under the finger that has just woken one.
+    // While a request is open the list isn't sorted again, so that no cell moves under the player's finger.
     RequestLock m_lock{[this] { Refresh(); }, RequestLock::Pays};
 };

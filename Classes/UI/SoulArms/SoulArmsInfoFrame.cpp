@@ -155,7 +155,7 @@ void SoulArmsInfoFrame::showTab() {
     _initSoulArmsInfo();
 }
 
-// --- What it is
+// --- Values and skill
 
 void SoulArmsInfoFrame::_initSoulArmsInfo() {
     if (!kind()) return;
@@ -190,11 +190,11 @@ void SoulArmsInfoFrame::turn(int step) {
     if (at == owned.end() || next < 0 || size_t(next) >= owned.size()) return;
     m_id = owned[size_t(next)]->ID;
     clearRefining();
-    rememberValues();  // what was asked for the other one changes nothing here
+    rememberValues();  // an answer about the last soul arm plays no effects here
     _initSoulArmsInfo();
 }
 
-// --- How it grows
+// --- Upgrades
 
 void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
     auto* page = get<D_Canvas>(part + "UpgradeCanvs");
@@ -234,6 +234,6 @@ void SoulArmsInfoFrame::upgradeClick() {
 
 void SoulArmsInfoFrame::ShowUpgradeEffect() {
     if (!IsShow()) return;
-    get(part + "UpgradeCanvs")->markAsNew();  // the next level costs more
+    get(part + "UpgradeCanvs")->markAsNew();  // a double tap doesn't pay for the next level
     m_upgraded.play(UpgradeEffect, get(part + "LeftCanvs.IconFrame"));
 }

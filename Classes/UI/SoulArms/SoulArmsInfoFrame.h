@@ -1,4 +1,4 @@
-// One of the player's soul arms: what it does, how it grows, and its refined values (SoulArmsRefine.cpp).
+// The window of one soul arm: its values, its upgrades, and its refined values (SoulArmsRefine.cpp).
 #pragma once
 
 #include <array>
@@ -25,7 +25,7 @@ public:
 
     void ShowSoulArmsInfo(const SoulArmsBaseInfo* kind) { ShowSoulArmsUpdateInfo(kind, SoulArmsTabInfo); }
     void ShowSoulArmsUpdateInfo(const SoulArmsBaseInfo* kind, E_SoulArmsInfoFrameTab tab);
-    // Those that the hero wears; only once there is a smithy.
+    // Open the soul arm that the hero wears, if the player has the Heirloom Smithy.
     void ShowSoulArmsUpgradeInfo(const Hero* hero) { showOf(hero, SoulArmsTabUpgrade); }
     void ShowSoulArmsRefineInfo(const Hero* hero) { showOf(hero, SoulArmsTabRefine); }
     void ChangeTab(E_SoulArmsInfoFrameTab tab);
@@ -33,9 +33,10 @@ public:
     void ShowUpgradeEffect();
     void Update(float seconds);
 
-    // --- Refining; the kind is an E_RefineSoulArms
+    // --- Refining; `kind` is an E_RefineSoulArms
     void RequestRefreshAttribute(int kind);
-    // The player has agreed that a fine value goes.
+    // Asks for the price where sparks are needed, then requests new values. If a good value isn't locked, the
+    // player has agreed to lose it.
     void RequestRefreshAttributeByAlert(int kind);
     void RespSoulArmsRefreshAttribute();
 
@@ -80,7 +81,7 @@ private:
                            if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
                        },
                        RequestLock::Pays};
-    float m_protect = 0;  // seconds for which a fine new value can't be drawn away
+    float m_protect = 0;  // seconds for which no new values can be drawn, after a good one
     std::array<uint16_t, 6> m_before{};
     Effects m_stars, m_refined;
 };

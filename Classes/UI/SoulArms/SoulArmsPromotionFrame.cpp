@@ -46,7 +46,7 @@ enum : uint32_t {
     TextFinished = 117777
 };
 
-// How many heroes they replace.
+// Returns how many heroes the player's items can replace.
 int held(const SoulArmsBaseInfo& kind) {
     return kind.ItemNeed.count ? itemsHeld(kind.ItemNeed.id) / kind.ItemNeed.count : 0;
 }
@@ -116,7 +116,7 @@ void SoulArmsPromotionFrame::buy(uint16_t item) {
     SetPopFrame(ItemBatchBuyPopFrame::Instance());
 }
 
-// --- What can be given for it
+// --- Heroes and items to be given
 
 void SoulArmsPromotionFrame::_initChooseHeroData() {
     m_choices.clear();
@@ -167,7 +167,7 @@ void SoulArmsPromotionFrame::_heroListItemEvt(size_t index) {
     _refreshBottomCanvas();
 }
 
-// --- What it will be
+// --- The window
 
 void SoulArmsPromotionFrame::_changeTab(E_SAPromotionFrameTab tab) {
     m_tab = tab;
@@ -245,7 +245,7 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
         showCount(cell, formatText("%d/%d", lacking() * each, has), has >= lacking() * each);
 }
 
-// --- Done
+// --- The last step
 
 void SoulArmsPromotionFrame::promoteClick() {
     if (!m_ready) return say(TextNotYet);

@@ -1,5 +1,5 @@
-// The last step of a soul arm: a thing of its own, and heroes who go for it. Cards and other things can stand
-// in for them.
+// The window of a soul arm's last step. It takes an item, and heroes, who are lost. Keepsakes and another
+// item can replace heroes.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ public:
 
     void Show(const SoulArmsBaseInfo* kind);
     void ReflashItem();
-    // What was chosen; the player has agreed.
+    // Sends what was chosen. Called when the player has confirmed it.
     void PromotionSoulArms();
 
 protected:
@@ -58,7 +58,7 @@ private:
     MSG_REQUEST_ADVANCE_SOULARMS m_request{};
 };
 
-// It is done.
+// Shows that a soul arm is finished.
 class SoulArmsPromotionEffectFrame : public BaseFrame {
 public:
     SoulArmsPromotionEffectFrame();

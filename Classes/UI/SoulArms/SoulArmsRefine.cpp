@@ -1,5 +1,5 @@
-// The refined values of a finished piece: drawn anew for thanks or for sparks. What is locked stays, and
-// costs extra.
+// Part of `SoulArmsInfoFrame`: draws new refined values for a finished soul arm, for thanks or sparks. Locked
+// values stay, which costs extra sparks.
 #include <algorithm>
 
 #include "Classes/Data/GearTables.h"
@@ -29,7 +29,7 @@ constexpr int LastIndex = 6;
 constexpr float ProtectSeconds = 3, EffectSeconds = 0.4f;
 enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 42077 };
 
-// A row betters one thing.
+// Returns the one value that a row raises: its text and amount.
 std::pair<uint32_t, int> valueOf(const SoulArmsRefineAttrbute& row) {
     const std::pair<uint32_t, int> values[] = {{Texts::Damage, row.Attack},    {Texts::LuckyBlows, row.Crit},
                                                {Texts::Dodge, row.Dodge},      {Texts::Force, row.Hit_DMG},
@@ -158,7 +158,7 @@ bool SoulArmsInfoFrame::_isHighQualityNotLock() {
     return false;
 }
 
-// --- Drawing them anew
+// --- Drawing new values
 
 void SoulArmsInfoFrame::refineClick(int kind) {
     if (kind == RefineForMerit && player().GetMeritWealth() < soulArmsTables().soulArmsRules().FeatsRefresh)

@@ -179,7 +179,7 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
     enable("CanvasSkilDesc.NextBtnCanvs", level < TopLevel);
 }
 
-// --- Those that can have another one
+// --- Finished soul arms
 
 void SoulArmsSkillFrame::_initSoulArmsInfo() {
     const std::vector<const SoulArmsBaseInfo*> kinds = finished();
@@ -221,7 +221,7 @@ void SoulArmsSkillFrame::_ShowSelSkillInfo() {
                                         own ? soulArmsSkill(own->skill) : nullptr));
 }
 
-// --- The one that was drawn
+// --- The drawn skill
 
 void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
     auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
@@ -233,7 +233,7 @@ void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
     info->SetText("NameChangeLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_newText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", skill && m_id && !m_lock.isTaken());
-    // Nobody shall tap a good one away before he has read it.
+    // After a good skill no other can be drawn for two seconds, so that the player reads it first.
     const bool good = skill && skill->Lvl >= GoodLevel;
     info->stopActions();
     SetRefreshEnable(!good);
@@ -254,7 +254,7 @@ void SoulArmsSkillFrame::SetRefreshOption(int option) {
     UpdateRefreshBtn();
 }
 
-// What has been used up gives way to the next best.
+// Updates the button that draws. If the chosen polish is used up, chooses the next kind of payment.
 void SoulArmsSkillFrame::UpdateRefreshBtn() {
     if (!IsShow() || m_catalogue) return;
     if (m_option == SkillForOldPolish && !canUse(OldPolish)) m_option = SkillForPolish, m_askPolish = true;

@@ -1,4 +1,5 @@
-// The skills of finished soul arms: all that there are, by level; and drawing another one, which is kept or not.
+// The skills of finished soul arms: a catalogue of all skills, and a page on which the player draws another
+// skill and decides whether to take it.
 #pragma once
 
 #include "Classes/Net/RequestLock.h"
@@ -20,20 +21,21 @@ public:
     SoulArmsSkillFrame() : FormBase("SoulArmsSkill.xml") {}
     static SoulArmsSkillFrame* Instance() { return single<SoulArmsSkillFrame>(); }
 
-    // Of the first finished one.
+    // Opens the page of the first finished soul arm; if there is none, the catalogue.
     void Show() override;
     void ShowType(bool catalogue, const SoulArmsBaseInfo* kind);
     void SetRefreshOption(int option);
     void UpdateRefreshBtn();
     void Refresh() override { UpdateRefreshBtn(); }
-    void InitFirstData();  // before every login
+    void InitFirstData();  // called before every login
 
-    // How a draw is paid; these ask before: the first two and the last.
+    // How a draw is paid. Those with `Ask` ask the player first.
     enum REFRESH_COST { AskPolish = 1, AskCredits = 2, Polish = 3, Credits = 4, AskOldPolish = 5 };
     void DoReqRefreshSkill(int cost);
     void RequestResetSkill(int id, int step);  // an E_SoulArmsSkillStep
-    void Asked() { m_lock.take(); }            // for a draw: the buttons wait
-    // Sparks may be spent; full: though no more receipts fit.
+    void Asked() { m_lock.take(); }            // called when polish was used: the buttons wait for the skill
+    // Called when the player has agreed to spend sparks. `full`: although the receipts that he gets don't
+    // fit.
     void Confirmed(int id, bool full, bool dontAskAgain);
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
     void RespSoulArmsResetSkill(bool done, bool taken);
