@@ -25,7 +25,7 @@ constexpr int RewardSound = 11, RewardEffect = 21;
 constexpr int FirstCategory = 1, Stars = 3;
 constexpr int PaysThanks = 8;
 
-// By the kind of reward, from 1.
+// By `RewardType`, which begins with 1.
 constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/redCrystal.png",
                                           "ui/res/blueCrystal.png", "ui/res/main/main_honor.png",
                                           "ui/res/hero_clip.png"};
@@ -37,7 +37,7 @@ struct Entry {
     const AchievementTask* state;
 };
 
-// Up to the first one that the server hasn't told of yet.
+// Returns the tasks of a category, up to the first one that the server hasn't sent yet.
 std::vector<Entry> tasksOf(int category) {
     std::vector<Entry> entries;
     for (const ExtendTaskInfo* task : taskTables().GetExtendTaskInfoList(uint16_t(category))) {
@@ -53,7 +53,7 @@ bool hasReward(const std::vector<Entry>& entries) {
                        [](const Entry& entry) { return entry.state->isClaimable(); });
 }
 
-// Rewards first, what is done last.
+// Sorts tasks: those with a reward first, finished ones last.
 void sort(std::vector<Entry>& entries) {
     const auto rank = [](const Entry& entry) {
         const int group = entry.state->isClaimable() ? 0 : entry.state->isDone() ? 2 : 1;
@@ -133,7 +133,7 @@ void AchievementFrame::choose(int category, bool rebuild) {
                                                                           : "ui/res/button/btn_177_79.png");
     }
     std::vector<Entry> entries = tasksOf(category);
-    // Nothing is left of one whose last level is behind him in the tables.
+    // Leaves out tasks without a further level in the tables.
     std::erase_if(entries, [](const Entry& entry) {
         return !taskTables().GetTaskLevelInfo(uint16_t(entry.task->KindID), uint8_t(entry.state->level + 1));
     });
@@ -183,7 +183,7 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
     button->Find<D_Label>("NumLabel")->SetText(std::to_string(level.RewardNum));
 }
 
-// --- Touches
+// --- Taps
 
 void AchievementFrame::_menuClick(D_Control* entry) {
     m_taken.stop();

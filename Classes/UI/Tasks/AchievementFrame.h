@@ -1,4 +1,4 @@
-// The achievements: categories at the left, and what the chosen one wants and pays.
+// The window of achievements: categories at the left, and the tasks and rewards of the chosen one.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -34,5 +34,5 @@ private:
 
     D_ListBox *m_menu = nullptr, *m_tasks = nullptr;
     int m_category = 1;
-    Effects m_taken;  // on the reward that was taken last
+    Effects m_taken;  // plays on the reward that was taken last
 };

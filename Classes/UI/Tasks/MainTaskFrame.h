@@ -1,5 +1,5 @@
-// The main tasks, one after another. Only the partner's edition has an icon for them, and its own table: without
-// one none is ever left, and the window only says so.
+// The main tasks. Only the partner's edition has an icon for them. As the game has no table of them, only a
+// note opens: all of them are done.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -11,7 +11,7 @@ public:
     static MainTaskFrame* Instance() { return single<MainTaskFrame>(); }
 
     void Show() override;
-    // The server counts a task further.
+    // Called when the progress of tasks has changed.
     void Refresh() override;
 
 protected:
