@@ -114,7 +114,7 @@ void GuardEditor::setText() {
         all->SetText(formatText("ButtomCanvas.%s.NameLabel", button.control), button.text);
 }
 
-// --- In and out
+// --- Opening and closing
 
 void GuardEditor::open() {
     m_way = Stays;

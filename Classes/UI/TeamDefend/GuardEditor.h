@@ -1,5 +1,5 @@
-// The editor of plans for team defence, a page of its screen: houses from a box onto the map, their heroes, and
-// what each kind of house can still learn.
+// The page of `TeamDefendFrame` that edits the player's plans for team defence: he places buildings from a
+// box on the map, posts heroes in them, and raises the level of each kind of building.
 #pragma once
 
 #include <cstdint>
@@ -23,13 +23,13 @@ public:
     void close();
     void update();  // once a second
 
-    void select(Building* building);  // on the map; null: none
+    void select(Building* building);  // the building that was chosen on the map; null: none
     void moved();
-    void changed();  // somebody has taken a post, or left it
+    void changed();  // called when a hero has taken or left a post
     void refreshKinds();
     void closeClick();
 
-    // --- What the question before leaving asks for
+    // --- Answers to the question whether to save
     void save();
     void goOn();
 

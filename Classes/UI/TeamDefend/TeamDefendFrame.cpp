@@ -46,12 +46,12 @@ StageLobby::Mode lobby() {
             .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
 }
 
-// The lobby is a window and has its own; the room and the editor fill the screen.
+// The close button of the lobby, which is a window. Room and editor fill the screen, and have another one.
 constexpr const char* WindowCross = "LobbyCanvas.Panel.CloseImg";
 
 }  // namespace
 
-// The maps of the room and of the editor are seen and touched behind it.
+// Without a shade, since the maps of the room and of the editor are seen and touched behind this screen.
 TeamDefendFrame::TeamDefendFrame() : ITeamChat("TeamDefend.xml", false, false) {
     m_bShade = false;
     m_bCloseAnim = false;
@@ -74,7 +74,7 @@ void TeamDefendFrame::_setText() {
     m_editor.setText();
 }
 
-// --- In and out
+// --- Opening and closing
 
 void TeamDefendFrame::Show(FormBase* returnTo) {
     Show();
@@ -97,7 +97,7 @@ void TeamDefendFrame::ShowFrame() {
     ChangeTab(DefendLobby);
 }
 
-// Its own views, and the battle to which they lead.
+// True for the states of this screen and of its battle.
 bool TeamDefendFrame::IsNoNeedToStore(int state) const {
     return state >= StateTeamDefend && state <= StateTeamDefendBattle;
 }
@@ -138,7 +138,8 @@ void TeamDefendFrame::DoCloseClick() {
     ChangeTab(DefendLobby);
 }
 
-// Home, or to the screen that has led here.
+// Leaves the editor for the lobby. If the editor was opened from another screen, or from the lobby itself,
+// closes this screen and shows `m_returnTo`, if there is one.
 void TeamDefendFrame::leave() {
     if (m_tab == DefendEditor && !m_returnTo) return ChangeTab(DefendLobby);
     const engine::Ptr<FormBase> back(std::exchange(m_returnTo, nullptr));

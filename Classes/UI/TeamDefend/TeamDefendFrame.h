@@ -1,5 +1,5 @@
-// The screen of team defence: the lobby where a stage is chosen, the room whose gardens lie on the map behind
-// it, and the editor of the player's own plans.
+// The screen of team defence: the lobby in which a stage is chosen, the room, with the members' buildings on
+// the map behind it, and the editor of the player's plans.
 #pragma once
 
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
@@ -18,13 +18,13 @@ public:
     static TeamDefendFrame* Instance() { return single<TeamDefendFrame>(); }
 
     using ITeamChat::Show;
-    void Show(FormBase* returnTo);  // that comes back once the player is done here
+    void Show(FormBase* returnTo);  // `returnTo` is shown again when the player leaves
     void ShowFrame() override;
     void Close(bool animated = false) override;
     void ChangeTab(E_TeamDefendFrameTab tab);
     bool IsNoNeedToStore(int state) const override;
     void Update(float seconds) override;
-    void leave();  // the close button of the editor, once everything is saved or given up
+    void leave();  // leaves the editor or the screen without a question
     void DoCloseClick() override;
 
     // --- The lobby
@@ -38,13 +38,13 @@ public:
     void RefreshRoom() override;
 
     // --- The editor
-    void RefreshKinds(uint8_t kind);  // one has learned something
+    void RefreshKinds(uint8_t kind);  // called when a kind of building has changed
     GuardEditor& editor() { return m_editor; }
 
     void Invite(int64_t userId) override;
     void onBackKey() override;
 
-    // --- What the maps behind it tell
+    // --- Called by the maps behind the screen
     bool CheckSetPos(int place) override;
     void SelectRoomPos(int place) override;
     void SetSelBuilding(Building* building) override;

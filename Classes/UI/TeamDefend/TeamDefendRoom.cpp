@@ -1,4 +1,4 @@
-// The room of team defence: who is there, and whose plan lies in which garden.
+// Part of `TeamDefendFrame`: the room with its members, and their plans, each in an area of the map.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -28,7 +28,7 @@ enum : uint32_t { TextTurn = 34437, TextNextPlan = 34438 };
 TeamScene* ground() { return SceneManager::GetInstance()->FindScene<TeamScene>(SceneKind::TeamRoom); }
 std::string seatOf(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
 
-// Where his porch stands.
+// Draws a hero on his porch.
 void post(TeamScene& scene, int area, Hero* hero, const Building& porch) {
     ActionPlayer* actions = ActionPlayer::GetInstance();
     INode* figure = porch.GetNode() ? actions->GetHeroNode(hero, !hero->pet) : nullptr;
@@ -65,9 +65,9 @@ void TeamDefendFrame::ShowRoom() {
     setText("RoomCanvas.LabelDungeonName", stage ? GetTextInfo(uint32_t(stage->NameID)) : "");
     for (int area = 0; ground() && area < TeamDefend::Areas; ++area)
         ground()->SetAreaEnabled(area, stage && stage->positions.contains(area));
-    if (stage) m_lobby.choose(stage->Id);  // there it opens again
+    if (stage) m_lobby.choose(stage->Id);  // the lobby will show this stage again
     for (const auto& [userId, member] : rooms().members()) DrawMember(userId);
-    if (enters) openChat();  // whoever comes later finds it as it is
+    if (enters) openChat();  // the chat stays as it is when others enter
     RefreshRoom();
     RefreshCountdown(0);
 }
@@ -78,7 +78,7 @@ void TeamDefendFrame::RefreshRoom() {
     showButtons();
 }
 
-// --- The gardens
+// --- The members' areas
 
 void TeamDefendFrame::ForgetMember(int64_t userId) {
     const auto drawn = m_drawn.extract(userId);
@@ -149,7 +149,7 @@ void TeamDefendFrame::SelectRoomPos(int place) {
         RequestTeamDefendChangePosition(uint8_t(place));
 }
 
-// --- The heads
+// --- The members' heads
 
 void TeamDefendFrame::select(int64_t userId) {
     m_selected = userId;
@@ -159,7 +159,7 @@ void TeamDefendFrame::select(int64_t userId) {
         show(seatOf(seat) + ".CanvasHead.ImgHeadSel", userId && rooms().seats()[size_t(seat)] == userId);
 }
 
-// A second tap hides or shows how strong they are.
+// A second tap on the same head hides or shows the battle power of all members.
 void TeamDefendFrame::choose(int64_t userId) {
     if (m_selected == userId) m_showsPower = !m_showsPower;
     select(userId);
