@@ -118,7 +118,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     get("ButtonCa.ExitBtn.Bkg")
         ->SetBackground(ImgFile, won ? "ui/base/button.png" : "ui/base/button_danger.png");
     setText("ButtonCa.DoubleBtn.NumLabel", std::to_string(stage ? stage->DoubleCash : 0));
-    // The buttons come where one was told to choose.
+    // The buttons take the place of the hint to choose a box.
     BattleFinale::gather(get<D_Canvas>("EffectCanvas"), get<D_Canvas>("Pane"),
                          {get("Pick"), get("ButtonCa")});
     PlayFestivalItemEffect(get("Pane.RewardCanvas"));
@@ -147,7 +147,8 @@ void TeamDungeonBattleReportFrame::showBox(int index, bool isOpen, const RoomPla
     if (isOpen) m_effects.add(BoxEffect, canvas->Find("RewardCanvas"));
 }
 
-// He gets his own whichever he takes; the others' lie in those that are left.
+// Whichever box the player opens, his own reward is in it. Those of his teammates are shown in the other
+// boxes.
 void TeamDungeonBattleReportFrame::open(int index) {
     if (m_opened || !m_result.won || m_result.isFirst == 1) return;
     m_opened = true;
@@ -189,7 +190,8 @@ void TeamDungeonBattleReportFrame::claim(bool second) {
         RequestRoomDungeonReward(ordinary, second);
 }
 
-// The first victory's reward leads to the boxes: the answer shows them, unless it is lost.
+// After the reward for a first victory, the answer shows the boxes. If it doesn't arrive within five seconds,
+// the next tap leaves.
 void TeamDungeonBattleReportFrame::exit() {
     constexpr double patience = 5'000;  // ms
     const bool lost = m_claimed && engine::Time::now() > m_claimedAt + patience;

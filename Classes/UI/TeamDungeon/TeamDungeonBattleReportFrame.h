@@ -1,5 +1,6 @@
-// How a team's battle has ended. After a victory four boxes are there: the player opens one, the others get
-// what is left, and for sparks he may take a second time. What the first victory pays comes before them.
+// The report of a team's battle. After a victory the player opens one of four boxes; the others show his
+// teammates' rewards. For sparks he gets his reward twice. The reward for a first victory is shown before the
+// boxes.
 #pragma once
 
 #include <array>
@@ -19,13 +20,13 @@ public:
 
     void Show(const MSG_RESP_ROOM_RESULT& result, E_ReportType kind);
     void ShowRespTeamDefendResult(const MSG_RESP_ROOM_RESULT& result) { Show(result, ReportDefend); }
-    // The first victory's reward is taken: now the boxes.
+    // Show the boxes. Called when the reward for a first victory was taken.
     void ShowRandomDungeonReward() { showBoxes(ReportDungeon); }
     void ShowRandomTeamDefendReward() { showBoxes(ReportDefend); }
-    // There is nothing more to come: the next tap on exit leaves.
+    // Called when no boxes follow: the next tap on the exit leaves.
     void AllowExit() { m_mayExit = true; }
     void Update(float seconds);
-    // Paid for.
+    // Called when the player has paid for a second reward.
     void SendRequestRewardByCredit();
     void Close(bool animated = false) override;
 

@@ -112,7 +112,7 @@ void TeamDungeonFrame::_setText() {
     setText("LookPlayerCanvas.BtnCanvas.BtnKickOut.Label", TextKickOut);
 }
 
-// --- In and out
+// --- Opening and closing
 
 void TeamDungeonFrame::_initData() {
     ITeamChat::_initData();
@@ -159,14 +159,14 @@ void TeamDungeonFrame::Update(float seconds) {
 
 void TeamDungeonFrame::ShowLobby() {
     if (!IsShow()) return;
-    if (m_tab != LobbyTab) ChatFrame::Instance()->Close();  // it would stand in front; Close() brings it back
+    if (m_tab != LobbyTab) ChatFrame::Instance()->Close();  // it would cover the lobby; `Close` reopens it
     ChangeTab(LobbyTab);
     Center();
     m_lobby.open();
     m_teams.refresh();
 }
 
-// On a narrow screen the chat's tab would stand on the window's edge.
+// Centres the window, but on narrow screens moves it aside, where the chat's tab would cover its edge.
 void TeamDungeonFrame::stepAside() {
     Center();
     D_Canvas* window = layout()->GetRoot();
@@ -191,14 +191,14 @@ void TeamDungeonFrame::ShowRoom() {
     const T_TeamDungeonInfo* stage = rooms().stage();
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
-    if (enters) openChat();  // whoever comes later finds it as it is
+    if (enters) openChat();  // the chat stays as it is when others enter
     stepAside();
     floatMap();
     RefreshRoom();
     RefreshCountdown(0);
 }
 
-// The map hangs in the fog.
+// Moves the map gently up and down.
 void TeamDungeonFrame::floatMap() {
     constexpr float seconds = 1.25f;
     const float height = uiScaled(8);
@@ -261,7 +261,7 @@ void TeamDungeonFrame::cellClick(int cell) {
         RequestTeamDungeonChangePos(uint8_t(cell));
 }
 
-// --- Somebody's line-up
+// --- The line-up of a member
 
 void TeamDungeonFrame::ShowMemberLineup() {
     if (!IsShow() || m_tab == LobbyTab) return;

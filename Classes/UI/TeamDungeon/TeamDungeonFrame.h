@@ -1,5 +1,5 @@
-// The one screen of team dungeons: the lobby where a stage is chosen, the room where everybody picks the place
-// from which he attacks, and a look at the line-up of one of them.
+// The window of team dungeons: the lobby in which a stage is chosen, the room in which each member chooses
+// the place from which he attacks, and the line-up of a member.
 #pragma once
 
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
@@ -12,7 +12,7 @@ public:
     static TeamDungeonFrame* Instance() { return single<TeamDungeonFrame>(); }
 
     void ShowFrame() override;
-    void ShowFrameEx();  // after a battle
+    void ShowFrameEx();  // called after a battle
     void DoCloseClick() override;
     void Update(float seconds) override;
 

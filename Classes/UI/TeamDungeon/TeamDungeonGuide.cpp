@@ -1,4 +1,4 @@
-// To the dungeons that take a team, past their signpost on the hill.
+// The guide to team dungeons, which begins at their signpost in the town.
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
