@@ -18,7 +18,7 @@ namespace {
 const std::string bottom = "RoomCanvas.BottomCanvs.";
 }
 
-// --- Whichever is shown
+// --- The screen that is shown
 
 ITeamChat* ITeamChat::shown() {
     for (const char* room : {"TeamDefendFrame", "TeamDungeonFrame"})
@@ -34,7 +34,7 @@ bool ITeamChat::InviteEnable() const { return get(bottom + "FriendInviteCanvs")-
 
 void ITeamChat::listenForBackKey(ITeamChat* (*screen)()) {
     StageHub::get().backKeys.push_back([=] {
-        // What lies over it closes first.
+        // Windows above this one close first.
         const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
         if (!screen()->IsShow() || (front && front != screen())) return false;
         screen()->DoCloseClick();
@@ -66,7 +66,7 @@ void ITeamChat::_initData() {
     rooms().forget();
 }
 
-// Whoever goes elsewhere doesn't keep the others waiting.
+// Leaves queue and room, so that the others don't wait for the player.
 void ITeamChat::Close(bool animated) {
     if (!IsShow()) return;
     rooms().leaveQueue();
@@ -118,7 +118,7 @@ void ITeamChat::SetBattleAuto(bool on, int persons) {
 
 // --- The room
 
-// The seconds until it begins, large.
+// Shows the seconds until the battle begins, and lets them grow.
 void ITeamChat::RefreshCountdown(float passed) {
     constexpr float grows = 2, growing = 0.6f, fading = 1;
     const bool counts = rooms().countdown.count(passed);

@@ -1,5 +1,5 @@
-// The screen of a room where a team gathers, with the lobby before it. Chat and invitations ask whichever is
-// shown.
+// The base of the screens of team dungeons and team defence, which have a lobby and a room where the team
+// gathers. Chat and invitations use the one that is shown.
 #pragma once
 
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
@@ -10,17 +10,19 @@
 class ITeamChat : public FormBase, public WaitingRoom {
 public:
     // --- For chat and invitations
-    bool IsJion(int64_t userId) const { return rooms().seats().contains(userId); }  // he is in the room
-    bool IsRoomMaster() const { return rooms().isMaster(); }                        // the player himself
-    bool InviteEnable() const;  // friends can be called in now
+    bool IsJion(int64_t userId) const { return rooms().seats().contains(userId); }  // whether in the room
+    bool IsRoomMaster() const { return rooms().isMaster(); }  // whether the player leads it
+    bool InviteEnable() const;                                // whether friends can be invited now
     virtual void Invite(int64_t userId) = 0;
-    // Whether the battle begins without asking him, and how many have agreed to that; -1: as before.
+    // Shows whether the battle may begin without asking the player, and how many players have agreed to that;
+    // -1: as many as before.
     void SetBattleAuto(bool on, int persons);
 
-    // The one that is shown; null without one.
+    // Returns the screen that is shown; null: none.
     static ITeamChat* shown();
 
-    // From its front door: it shows what the rooms of its mode tell, and hears the back key.
+    // Called by the install function of a mode: lets the screen show the news of its rooms, and handle the
+    // back key.
     template <class Screen, class Rooms>
     static void follow(PerAccount<Rooms>& rooms) {
         Rooms::news.listen([&](RoomNews news) {
@@ -53,14 +55,14 @@ protected:
     void _setText() override;
     void _initData() override;
     void _closeClickEvt(D_Control*) override { DoCloseClick(); }
-    // The mode says all but how one gets into a room.
+    // `mode` needn't set `create`, `join` and `leaveQueue`.
     void attachLobby(const std::string& canvas, StageLobby::Mode mode);
 
     virtual AnyRoom& rooms() const = 0;
     virtual bool isInLobby() const = 0;
-    // Who leads invites and begins, the others read for whose word they wait.
+    // Shows the leader the buttons that invite and begin, and the others for whom they wait.
     void showButtons();
-    // A room talks; whoever leaves it finds the chat where it was.
+    // The chat is open while the player is in a room. Afterwards it is shown in the town again.
     static void openChat();
     static void closeChat();
 

@@ -1,4 +1,4 @@
-// Whom of his friends the leader of a room calls in.
+// The window in which the leader of a room invites his friends.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -12,11 +12,11 @@ public:
     InviteFriendFrame();
     static InviteFriendFrame* Instance() { return single<InviteFriendFrame>(); }
 
-    // Somebody has come into the room, or left it.
+    // Called when a player was invited, or has entered or left the room.
     void SetUserInvite(int64_t userId, bool invited) { m_friends.setInvited(userId, invited); }
-    // The room is left: whoever was called can be called into the next one.
+    // Called when the player has left his room: friends can be invited into the next one.
     void ReSetAll();
-    // Whether the room has a seat left has changed.
+    // Called when the room may have become full, or have a free seat again.
     void Refresh() override;
 
 protected:

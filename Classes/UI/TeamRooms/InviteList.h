@@ -1,11 +1,11 @@
-// People who could come into a room, each with a button that calls him.
+// A list of players, each with a button that invites him into a room.
 //
 //     m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), [this](int64_t user) { … });
-//     m_friends.open = [this] { return hasRoom(); };     whether anybody can be called now
-//     m_friends.show(InviteList::friends());             who is playing comes first
-//     m_friends.poll();                                  asks every five seconds who that is, until rest()
-//     m_guild.poll(8, [this] { … });                     or somebody else
-//     m_friends.update(InviteList::friends());           everybody keeps his row
+//     m_friends.open = [this] { return hasRoom(); };     whether players can be invited now
+//     m_friends.show(InviteList::friends());             players who are online come first
+//     m_friends.poll();                                  requests who is online every 5 seconds, until rest()
+//     m_guild.poll(8, [this] { … });                     or calls this every eight seconds
+//     m_friends.update(InviteList::friends());           players keep their rows
 //     m_friends.setInvited(user, true);
 //
 // A row of the list is <Canvas Name="ItemCanvs" … Style="base/invite_row.xml"/>.
@@ -36,11 +36,11 @@ public:
     std::function<bool()> open = [] { return true; };
 
     void show(std::vector<Invitee> people);
-    // Newcomers stand at the end.
+    // Adds new players at the end.
     void update(const std::vector<Invitee>& people);
-    void refresh();  // the buttons
+    void refresh();  // updates the buttons
 
-    // Also whoever came by himself.
+    // Players who enter the room without an invitation count as invited, too.
     void setInvited(int64_t userId, bool invited);
     void forgetInvited() { m_invited.clear(); }
 

@@ -51,13 +51,13 @@ constexpr int Ground = 66, Wheel = 67;  // effects
 constexpr int StepTag = 41;
 constexpr float Appears = 0.4f, Vanishes = 0.25f;  // seconds
 
-// How the wheel turns until the stage at one of its places stands in front.
+// How the wheel turns to bring the stage at each place to the front.
 struct Turn {
     float degrees, seconds;
 };
 constexpr Turn turns[] = {{0, 0}, {-90, 0.5f}, {-180, 1.0f}, {90, 0.5f}};
-constexpr float Flatness = 44;  // it is seen from above and from the front
-// The wheel's parts at each place: the ground, and who waits there.
+constexpr float Flatness = 44;  // the wheel is seen from the front, and a little from above
+// The parts of the wheel's effect at each place: the ground, and the enemies on it.
 constexpr int grounds[] = {3, 1, 0, 2}, guards[] = {7, 5, 4, 6};
 
 UIEffectPlayer& effects() { return *UIEffectPlayer::GetInstance(); }
@@ -96,14 +96,14 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
     tap("BottomCanvs.CanvasBattleAuto.CheckBtn",
         [this] { m_mode.automatic(m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn")->getTag() == 1); });
     m_canvas->SetTouchEnable(true);
-    // Pages are turned like those of a book, which lies the other way round for some.
+    // Groups are turned like the pages of a book, which go the other way in Arabic.
     m_canvas->AppendEvent(EvtMovedLeft, bind(this, [this](D_Control*) { change(IsArial() ? -1 : 1); }));
     m_canvas->AppendEvent(EvtMovedRight, bind(this, [this](D_Control*) { change(IsArial() ? 1 : -1); }));
 }
 
 void StageLobby::setText() {
     for (auto [label, text] : captions) m_canvas->SetText(label, text);
-    // "Needs power" and its number change places where people read from the right.
+    // In Arabic, "Needs power" and its number change places.
     const bool mirrored = IsArial();
     auto* needs = m_canvas->Find<D_Canvas>("DungeonGroupListCanvas.DungeonNameCanvas.PowerCanvas");
     auto *caption = needs->Find<D_Label>("LabelText"), *power = needs->Find<D_Label>("LabelPower");
@@ -113,7 +113,7 @@ void StageLobby::setText() {
     power->SetHorizontalAlignment(mirrored ? AlignRight : AlignLeft);
 }
 
-// --- In and out
+// --- Opening and closing
 
 void StageLobby::open() {
     m_canvas->setVisible(true);
@@ -290,7 +290,7 @@ void StageLobby::showRewards() {
                    {RewardItem, stage->rewards[i].id, int(stage->rewards[i].count)}, m_frame);
 }
 
-// --- How often he may play
+// --- Tries
 
 void StageLobby::updateTime() {
     showInvitations();
@@ -313,7 +313,7 @@ void StageLobby::updateTime() {
     }
 }
 
-// The town shows how many wait, but the lobby lies over it.
+// Shows the number of invitations, which the lobby covers in the town.
 void StageLobby::showInvitations() {
     const size_t waiting = invitations->teamDungeon().size() + invitations->teamDefend().size();
     m_canvas->Show("RoomCanvas", waiting > 0);
@@ -336,7 +336,7 @@ void StageLobby::showWaiting(int places, int persons) {
 
 void StageLobby::setAutomatic(bool on, int persons) {
     D_Control* box = m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn");
-    box->setTag(on ? 0 : 1);  // what the next tap asks for
+    box->setTag(on ? 0 : 1);  // what the next tap will request
     m_canvas->Show("BottomCanvs.CanvasBattleAuto.CheckBtn.ImgChk", on);
     if (persons >= 0) showWaiting(m_places, persons);
 }

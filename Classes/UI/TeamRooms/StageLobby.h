@@ -1,12 +1,12 @@
-// Where teams begin: four stages on a wheel, what the front one asks and pays, how often the player may still
-// play, and the ways into a room of his own or into the queue for one. Team dungeons and team defence show the
-// same lobby; each tells it where its stages come from:
+// The lobby of team dungeons and team defence: four stages on a wheel, conditions and rewards of the stage in
+// front, the player's tries, and buttons to open a room or to queue for one. Each mode sets where its stages
+// come from:
 //
 //     attachLobby("DungeonSelectCanvas", {.help = EventHelpTeamDungeon, …});
 //     m_lobby.open();          in _initData
 //     m_lobby.refresh();      after every answer
 //     m_lobby.updateTime();     once a second
-//     m_lobby.close();       its effects end
+//     m_lobby.close();       stops its effects
 #pragma once
 
 #include <array>
@@ -24,8 +24,8 @@ struct TeamStage;
 
 struct TeamEntries {
     int left = 0, most = 0;
-    float next = 0;  // seconds until there is one more,
-    int each = 0;    // of so many
+    float next = 0;  // seconds until there is one more try
+    int each = 0;    // seconds that each try takes
 };
 
 class StageLobby : public engine::Ref {
@@ -33,8 +33,8 @@ public:
     struct Mode {
         E_EventHelpType help;
         uint16_t ticket;    // the item for one more try
-        uint16_t lastOpen;  // stages beyond it can't be entered yet
-        bool teamStays;     // its button is seen, though grey, while he waits
+        uint16_t lastOpen;  // later stages can't be entered yet
+        bool teamStays;     // while he is in the queue, its button is grey, not hidden
         std::function<int()> groups;
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
         std::function<std::string(const TeamStage& stage)> name;
@@ -48,10 +48,10 @@ public:
     void attach(BaseFrame* frame, const std::string& canvas, Mode mode);
     void setText();
 
-    void open();   // on the group and stage where he was last
-    void reset();  // and forget them
+    void open();   // with the last group and stage
+    void reset();  // forgets them
     void close();
-    void choose(uint16_t stage);  // puts it in front, if it is in a group
+    void choose(uint16_t stage);  // puts a stage in front, if a group has it
     uint16_t stage() const;       // 0: none
     const TeamStage* stageInfo() const;
     bool mayEnter() const;
@@ -59,7 +59,7 @@ public:
     void refresh();
     void updateTime();
     void editTeam() { m_mode.editTeam(); }
-    void awaitAnswer();  // its buttons rest until it comes, or nobody will answer
+    void awaitAnswer();  // disables the buttons until the answer, or until none will come
     void showWaiting(int places, int persons);
     void setAutomatic(bool on, int persons);  // persons -1: as many as before
 
@@ -67,7 +67,7 @@ private:
     static constexpr int Places = 4, Bars = 8;
 
     D_Canvas* button(int place) const;
-    int stageAt(int place) const { return (place + m_front) % Places; }  // on a place of the wheel
+    int stageAt(int place) const { return (place + m_front) % Places; }  // the stage at a place of the wheel
     void showGroup(int group);
     void change(int groups);
     void turnTo(int place);
@@ -77,17 +77,18 @@ private:
     void showRewards();
     void showButtons();
     void showInvitations();
-    // The next step of the wheel. Nothing that is played decides when: what can't be played would never end.
+    // Calls the next step of the wheel after some seconds. It can't wait for the end of an effect, as one
+    // that can't be played never ends.
     void after(float seconds, std::function<void()> step);
 
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     Mode m_mode;
-    int m_group = 0, m_front = 0;  // which of the group's stages stands in front
+    int m_group = 0, m_front = 0;  // m_front: which of the group's stages is in front
     std::vector<const TeamStage*> m_stages;
     std::array<int, Places> m_previews{};  // effects by stage
     int m_wheel = -1, m_places = 0, m_persons = 0;
-    bool m_rests = false;  // it doesn't turn, and can be turned
+    bool m_rests = false;  // the wheel isn't turning, so that the player can turn it
     Effects m_effects, m_ground;
     RequestLock m_lock{[this] {
         if (!m_lock.isTaken()) showButtons();
