@@ -17,7 +17,7 @@ void FortMenu::attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)>
     m_menu = menu;
     m_opened = std::move(opened);
     m_centre = {float(menu->Width()) / 2, float(menu->Height()) / 2};
-    menu->setPlacedByCorner(false);  // round the fort
+    menu->setPlacedByCorner(false);  // its middle is placed on the fort
     menu->setVisible(false);
     m_ground = menu->Find("BkImg");
     for (int i = 0; i < Buttons; ++i) {
@@ -46,7 +46,7 @@ std::array<Point, FortMenu::Buttons> FortMenu::targets(const std::array<Offer, B
     return all;
 }
 
-// They fly a little too far, and come back.
+// The buttons fly a little too far, and then back.
 void FortMenu::open(Point fort, const std::array<Offer, Buttons>& offers) {
     constexpr float out = 0.2f, back = 0.03f, tooFar = 1.f / 6, groundAfter = 0.1f;
     if (std::ranges::none_of(offers, &Offer::shown)) return;

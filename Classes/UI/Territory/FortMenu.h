@@ -1,5 +1,5 @@
-// What can be done at a fort: round buttons that fly out of it, the line-ups above, the rally and the fight
-// that can be watched below.
+// The menu of a fort: round buttons that fly out of it. The upper ones send one of the player's line-ups, the
+// lower ones call a rally and open the fight that can be watched.
 #pragma once
 
 #include <array>
@@ -18,21 +18,21 @@ public:
         bool shown = false, grey = false;
     };
 
-    // `opened` hears when it comes and when it is gone.
+    // `chosen` gets the tapped `Button`. `opened` is called when the menu opens (true) and closes (false).
     void attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)> chosen,
                 std::function<void(bool)> opened);
-    // Nothing when nothing is offered.
+    // Does nothing if no button is offered.
     void open(engine::Point fort, const std::array<Offer, Buttons>& offers);
     void close(bool animated = true);
     bool isOpen() const { return m_open; }
 
 private:
     void finish();
-    // Where each button flies to: alone in the middle, two beside it, three around it.
+    // Returns where each button flies: one line-up is in the middle, two are at its sides, three around it.
     std::array<engine::Point, Buttons> targets(const std::array<Offer, Buttons>& offers) const;
 
     D_Canvas* m_menu = nullptr;
-    D_Control* m_ground = nullptr;  // under the buttons, once they are out
+    D_Control* m_ground = nullptr;  // the background, which appears behind the buttons
     std::array<D_Canvas*, Buttons> m_buttons{};
     std::array<engine::Point, Buttons> m_places{};
     engine::Point m_centre;

@@ -96,7 +96,7 @@ void TerritoryBattleWatchFrame::StartTerritoryWatch() {
     if (IsShow()) _initData();
 }
 
-// --- How it goes by
+// --- The battle
 
 void TerritoryBattleWatchFrame::ChangeStatus(int status) {
     if (status == m_course.phase()) return;
@@ -142,7 +142,7 @@ void TerritoryBattleWatchFrame::showSides() {
         canvas->SetText("NameLabel", player);
         canvas->SetText("ConsortiaLabel", guild ? text(guild->name) : otherwise);
         canvas->SetPicture("FlagImg", war().GetTyConsoritiaFlagRes(guildId));
-        // Whoever fights now is counted, too.
+        // `left` also counts the line-up that fights now.
         canvas->SetText("LeftNumLab", std::to_string(std::max(left - 1, 0)));
     };
     const T_Ty_FortData* fort = war().map().fort(war().watchedFort());
@@ -167,7 +167,7 @@ void TerritoryBattleWatchFrame::FinishAttack() {
     if (IsShow() && m_course.phase() == Fights && m_untilClean <= 0) clean();
 }
 
-// The time is up: whoever still stands is struck, and it counts for nobody.
+// When the time is over, the battle ends, and lightning strikes all remaining heroes.
 void TerritoryBattleWatchFrame::strike() {
     constexpr float thunder = 2;
     SceneBattleProcessor::Instance()->EndBattle();
@@ -190,7 +190,7 @@ void TerritoryBattleWatchFrame::_showBattleEnd() {
     const TerritoryConsortia* guild = winner > 0 ? war().GetTyConsortiaByID(uint32_t(winner)) : nullptr;
     show("CanvasWinFlag");
     enable("BtnOutWatch", false);
-    // Who has won wears his club's flag in place of stars.
+    // The flag of the winner's guild is shown in place of stars.
     BattleFinale::shine(m_shine, get<D_Canvas>("CanvasWinFlag.Head"),
                         {.won = true,
                          .light = BattleFinale::FortLight,

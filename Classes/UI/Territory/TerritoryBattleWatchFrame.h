@@ -1,5 +1,5 @@
-// Over a battle for a fort, as the player watches it: who fights for whom, and how many still wait for their
-// turn.
+// The screen over a battle for a fort that the player watches: name, guild and battle power of each side, and
+// how many of its line-ups still wait.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -21,12 +21,12 @@ public:
     static TerritoryBattleWatchFrame* Instance() { return single<TerritoryBattleWatchFrame>(); }
 
     void Close(bool animated = false) override;
-    void StartTerritoryWatch();  // the next one
+    void StartTerritoryWatch();  // begins the next battle
     void ChangeStatus(int status);
     int GetStatus() const { return m_course.phase(); }
     void Update(float seconds);  // once a second
-    void NotifyTerritoryEnd();   // the war is over
-    void FinishAttack();         // somebody has won
+    void NotifyTerritoryEnd();   // called when the war is over
+    void FinishAttack();         // called when one side has won
 
 protected:
     void _initUI() override;
@@ -38,13 +38,13 @@ private:
     void _sendHero();
     void fight();
     void strike();
-    void clean();  // the field is empty again
+    void clean();  // continues with the next battle, or with the result
     void _showBattleEnd();
     void leave();
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
     Effects m_shine;
-    int m_side = 0;          // that comes next
-    float m_untilClean = 0;  // seconds after the strike
+    int m_side = 0;          // the side that enters next
+    float m_untilClean = 0;  // seconds until `clean` is called, after the lightning
 };

@@ -14,7 +14,7 @@ constexpr uint32_t TextEnrol = 101001, TextGuilds = 992752, TextBeginsIn = 99276
 constexpr int Slots = 3;
 std::string slotPath(int slot) { return formatText("CheckCanvs_%d", slot); }
 
-// Until that hour begins; 0 while it runs.
+// Returns the seconds until the war at this hour begins; 0 while it lasts.
 int secondsUntil(const ConsortiaTerritorySchedule& hour) {
     constexpr int day = 86'400, anHour = 3'600;
     const int time = int(GetMainPlayer()->GetServerTime() % day);

@@ -1,4 +1,4 @@
-// At which hour the guild fights for territory.
+// The window in which a guild chooses the hour of its war for territory.
 #pragma once
 
 #include "Classes/UI/Guild/GuildPopFrame.h"

@@ -162,7 +162,8 @@ void TerritoryFormationFrame::showTeam() {
     m_guardian.show(heroes, StateTerritoryWatch);
 }
 
-// Each family goes once, and the fallen wait for the next round.
+// Updates the list. Grey heroes can't be chosen: their family is in a line-up already, they are dead until
+// the next round, or this line-up is full.
 void TerritoryFormationFrame::showHeroes() {
     std::vector<int> used;
     for (const Places& places : m_teams)
@@ -195,7 +196,7 @@ void TerritoryFormationFrame::showHeroes() {
     }
 }
 
-// --- On the ground
+// --- Heroes on the map
 
 void TerritoryFormationFrame::SendHero(const CellTypeInfo* square) {
     if (!square || !IsShow() || square->side != Own || isBusy()) return;
@@ -223,7 +224,7 @@ void TerritoryFormationFrame::showFigures() {
     for (const Place& place : team()) addFigure(place);
 }
 
-// A copy: the one at home stays there.
+// Adds a copy of a hero to the map, since the hero himself has a figure in the town.
 void TerritoryFormationFrame::addFigure(const Place& place) {
     const Hero* hero = ownHero(place.hero);
     const CellTypeInfo* square = ground() ? ground()->GetCellTypeInfoByCamp(Own, place.cell) : nullptr;

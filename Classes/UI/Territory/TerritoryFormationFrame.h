@@ -1,4 +1,4 @@
-// Over the ground with its squares: who is in which of the three line-ups, and where everybody stands.
+// The screen over a map with squares, on which the player places his heroes for each of his three line-ups.
 #pragma once
 
 #include <array>
@@ -20,12 +20,12 @@ class TerritoryFormationFrame : public BaseFrame {
 public:
     TerritoryFormationFrame() : BaseFrame("TerritoryFormation.xml") {}
     static TerritoryFormationFrame* Instance() { return single<TerritoryFormationFrame>(); }
-    // Seasoned ones only.
+    // Whether a hero can fight for territory: he has level 100, or is awakened.
     static bool isEligible(const Hero& hero);
-    static bool hasEligibleHero();  // of the player's heroes, who is
+    static bool hasEligibleHero();  // whether the player has such a hero
 
     void Close(bool animated = false) override;
-    // The ground was touched.
+    // Called when the player touches the map.
     void SendHero(const CellTypeInfo* square);
     void ReviveDeadHeros();
 
@@ -39,24 +39,24 @@ private:
     using Place = ConsortiaTerritoryMgr::Place;
     using Places = std::vector<Place>;
     Places& team() { return m_teams[size_t(m_team)]; }
-    Places known(int team) const;  // as the server has it
+    Places known(int team) const;  // the line-up that is saved
 
     void chooseTeam(int team);
-    bool isBusy();  // says so: it fights, and stays as it is
+    bool isBusy();  // whether the chosen line-up is fighting: then it can't change, and the player is told
     void saveTeam();
     void showTeam();
     void showHeroes();
     void showFigures();
     void clearFigures();
     void addFigure(const Place& place);
-    void pick(uint32_t hero);  // on the ground; 0: nobody
+    void pick(uint32_t hero);  // selects a hero on the map; 0: none
 
     std::array<Places, ConsortiaTerritoryMgr::Lineups> m_teams;
     int m_team = 0;
     TabStrip m_tabs;
     HeroList m_heroes;
     GuardianPanel m_guardian;
-    uint32_t m_chosenInList = 0, m_chosenOnMap = 0;  // in the list; on the ground
+    uint32_t m_chosenInList = 0, m_chosenOnMap = 0;
     std::map<uint32_t, engine::Weak<INode>> m_figures;
     PickedFigure m_mark;
 };

@@ -31,7 +31,7 @@ namespace {
 
 enum : uint32_t { TextNoWay = 101022, TextLeave = 992750, TextHasChanged = 992766 };
 constexpr float CheckEvery = 5, LightEvery = 0.25f;
-constexpr float InFront = -26;  // of a fort
+constexpr float InFront = -26;  // line-ups are drawn this far in front of their fort
 constexpr const char* buttons[] = {"HelpCanvas", "HomeCanvas", "TeamCanvas", "RankCanvas", "FortCheckCanvas"};
 
 War& war() { return *War::Instance(); }
@@ -48,7 +48,7 @@ bool standsAt(int lineup, int fort) {
 void TerritoryFrame::Show() {
     if (GameFrame* city = GameFrame::Instance()) city->Close();
     Screens::close("CD_MainFrame", false);
-    if (Alerts::shownKind() == AlertTerritoryWar) Alerts::close();  // he has found the way himself
+    if (Alerts::shownKind() == AlertTerritoryWar) Alerts::close();  // the player has opened the map himself
     BaseFrame::Show();
     ChatFrame::Instance()->Show();
 }
@@ -75,7 +75,7 @@ void TerritoryFrame::Close(bool animated) {
     if (state == StateGuildDomain) Screens::show("CD_MainFrame");
 }
 
-// The war itself says whether the map opens again.
+// The war opens the map again itself when these states end.
 bool TerritoryFrame::IsNoNeedToStore(int state) const {
     return state == StateTerritory || state == StateTerritoryWatch;
 }
@@ -84,7 +84,7 @@ void TerritoryFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_map, "MapCanvas");
     show("NodeCanvas", false);
-    // While it is open, nothing else can be tapped but the map.
+    // While the menu is open, other buttons and the chat are hidden.
     m_menu.attach(
         this, m_map->content()->Find<D_Canvas>("CanvasOperate"), [this](int button) { _optClick(button); },
         [this](bool open) {
@@ -179,7 +179,8 @@ void TerritoryFrame::look() {
     m_untilLight = 0;
 }
 
-// The guild's own: nobody marches through other people's forts.
+// Opens the roads between the guild's own forts and closes all others, since a line-up can't pass through
+// other guilds' forts.
 void TerritoryFrame::limitToOwnRoads() {
     for (const T_Ty_FortLineData& line : war().map().lines)
         war().isOwn(line.from) && war().isOwn(line.to) ? m_graph.DredgeLine(line.from, line.to)
@@ -196,7 +197,7 @@ void TerritoryFrame::repositionSprite(float seconds) {
     for (Ty_UI_FortLine& line : m_lines) line.refresh();
 }
 
-// Beside each other in front of their fort.
+// Draws the player's line-ups, beside each other in front of their fort.
 void TerritoryFrame::showTroops(float seconds) {
     constexpr int places[][3] = {{6, 0, 0}, {-22, 22, 0}, {-46, -4, 34}};
     for (int i = 0; i < War::Lineups; ++i) {
@@ -213,11 +214,11 @@ void TerritoryFrame::showTroops(float seconds) {
     }
 }
 
-// In front of a fort where none of the player's own stands, the others at its sides; those of one member stand there
-// as one.
+// Draws the line-ups of other members: one in front of its fort if none of the player's is there, the others
+// at the fort's sides. Line-ups of the same member at a fort are drawn as one.
 void TerritoryFrame::showComrades(float seconds) {
     constexpr float aside = 96, nextRow = 52;
-    std::map<int, std::vector<int64_t>> standing;  // by fort
+    std::map<int, std::vector<int64_t>> standing;  // the members at each fort
     size_t shown = 0;
     for (const War::Comrade& comrade : war().comrades()) {
         engine::Point beside{};
@@ -241,7 +242,8 @@ void TerritoryFrame::showComrades(float seconds) {
     for (; shown < m_comrades.size(); ++shown) m_comrades[shown].hide();
 }
 
-// The list of members knows it, and is asked once for each visit.
+// Returns a member's name; empty until the guild's list of members has arrived, which is requested once each
+// time the map opens.
 std::string TerritoryFrame::nameOf(int64_t userId) {
     const auto known = m_names.find(userId);
     if (known != m_names.end()) return known->second;
@@ -276,7 +278,7 @@ void TerritoryFrame::checkForts() {
     Update(0);
 }
 
-// --- Who goes there
+// --- Sending line-ups
 
 TerritoryFrame::Operator_Error TerritoryFrame::_reconfirmOperatorTeamStatus(int lineup,
                                                                             std::vector<uint8_t>& way) {
@@ -294,7 +296,7 @@ TerritoryFrame::Operator_Error TerritoryFrame::_reconfirmOperatorTeamStatus(int 
         if (war().GetLineupStatus(lineup) == War::Marches && target->isFought) return NoWay;
         from = troop->target;
     }
-    // Into somebody else's fort, but not through it.
+    // The path can end at another guild's fort, but not pass through it.
     const bool own = war().isOwn(m_fort);
     if (!own) m_graph.DredgeFort(m_fort);
     m_graph.StartSearch(from, m_fort);
@@ -323,7 +325,8 @@ void TerritoryFrame::_fortClick(int id) {
         if (widget.fort() == id) m_menu.open(menuPlace(widget.canvas()->getPosition()), offers);
 }
 
-// Round the fort, and whole: it keeps within the map, and the map comes along where it would lie out of sight.
+// Returns the middle of the menu: the fort, but far enough from the map's edges. If a part of the menu isn't
+// in sight there, moves the map.
 engine::Point TerritoryFrame::menuPlace(engine::Point fort) {
     constexpr float seconds = 0.2f;
     const auto* menu = m_map->content()->Find<D_Canvas>("CanvasOperate");
@@ -343,7 +346,7 @@ void TerritoryFrame::_hideOperatorBtn() {
     m_menu.close();
 }
 
-// What was offered may be wrong now.
+// Closes the menu if its fort has changed, since what it offers may be wrong now.
 void TerritoryFrame::RespTerritoryUpdateFort(int fort) {
     if (fort != m_fort) return;
     _hideOperatorBtn();
@@ -369,6 +372,7 @@ void TerritoryFrame::_optTeamMenu(int lineup) {
     if (way.size() < 2) return;
     const int next = way[1];
     war().SetReservePath(lineup, std::move(way));
-    // Whoever marches already goes on from where he arrives; those with a mark can be turned round.
+    // A marching line-up follows the new path when it arrives, unless it only passes through the next fort:
+    // then it is sent at once.
     if (war().GetLineupStatus(lineup) != War::Marches) war().MyRequestTerritoryMove(lineup, next);
 }

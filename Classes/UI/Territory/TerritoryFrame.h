@@ -1,5 +1,5 @@
-// The map of the war for territory: forts, roads and the line-ups of the player and his club. A tap on a fort asks who shall go
-// there.
+// The map of the war for territory: forts, roads, and the line-ups of the player and his guild. If the player
+// taps a fort, a menu offers to send his line-ups there.
 #pragma once
 
 #include <list>
@@ -28,10 +28,10 @@ public:
     void repositionSprite(float seconds);  // every frame
     void CameraMoveToMyCamp();
     void RespTerritoryUpdateFort(int fort);
-    void setMemberNames(const MSG_RESP_CONSORTIAMEMBER& members);  // of his comrades
+    void setMemberNames(const MSG_RESP_CONSORTIAMEMBER& members);  // the names of the guild's members
 
     enum Operator_Error { NoError = 0, CannotEnter = 1, NoWay = 2, NotOffered = 3 };
-    // Whether a line-up can be sent to the chosen fort; its way there is planned then.
+    // Whether a line-up can be sent to the chosen fort. `way` gets its path there.
     Operator_Error _reconfirmOperatorTeamStatus(int lineup, std::vector<uint8_t>& way);
     void _fortClick(int fort);
     int selected() const { return m_fort; }
@@ -43,7 +43,7 @@ protected:
 
 private:
     void _initMapUI();
-    void look();  // at all that may have changed
+    void look();  // updates roads and forts if the war has changed
     void limitToOwnRoads();
     void _optClick(int tag);
     void _optTeamMenu(int lineup);
@@ -56,13 +56,13 @@ private:
 
     D_ScrollView* m_map = nullptr;
     FortMenu m_menu;
-    int m_mapNumber = 0, m_seen = -1;  // of the war's changes
+    int m_mapNumber = 0, m_seen = -1;  // m_seen: the value of `changes()` at the last update
     std::list<Ty_UI_Fort> m_forts;
     std::vector<Ty_UI_FortLine> m_lines;
     std::vector<Ty_UI_Troop> m_troops, m_comrades;
-    std::map<int64_t, std::string> m_names;  // of the club's members
+    std::map<int64_t, std::string> m_names;  // names of the guild's members
     bool m_namesAsked = false;
     ccwalk::GraphRegion m_graph;
-    int m_fort = 0;  // chosen
+    int m_fort = 0;  // the chosen fort; 0: none
     float m_untilCheck = 0, m_untilLight = 0;
 };

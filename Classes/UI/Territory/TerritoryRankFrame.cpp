@@ -65,7 +65,7 @@ void TerritoryRankFrame::_initData() {
     m_members.forget();
     get<D_ListBox>("CanvasRankMain.MainListBox")->RemoveAll();
     m_guild = uint32_t(Guild::record().guildId);
-    // Whoever comes from the war's map asks how it stands.
+    // Without a caller the window was opened from the map, and shows the current war first.
     _changeTab(m_caller ? Guilds : Battle);
     if (m_caller) m_members.requestOwnPage();
 }
@@ -83,7 +83,7 @@ void TerritoryRankFrame::fill(D_Canvas* row, const TerritoryConsortiaRanker& gui
     showBanner(row->Find<D_Image>("MarkImg"), int(guild.banner));
 }
 
-// The own guild also stands above the list, once it has been seen.
+// The player's guild is also shown above the list, once a page has contained it.
 void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m) {
     if (!layout()) return;
     if (m.result) return m_guilds.stay();

@@ -1,4 +1,4 @@
-// How guilds stand in the wars for territory, and in the one that is fought now.
+// The rankings of guilds: in all wars for territory, and in the current one.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ public:
     static TerritoryRankFrame* Instance() { return single<TerritoryRankFrame>(); }
 
     void Show(FormBase* caller);
-    void Show() override;  // for members of a guild
+    void Show() override;  // only opens for members of a guild
     void ShowFor(const ScreenTarget&) override { Show(nullptr); }
 
     void RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& message);
@@ -36,5 +36,5 @@ private:
     TabStrip m_tabs;
     Pager m_guilds, m_members;
     MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_battle{};
-    uint32_t m_guild = 0;  // whose members are listed
+    uint32_t m_guild = 0;  // the guild whose members are listed
 };

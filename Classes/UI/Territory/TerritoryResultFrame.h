@@ -1,4 +1,4 @@
-// Who has won the war for territory.
+// The result of a war for territory.
 #pragma once
 
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
@@ -10,11 +10,11 @@ public:
     TerritoryResultFrame() : BaseFrame("TerritoryResult.xml") {}
     static TerritoryResultFrame* Instance() { return single<TerritoryResultFrame>(); }
 
-    // In words; empty for a club that wasn't there.
+    // Returns the place of the player's guild as a text; empty if it wasn't in the war.
     static std::string ownPlace(const std::vector<ConsortiaTerritoryMgr::Ranked>& ranks);
     void onBackKey() override;
 
-    void Refresh() override;  // the timetable has come, and says what the war has brought
+    void Refresh() override;  // called when the timetable has arrived, which contains the reward
 
 protected:
     void _initUI() override;
@@ -22,7 +22,7 @@ protected:
     void _initData() override;
 
 private:
-    void showButtons(bool waits);  // a reward
+    void showButtons(bool waits);  // whether a reward can be taken
 
-    bool m_paid = false;  // while it is open
+    bool m_paid = false;  // whether there has been a reward since the window opened
 };

@@ -73,7 +73,7 @@ void enrol() {
     TerritoryEnrollFrame::Instance()->Show(list());
 }
 
-// What came is shown; the screen that asks for it comes back after a full bag.
+// Shows the reward that has arrived, and updates the screens that offer it.
 void hearReward(const TerritoryAnswer& m) {
     const ItemInfo parcels{territoryTables().territoryRankingItem(), War::Instance()->time().reward};
     War::Instance()->Server_RespTerritoryReward(m);
@@ -117,7 +117,7 @@ bool isAtWar() {
     return state == StateTerritory || state == StateTerritoryWatch || Screens::isShown("TerritoryFrame");
 }
 
-// How the war has ended, or that one begins, waits until whoever wasn't there is home.
+// What a player who isn't in the war is told when he is in his town: its result, or that it has begun.
 struct Told {
     bool resultWaits = false;
     bool warCalls = false;
@@ -137,7 +137,7 @@ bool callToWar() {
     return true;
 }
 
-// How a war ends, and its last minutes, come before any lesson.
+// Whether guides have to wait: for a result, for the call to a war, or for the last minutes of a war.
 bool isUrgent() {
     constexpr int lastMinutes = 5 * 60;
     const War& war = *War::Instance();
@@ -161,7 +161,8 @@ void hearResult(const MSG_RESP_TERRITORY_RESULT& m) {
         playerNotices->CheckNotify();
 }
 
-// Whoever comes home while his club fights is called, too.
+// If the player's guild has begun to fight since the last timetable, or fights already when he logs in, he is
+// called to the war.
 void hearTime(const MSG_RESP_TERRITORY_TIME& m) {
     War& war = *War::Instance();
     const bool fought = war.IsTerritoryInit() && war.time().phase == War::Fights;
@@ -177,7 +178,7 @@ void hearTime(const MSG_RESP_TERRITORY_TIME& m) {
 }
 
 void showInTown() {
-    // While the club fights, its members are led there.
+    // An icon in the town while the guild fights.
     City::addIcon({.name = "TerritoryWarCanvas",
                    .picture = "ui/res/main/club.png",
                    .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
@@ -189,7 +190,7 @@ void showInTown() {
                                            .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes),
                                            .news = !war.round()};
                        }});
-    // While clubs enrol, the town tells how long they still can.
+    // An icon in the town while guilds can enrol, with the time that is left for it.
     City::addIcon({.name = "TerritoryCanvas",
                    .picture = "ui/res/main/club.png",
                    .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
@@ -272,7 +273,8 @@ void InstallTerritoryScreens() {
     followWar();
     Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
     GuideTiming::waitWhile(isUrgent);
-    // Whose heroes can't march yet comes to watch, and on the map he is led to them.
+    // A player without a hero who can fight for territory is invited to watch. On the map, the question leads
+    // him to his heroes.
     Alerts::text(AlertTerritoryWar, [](const AlertArgs&) {
         return GetTextInfo(TerritoryFormationFrame::hasEligibleHero() ? TextCall
                            : TerritoryFrame::Instance()->IsShow()     ? TextNobodyMarches
@@ -293,7 +295,7 @@ void InstallTerritoryScreens() {
         war->Update(seconds);
         TerritoryFrame::Instance()->Update(seconds);
         TerritoryBattleWatchFrame::Instance()->Update(seconds);
-        // With a new round everybody is well again.
+        // In a new round, dead heroes live again.
         if (round && war->round() > round) TerritoryFormationFrame::Instance()->ReviveDeadHeros();
     });
     engine::Scheduler::schedule(engine::bind(TerritoryFrame::Instance(), &TerritoryFrame::repositionSprite));

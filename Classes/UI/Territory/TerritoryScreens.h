@@ -1,7 +1,8 @@
-// The front door of the screens of the war for territory.
+// A function of the screens of the war for territory that several of them use.
 #pragma once
 
 class FormBase;
 
-// What the last war has brought goes into the bag. Should that be full, the caller comes back afterwards.
+// Takes the reward of the last war. If the bag is full, the player is told, and `caller` is shown again
+// afterwards.
 void takeTerritoryReward(FormBase* caller);

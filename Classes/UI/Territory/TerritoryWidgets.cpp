@@ -19,13 +19,13 @@ constexpr const char *dark = "ui/res/dunge/unlock_path.png", *light = "ui/res/te
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 Point scaled(Point at) { return {uiScaled(at.x), uiScaled(at.y)}; }
 
-// Its foot stands where the map says, not its corner.
+// Places a control by its foot, not by its corner.
 void standBy(D_Control* control, Point foot) {
     control->setPlacedByCorner(false);
     control->setAnchor(foot);
 }
 
-// How far he is, from 0 to 1.
+// Returns which part of the road is covered, from 0 to 1.
 float marched(float secondsLeft) {
     return std::clamp(1 - secondsLeft / ConsortiaTerritoryMgr::MarchSeconds, 0.f, 1.f);
 }

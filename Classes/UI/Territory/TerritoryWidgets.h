@@ -1,5 +1,5 @@
-// What stands on the map of the war for territory: forts, the roads between them, and the line-ups of the player
-// and his club. Each looks at the war by itself whenever something has changed there.
+// The parts of the map of the war for territory: forts, the roads between them, and the line-ups of the
+// player and his guild. They get their state from `ConsortiaTerritoryMgr`.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ struct TerritoryLineup;
 
 class Ty_UI_Fort {
 public:
-    // The looks are copied from one of the templates by how much the fort counts.
+    // Copies one of the layout's templates, which one depends on the points of the fort.
     Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& fort, int map);
     void refresh();
     D_Canvas* canvas() const { return m_canvas; }
@@ -35,10 +35,11 @@ private:
 class Ty_UI_FortLine {
 public:
     Ty_UI_FortLine(BaseFrame* frame, D_Canvas* place, const T_Ty_FortLineData& line);
-    // Lit where somebody still has to go, and wherever he will go on.
+    // Lights the road where one of the player's line-ups still has to march, now or later.
     void refresh();
     bool joins(int a, int b) const { return (m_from == a && m_to == b) || (m_from == b && m_to == a); }
-    // Where somebody is who has gone so far on his way from there.
+    // Returns the position of a line-up that has covered `part` of the road (0 to 1), beginning at the fort
+    // `from`.
     engine::Point pointAt(int from, float part) const;
 
 private:
@@ -51,11 +52,12 @@ private:
 
 class Ty_UI_Troop {
 public:
-    // The looks are the name of a template. The player's own line-ups bear a number, those of others a name.
+    // `looks` is the name of a template. The player's own line-ups show a number, those of others a name.
     Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, const char* looks, const std::string& id);
     void setName(const std::string& name);
     void hide();
-    // Every frame. It stands so far beside its fort, or runs for as long as it isn't there.
+    // Called on every frame. Draws the line-up `beside` its fort, or on the road while `secondsLeft` is above
+    // 0.
     void update(float seconds, const TerritoryLineup& troop, float secondsLeft, engine::Point beside,
                 const std::list<Ty_UI_Fort>& forts, const std::vector<Ty_UI_FortLine>& lines);
 
