@@ -1,4 +1,4 @@
-// What a tower can turn into.
+// The window that lists what a tower can become.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -27,6 +27,6 @@ private:
     void _evolveClick(D_Control* item);
 
     int32_t m_building = 0;
-    std::map<int, int> m_levels;  // of what is listed, by kind
+    std::map<int, int> m_levels;  // the level of each listed tower, by kind
     D_ListBox *m_items = nullptr, *m_values = nullptr;
 };

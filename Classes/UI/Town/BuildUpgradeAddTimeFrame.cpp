@@ -152,7 +152,7 @@ void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {
                                          {m_building}, this);
 }
 
-// The one after the building that is shown, or the first.
+// Returns the next building at which work goes on, after the last one the first; null: none.
 Building* BuildUpgradeAddTimeFrame::nextAtWork() const {
     Building* first = nullptr;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {

@@ -19,7 +19,7 @@ public:
     void Refresh() override { Reflash(m_building); }
     void Update(float seconds);
     void Close(bool animated = false) override;
-    // The answer to an hourglass.
+    // Called when an hourglass was used.
     void Server_RespSpeedBuildItem(int32_t building);
     static int GetSpeedItemNum();
 
@@ -35,7 +35,7 @@ private:
     void _finishClick(D_Control*);
     void _nextClick(D_Control*);
 
-    uint16_t m_used = 0;  // hourglass
+    uint16_t m_used = 0;  // the hourglass that was used last
     int32_t m_building = 0;
     D_ListBox* m_items = nullptr;
 };

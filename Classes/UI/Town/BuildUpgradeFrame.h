@@ -1,4 +1,4 @@
-// A building's values, what its next level brings and costs, and what it could look like.
+// The window of a building: its values, its next level with its price, and its skins.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -17,18 +17,19 @@ public:
     static BuildUpgradeFrame* Instance() { return single<BuildUpgradeFrame>(); }
 
     void Show(Building* building, bool upgrade);
-    // Tab 1: what the next level brings.
+    // `target.tab` 1 shows the next level.
     void ShowFor(const ScreenTarget& target) override;
-    // From the manual, to which it leads back; also for houses that the player doesn't have.
+    // Opened from the manual of heroes and skins, and returns to it. Also for buildings that the player
+    // doesn't have.
     void ShowByBuildSkinInfo(const T_BuildSkinInfo& skin);
-    // What a kind of house can learn for team defence.
+    // Shows a kind of building for team defence, and the price of its next level.
     void ShowGuardKind(uint16_t kind);
     void ReflashByBaseId(uint16_t kind);
-    // The building has changed.
+    // Called when a building has changed.
     void Reflash(int32_t building);
     void ReflashBuildSkin();
     void Refresh() override { m_tab == TabSkins ? ReflashBuildSkin() : Reflash(m_building); }
-    // It holds more or less.
+    // Called when a building has more or less in store.
     void RefreshHeld(const Building* house);
     void Update(float seconds);
 
@@ -40,13 +41,13 @@ protected:
 
 private:
     enum Tab { TabValues = 1, TabSkins = 2, TabSkinLevels = 3 };
-    // What heroes and paint add to a building, in whole points.
+    // What heroes and skins add to a building, in points.
     struct Bonus {
         int life = 0, range = 0, attack = 0;
     };
 
     using FormBase::Show;
-    Building* building() const;  // null once it is gone
+    Building* building() const;  // null if it no longer exists
     void setTab(Tab tab);
     void back();
     void showBuilding();
@@ -60,7 +61,7 @@ private:
     void teachGuard();
     void showPrice(const Building& building, const T_BuildLvlInfo& next);
     Bonus bonusOf(const Building& building, const T_BuildLvlInfo& now) const;
-    const T_BuildLvlInfo* nextLevel() const;  // of the one that is shown
+    const T_BuildLvlInfo* nextLevel() const;  // of the building that is shown
     void goToMissing();
     void _upgradeClick(D_Control*);
 

@@ -1,4 +1,4 @@
-// What a house's next level brings, and what it costs.
+// Part of `BuildUpgradeFrame`: a building's values, its next level, and the price.
 #include <algorithm>
 #include <array>
 
@@ -62,7 +62,7 @@ std::string difference(int next, int now) {
 
 std::string percentMore(int next, int now) { return next == now ? "" : formatText("+%d%%", next - now); }
 
-// Not in a town that is laid out for a mode.
+// False in a town that the player arranges for another mode.
 bool isHome() { return &HeroPosts::now().owner() == GetMainPlayer(); }
 
 std::string nameOf(int baseId) {
@@ -70,7 +70,7 @@ std::string nameOf(int baseId) {
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 
-// One of the resources that a kind of house needs to learn more for team defence.
+// One of the resources that the next level of a building for team defence costs.
 struct GuardNeed {
     const char* canvas;
     int64_t held;
@@ -218,7 +218,7 @@ void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlI
                     next ? difference(next->Soldiers_Total_Number, now.Soldiers_Total_Number) : "");
 }
 
-// What the city centre lets the player build: all of it, or what the next level adds.
+// Lists the buildings that the city centre allows: all of them, or those that its next level adds.
 void BuildUpgradeFrame::showAllowed(int level, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next) {
     m_allowed->setVisible(true);
     for (auto [kind, count] : next ? next->BuildingNum : now.BuildingNum) {
@@ -234,7 +234,7 @@ void BuildUpgradeFrame::showAllowed(int level, const T_BuildLvlInfo& now, const 
             next ? formatText(GetTextInfo(TextNewThen), level) : GetTextInfo(TextAllowed));
 }
 
-// Who lives in a tower, and whom a post looks like.
+// Shows the heroes in a tower, or the hero whom a Carved Post depicts.
 void BuildUpgradeFrame::showHeroes(const Building& building) {
     const bool tower = building.takesCrew() && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);
@@ -250,7 +250,7 @@ void BuildUpgradeFrame::showHeroes(const Building& building) {
     cell->SetText("AddLabel", std::to_string(model->GetSkillLvlAll()));
 }
 
-// What a pedlar makes in his tent.
+// Shows what a pedlar (a `Goblin`) makes in his tent.
 void BuildUpgradeFrame::showGoblin(const Building& building) {
     const Goblin* pedlar = building.isA(HouseType::Tent)
                                ? Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID())
@@ -323,7 +323,7 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
                price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
 }
 
-// The house that has to grow first, or the shop that has it.
+// Goes to the building that has to be upgraded first. If the player has none, opens the shop.
 void BuildUpgradeFrame::goToMissing() {
     Player* player = GetMainPlayer();
     const T_BuildLvlInfo* next = nextLevel();

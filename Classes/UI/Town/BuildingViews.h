@@ -1,4 +1,4 @@
-// What the screens about buildings show alike.
+// Shared by the windows of buildings.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,11 @@ class Building;
 class D_Frame;
 class D_ListBox;
 
-// The window about a building is lower when there is nothing below its picture and its values.
+// A window of a building. It is lower if there is nothing below the picture and the values.
 class BuildingWindow {
 public:
     void attach(D_Frame* window);
-    void showBelow(bool shown);  // its "ButtomCanvas"
+    void showBelow(bool shown);  // shows or hides "ButtomCanvas"
 
 private:
     D_Frame* m_window = nullptr;
@@ -23,14 +23,14 @@ private:
     int m_height = 0;
 };
 
-// The building's picture with its shadow, in the middle of a canvas; smaller where it would leave it.
+// Shows a building with its shadow in the middle of a canvas, smaller than `scale` if it doesn't fit.
 void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale = 0.5f);
-// A row of values: what it is, how much, and what comes on top.
+// Adds a row with the name of a value, the value, and `more`, which is added to it.
 void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more = {});
-// The time that is left, by the finest unit that matters.
+// Returns the time that is left as a text.
 std::string timeLeft(float seconds);
-// A hint beside what it explains.
+// Shows a hint at the control that it explains.
 void popOver(D_Control* hint, const D_Control* what);
-// The player's next building for which it holds, and around again; the town turns to it. Null without
-// another.
+// Moves the camera to the player's next building for which `fits` is true, and returns it; null if there is
+// no other. After the last building, begins again with the first.
 Building* goToNextBuilding(int32_t from, const std::function<bool(const Building&)>& fits);

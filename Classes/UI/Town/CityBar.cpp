@@ -99,11 +99,11 @@ constexpr Button buttons[] = {
     {BtnBarracksAll, "BarracksAllBtn", TextAllYards},
 };
 
-// What a house of the town is for, and what else can be done there.
+// The buttons for the functions of a building.
 struct Function {
     HouseKind house;
     std::vector<int> buttons;
-    const char* icon = nullptr;  // of the button for its main purpose
+    const char* icon = nullptr;  // icon and caption of `BtnFunction`, the main function
     uint32_t caption = 0;
 };
 const Function functions[] = {
@@ -150,7 +150,7 @@ Hero* boundHero(const Building& building) {
     return GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())));
 }
 
-// Text, colour and picture of a button's parts; parts that the layout lacks are left out.
+// Set the text, colour and picture of a button's parts. Parts that the layout doesn't have are ignored.
 void setLabel(D_Control* button, const char* path, const std::string& text, Color3 color = White) {
     auto* label = dynamic_cast<D_Canvas*>(button)->Find<D_Label>(path);
     label->setVisible(!text.empty());
@@ -227,7 +227,7 @@ std::vector<int> CityBar::choose(Building& building) {
         addFunctionButtons(building, kinds);
     } else if (building.isA(HouseType::Tent)) {
         const Goblin* pedlar = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
-        // He may have packed up already.
+        // The pedlar may have left already.
         pedlar ? kinds.push_back(BtnInfo) : title.clear();
         if (pedlar && building.IsIdle() && building.GetWorkTime() == 0) {
             setPicture(m_buttons[BtnCollect], "BtnImage",
@@ -333,21 +333,21 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
     button->SetTouchEnable(true);
 }
 
-// --- In and out
+// --- Showing and hiding
 
-// It stands below the caption.
+// Whether the button shows a price, which is below its caption.
 static bool hasPrice(const D_Control* button) {
     return std::ranges::any_of(static_cast<const D_Canvas*>(button)->controls(), [](const D_Control* part) {
         return part->isVisible() && part->getPositionY() < 0;
     });
 }
 
-// At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
-// there is none.
+// Places the bar at the lower edge, between the buttons in the corners, a little smaller if there is little
+// space. If there is too little, places it above them.
 void CityBar::makeRoom() {
     constexpr float titleAbove = 130, aboveEdge = 20, aboveButtons = 114;
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
-    constexpr float underPrices = -8, underCaptions = 18, underTitle = 122;  // whose work runs may have no buttons
+    constexpr float underPrices = -8, underCaptions = 18, underTitle = 122;  // for a bar without buttons
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
               *ground = m_canvas->Find("Ground");
@@ -374,7 +374,7 @@ void CityBar::makeRoom() {
     m_canvas->setVisible(title->isVisible());
 }
 
-// Side by side they have one size: that of the caption which needs the smallest.
+// Gives all captions one font size: the smallest that any of them needs.
 void CityBar::alignCaptions() {
     std::vector<D_Label*> captions;
     for (D_Control* button : controls(m_shown))
@@ -383,7 +383,7 @@ void CityBar::alignCaptions() {
     float fitting = m_captionSize;
     for (D_Label* caption : captions) {
         caption->SetFontSize(m_captionSize);
-        // A line of a bitmap font is as high as its letters are set.
+        // With a bitmap font, the height of the text is the font size that fits.
         if (caption->IsBmpFont()) fitting = std::min(fitting, caption->getFontContentSize().height);
     }
     for (D_Label* caption : captions) caption->SetFontSize(fitting);
@@ -393,7 +393,7 @@ void CityBar::layOut(bool animated) {
     alignCaptions();
     ButtonRow::show(controls(m_shown), animated,
                     bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
-    makeRoom();  // also for the name, of which the row knows nothing
+    makeRoom();  // also needed if only the building's name is shown
     glow();
 }
 
@@ -425,7 +425,7 @@ void CityBar::hide(bool animated) {
                     }));
 }
 
-// --- What they do
+// --- Actions
 
 void CityBar::click(int kind) {
     Building* building = chosen();

@@ -1,4 +1,4 @@
-// The row of buttons for the building that is chosen on the home hill.
+// The row of buttons for the building that the player has chosen in his town.
 #pragma once
 
 #include <functional>
@@ -26,7 +26,7 @@ public:
     void hide(bool animated);
     bool isShown() const;
     const std::vector<int>& shown() const { return m_shown; }  // kinds, from the left
-    // Which buttons glow: finishing the work, until the player knows it.
+    // Lets a button glow or not. The buttons that finish work glow until the player knows them.
     void SetBtnFuncEffect(int kind, bool on);
     void click(int kind);
 
@@ -41,7 +41,7 @@ private:
     void fillFunction(const char* icon, uint32_t caption);
     void fillPrice(int button, int credits);
     Upgrade rowUpgrade() const;
-    bool wholeRow() const;  // a line of walls is selected
+    bool wholeRow() const;  // whether a row of walls is selected
     void makeRoom();
     void layOut(bool animated);
     void clear();
@@ -55,7 +55,7 @@ private:
     std::map<int, D_Control*> m_buttons;
     std::set<int> m_glowing;  // kinds
     Effects m_glow;
-    float m_captionSize = 0;  // as the layout has it
+    float m_captionSize = 0;  // the font size in the layout
     std::vector<int> m_shown;
     MapAside m_aside;
 };

@@ -1,5 +1,5 @@
-// What the main city's display tells by itself: numbers on its buttons, icons of events, countdowns, and the
-// celebrations that wait until nothing is in the way.
+// Part of `GameFrame`: numbers on its buttons, icons of events, countdowns, and the celebrations of
+// achievements and ranks, which wait until nothing is in the way.
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TaskTables.h"
@@ -93,7 +93,7 @@ void GameFrame::Update(float) {
             label->SetText(protection ? FormateTime(protection, FormateMinutes) : GetTextInfo(Texts::None));
         if (auto* image = optional<D_Image>("ProtectCanvas.Image")) image->SetGray(!protection);
     }
-    if (StepManager::Instance()->IsRunning()) foldPanel();  // a guide speaks there
+    if (StepManager::Instance()->IsRunning()) foldPanel();  // its place is needed for the guide's text
     invitations->ClearTimeOutInvitationNotifys();
     ReflashTip(TipRooms, -1);
     refreshIcons();
@@ -101,7 +101,8 @@ void GameFrame::Update(float) {
     if (!m_completed.empty()) CheckPlayAchievementTask();
 }
 
-// What can be had behind the buttons, and on the folded panel's own button when it hides them.
+// Marks buttons behind which the player can get something, and the button of the panel while it hides such
+// buttons.
 void GameFrame::refreshNews() {
     constexpr int rays = 163, glints = 115;
     const bool heroes = canExchangeAnyHero(), skins = canBuyAnySkin();
@@ -123,10 +124,10 @@ void GameFrame::refreshNews() {
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
-// With some air before and behind the time.
+// Returns the width of the background behind a time.
 static float pillWidth(D_Label* time) { return time->getFontContentSize().width + uiScaled(20); }
 
-// What runs out is read on any ground: houses and their signs pass below it.
+// Shows a background behind an icon's time, so that it can be read over buildings.
 static void fitPill(D_Canvas* icon) {
     D_Control* pill = icon->GetControl("TimePill");
     if (!pill) return;
@@ -155,15 +156,15 @@ void GameFrame::refreshIcons() {
         showIcon(get<D_Canvas>(boss), known->second());
 }
 
-// As much room as its picture and its time need.
+// Returns the width that an icon needs for its picture and time.
 static float widthOf(D_Canvas* icon) {
     auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
     const bool runsOut = time && !time->GetText().empty();
     return std::max(float(icon->Width()), runsOut ? pillWidth(time) : 0);
 }
 
-// Below each other along the screen's edge, where the town leaves the most room, and on in a second column above
-// the button of battles.
+// Places the icons below each other along the screen's edge. Those that would cover the button of the attack
+// menu are in further columns.
 void GameFrame::refreshEdgeIcons() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
@@ -189,7 +190,7 @@ void GameFrame::refreshEdgeIcons() {
     }
 }
 
-// A copy of the layout's pattern, unless the layout has one of its own for it.
+// Returns the layout's control of this name. If there is none, copies the layout's template.
 D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& door) {
     constexpr int behindPanels = -1;
     D_Canvas* root = layout()->GetRoot();
@@ -198,7 +199,7 @@ D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& door) {
         auto* pattern = get<D_Canvas>("CityDoor");
         icon = static_cast<D_Canvas*>(pattern->Clone());
         root->Append(icon, door.name);
-        // It answers with the town, not before the windows that lie over it.
+        // The icon gets touches with the town, not before the windows above it.
         icon->SetEvtPriority(pattern->GetEvtPriority());
         icon->SetTouchEnable(false);
         icon->SetTouchEnable(true);
@@ -209,7 +210,7 @@ D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& door) {
     return icon;
 }
 
-// One after the other, at each return to the town: where everything glints, nothing does.
+// Lets one icon glint, another one each time the town is shown. If all did, none would be noticed.
 void GameFrame::shineEdgeIcons() {
     std::vector<const EdgeIcon*> shining;
     for (const EdgeIcon& door : doors())
@@ -222,7 +223,7 @@ void GameFrame::shineEdgeIcons() {
     for (int effect : door.glints) m_shine.add(effect, m_edgeIcons[door.name]);
 }
 
-// It stands first; without it the others move up, and the menu is shorter.
+// The entry is the first one. Without it the others move up, and the menu is shorter.
 void GameFrame::ReflashMultiPveBtnState() {
     constexpr const char* entry = "MultiPveCanvas";
     const auto known = icons().find(entry);
@@ -233,7 +234,7 @@ void GameFrame::ReflashMultiPveBtnState() {
     together->setVisible(shown);
     const Size size = m_attackMenu->getContentSize();
     m_attackMenu->setContentSize({size.width + change, size.height});
-    if (IsArial()) return;  // there the menu lies at the left edge, and ends where it begins here
+    if (IsArial()) return;  // there the menu is at the left edge, and its entries can stay
     for (const auto& control : m_attackMenu->controls())
         control->setPositionX(control->getPositionX() + change);
     m_attackMenu->setPositionX(m_attackMenu->getPositionX() - change);
@@ -277,7 +278,7 @@ bool isPlacingBuilding() {
     return home->map() && home->GetTestAddNode();
 }
 
-// A notice lets go of whatever he has in hand, and a new house would be lost with it.
+// A celebration deselects the building, so that the player would lose a new one that he is placing.
 bool GameFrame::mayPlayNotice() const {
     return IsShow() && !m_noticePlays && !isPlacingBuilding() && !StepManager::Instance()->IsRunning() &&
            !Screens::isShown("NobilityUpLevelFrame") && !FrameManager::Instance()->IsShowPop();
@@ -302,7 +303,7 @@ void GameFrame::CheckPlayAchievementTask() {
     next < 0 ? _playNobilityChangeCompleted(-next) : _playAchievementTaskCompleted(next);
 }
 
-// Large in the middle first; then it flies to where it belongs.
+// Shows a control large in the middle of the screen, then moves it to `to`.
 void GameFrame::fly(D_Control* control, Point to, Action ended) {
     constexpr float large = 2, comes = 0.5f, stays = 0.5f, goes = 1;
     const Size window = Director::winSize(), size = control->getContentSize();
@@ -326,7 +327,7 @@ void GameFrame::fly(D_Control* control, Point to, Action ended) {
                           }))}));
 }
 
-// In the partner's edition a window announces both.
+// In the partner's edition a window announces achievements and ranks. Returns whether it does.
 static bool announced(NobilityUpLevelFrame::Kind kind, int id) {
     if (IsVelmoraVersion()) Screens::show("NobilityUpLevelFrame", {.tab = kind, .kind = id});
     return IsVelmoraVersion();

@@ -1,8 +1,8 @@
-// Half a bubble under a bar at the screen's edge looks like a part of the bar: bubbles over houses fade before they
-// come to lie there.
+// Lets bubbles over buildings fade while they are under a bar at the screen's edge. A half-covered bubble
+// would look like a part of the bar.
 #pragma once
 
 class D_Canvas;
 
-// Each frame, for the town's screen.
+// Called on every frame with the town's screen.
 void keepBarsClear(D_Canvas& screen, float seconds);

@@ -67,7 +67,7 @@ enum : uint32_t {
     TextClubLife = 990114
 };
 
-// Captions that never change while the screen lives.
+// The captions of the controls.
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"AttackCanvas.TxtLabel", Texts::GoAndAttack},
     {"CanvasShop.ShopCanvs.TxtLabel", Texts::Shop},
@@ -109,7 +109,7 @@ GameFrame::GameFrame() : PlayerInfoFrame("main.xml") {}
 
 GameFrame* GameFrame::Instance() { return single<GameFrame>(); }
 
-// --- Set-up
+// --- Opening
 
 void GameFrame::act(const std::string& path, Action action) {
     D_Control* control = nullptr;
@@ -149,7 +149,7 @@ void GameFrame::_initUI() {
             Screens::show(screen, {.tab = tab});
         };
     };
-    // On the page where something can be had.
+    // Opens the manual on a page where the player can get something.
     act("HiddenBtnCanvas.HeroManualCanvas", [this] {
         UnExpandAll();
         HeroManualFrame::Instance()->Show(canExchangeAnyHero() ? ManualAll
@@ -191,7 +191,7 @@ void GameFrame::_initUI() {
     initMenus();
     m_bar.init();
     D_Canvas* root = layout()->GetRoot();
-    // Its own schedules end whenever the town closes.
+    // Uses the global scheduler, since schedules of the control end when the town closes.
     Scheduler::schedule(bind(root, [root](float seconds) {
         if (root->isEntered()) keepBarsClear(*root, seconds);
     }));
@@ -206,7 +206,7 @@ void GameFrame::_setText() {
     m_bar.setText();
 }
 
-// --- Life
+// --- Showing and closing
 
 void GameFrame::Show() {
     const bool first = !layout();
@@ -240,7 +240,7 @@ void GameFrame::ShowFrame() {
     if (IsShow()) startEffects();
 }
 
-// What closing has ended: the icons' shine, and the chat at the edge.
+// Starts again what `Close` has ended: the effects on icons, and the chat at the edge.
 void GameFrame::startEffects() {
     m_shine.stop();
     constexpr int crossing = 26;
@@ -335,7 +335,7 @@ void GameFrame::SetLumoxaRound(bool shown) { ShowControl("HiddenBtnCanvas.Settin
 // --- The chosen building
 
 void GameFrame::RefreshTipBtn(bool animated) {
-    // These cover the city without being windows over it.
+    // These screens cover the town, but don't count as windows.
     constexpr const char* covers[] = {"TeamDungeonFrame",    "TerritoryFrame",    "Pet_GashaponFrame",
                                       "HeroFateMapFrame",    "HeroFateHomeFrame", "TreasureFrame",
                                       "LuckMallFrame",       "WishingWellFrame",  "CampDungeonFrame",
@@ -354,7 +354,8 @@ void GameFrame::RefreshTipBtn(bool animated) {
     refreshToggle();
 }
 
-// What becomes of the player shows in the city, also while it is closed: it may come back as it was.
+// Lets the town's screen show changes of the player, also while it is closed, since it can be shown again
+// without an update.
 static void showPlayer() {
     const auto show = [](auto& news, auto change) {
         news.listen([change](auto... what) {

@@ -1,5 +1,5 @@
-// The main city's display, over the home hill: what the player has, the ways into the game, and the buttons
-// of the building that is chosen (CityBar). Its counters and notices stand in CityNotices.cpp.
+// The controls over the player's town: what he has, the buttons and menus that open other screens, and the
+// buttons of the chosen building (CityBar). Counters and notices are in CityNotices.cpp.
 #pragma once
 
 #include <deque>
@@ -18,18 +18,20 @@ public:
     void Show() override;
     void ShowFrame() override;
     void Close(bool animated = false) override;
-    void ShowCompleted();  // nothing covers the city any more
-    void ShowAll();        // and hide all: a mode covers the city
+    void ShowCompleted();  // called when nothing covers the town any more
+    void ShowAll();        // show and hide all controls, for modes that cover the town
     void HideAll();
-    void ResetControl() override;  // folds everything
+    void ResetControl() override;  // closes menus, panel and the building's buttons
     void UnExpandAll();
-    void ResetAll();  // for a new login
+    void ResetAll();  // called for a new login
     void ShowAttack() { attackMenu(); }
     void HiddienMoreBtn();
-    // A menu or a house's buttons: whoever has opened them is on his way somewhere.
+    // Whether a menu or the buttons of a building are open. Then the player is about to open something, and
+    // shouldn't be interrupted.
     bool isMenuOpen() const;
-    bool foldMenus();  // false: there was none
-    // Playing together: in the attack menu while the server has it open, which its feature says by setIconState.
+    bool foldMenus();  // false: none was open
+    // Shows or hides the entry of cooperative battles in the attack menu. Its state comes from
+    // `City::setIconState`.
     void ReflashMultiPveBtnState();
     void ShowControl(const std::string& path, bool visible);
 
@@ -37,8 +39,8 @@ public:
     void SetPlayerName(const std::string& name);
     void SetShopNum(int count);
     void ShowEditButton(bool enabled);
-    void SetLumoxaRound(bool shown);  // news on the partner's platform
-    void refreshToggle();  // of the secondary buttons
+    void SetLumoxaRound(bool shown);  // the red dot for news on the partner's platform
+    void refreshToggle();             // updates the button that opens the panel
 
     // --- The chosen building's buttons
     void RefreshTipBtn(bool animated) override;
@@ -47,22 +49,22 @@ public:
 
     // --- Counters and notices
     void Update(float seconds);  // once a second
-    // A count below 0 is asked for anew.
+    // If `count` is below 0, counts again.
     void ReflashTip(int tip, int count);
     void UpdateNobilityIcon();
     void AchievementTaskCompleted(int task);
-    // Celebrates a new rank, at once or when nothing is in the way.
+    // Celebrates a new rank, at once or when no window or guide is open.
     void NobilityUpLevel(int level);
     void CheckPlayAchievementTask();
     void RefreshHeroManual() { refreshIcons(); }
     void UnLockMagic(int spell);
-    void showSpell();  // the first of those that wait to be looked at
+    void showSpell();  // shows the first unlocked spell that wasn't seen yet
     CityIcon spellIcon() const;
     void GuideBtnTip(int kind);
     void ClearTip(int kind);
     static constexpr int AllTips = 255;
 
-    // A button of the bar, by its tag.
+    // Connects a button of the bar. Its tag is the action.
     void bindBarButton(D_Control* button) { onClick(button, &GameFrame::_barClickEvt); }
 
 protected:
@@ -72,7 +74,7 @@ protected:
 private:
     void startEffects();
     using Action = std::function<void()>;
-    // The control's click sounds and acts. Opening a screen folds the side panels first.
+    // Sets the action of a control. That of `open` closes the side panels, then opens a screen.
     void act(const std::string& path, Action action);
     void open(const std::string& path, const std::string& screen, int tab = 0);
     void _clickEvt(D_Control* control);
@@ -85,10 +87,10 @@ private:
     void toggle(D_Canvas* menu);
     void greyEntries();
     void fit(D_Canvas& menu);
-    void deselectBuilding();  // ends a move on the map, and lets go of the building
+    void deselectBuilding();  // deselects the building, and ends its move on the map
     void attack(bool paid);
 
-    void showPanel();  // of secondary buttons
+    void showPanel();  // the panel of secondary buttons
     void showPanelBriefly();
     void foldPanel();
 
@@ -106,23 +108,24 @@ private:
     CityBar m_bar{*this};
     std::map<D_Control*, Action> m_actions;
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
-    std::map<D_Canvas*, float> m_menuLines;  // by how much they are lower than drawn
+    std::map<D_Canvas*, float> m_menuLines;  // by how much each menu is lower than in the layout
     D_Control* m_panelToggle = nullptr;
     std::map<std::string, D_Canvas*> m_edgeIcons;
     float m_panelY = 0;
     bool m_panelOpen = false;
     bool m_togetherShown = true;
-    int m_collapsed = -1;  // -1: the first show opens the panel once
+    int m_collapsed = -1;  // -1: at the first show, the panel opens for a moment
     bool m_hidden = false;
     int64_t m_protectShown = -1;
-    std::deque<int> m_completed;  // achievements, and new ranks below 0
+    std::deque<int> m_completed;  // achievements that wait for their celebration; new ranks are negative
     bool m_noticePlays = false;
-    Effects m_shine;  // on icons that want to be seen
+    Effects m_shine;  // on icons that shall be noticed
     Effects m_news;   // on the button of the folded panel
-    Effects m_award;  // on the rank whose gift waits
+    Effects m_award;  // on the rank, if its reward wasn't taken yet
     Effects m_cheer;
-    Effects m_boss;  // on the way to the battles, while the world boss wants to be fought
-    // They shine for their first seconds only.
+    Effects m_boss;  // on the button of the attack menu, while the world boss can be fought
+    // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them plays only once, when the
+    // reason appears.
     bool m_newsWait = false, m_awardWaits = false, m_bossWaits = false;
-    std::deque<int> m_spells;  // unlocked, and not yet looked at
+    std::deque<int> m_spells;  // unlocked spells that the player hasn't seen yet
 };

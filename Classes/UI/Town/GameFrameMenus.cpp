@@ -1,4 +1,4 @@
-// The menus that unfold at the town's edge.
+// Part of `GameFrame`: the menus of heroes and attacks, and the panel of secondary buttons.
 #include <algorithm>
 #include <array>
 
@@ -100,7 +100,7 @@ void GameFrame::toggle(D_Canvas* menu) {
     refreshIcons();
 }
 
-// Names take two lines in some languages: without any, the menu is lower by a line.
+// In some languages names take two lines. If none does, the menu is lower by a line.
 void GameFrame::fit(D_Canvas& menu) {
     const float line = get<D_Label>("NameLineHeight")->getFontContentSize().height;
     const auto isLong = [line](D_Control* entry) {
@@ -121,7 +121,7 @@ void GameFrame::fit(D_Canvas& menu) {
 
 void GameFrame::attackMenu() {
     toggle(m_attackMenu);
-    // The curtain may fall next. To make it is enough for a frame.
+    // Creates the loading screen, which may be needed next, in a frame of its own, since that takes a while.
     engine::runOnMainThread([] { readAhead(InterludeFrame::Instance()); });
     StepManager::Instance()->checkStep(true);
 }
@@ -154,7 +154,7 @@ void GameFrame::HiddienMoreBtn() {
     }
 }
 
-// Half an icon beside a menu would look broken.
+// Whether a menu covers the icon or a part of it. Then it is hidden, since half an icon would look broken.
 bool GameFrame::isUnderMenu(const D_Canvas* icon) const {
     return std::ranges::any_of(std::array{m_heroMenu, m_attackMenu}, [icon](const D_Canvas* menu) {
         return menu && menu->isVisible() &&
@@ -175,7 +175,8 @@ bool GameFrame::foldMenus() {
     return true;
 }
 
-// The server chooses whom. A protected town asks first: its protection would end.
+// Attacks a player whom the server chooses. If the player's own town is protected, he is asked first, since
+// the protection would end.
 void GameFrame::attack(bool paid) {
     constexpr int anybody = -1, entrance = 0;
     Player* player = GetMainPlayer();
@@ -189,7 +190,8 @@ void GameFrame::attack(bool paid) {
 
 // --- The panel of secondary buttons
 
-// It stands where the buttons of a house come, and leads to the panel.
+// Shows the button that opens the panel, unless the panel is open or the buttons of a building are in its
+// place.
 void GameFrame::refreshToggle() {
     if (m_panelToggle) m_panelToggle->setVisible(!m_hidden && !m_panelOpen && !m_bar.isShown());
 }
@@ -206,7 +208,7 @@ void GameFrame::showPanel() {
                                   }))));
 }
 
-// A glance tells where it is: whoever comes home wants to see his town.
+// Shows the panel for a second, so that the player knows where it is.
 void GameFrame::showPanelBriefly() {
     constexpr float looks = 1;
     showPanel();

@@ -1,5 +1,5 @@
-// The looks of one kind of houses: the list of them, the chosen one with what it brings and costs, and what
-// each of its levels gives. A page of the building window.
+// A page of `BuildUpgradeFrame`: the skins of a kind of building, the effect and price of the chosen one, and
+// the effect of each of its levels.
 #pragma once
 
 #include <functional>
@@ -19,10 +19,10 @@ public:
     void attach(BaseFrame* frame);
     void setText();
     void onLevels(std::function<void()> opened) { m_levelsOpened = std::move(opened); }
-    // The arrows lead to another kind of houses.
+    // `other` is called when an arrow leads to another kind of building.
     void onOther(std::function<void(const T_BuildSkinInfo&)> other) { m_other = std::move(other); }
 
-    // Without a house of the player's own, null, nothing can be worn.
+    // `house` is null if the player has no such building. Then he can't use the skins.
     void open(uint16_t kind, const Building* house, int skin = Worn);
     void refresh();
     void showLevels();
@@ -41,7 +41,7 @@ private:
     D_ListBox *m_list = nullptr, *m_levelList = nullptr;
     std::vector<UI_BuildSkinInfo> m_skins;
     uint16_t m_kind = 0;
-    int m_houseLevel = 0;  // 0: he has no such house
+    int m_houseLevel = 0;  // 0: the player has no such building
     int m_skin = Worn;
     std::function<void()> m_levelsOpened;
     std::function<void(const T_BuildSkinInfo&)> m_other;

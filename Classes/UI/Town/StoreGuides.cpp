@@ -1,4 +1,4 @@
-// The first raids bring home more than the first stores hold. Then it is time for larger ones.
+// The guides to larger stores. They begin when a store of level 1 is full, as is usual after the first raids.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Player/Player.h"

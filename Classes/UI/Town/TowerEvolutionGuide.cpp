@@ -1,4 +1,4 @@
-// A tower that can become another.
+// The guide to towers that can become others.
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -23,7 +23,7 @@ protected:
 
 private:
     Building* tower() const;
-    int32_t m_tower = 0;  // by object id: it may be gone when its turn comes
+    int32_t m_tower = 0;  // an object id, as the tower may be gone when the guide begins
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The main city's display.
+// The screens of the player's town.
 #pragma once
 
-// Whether a new house is in the player's hands, not paid yet.
+// Whether the player is choosing the place of a new building, which he hasn't paid for yet.
 bool isPlacingBuilding();
