@@ -7,7 +7,7 @@ namespace {
 constexpr int best3Table = 41, best3PositionTable = 42, championshipTable = 58, championshipHeroTable = 59;
 constexpr int racingTable = 15;
 
-// The last row whose threshold is reached; the rows ascend.
+// Returns the last row whose threshold isn't above `rank`, or null. The rows are in ascending order.
 template <class T>
 const T* reached(const std::vector<T>& rows, int32_t T::*threshold, int32_t rank) {
     const T* found = nullptr;

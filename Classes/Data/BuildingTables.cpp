@@ -15,7 +15,8 @@ std::vector<BuildingDepend> depends(const char* list, int idOffset = 0) {
     });
 }
 
-// "2:{1,1,5};3:{1,1,8}{9,2,1}": for the second and the third of a kind, {building, number, level} each.
+// Reads the conditions for further buildings of a kind: "2:{1,1,5};3:{1,1,8}{9,2,1}" are those for the second
+// and the third one, each {building, number, level}.
 std::map<uint16_t, std::vector<NumLimCondition>> readConditions(std::string_view text) {
     std::map<uint16_t, std::vector<NumLimCondition>> conditions;
     for (size_t colon; (colon = text.find(':')) != text.npos;) {

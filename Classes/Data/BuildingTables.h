@@ -1,4 +1,4 @@
-// Houses by their level, and how many of each a town may have.
+// Tables of buildings: their levels, and how many of each kind a town can have.
 #pragma once
 
 #include "Classes/Data/Buildings.h"
@@ -11,19 +11,19 @@ class BuildingTables {
 public:
     explicit BuildingTables(TableRegistry& registry);
 
-    // Ids above 220 are the guild's.
+    // Ids above 220 are buildings of a guild's domain.
     const T_BuildInfo* GetBuildInfo(uint16_t id);
     const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level);
     void AddBuildInfo(uint16_t id, T_BuildInfo row) { m_buildings.add(id, std::move(row)); }
     const Table<T_BuildInfo>& buildings() const { return m_buildings; }
 
-    // The credit price of one more builder.
+    // Returns the price in credits for the next builder.
     int32_t GetAddQueueCredit(size_t index) const;
-    // The building whose level says how many others may be owned; null before the table is read.
+    // The building whose level limits the numbers of all others; null before the table is read.
     const T_BuildInfo* buildingOfCounts() const { return m_counts; }
 
-    // Building and level elements, as the guild's table writes them too. Its ids count from an offset, which
-    // holds for the buildings named in lists as well.
+    // Reads a building with its levels, also from the guild's table. There `idOffset` is added to all ids of
+    // buildings, including those in lists.
     static T_BuildInfo readBuilding(const Row& row, int idOffset);
 
 private:

@@ -6,7 +6,7 @@ DataFile::DataFile(const std::string& bytes) {
     if (m_document.Parse(bytes.data(), bytes.size()) != tinyxml2::XML_SUCCESS) return;
     const tinyxml2::XMLElement* root = m_document.RootElement();
     if (!root) return;
-    // Enough for all, so that they stay where they are.
+    // Reserves enough for all, so that pointers to elements and attributes stay valid.
     m_elements.reserve(size_t(std::count(bytes.begin(), bytes.end(), '<')));
     m_attributes.reserve(size_t(std::count(bytes.begin(), bytes.end(), '=')));
     add(*root);

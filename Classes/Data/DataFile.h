@@ -1,4 +1,4 @@
-// A data file as elements and attributes. Tables, texts, layouts and descriptions are all read this way.
+// An XML file, read into elements and attributes. Used for all tables, texts, layouts and descriptions.
 #pragma once
 
 #include <tinyxml2.h>
@@ -14,14 +14,14 @@ public:
     struct Element {
         const char* name;
         const Attribute *attributes, *attributesEnd;
-        // Both null when there is none.
+        // The first child, and the next element on the same level; null if there is none.
         const Element *child = nullptr, *next = nullptr;
     };
 
     explicit DataFile(const std::string& bytes);
     DataFile(const DataFile&) = delete;
 
-    // Null in an empty file, and in a damaged one: half a table would be worse than none.
+    // Returns null for an empty file, and for a damaged one, since half a table would be worse than none.
     const Element* RootElement() const { return m_elements.empty() ? nullptr : &m_elements[0]; }
     bool Error() const { return m_document.Error(); }
     const char* ErrorStr() const { return m_document.ErrorStr(); }
@@ -29,7 +29,7 @@ public:
 private:
     const Element* add(const tinyxml2::XMLElement& element);
 
-    tinyxml2::XMLDocument m_document;  // the names and values lie in it
+    tinyxml2::XMLDocument m_document;  // owns the strings of all names and values
     std::vector<Attribute> m_attributes;
     std::vector<Element> m_elements;
 };

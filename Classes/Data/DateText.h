@@ -1,4 +1,5 @@
-// A moment as the player's language writes it, by the clocks where he is: "2026-07-01 12:05".
+// Returns date and time, such as "2026-07-01 12:05", in the player's time zone and in the format of his
+// language.
 #pragma once
 
 #include <ctime>

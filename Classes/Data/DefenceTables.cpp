@@ -26,7 +26,7 @@ bool DefenceTables::loadDefence(const Row& root) {
     root.read({{"DungenNum", &m_defence.DungenNum},
                {"CD", &m_defence.CD},
                {"MaxBattleID", &m_defence.MaxBattleID}});
-    int32_t kind = 0;  // stays from the group before when it isn't written
+    int32_t kind = 0;  // a group without this attribute has that of the group before
     for (Row group : root) {
         group.read({{"KindID", &kind}});
         for (Row row : group) {
@@ -143,7 +143,7 @@ int DefenceTables::GetGoblinEventNum(int32_t buildingLevel) const {
 }
 
 int32_t DefenceTables::GoblinTimeExchange(int32_t seconds) const {
-    // In single precision, as the server counts.
+    // Calculated with `float`, as on the server.
     return int32_t(float(seconds) / float(m_goblinDivisor) + 0.9999f + float(m_goblinBase));
 }
 

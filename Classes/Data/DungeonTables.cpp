@@ -24,7 +24,8 @@ std::map<uint16_t, int32_t> readLimits(const char* list) {
     return limits;
 }
 
-// "3,1001,2,1002,1": for 3 stars two of 1001 and one of 1002.
+// Reads rewards for stars, separated by semicolons: "3,1001,2,1002,1" is, for 3 stars, two of item 1001 and
+// one of item 1002.
 std::vector<T_EctypeStarReward> readStarRewards(std::string_view text) {
     std::vector<T_EctypeStarReward> rewards;
     while (!text.empty()) {
@@ -122,7 +123,7 @@ bool DungeonTables::loadCamps(const Row& root) {
             return n[0] == itemReward ? RewardResInfo{itemReward, uint16_t(n[2]), n[1]}
                                       : RewardResInfo{uint16_t(n[0]), 0, n[1]};
         });
-        // Item ids; how many of each; one kind of resource and its amount.
+        // Three parts: item ids, the count for each item, and pairs of resource and amount.
         std::string_view rest = row.text("RewardId2");
         std::string parts[3];
         for (std::string& part : parts) {

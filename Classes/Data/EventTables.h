@@ -1,4 +1,5 @@
-// Tables of events and daily life: seven-day targets, recovery, canned chat, reward tasks, world events.
+// Tables of events and daily features: goals of the first week, recovery, ready-made chat lines, reward
+// tasks, world bosses.
 #pragma once
 
 #include <set>
@@ -41,7 +42,7 @@ public:
     const T_ResRecovery* GetResourceRecovery(int32_t id);
     int32_t GetResourceRecoveryCash(int32_t id);
 
-    // As loaded.
+    // These functions don't read the table themselves: it has to be loaded before.
     const T_SocialChatInfo* GetSocialChatInfo(int32_t category) const { return m_chats.find(category); }
     bool IsConsortiaSeekTextId(int32_t text) const { return lists(2, text); }
     bool IsConsortiaInviteTextId(int32_t text) const { return lists(3, text); }
@@ -71,20 +72,21 @@ struct T_RewardTaskInfo {
 
 struct T_RewardTaskCompleteInfo {
     uint16_t MakeId = 0, TaskId = 0;
-    uint16_t ItemID = 0, QuestNum = 0, ItemID2 = 0;  // their low 8 bits
+    uint16_t ItemID = 0, QuestNum = 0, ItemID2 = 0;  // only the low 8 bits are read
     uint16_t QuestNum2 = 0, RewardNum = 0, FistReward = 0, SecondReward = 0, ThirdReward = 0;
     std::string Honor, ItemNum, ItemNum2, HeroChip;
 };
 
-// As loaded by the loading screen.
+// The loading screen reads these tables: the functions below don't.
 class RewardTaskTables {
 public:
     explicit RewardTaskTables(TableRegistry& registry);
 
     const T_RewardTaskInfo* GetRewardTaskInfo(uint16_t id) const { return m_tasks.find(id); }
     int16_t rewardTaskVersion() const { return m_version; }
-    int32_t GetRTOpenPower(uint8_t quality) const;  // -1: never
-    // Credits by the number of uses; 0 without a price.
+    // Returns the battle power from which tasks of this quality appear, or -1 if they never do.
+    int32_t GetRTOpenPower(uint8_t quality) const;
+    // These return the price in credits for use number `uses`; 0 if the table has no price.
     uint16_t GetRTQuickFinishCost(int32_t uses) const { return price(QuickFinish, uses); }
     uint16_t GetRTCleanCDCost(int32_t uses) const { return price(ClearCooldown, uses); }
     uint16_t GetRItemShopCost(int32_t uses) const { return price(RefreshShop, uses); }
@@ -156,7 +158,7 @@ struct T_WorldRewardInfo {
     const T_WorldReward* GetRewardByRankId(int32_t rank) const;
 };
 
-// As loaded by the loading screen.
+// The loading screen reads these tables: the functions below don't.
 class WorldTables {
 public:
     explicit WorldTables(TableRegistry& registry);

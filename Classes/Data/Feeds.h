@@ -1,4 +1,4 @@
-// What the maker's services announce while the game runs: products for real money, and activities.
+// Records that web services send while the game runs: products for real money, and activities.
 #pragma once
 
 #include <cstdint>
@@ -10,14 +10,14 @@ struct T_CashShopInfo {
     int32_t pc_id = 0;
     std::string pc_name;
     uint32_t pc_point = 0;      // credits
-    int32_t pc_free_point = 0;  // on top
+    int32_t pc_free_point = 0;  // credits added for free
     uint8_t pc_flag = 0;
     float Price = 0;  // dollars
     std::map<std::string, float> PriceByCurrency;
 };
 
 struct T_ActivityInfo {
-    int32_t Index = 0;                    // in the feed
+    int32_t Index = 0;                    // index in the web service's list
     uint32_t starttime = 0, endtime = 0;  // seconds since 1970
     uint8_t TaskID = 0, ImageIcon = 0, SmallIcon = 0;
     std::string Name, Comment, Time, RewardComment, Url;

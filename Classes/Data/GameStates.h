@@ -1,7 +1,8 @@
-// Everything that depends on the game state, one row per state. Code asks the row, never the number:
+// What depends on the game state, in a table with one row for each state. Don't compare numbers of states,
+// but read the row:
 //     if (gameState(state).battle == BattleKind::Scene) …
-// Needs nothing but the standard library, so that the battle kernel can read it too. Add your column, and
-// fill it here.
+// To add a property, add a field to `GameStateInfo`, and set it in the rows of `table`. This header includes
+// only the standard library, since the battle kernel uses it, too.
 #pragma once
 
 #include <array>
@@ -9,7 +10,7 @@
 #include <string_view>
 
 enum E_Game_State : int32_t {
-    StateNone = 0,          // before the first switch
+    StateNone = 0,          // before the first state is entered
     StateAccountLogin = 1,  // only in the partner's edition
     StateLogin = 2,
     StateLoading = 3,
@@ -22,7 +23,7 @@ enum E_Game_State : int32_t {
     StateArena = 11,
     StateRacingSetup = 12,
     StateArenaReplay = 13,
-    StateUpdate = 15,  // files or packages
+    StateUpdate = 15,  // downloads files or a new version
     StateDefence = 17,
     StateFriendRacing = 18,
     StateLayoutEdit = 19,
@@ -60,7 +61,7 @@ enum E_Game_State : int32_t {
     StateGuildDefend = 52,
 };
 
-// One scene of each kind exists at a time.
+// Kinds of scenes. Only one scene of each kind exists at a time.
 enum class SceneKind : uint8_t {
     None,
     Home,
@@ -72,12 +73,12 @@ enum class SceneKind : uint8_t {
     Uncharted,
     Guard,
     TeamRoom,
-    Territory,  // and championship
+    Territory,  // also for the championship
     WorldBoss,
     Guild,
 };
 
-// Who owns a map and what stands on it. The numbers are the owners' kinds.
+// The kinds of owners: an owner is the player, enemy or guild whose buildings and units are on a map.
 enum class OwnerKind : int32_t {
     None = 0,
     Main = 1,
@@ -93,86 +94,90 @@ enum class OwnerKind : int32_t {
 
 enum class BattleKind : uint8_t {
     None,
-    Scene,   // on a base or map, stepped by the battle processor
-    Arena,   // stepped by the arena processor
-    Replay,  // stepped by the replay player
+    Scene,   // on a town or another map, calculated by SceneBattleProcessor
+    Arena,   // calculated by the arena processor
+    Replay,  // a video, shown by the replay player
 };
 
-// When a battle on a base is over. "Units" are soldiers and heroes that stand; buildings include the heroes
-// that count as such.
+// When a battle on a map ends. "Units" are living soldiers and heroes. Heroes who count as buildings are
+// among the buildings.
 enum class BattleEnd : uint8_t {
-    ByMode,            // the mode ends it itself
-    NoBuildings,       // the defender has none left
+    ByMode,            // the mode ends the battle itself
+    NoBuildings,       // the defender has no buildings left
     OneSideGone,       // attacker or defender has no units left
     NoDefenders,       // the defender has no units left
-    NothingStands,     // neither buildings nor units
-    NoBuildingsWaves,  // no buildings; or all waves have come and no attacker is left
+    NothingStands,     // the defender has neither buildings nor units left
+    NoBuildingsWaves,  // as NoBuildings, or when all waves have come and no attacker is left
     NothingStandsWaves,
 };
 
-// Who asks for the result once it is over.
+// How the result is requested after the end: by the attacking player, by the screen that watches, or by the
+// flame's screen.
 enum class BattleFinish : uint8_t { Attack, Watch, Flame };
 
-// Which of his heroes the player may send into a battle on a base.
+// Which of his heroes the player can send into a battle.
 enum class BattleHeroes : uint8_t {
-    Listed,           // whom the server has named
-    ListedOrDungeon,  // the same, but anybody against an enemy that isn't a player's
+    Listed,           // only the heroes that the server has sent for this battle
+    ListedOrDungeon,  // as `Listed`, but all heroes if the enemy isn't a player
     All,
 };
 
-// How the battle kernel treats the modes that are played on a base.
+// Rules of the battle kernel for battles on a map.
 struct BattleRules {
     BattleEnd end = BattleEnd::ByMode;
     BattleFinish finish = BattleFinish::Attack;
-    bool attackerPower = true, defenderPower = true;  // whose heroes' power counts for the spread of damage
+    // Whether the power of this side's heroes affects how much damage varies.
+    bool attackerPower = true, defenderPower = true;
     bool countsLosses = true;
-    bool defendersReturn = false;    // defenders who fall twice don't make the mode look whether all is over
-    bool showsDamage = false;        // percent and stars while it runs
-    uint8_t heroHealth = 1;          // factor for all heroes,
-    uint8_t attackerHeroHealth = 1;  // and for the attacker's
-    uint8_t buildingHealth = 0;      // times the building's own amplification
-    uint8_t maxSameBuffs = 0;        // how many of one family a unit bears at a time; 0: any number
-    bool league = false;             // attacking heroes gain by the player's rank
-    bool bossReturns = false;        // the boss's deaths are counted
+    // If a defender dies a second time, the mode doesn't check whether the battle is over.
+    bool defendersReturn = false;
+    bool showsDamage = false;        // shows the destroyed percentage and the stars during the battle
+    uint8_t heroHealth = 1;          // factor for the HP of all heroes
+    uint8_t attackerHeroHealth = 1;  // a further factor for the attacker's heroes
+    uint8_t buildingHealth = 0;      // how often a building's HP bonus (`Hp_Amplification`) is added
+    uint8_t maxSameBuffs = 0;        // how many buffs of one family a unit can have at a time; 0: any number
+    bool league = false;             // attacking heroes get a bonus from the player's rank
+    bool bossReturns = false;        // counts how often the boss dies and revives
 };
 
-// Numbers of the sound table. A scene skin brings its own music, or Home.
+// Music by its number in the sound table. `SceneSkin` is the music of the town's skin, or `Home` if it has
+// none.
 enum class Music : uint16_t { Keep = 0, Home = 1, Battle = 148, Loading = 149, SceneSkin = 0xffff };
 
 struct GameStateInfo {
     E_Game_State state;
     std::string_view name = {};
 
-    SceneKind stage = SceneKind::None;  // whose map is put on the stage on entering
-    SceneKind scene = SceneKind::Home;  // which scene counts as the current one meanwhile
-    uint8_t map = 0;                    // for a scene that is made on entering
+    SceneKind stage = SceneKind::None;  // the scene whose map is shown when the state is entered
+    SceneKind scene = SceneKind::Home;  // the scene that SceneManager::GetCurScene returns in this state
+    uint8_t map = 0;                    // the map's id, for scenes that are created when the state is entered
     Music music = Music::Keep;
-    bool clearsStage = false;  // takes the old map off without putting one there
+    bool clearsStage = false;  // removes the map that was shown, without showing another
     bool endsLoading = false;
-    bool enteredEarly = false;  // the scene's set-up already sees the new state
-    bool hidesDefence = false;  // the defence ranges fade out on entering
+    bool enteredEarly = false;  // the state is already set while its scene is prepared
+    bool hidesDefence = false;  // hides the ranges of defence buildings when the state is entered
 
     BattleKind battle = BattleKind::None;
-    OwnerKind enemy = OwnerKind::Chosen;  // the defending side's model
-    OwnerKind ticks = OwnerKind::None;    // gets its update once a second
-    bool clearsFestivalItems = false;     // a new battle: the festival's items for it start anew
-    bool playerDefends = false;           // the enemy attacks: camps are shown the other way round
+    OwnerKind enemy = OwnerKind::Chosen;  // the owner of the defending side
+    OwnerKind ticks = OwnerKind::None;    // the owner whose `update` is called once a second
+    bool clearsFestivalItems = false;     // forgets which festival item was found in the last battle
+    bool playerDefends = false;           // enemies attack, and the defenders are the player's
     bool ownCorpses = true;
-    bool recorded = false;  // for a video
+    bool recorded = false;  // the battle is recorded as a video
     BattleHeroes heroes = BattleHeroes::Listed;
-    bool heroesAtHome = true;     // the heroes of both sides belong to a town
-    bool heroesNeedRest = false;  // whoever of the player's falls has to recover there
+    bool heroesAtHome = true;     // heroes have the ids that they have in their owner's town
+    bool heroesNeedRest = false;  // the player's dead heroes need time to recover
     BattleRules rules = {};
 
-    bool pushed = false;     // stands on the state that it was entered from, and leads back to it
-    bool wantsGuide = true;  // the tutorial and the notices may speak up after entering
+    bool pushed = false;     // entered on top of the previous state, to which the player returns afterwards
+    bool wantsGuide = true;  // guides and notices can be shown after entering
 };
 
 namespace game_states {
 
 using enum SceneKind;
 
-// Most battles share these; a row then says what is different.
+// The properties that most battles share. Rows change what is different.
 constexpr GameStateInfo fight(E_Game_State state, std::string_view name, OwnerKind enemy) {
     GameStateInfo row{state, name};
     row.stage = row.scene = SceneKind::Battle;
@@ -216,7 +221,7 @@ constexpr auto freeInDungeons = [](GameStateInfo& r) { r.heroes = BattleHeroes::
 constexpr auto showsDamage = [](GameStateInfo& r) { r.rules.showsDamage = true; };
 constexpr auto tiresHeroes = [](GameStateInfo& r) { r.heroesNeedRest = true; };
 constexpr auto awayFromHome = [](GameStateInfo& r) { r.heroesAtHome = false; };
-// The player's own base, or one built for the mode, is attacked.
+// Enemies attack the player's town, or one that was made for the mode.
 constexpr auto defence = [](GameStateInfo& r) {
     r.enteredEarly = r.hidesDefence = r.playerDefends = true;
     r.endsLoading = r.clearsFestivalItems = false;
@@ -228,7 +233,7 @@ constexpr auto watchedDefence = [](GameStateInfo& r) {
     r.rules.finish = BattleFinish::Watch;
     r.rules.defendersReturn = true;
 };
-// Monsters come in waves.
+// Monsters attack in waves.
 constexpr auto waves = [](GameStateInfo& r) {
     r.pushed = r.playerDefends = true;
     r.rules = {.end = BattleEnd::NoBuildingsWaves,
@@ -237,7 +242,7 @@ constexpr auto waves = [](GameStateInfo& r) {
                .maxSameBuffs = 12};
 };
 
-// Nobody plays: two line-ups fight by themselves.
+// For battles that the player only watches, between two line-ups.
 constexpr BattleRules watchedRules = {
     .end = BattleEnd::OneSideGone, .attackerPower = false, .defenderPower = false, .countsLosses = false};
 
@@ -421,7 +426,7 @@ static_assert([] {
 
 }  // namespace game_states
 
-// The row of a state; that of "none" for a number outside the table.
+// Returns the row of a state, or that of `StateNone` for an unknown number.
 constexpr const GameStateInfo& gameState(int state) {
     return game_states::table[state > 0 && state < int(game_states::table.size()) ? size_t(state) : 0];
 }

@@ -1,4 +1,5 @@
-// What heroes wear: equipment, runes, inscriptions, and soul arms with their refining and skills.
+// Records of what heroes wear: equipment, runes, inscriptions, and soul arms with their refinements and
+// skills.
 #pragma once
 
 #include <cstdint>
@@ -55,7 +56,7 @@ struct SoulArmsRefineAttrbute {
 struct SoulArmsSkillInfo {
     uint16_t Id = 0;
     uint8_t Lvl = 0;
-    uint8_t MaxLvl = 0;  // of this skill
+    uint8_t MaxLvl = 0;  // the highest level of this skill
     int32_t Type = 0, NameId = 0, TextId = 0;
     std::vector<uint16_t> SkillID;
     std::string Image;
@@ -64,6 +65,6 @@ struct SoulArmsSkillInfo {
 struct SoulArmsRules {
     int32_t Default = 0, MAX = 0, Explimit = 0;
     int16_t Exp = 0, Book = 0, Daygive = 0;
-    uint16_t FeatsRefresh = 0, CashRefresh = 0;  // refining
-    uint16_t Cash = 0, GiveType = 0, Num = 0;    // skills
+    uint16_t FeatsRefresh = 0, CashRefresh = 0;  // prices of refining
+    uint16_t Cash = 0, GiveType = 0, Num = 0;    // prices of skills
 };

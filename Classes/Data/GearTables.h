@@ -1,4 +1,4 @@
-// What heroes wear: verses and runes, and the heirlooms of their families.
+// Tables of what heroes wear: equipment (lines of verses), runes, and soul arms.
 #pragma once
 
 #include "Classes/Data/Gear.h"
@@ -13,8 +13,8 @@ public:
 
     const T_EquipmentLvlInfo* GetEquipmentLvlInfo(uint16_t id);
     const T_EquipmentLvlInfo* GetRunesLvlInfoById(uint16_t id);
-    const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);  // whichever of the two it is
-    // All levels of a piece of either.
+    const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);  // equipment or rune
+    // Returns all levels of a piece of equipment or of a rune.
     const T_EquipmentInfo* GetEquipmentFamily(uint16_t id);
     const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
     const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }

@@ -1,18 +1,18 @@
-// Costs and rewards as the tables and the servers write them.
+// Costs and rewards in tables and messages.
 #pragma once
 
 #include <cstdint>
 
-// A kind of resource, or an item with its id, and how much of it. What the kinds mean is up to each list.
+// An amount of a resource or item. The meaning of `type` differs from list to list (RewardKinds.h).
 struct Goods {
     int32_t type = 0, id = 0, amount = 0;
 
-    // Lists of three numbers.
+    // For lists of three numbers.
     template <class Numbers>
     static Goods of(const Numbers& n) {
         return {n[0], n[1], n[2]};
     }
-    // Lists whose numbers are 16 bits wide.
+    // For lists of three numbers of 16 bits.
     template <class Numbers>
     static Goods of16(const Numbers& n) {
         return {uint16_t(n[0]), uint16_t(n[1]), uint16_t(n[2])};

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int guildTable = 21, battleTable = 45, flameTable = 34, welfareTable = 56, territoryTable = 47;
 
-// How the rows of a group are to be read.
+// The kinds of groups in the guild's table.
 enum GuildGroup { Levels, Buffs, Jobs, Banners, Bosses, Spells, CheckIns };
 
 std::vector<std::string> pieces(std::string_view text, char between) {
@@ -82,7 +82,7 @@ bool GuildTables::loadGuild(const Row& root) {
                {"AdvConsumption", &m_costs.AdvConsumption},
                {"Shard", &m_costs.Shard},
                {"BattleNUM", &StaticDB_Consortia::Instance()->defendBattles}});
-    int32_t kind = 0;  // stays from the group before when it isn't written
+    int32_t kind = 0;  // a group without this attribute has that of the group before
     for (Row group : root) {
         group.read({{"KindID", &kind}});
         for (Row row : group) switch (kind) {
@@ -131,7 +131,7 @@ T_ConsortiaBoss GuildTables::readBoss(const Row& row) const {
     b.RankHonor = numbers(row.text("RankHonor"));
     for (int32_t hero : numbers(row.text("HeroID"), ';')) b.heroes.push_back({.hero = hero});
 
-    // One value for each hero; those without a hero are left over.
+    // Each value in the list is for the hero at the same place. Further values are ignored.
     auto spread = [&](const char* name, auto&& give) {
         std::vector<std::string> values = pieces(row.text(name), ';');
         for (size_t i = 0; i < std::min(values.size(), b.heroes.size()); ++i) give(b.heroes[i], values[i]);
@@ -145,7 +145,7 @@ T_ConsortiaBoss GuildTables::readBoss(const Row& row) const {
     return b;
 }
 
-// --- What is asked
+// --- Finding rows
 
 const GuildTables& GuildTables::with(int table) const {
     m_registry.load(table);

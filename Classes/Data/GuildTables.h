@@ -1,5 +1,4 @@
-// The guild as everybody sees it: levels, buffs, jobs, banners, bosses, welfare, and the war for the
-// territory.
+// Tables of guilds: levels, buffs, jobs, banners, bosses and welfare, and the territory war.
 #pragma once
 
 #include <optional>
@@ -19,8 +18,8 @@ struct T_ConsortiaLevelInfo {
 
 struct T_BuffInfo {
     uint8_t ID = 0, Level = 0;
-    uint8_t GroupID = 0;  // whose levels follow each other
-    uint8_t FrontID = 0;  // needed first
+    uint8_t GroupID = 0;  // shared by all levels of a buff
+    uint8_t FrontID = 0;  // the level of the guild's laboratory that is needed
     int32_t MagicID = 0, UpgradeMoney = 0, CostMoney = 0, Num = 0, NameID = 0, TextId = 0;
     int32_t ResourcesAddition = 0, LowerHurt = 0;
     std::string ImageIcon;
@@ -28,7 +27,7 @@ struct T_BuffInfo {
 
 struct T_ConsortiaJob {
     uint8_t ID = 0;
-    int32_t DonateMoney = 0;  // from this total on
+    int32_t DonateMoney = 0;  // for members who have donated this much
     int32_t NameID = 0;
     std::string JobImage;
 };
@@ -45,16 +44,16 @@ struct T_ConsortiaBossInfo {  // one hero of a guild boss
 
 struct T_ConsortiaBoss {
     uint8_t ID = 0, Level = 0, Type = 0, RewardType = 0;
-    uint8_t FrontID = 0;  // beaten first
+    uint8_t FrontID = 0;  // the boss that has to be beaten before
     uint16_t Pay = 0;
     int32_t CostMoney = 0, Time = 0, Honor = 0, NameID = 0, TextId = 0;
-    int32_t HP = 0;  // of all its heroes
+    int32_t HP = 0;  // of all heroes together
     std::vector<int32_t> RankHonor;
     std::vector<T_ConsortiaBossInfo> heroes;
 };
 
 struct T_ConsortiaCheckInReward {
-    uint8_t kind = 0;  // 1 the guild's wealth, 2 the member's
+    uint8_t kind = 0;  // 1: for the guild's wealth; 2: for the member's pledges
     int32_t amount = 0;
 };
 
@@ -76,7 +75,7 @@ struct GuildCosts {
     int32_t CreateMoney = 0, InviteMoney = 0, AdvConsumption = 0, Shard = 0;
 };
 
-// Each table is read when somebody first asks for something in it.
+// Each table is read when it is first needed.
 class GuildTables {
 public:
     explicit GuildTables(TableRegistry& registry);
@@ -102,7 +101,7 @@ public:
     int32_t welfareChestsMax() const;
 
 private:
-    // Itself, once that table has been read.
+    // Reads the table if necessary, and returns this object.
     const GuildTables& with(int table) const;
     bool loadGuild(const Row& root);
     T_ConsortiaBoss readBoss(const Row& row) const;
@@ -175,7 +174,7 @@ public:
     uint16_t territoryRankingItem() const { return read().m_rankingItem; }
 
 private:
-    // Itself, once the table has been read.
+    // Reads the table if necessary, and returns this object.
     const TerritoryTables& read() const;
     bool load(const Row& root);
 

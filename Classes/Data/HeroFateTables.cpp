@@ -17,7 +17,7 @@ bool HeroFateTables::loadFates(const Row& root) {
     m_fates.clear();
     m_levels.clear();
     m_heroMax = root.u16("HeroMax");
-    uint8_t highest = 0;  // stays from the fate before when it isn't written
+    uint8_t highest = 0;  // a fate without this attribute has that of the fate before
     for (Row fate = root.child("Fate"); fate; fate = fate.next("Fate")) {
         uint8_t type = fate.u8("Type");
         fate.read({{"Maxlv", &highest}});

@@ -1,5 +1,5 @@
-// How heroes change: awakening, skins, totem skills, fate, camps, peak levels, hallows, and what buildings
-// gain from the hero bound to them.
+// Records of how heroes grow: awakening, skins, totem skills, fates, camps, peak levels and relics (hallows);
+// and the bonuses that buildings get from their heroes.
 #pragma once
 
 #include <cstdint>
@@ -14,19 +14,19 @@
 struct T_HeroAwakeInfo {
     uint16_t Id = 0, NextId = 0, LevelNeed = 0;
     ItemInfo ItemNeed;
-    uint16_t HeroNeed = 0;  // consumed
+    uint16_t HeroNeed = 0;  // the hero who is used up
     uint8_t HeroNeedCount = 1, OtherNeedKind = 0;
     int32_t OtherNeed = 0, HeroChipInstead = 0;
 };
 
 struct T_HeroSkinInfo {
-    int32_t SkinId = 0, Mark = 0;  // Mark: the hero family that wears it
+    int32_t SkinId = 0, Mark = 0;  // `Mark`: the family of heroes who can wear it
     int32_t Text1 = 0, Text2 = 0, ComItemNum = 0, ItemNum = 0, Item = 0, TryItem = 0, TryItemTime = 0;
     std::string BigIcon, SmallIcon;
 };
 
-// The order of the attributes in sums: hit points, attack, tenacity, hit damage, dodge, roquet, critical
-// strike.
+// The attributes, in the order of `kind` and of all sums: hit points, attack, tenacity, hit damage, dodge,
+// roquet, critical strike.
 struct T_HeroSkinAttribute {
     int32_t kind = 0;  // 1 to 7
     int32_t value = 0;
@@ -45,7 +45,7 @@ struct T_HeroSkinUp {
     std::vector<T_HeroSkinUpLvl> Levels;
 };
 
-struct HeroSkinLvlInfo {  // the player's
+struct HeroSkinLvlInfo {  // a skin that a player owns
     uint16_t skin = 0;
     uint8_t level = 0;
 };
@@ -68,7 +68,7 @@ struct T_HeroFateInfo {
 struct T_HeroFateLvInfo {
     uint8_t Lv = 0, Type = 0, HeroNO = 0;
     int32_t Data = 0, Fate = 0;
-    int32_t power = 0;  // of this level and all before it
+    int32_t power = 0;  // battle power of this level and all before it
     std::vector<Goods> costs;
 };
 
@@ -90,7 +90,7 @@ struct T_HeroCampLvlInfo {
     uint16_t level = 0, aLv = 0;
     int32_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;
     struct {
-        int32_t level = 0, raceBonus = 0, raceResist = 0;  // the last two in percent, see `CBaseObject`
+        int32_t level = 0, raceBonus = 0, raceResist = 0;  // both bonuses in percent; see `CBaseObject`
     } RepressLv;
     int32_t RepressText = 0;
     struct {
@@ -106,10 +106,10 @@ struct T_HeroCamp {
     std::vector<T_HeroCampLvlInfo> Levels;
 };
 
-struct T_HeroClipExChangeInfo {  // fragments for heroes
+struct T_HeroClipExChangeInfo {  // heroes that can be exchanged for keepsakes
     uint8_t KindID = 0;
     std::map<uint16_t, int32_t> HeroChipNum;
-    std::vector<std::pair<uint16_t, bool>> heroes;  // in file order; true: recommended
+    std::vector<std::pair<uint16_t, bool>> heroes;  // in the order of the file; true: recommended
 };
 
 struct T_HeroManualInfo {
@@ -139,11 +139,11 @@ struct T_Hallow {
 
 struct TopLevelInfo {
     int32_t ID = 0, NeedExp = 0;
-    int32_t Lv = 0;  // shared by the rows of a stage
+    int32_t Lv = 0;  // the same for all rows of a stage
     std::string Icon, ShowLv, Text;
     int32_t Attack = 0, HP = 0, Roquet = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Crit = 0;
-    int32_t StageAttack = 0, StageHP = 0;  // on the last row of a stage
-    int32_t value = 0;                     // of the row's last attribute
+    int32_t StageAttack = 0, StageHP = 0;  // only in the last row of a stage
+    int32_t value = 0;                     // the value of the row's last attribute
     int32_t GS = 0;
     std::vector<Goods> Cost;
 };

@@ -14,9 +14,8 @@ class HeroSkinTables {
 public:
     explicit HeroSkinTables(TableRegistry& registry);
 
-    const T_HeroAwakeInfo* GetHeroAwarkInfo(uint16_t hero) const {
-        return m_awakenings.find(hero);
-    }  // as loaded
+    // Doesn't read the table: it has to be loaded before.
+    const T_HeroAwakeInfo* GetHeroAwarkInfo(uint16_t hero) const { return m_awakenings.find(hero); }
     int32_t expBackBase() const { return m_expBackBase; }
     uint16_t expBackItem() const { return m_expBackItem; }
 
@@ -28,13 +27,13 @@ public:
     bool GetHeroSkin(int32_t hero, std::vector<T_HeroSkinInfo>& skins);
     const T_HeroSkinUp* GetHeroSkinUpInfo(int32_t skin);
     const T_HeroSkinUpLvl* GetHeroSkinUp(int32_t skin, int32_t level);
-    // What all levels reached so far add together.
+    // Adds up the bonuses of the skins' levels in `owned`.
     bool GetHeroSkinUpgradeAttrValue(uint32_t (&sums)[7], const std::vector<HeroSkinLvlInfo>& owned);
 
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t id);
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t mark, uint8_t level);
     uint8_t GetHeroTotemSkillLv(uint8_t a, uint8_t b) const { return std::min(a, b); }
-    // Totem mark of a building, 0 without one.
+    // Returns the totem mark of a building, or 0.
     uint16_t GetBuildingTotem(int32_t building) const;
 
 private:
@@ -64,7 +63,8 @@ public:
     const T_HeroFateLvInfo* GetHeroFateLvInfoByType(uint8_t type, uint8_t level);
     const std::vector<T_HeroFateLvInfo>* GetHeroFateLvVec(uint16_t mark);
     bool IsHeroFateMapOpen(uint8_t map);
-    const T_HeroFateMapInfo* GetHeroFateMapInfo(uint8_t map) const { return m_maps.find(map); }  // as loaded
+    // Doesn't read the table: it has to be loaded before.
+    const T_HeroFateMapInfo* GetHeroFateMapInfo(uint8_t map) const { return m_maps.find(map); }
     uint16_t fateHeroMax() const { return m_heroMax; }
 
 private:
@@ -73,7 +73,7 @@ private:
 
     TableRegistry& m_registry;
     uint16_t m_heroMax = 0;
-    std::map<uint8_t, std::map<uint16_t, T_HeroFateInfo>> m_fates;  // by map, by mark
+    std::map<uint8_t, std::map<uint16_t, T_HeroFateInfo>> m_fates;  // by map and family
     std::map<uint8_t, std::vector<T_HeroFateLvInfo>> m_levels;      // by type
     std::set<uint8_t> m_openMaps;
     Table<T_HeroFateMapInfo, uint8_t> m_maps;
@@ -81,7 +81,7 @@ private:
 
 HeroFateTables& heroFateTables();
 
-// Camps with their guardians, hero draws, fragments and the manual.
+// Camps with their guardians, prices of hero draws, exchanges of keepsakes, and the manual.
 class HeroCampTables {
 public:
     explicit HeroCampTables(TableRegistry& registry);
@@ -89,11 +89,11 @@ public:
     const T_HeroCamp* GetHeroCampInfo(uint16_t type);
     const T_HeroCampLvlInfo* GetHeroCampLvlInfo(uint16_t type, uint16_t level);
     bool GetHeroProtectorAttrValue(uint32_t (&values)[8], int32_t type, uint8_t level);
-    // The battle power from which camps open.
+    // Returns the battle power that camps need.
     int32_t campPower();
     int32_t championshipOfCamps() const { return m_championship; }
 
-    // As loaded.
+    // These functions don't read the table: it has to be loaded before.
     int32_t GetHeroDrawHonor(int32_t draw) const;
     int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }
     int32_t GetHeroDrawMaxHonorCount() const { return int32_t(m_drawHonor.size()); }
@@ -116,12 +116,12 @@ private:
 
 HeroCampTables& heroCampTables();
 
-// Hallows, peak levels, and what buildings gain from their hero.
+// Relics (hallows), peak levels, and the bonuses that buildings get from their heroes.
 class HeroBonusTables {
 public:
     explicit HeroBonusTables(TableRegistry& registry);
 
-    // As loaded.
+    // These functions don't read the table: it has to be loaded before.
     const T_Hallow* GetHallowInfoByID(uint8_t id) const { return m_hallows.find(id); }
     const T_Hallow* GetHallowInfoByEqpt(uint8_t equipment) const;
     const HallowEquipment* GetHallowEqptInfo(uint8_t equipment) const;
@@ -133,7 +133,7 @@ public:
 
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t type, uint8_t subType,
                                                                            uint8_t level);
-    // The next level, or the last one again.
+    // Returns the next level, or the last one if there is none.
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoNext(uint16_t type, uint8_t subType,
                                                                         uint8_t level);
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t type, uint8_t subType,
@@ -146,7 +146,8 @@ private:
     const T_BuildingBindHeroInfo* binding(int type, int subType);
 
     TableRegistry& m_registry;
-    Table<T_Hallow, uint8_t> m_hallows{Duplicates::FirstStays};  // a second element adds to the first
+    // A second element with the same id adds to the first.
+    Table<T_Hallow, uint8_t> m_hallows{Duplicates::FirstStays};
     std::vector<TopLevelInfo> m_topLevels;
     std::vector<T_BuildingBindHeroInfo> m_bindings;
 };

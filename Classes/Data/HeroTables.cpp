@@ -180,7 +180,7 @@ uint32_t HeroTables::GetHeroMaxSkillExp(uint16_t id) {
 
 namespace {
 
-// False for a quality that no curve knows.
+// Multiplies `step` by the factor for this quality. Returns false for an unknown quality.
 bool scale(const SkillCurve& curve, uint8_t quality, uint32_t& step) {
     if (quality == QualityBlue) step = uint32_t(step * curve.Quality_Blue);
     if (quality == QualityPurple) step = uint32_t(step * curve.Quality_Purple);
@@ -205,7 +205,7 @@ uint32_t SkillCurve::upgradeExp(uint8_t quality, uint8_t level) const {
 }
 
 uint32_t SkillCurve::maxExp(uint8_t quality) const {
-    // The level reached at the last step but one is the highest.
+    // The last step isn't a level: the one before is the highest level's.
     uint32_t step = steps.size() < 2 ? 0 : steps[steps.size() - 2];
     return scale(*this, quality, step) ? step : 0;
 }

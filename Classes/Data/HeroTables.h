@@ -1,4 +1,4 @@
-// Heroes, and what their levels and skills take.
+// Tables of heroes, and of the experience that their levels and skills need.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ public:
     const T_HeroInfo* GetHeroInfo(uint16_t id);
     const Table<T_HeroInfo>& heroes() const { return m_heroes; }
 
-    // Levels count from 1; 0 for an unknown hero.
+    // Returns the level for this experience, from 1; 0 for an unknown hero.
     uint8_t GetHeroLevel(uint16_t hero, uint32_t experience);
     uint32_t GetHeroUpgradeExp(uint16_t hero, uint8_t level);
     uint8_t GetHeroSkillLevel(uint16_t hero, uint32_t experience);
@@ -25,14 +25,14 @@ public:
 
     struct Header {
         int32_t NeedCash = 0, NeedHonor = 0;
-        int32_t TakeHeroCash = 0;  // credits for one more place
+        int32_t TakeHeroCash = 0;  // credits to have room for one more hero
         int32_t MaxChargeHeroNum = 0;
     };
     const Header& heroHeader() const { return m_header; }
 
 private:
     bool load(const Row& root);
-    // The heroes of the last good table, for the case that it gets lost.
+    // Write and read a copy of the table, which is used if the table can't be read later.
     void _saveHeroData() const;
     bool _readHeroData();
 

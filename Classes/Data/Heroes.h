@@ -1,4 +1,4 @@
-// The kinds of heroes.
+// Records of heroes.
 #pragma once
 
 #include <cstddef>
@@ -7,13 +7,13 @@
 
 enum HeroQuality : uint8_t { QualityGreen, QualityBlue, QualityPurple };
 
-// Kept byte for byte in the hero cache file.
+// The hero cache file contains these records unchanged: keep their layout.
 struct T_HeroInfo {
     uint16_t Id = 0;
     int8_t Awake = 0, NeedLvl = 0;
     int32_t NameID = 0;
-    uint16_t Mark = 0;  // the family that shares a figure
-    uint16_t Race = 0;  // 12: guides and guild bosses
+    uint16_t Mark = 0;  // the family: all stages of a hero, which share a figure
+    uint16_t Race = 0;  // 12: heroes of the guild, and guild bosses
     uint16_t Natural[4] = {};
     uint8_t Star = 0;
     uint8_t unused = 0;
@@ -41,7 +41,7 @@ static_assert(sizeof(T_HeroInfo) == 200);
 static_assert(offsetof(T_HeroInfo, Icon_s) == 64 && offsetof(T_HeroInfo, Range) == 128);
 static_assert(offsetof(T_HeroInfo, Quality_Type) == 192);
 
-// Experience of skill levels, dearer for better heroes; pets have a curve of their own.
+// The experience that skill levels need. Better heroes need more; pets have their own curve.
 struct SkillCurve {
     double Quality_Blue = 0, Quality_Purple = 0;
     std::vector<uint32_t> steps;

@@ -27,7 +27,7 @@ HomeTables::HomeTables(TableRegistry& registry) : m_registry(registry) {
 
 bool HomeTables::loadSkins(const Row& root) {
     for (int32_t building : numbers(root.text("TalenBuildingId"))) m_talentBuildings.insert(building);
-    uint8_t type = 0;  // stays from the group before when it isn't written
+    uint8_t type = 0;  // a group without this attribute has that of the group before
     for (Row group : root) {
         group.read({{"Type", &type}});
         if (type == talentGroup) {

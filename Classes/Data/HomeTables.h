@@ -1,4 +1,4 @@
-// Smaller tables of the home base: building skins, help pages, the guide through the features, cash rewards.
+// Smaller tables of the player's town: building skins, help pages, the list of features, cash rewards.
 #pragma once
 
 #include <set>
@@ -44,7 +44,7 @@ struct T_HelpInfo {
     int32_t NameID = 0, TextID = 0;
 };
 
-// The guide through the features: groups of entries.
+// An entry in the list of features, which is divided into groups.
 struct T_GuideHelpInfo {
     uint8_t Level = 0, group = 0, State = 0;
     int32_t CommentID = 0, CommentID1 = 0, CommentID3 = 0, Ability = 0;
@@ -77,9 +77,8 @@ public:
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoBySkinLvId(int32_t levelId);
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfo(int32_t mark, int32_t level);
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfoByLvl(int32_t mark, int32_t position);
-    bool IsTalenBuildingId(int32_t building) const {
-        return m_talentBuildings.contains(building);
-    }  // as loaded
+    // Doesn't read the table: it has to be loaded before.
+    bool IsTalenBuildingId(int32_t building) const { return m_talentBuildings.contains(building); }
 
     const std::vector<T_HelpInfo>& GetHelpInfos();
     const std::vector<T_GuideHelpTypeInfo>& GetGuideHelpTypes();

@@ -1,12 +1,13 @@
-// What houses are for, and the houses themselves, by their names.
+// Types and kinds of buildings, and the ids of those in a player's town.
 #pragma once
 
 #include "Classes/Data/Buildings.h"
 
 enum class HouseType : uint8_t { Town = 0, Defence = 1, Ornament = 2, Wild = 3, Trap = 4, Tent = 6 };
 
-// A hundred times the type, and the subtype. Grumbles and clubs have such houses under ids of their own; a club's
-// guides live where a town has its bell, and its shop is a luggage room.
+// The kind of a building: type * 100 + subtype. Monsters and guilds have buildings of the same kinds with
+// other ids. In a guild's domain `CallingBell` is the house of the guild's heroes, and `LuggageRoom` the
+// shop.
 enum class HouseKind : uint16_t {
     GreatLamp = 1,
     CallingBell = 2,
@@ -37,7 +38,7 @@ enum class HouseKind : uint16_t {
     CarvedPost = 406,
 };
 
-// The ids of those in a player's town: assets/tables/buildings.xml.
+// The ids of buildings in a player's town: assets/tables/buildings.xml.
 namespace Houses {
 enum : uint16_t {
     GreatLamp = 1,
@@ -68,15 +69,15 @@ enum : uint16_t {
 inline HouseType typeOf(const T_BuildInfo& row) { return HouseType(row.Type); }
 inline HouseKind kindOf(const T_BuildInfo& row) { return HouseKind(row.Type * 100 + row.SubType); }
 
-// Whatever else stands in a town is only seen in a battle.
+// Whether buildings of this type take part in battles. Others are only shown.
 constexpr bool takesPart(HouseType house) {
     return house == HouseType::Town || house == HouseType::Defence || house == HouseType::Trap;
 }
-// Those inside come out when an enemy is near.
+// Whether the soldiers or the hero in this building leave it when an enemy is near.
 constexpr bool raisesAlarm(HouseKind house) {
     return house == HouseKind::DrillYard || house == HouseKind::HeroPorch;
 }
-// How heroes who live in a tower strengthen it depends on the way in which it fights. -1: nobody lives there.
+// Returns the kind of bonuses that a crew gives to this tower, or -1 if the building has no crew.
 constexpr int towerKind(HouseKind house) {
     switch (house) {
         case HouseKind::BoltTower: return 0;

@@ -53,7 +53,7 @@ ItemShopFile readShops() {
                                          row.i32("DayMax"), row.text("Icon")};
     for (Row group : root.child("Consortia"))
         for (Row row : group) {
-            // Without two numbers it names no item, and so nothing is sold by mistake.
+            // Unless the attribute has exactly two numbers, the item's id is 0 and nothing is sold.
             const auto [item, count] = exactly<2>(row.text("Item"));
             shops.guildShop[row.i32("Id")] = {row.i32("Id"),         row.i32("UnitPrice"),
                                               row.i32("UnitPrice1"), row.i32("limited"),
@@ -74,7 +74,7 @@ const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(
 
 const ItemShopFile& itemShopFile() {
     static ItemShopFile shops;
-    // The file may have come with an update since it was asked for in vain.
+    // If the file was missing before, an update may have brought it since.
     if (shops.scoreShop.empty()) shops = readShops();
     return shops;
 }

@@ -1,5 +1,5 @@
-// Data files about items that are read when they are first asked for: what lies in gifts, what the item shops
-// sell, and which items stand for a hero.
+// Data files about items, read when they are first needed: contents of gifts, goods of the item shops, and
+// items that stand for a hero.
 #pragma once
 
 #include <cstdint>
@@ -13,13 +13,13 @@ struct T_ItemInfo;
 
 enum E_GiftType {
     GiftHero = 5,
-    GiftItem = 6,  // or a rune
+    GiftItem = 6,  // an item or a rune
     GiftPetEgg = 12,
     GiftSoulArms = 13,
     GiftPet = 14,
 };
 
-// One thing that lies in a gift.
+// One of the contents of a gift.
 struct T_GiftInfo {
     int32_t GiftType = 0;
     uint16_t id = 0;
@@ -27,22 +27,23 @@ struct T_GiftInfo {
 };
 
 struct T_Gift {
-    bool Whether = false;                 // several can be opened at once
-    int32_t Unchanged = 0, Change = 0;    // places in the bag: for the first, and for each further one
-    int32_t Herospace = 0, Eggspace = 0;  // places for heroes and pet eggs, for each
+    bool Whether = false;  // whether several can be opened at once
+    // Cells that are needed in the bag: for the first gift, and for each further one.
+    int32_t Unchanged = 0, Change = 0;
+    int32_t Herospace = 0, Eggspace = 0;  // room needed for heroes and pet eggs, for each gift
     bool Openbag = false;
     uint8_t Tiptype = 0;
     std::vector<T_GiftInfo> contents;
 };
 
-// Null for an unknown gift.
+// Returns null for an unknown gift.
 const T_Gift* GetGiftInfo(uint16_t gift);
-const T_Gift* giftIn(const T_ItemInfo& item);  // null for what isn't a parcel
+const T_Gift* giftIn(const T_ItemInfo& item);  // null if the item isn't a parcel
 
-// What a shop asks for its goods.
+// An article of the shop that sells for receipts.
 struct T_Goods_Info {
     uint8_t count = 1;  // per purchase
-    int32_t price = 0;  // of one
+    int32_t price = 0;  // for one piece
 };
 
 struct T_Cash_Good_Info {
@@ -53,20 +54,20 @@ struct T_Cash_Good_Info {
 
 struct T_Consortia_Good_Info {
     int32_t id = 0, price = 0, price2 = 0, limit = 0;
-    int32_t building = 0;  // of the guild
+    int32_t building = 0;  // the guild's building that sells it
     ItemInfo item;
 };
 
 struct ItemShopFile {
-    bool scoreShopLimited = false;  // the number bought
+    bool scoreShopLimited = false;  // whether the number of purchases is limited
     std::map<uint16_t, T_Goods_Info> scoreShop;
     std::map<uint16_t, T_Cash_Good_Info> cashShop;
     std::map<int32_t, T_Consortia_Good_Info> guildShop;
 };
 const ItemShopFile& itemShopFile();
-// Null for unknown goods.
+// Return null for unknown goods.
 const T_Cash_Good_Info* GetCashGoodInfo(uint16_t id);
 const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id);
 
-// By hero.
+// The item that stands for each hero, by the hero's id.
 const std::map<uint16_t, uint16_t>& heroProps();

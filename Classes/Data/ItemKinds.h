@@ -1,4 +1,4 @@
-// What the tables say of an item: what it is for, and how it is shown.
+// Kinds of items: what they are for, and how they are shown.
 #pragma once
 
 #include <cstdint>
@@ -8,9 +8,9 @@
 struct T_HeroInfo;
 struct T_ItemInfo;
 
-// Items that rules of their own know.
+// Items that the code has special rules for.
 enum E_Item : uint16_t {
-    Hourglass5 = 16,  // takes 5 minutes off a work
+    Hourglass5 = 16,  // shortens a building's work by 5 minutes
     Hourglass15 = 17,
     Hourglass60 = 18,
     TrailSnack = 25,
@@ -42,18 +42,18 @@ enum E_Item : uint16_t {
     CallingCard = 2234,
 };
 
-// T_ItemInfo::ItemType, as far as rules ask for it.
+// Values of T_ItemInfo::ItemType that the code uses.
 enum E_ItemKind : int32_t {
     LevelBookKind = 0,
     SkillBookKind = 1,
     KeepsakesKind = 2,
     SparksKind = 7,
-    HourglassKind = 16,  // takes time off a work
+    HourglassKind = 16,  // shortens a building's work
     FirstSkinKind = 17,
     LastSkinKind = 19,
     UnchartedStaminaKind = 25,
     NamePlateKind = 44,
-    MorePlacesKind = 55,  // for heroes
+    MorePlacesKind = 55,  // gives room for more heroes
     HeroSkinKind = 59,
     SandTableExpKind = 62,
     SandTableStaminaKind = 63,
@@ -61,7 +61,7 @@ enum E_ItemKind : int32_t {
     PolishKind = 73,
     FestivalKind = 80,
     DoubleStampKind = 81,
-    HeroKind = 101,  // calls a hero
+    HeroKind = 101,  // gives a hero
     PetParcelKind = 108,
     PetEggKind = 1001,
 };
@@ -88,14 +88,14 @@ enumITEM_LOGICTYPE GetItemLogicType(uint16_t id);
 
 bool IsPetItem(uint16_t id);
 bool IsPetGift(uint16_t id);
-bool CheckItemHaveHero(uint16_t id);  // gives a hero
+bool CheckItemHaveHero(uint16_t id);  // whether the item gives a hero
 
-// 0: things of kind 0; 1: those of kind 1, and all keepsakes.
+// Returns items that teach heroes: for `kind` 0 `LevelBookKind`, for 1 `SkillBookKind` and all keepsakes.
 void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items);
 
 std::string GetItemDesc(uint16_t id, int count);
 std::string GetSTypeIconRes(uint8_t sort);
 
-// Items that stand for a hero. 0 or null: there is none.
+// The item that stands for a hero, and the hero for such an item; 0 or null if there is none.
 uint16_t GetHeroPropMatchItemID(int hero);
 const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item);

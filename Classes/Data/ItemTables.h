@@ -1,4 +1,4 @@
-// Things of the bag, what the purse holds, and the ranks that battle power brings.
+// Tables of items, of the player's resources, and of the ranks that he gets for battle power.
 #pragma once
 
 #include "Classes/Data/Items.h"
@@ -11,11 +11,11 @@ class ItemTables {
 public:
     explicit ItemTables(TableRegistry& registry);
 
-    const T_ItemInfo* GetItemDBInfo(uint16_t id) const { return m_items.find(id); }  // as loaded
+    const T_ItemInfo* GetItemDBInfo(uint16_t id) const { return m_items.find(id); }  // doesn't read the table
     void AddItemInfo(T_ItemInfo row) { m_items.add(row.Id, std::move(row)); }
     const Table<T_ItemInfo>& items() const { return m_items; }
     const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }
-    // Credits for one draw and for ten in the item shop.
+    // Returns the price in credits for one draw or for ten in the item shop.
     int32_t drawPrice(bool ten) const { return ten ? m_tenDraws : m_oneDraw; }
 
     const PlayerResInfo* GetPlayerResInfo(uint8_t kind);

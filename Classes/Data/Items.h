@@ -19,14 +19,14 @@ struct T_ItemInfo {
     std::string IconPath;
 };
 
-// A step by which the bag grows.
+// A step in which the bag can be enlarged.
 struct T_BagGridInfo {
     uint8_t Id = 0;
-    uint16_t Name = 0;      // places
-    uint16_t CostCash = 0;  // credits; 0 for those that everybody has
+    uint16_t Name = 0;      // cells in the bag
+    uint16_t CostCash = 0;  // credits; 0 for cells that all players have
 };
 
-// A kind of resource, as the player reads about it.
+// The name, description and icon of a resource.
 struct PlayerResInfo {
     uint16_t Id = 0;
     std::string Comment, Icon;
@@ -46,12 +46,12 @@ struct T_NobilityGiftPackage {
 
 struct T_NobilityInfo {
     uint8_t index = 0;
-    int32_t Might = 0;  // battle power that reaches the rank
+    int32_t Might = 0;  // battle power that the rank needs
     int32_t RankId = 0, Num = 0, Might_Rank = 0;
     int32_t Cash = 0, Honor = 0, Shard = 0;  // rewards
     int16_t GoblinAdd = 0, LeagueHeroHP = 0, LeagueHeroAttack = 0;
     uint8_t LeagueHeroNum = 0;
     std::string Icon, Icon1;
-    std::vector<T_GameFeature> features;         // that open with it: two at most
-    std::vector<T_NobilityGiftPackage> package;  // one or none
+    std::vector<T_GameFeature> features;         // features that open with this rank: two at most
+    std::vector<T_NobilityGiftPackage> package;  // the rank's gift package; can be empty
 };

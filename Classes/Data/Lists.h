@@ -1,4 +1,4 @@
-// Lists inside one attribute: "1,2,3;4,5,6".
+// Reads lists in attributes: "1,2,3;4,5,6" has two groups of three numbers.
 #pragma once
 
 #include <array>
@@ -8,13 +8,13 @@
 
 #include "Classes/Data/Row.h"
 
-// What becomes of a group with another count of numbers than asked for. Exactly: it is left out. AtLeast: of
-// a longer one the first numbers are read. UpToBroken: like AtLeast, but a shorter one ends the list. Any:
-// what a shorter one lacks is 0.
+// What happens to a group that has more or fewer than N numbers. Exactly: it is left out. AtLeast: of a
+// longer group the first N are used, a shorter one is left out. UpToBroken: as AtLeast, but a shorter group
+// ends the list. Any: missing numbers are 0.
 enum class Count { Exactly, AtLeast, UpToBroken, Any };
 
 namespace detail {
-// Calls back with each group's first numbers and how many it has, as long as that answers true.
+// Calls `f` for each group with its first N numbers and the count of its numbers, until `f` returns false.
 template <size_t N, class F>
 void eachGroup(std::string_view list, char between, F&& f) {
     while (!list.empty()) {
@@ -25,7 +25,7 @@ void eachGroup(std::string_view list, char between, F&& f) {
         size_t count = 0;
         for (size_t at = 0; !group.empty() && at <= group.size(); ++count) {
             size_t comma = std::min(group.find(',', at), group.size());
-            // The list ends in a zero at the latest, and numbers end at the comma.
+            // `parseNumber` stops at the comma, or at the zero that ends the string.
             if (count < N) numbers[count] = int32_t(parseNumber(group.data() + at));
             at = comma + 1;
         }
@@ -34,8 +34,8 @@ void eachGroup(std::string_view list, char between, F&& f) {
 }
 }  // namespace detail
 
-// Makes one T of each group: groups<3>(row.text("Reward"), Count::Exactly, [](auto& n) { return Reward{...};
-// })
+// Returns what `make` returns for each group: groups<3>(row.text("Reward"), Count::Exactly, [](auto& n) {
+// return Reward{...}; })
 template <size_t N, class Make>
 auto groups(const char* list, Count rule, Make&& make, char between = ';') {
     std::vector<decltype(make(std::declval<const std::array<int32_t, N>&>()))> made;
@@ -47,14 +47,15 @@ auto groups(const char* list, Count rule, Make&& make, char between = ';') {
     return made;
 }
 
-// A plain list of numbers. (CPublic::GetIntValue passes over what is no number, and ends at an empty item.)
+// Returns a list of single numbers. (CPublic::GetIntValue differs: it skips what isn't a number, and ends at
+// an empty item.)
 template <class T = int32_t>
 std::vector<T> numbers(const char* list, char between = ',') {
     return groups<1>(
         list, Count::AtLeast, [](const auto& n) { return T(n[0]); }, between);
 }
 
-// The items of a list that has exactly so many; otherwise all 0.
+// Returns the numbers of a list that has exactly N of them; otherwise only zeros.
 template <size_t N>
 std::array<int32_t, N> exactly(const char* list) {
     auto found = groups<N>(

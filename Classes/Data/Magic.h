@@ -1,4 +1,4 @@
-// The spells that the player casts in battle, and their levels.
+// Records of the spells that players cast in battles, and of their levels.
 #pragma once
 
 #include <cstdint>

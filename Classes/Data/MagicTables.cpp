@@ -52,7 +52,7 @@ MagicTables::MagicTables(TableRegistry& registry) : m_registry(registry) {
                       {"SoundID", &m.SoundID},
                       {"ImageIcon", &m.ImageIcon}});
             m.Hide = row.i32("Hide") == 1;
-            // Here an empty item counts, as 0.
+            // Unlike in other lists, an empty item is read as 0.
             for (const char* at = row.text("Display"); at && (*at || !m.Display.empty());) {
                 m.Display.push_back(int32_t(parseNumber(at)));
                 at = std::strchr(at, ',');

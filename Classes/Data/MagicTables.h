@@ -1,4 +1,4 @@
-// The spells of the Spell Kitchen, by their level.
+// The table of spells and their levels.
 #pragma once
 
 #include "Classes/Data/Magic.h"

@@ -1,4 +1,4 @@
-// Dungeons, defences, duels and teams: what their modes are played by.
+// Tables of game modes: dungeons, defence, fights between players, and teams.
 #pragma once
 
 #include "Classes/Data/Modes.h"
@@ -14,20 +14,20 @@ public:
     const T_DungenInfo* GetDungenInfo(uint16_t id);
     const T_DungenGroup* GetDungenGroup(uint16_t kind);
     const Table<T_DungenGroup>& dungeonGroups() const { return m_groups; }
-    int32_t GetDungenNum();           // attempts at most
-    int32_t GetDungenAddCount();      // that one item adds
-    int32_t GetDungenRefreshPrice();  // credits
+    int32_t GetDungenNum();           // the most attempts that a player can have
+    int32_t GetDungenAddCount();      // attempts that one item adds
+    int32_t GetDungenRefreshPrice();  // the price in credits
     uint16_t GetDungensSum(int32_t difficulty) const;
 
     const T_CampDungeonInfo* GetCampDungeonInfo(int32_t id) const { return m_camps.find(uint16_t(id)); }
     uint16_t lastCampDungeon() const { return m_lastCamp; }
     const T_CampBossInfo* GetCampBossInfo(int32_t id) const { return m_bosses.find(id); }
-    int32_t campBossAttempts() const { return m_bossNumber; }  // free ones a day
+    int32_t campBossAttempts() const { return m_bossNumber; }  // free attempts per day
     int32_t campBossPurchases() const { return int32_t(m_buffPrices.size()); }
     int32_t GetCampBuffBuyNumPrice(int32_t purchase) const;
     const T_CampBossBuff* GetCampBossBuffPrice(int32_t buff) const;
     const std::vector<T_CampBossBuff>& campBossBuffs() const { return m_buffs; }
-    // Of the last key that is reached.
+    // Return the entry with the highest key that `level` or `rank` reaches.
     const std::vector<TypeResInfo>* GetCBBattleReward(int32_t level) const;
     const std::vector<TypeResInfo>* GetCBRankReward(int32_t rank) const;
 
@@ -51,7 +51,7 @@ private:
 
 DungeonTables& dungeonTables();
 
-// All but GetGoblinEventInfo as loaded.
+// Only GetGoblinEventInfo reads its table. For all other functions the tables have to be loaded before.
 class DefenceTables {
 public:
     explicit DefenceTables(TableRegistry& registry);
@@ -80,9 +80,9 @@ public:
 
     const T_GoblinEvent* GetGoblinEventInfo(uint16_t id);
     int GetGoblinEventNum(int32_t buildingLevel) const;
-    int32_t GoblinTimeExchange(int32_t seconds) const;  // credits
+    int32_t GoblinTimeExchange(int32_t seconds) const;  // the price in credits
 
-    int32_t GetRetroactiveCost(int32_t index) const;  // credits for a missed day
+    int32_t GetRetroactiveCost(int32_t index) const;  // the price in credits for a missed day
 
 private:
     bool loadDefence(const Row& root);
@@ -107,7 +107,7 @@ class ArenaTables {
 public:
     explicit ArenaTables(TableRegistry& registry);
 
-    // Best of three, as loaded.
+    // The best of three. These functions don't read the table.
     const Best3Limits& best3Limits() const { return m_best3Limits; }
     int GetBest3Level(uint32_t score) const;  // counts from 0
     const T_Best3_Level* GetBest3LvlInfo(uint8_t level) const { return m_best3Levels.find(level); }
@@ -117,7 +117,7 @@ public:
     const ChampionshipRules& championshipRules() const { return m_rules; }
     const ChampionshipMap* GetChampionshipMapItem(uint8_t map);
     const ChampionshipSegment* GetChampionshipSegmentItem(int32_t points);
-    // As loaded.
+    // These functions don't read the table: it has to be loaded before.
     const T_ChampionshipHero* GetChampionshipHero(uint8_t list, uint16_t hero) const;
     uint8_t GetChampionshipHeroMaxLevle() const;
     uint8_t GetChampionshipHeroSkillLevle() const;
@@ -127,7 +127,7 @@ public:
     const T_ChampionshipPosy* GetChampionshipPosy(uint16_t id) const { return m_posies.find(id); }
     const T_ChampionshipPosy* GetChampionshipPosyFromPosyArray(const uint16_t (&ids)[4]) const;
 
-    const RacingConfig& GetRacingConfig() const { return m_racing; }  // as loaded
+    const RacingConfig& GetRacingConfig() const { return m_racing; }  // doesn't read the table
     const RacingReward* GetRacingAward(int32_t rank);
     const RacingReward* GetRacingSeasonAward(int32_t rank);
     const RacingEachPrize* GetRacingEachPrize(int32_t rank);
@@ -163,12 +163,12 @@ public:
     const T_TeamDefendInfo* GetTeamDefendInfo(int32_t stage);
     uint16_t GetTeamDefendGroupId(int32_t stage);
     const T_TeamDefendBuildingLvlUp* GetTeamDefendBuildingLvlUp(int32_t building, int32_t level);
-    const Table<T_TeamDefendBuilding>& teamDefendBuildings();  // of which bases are laid out
-    // Each stage's first reward is a bit of a mask that the server keeps.
+    const Table<T_TeamDefendBuilding>& teamDefendBuildings();  // the buildings in a member's layout
+    // The server stores which first rewards a player has taken in a mask, with a bit for each stage.
     int32_t GetTeamDefendFirstRewardFlag(uint16_t stage) const;
     bool CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) const;
 
-    // As loaded.
+    // These functions don't read the table: it has to be loaded before.
     int32_t GetTeamDungeonGroupNum() const { return int32_t(m_dungeonGroups.size()); }
     const T_TeamDungeonInfo* GetTeamDungeonInfo(int32_t stage) const {
         return m_dungeons.find(uint16_t(stage));

@@ -1,5 +1,5 @@
-// Records of the battle modes: dungeons, camps, defences, invasions, best of three, championship, racing and
-// the co-operative rooms.
+// Records of game modes: dungeons, camps, defence, invasions, best of three, championship, racing and team
+// modes.
 #pragma once
 
 #include <cstdint>
@@ -37,14 +37,14 @@ struct T_DungenGroup {
     std::string Icon;
     std::vector<const T_DungenInfo*> stages;
     std::vector<T_EctypeStarReward> starRewards;
-    uint16_t Ground = 0;  // the map that its battles are seen on; 0: the road's own
+    uint16_t Ground = 0;  // the map on which its battles are shown; 0: that of all dungeons
     std::string GetName() const;
 };
 
 struct T_CampDungeonInfo {
     uint8_t CampType = 0;
     uint16_t Id = 0, MonsterCamp = 0, UpHp = 0, UpAdd = 0;
-    int32_t NameId = 0;  // number behind the name
+    int32_t NameId = 0;  // the number after the name
     int32_t NameText = 0;
     std::vector<RewardResInfo> firstRewards, rewards;
     std::string GetName() const;
@@ -67,7 +67,7 @@ struct T_DefensiveBattleRewardInfo {
 };
 
 struct T_DefensiveBattleInfo {
-    uint16_t Level = 0, BeginID = 0, EndID = 0;  // battles of this level
+    uint16_t Level = 0, BeginID = 0, EndID = 0;  // `BeginID` to `EndID`: the battles of this level
     std::string LevelName;
 };
 
@@ -177,9 +177,9 @@ struct RacingEachPrize {
     int32_t atStake = 0, won = 0, lost = 0;
 };
 
-// --- Co-operative rooms
+// --- Team modes
 
-// What a stage of team defend or of the team dungeons has.
+// A stage of team defence or of team dungeons.
 struct TeamStage {
     uint16_t Id = 0;
     int32_t NameID = 0, BattlePower = 0, MapID = 0, DoubleCash = 0;
@@ -187,7 +187,7 @@ struct TeamStage {
             MonsterEffectId2 = 0;
     std::string SmallMapRes;
     std::set<int32_t> bosses;
-    std::set<int32_t> positions;  // to defend, or to attack from
+    std::set<int32_t> positions;  // positions to defend, or to attack from
     Goods firstReward;
     std::vector<ItemInfo> rewards;
 };

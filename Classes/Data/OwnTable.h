@@ -1,5 +1,5 @@
-// A feature's own table, in a file of its own. It is read when somebody first asks, an updated copy before the one
-// that ships:
+// A table that only one feature uses. It is read when it is first needed. An updated copy is read before the
+// file that ships with the game:
 //
 //     const SoupTable& soupTable() {
 //         static OwnTable<SoupTable> table("qz_data/Soup.xml", [](const Row& root, SoupTable& soup) {

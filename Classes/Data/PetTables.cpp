@@ -6,7 +6,7 @@
 namespace {
 constexpr int petTable = 52, levelTable = 53, skillTable = 54, additionTable = 55;
 
-// Three numbers, or what was there before.
+// Calls `take` with the attribute's three numbers. If it hasn't exactly three, nothing changes.
 template <class T>
 void readThree(const Row& row, const char* name, T&& take) {
     for (const auto& n : groups<3>(row.text(name), Count::Exactly, [](const auto& n) { return n; })) take(n);

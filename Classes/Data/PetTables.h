@@ -1,4 +1,4 @@
-// Pets: how they hatch, grow and learn, and what they do for the town together.
+// Tables of pets: hatching, levels and skills, and the bonuses that certain pets together give the town.
 #pragma once
 
 #include "Classes/Data/Heroes.h"
@@ -16,7 +16,7 @@ public:
     const Table<T_PetInfo>& pets() const { return m_pets; }
     const Table<T_PetAddInfo>& petHabits() const { return m_additions; }
     const PetHatching& hatching() const { return m_hatching; }
-    // All levels but the last, which GetPetMaxLvlItem has.
+    // Returns any level but the last: for that one use GetPetMaxLvlItem.
     const T_PetLvlItem* GetPetLvlItem(uint8_t level) const;
     const T_PetLvlItem* GetPetMaxLvlItem();
     const T_PetSkillLvlItem* GetPetSkillLvlItem(uint8_t level);

@@ -1,4 +1,4 @@
-// What makes a hero a pet: bonuses, hatching, growth.
+// Records of pets. A pet has a row among the heroes, too; here are its bonuses, levels and hatching.
 #pragma once
 
 #include <array>
@@ -9,10 +9,10 @@
 struct T_HeroInfo;
 
 struct T_PetInfo {
-    uint16_t Id = 0;  // also a hero's
+    uint16_t Id = 0;  // also its id among the heroes
     int16_t Mark = 0, Up_Hp = 0, Up_Hit = 0, P_Additional = 0, H_Additional = 0;
     int32_t Hero_Text = 0, FromID = 0;
-    const T_HeroInfo* hero = nullptr;  // null when the hero table lacks it
+    const T_HeroInfo* hero = nullptr;  // null if the hero table has no such row
 };
 
 struct T_PetLvlItem {

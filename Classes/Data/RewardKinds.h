@@ -1,4 +1,5 @@
-// Costs and rewards by their kinds, and what other lists call the same kinds.
+// Kinds of costs and rewards. Several tables and messages use other numbers for the same kinds: the lists
+// below translate them.
 #pragma once
 
 #include <algorithm>
@@ -24,7 +25,7 @@ enum E_RewardType : int32_t {
     RewardPetEgg = 15,
 };
 
-// The player's resources, as their table and the screens number them.
+// The numbers of resources in their own table and on screens.
 namespace Resource {
 enum Kind : uint8_t {
     Coins = 1,
@@ -40,7 +41,8 @@ enum Kind : uint8_t {
     GuildPoints = 51,
 };
 }
-// What costs and gifts number in a third way. 0: a thing, or unknown.
+// Returns the resource for a type in lists of costs and gifts, which have their own numbers; 0 for an item or
+// an unknown type.
 constexpr int resourceOfCost(int type) {
     using namespace Resource;
     constexpr uint8_t all[] = {0,       Coins,  Dew,      Ribbons, Keepsakes, Thanks,
@@ -48,17 +50,17 @@ constexpr int resourceOfCost(int type) {
     return type > 0 && size_t(type) < std::size(all) ? all[type] : 0;
 }
 
-// How other lists number the same kinds: theirs by ours, 0 for what they don't have.
+// The numbers of another list, in the order of E_RewardType; 0 for kinds that it doesn't have.
 using RewardKinds = std::array<uint8_t, 16>;
 constexpr RewardKinds ResourceKinds{0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3, 0, 0, 0, 51, 0};
 constexpr RewardKinds ItemListKinds{0, 1, 2, 3, 4, 6, 7, 8, 9, 11, 15, 13, 5, 14, 0, 12};
-// An entry of such a list as a reward; of type 0 when the kind is unknown.
+// Translates an entry of another list into our types. The type is 0 if it is unknown.
 constexpr Goods rewardOf(const RewardKinds& kinds, Goods listed) {
     const auto kind = std::find(kinds.begin() + 1, kinds.end(), listed.type);
     listed.type = listed.type && kind != kinds.end() ? int32_t(kind - kinds.begin()) : 0;
     return listed;
 }
-// A reward's type as such a list has it.
+// Returns the number that one of our types has in another list; 0 if it has none.
 constexpr int listedKind(const RewardKinds& kinds, int type) {
     return type > 0 && size_t(type) < kinds.size() ? kinds[size_t(type)] : 0;
 }

@@ -21,7 +21,7 @@ RewardTaskTables::RewardTaskTables(TableRegistry& registry) {
     registry.registerTable(completeTable, "qz_data/ExtPowerTaskComplete.xml",
                            [this](const Row& root) { return loadCompletions(root); });
     registry.registerTable(openTable, "qz_data/ExtPowerTask.xml", [this](const Row& root) {
-        uint8_t quality = 0;  // stays from the row before when it isn't written
+        uint8_t quality = 0;  // a row without this attribute has that of the row before
         for (Row row : root) {
             row.read({{"QuestNum", &quality}});
             m_openPower[quality] = row.i32("MaxPower");

@@ -7,7 +7,7 @@ int64_t parseNumber(const char* text) {
     while (*text == ' ' || (*text >= '\t' && *text <= '\r')) ++text;
     bool negative = *text == '-';
     if (negative || *text == '+') ++text;
-    uint64_t value = 0;  // wraps where a number is too long; the caller keeps low bits anyway
+    uint64_t value = 0;  // overflows if the number is too long; callers only use the low bits
     for (; *text >= '0' && *text <= '9'; ++text) value = value * 10 + uint64_t(*text - '0');
     return int64_t(negative ? 0 - value : value);
 }
@@ -32,8 +32,8 @@ const DataFile::Attribute* Row::find(const char* name) const {
 }
 
 void Row::read(std::initializer_list<Field> fields) const {
-    // Both lists run in much the same order, and files leave out more than they add: so each attribute looks
-    // for its field, from the last hit on.
+    // Fields and attributes are mostly in the same order, and there are fewer attributes. So each attribute
+    // looks for its field, beginning after the last one that was found.
     auto field = fields.begin();
     for (const DataFile::Attribute& attribute : attributes())
         for (size_t left = fields.size(); left > 0; --left) {

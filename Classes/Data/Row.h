@@ -1,4 +1,5 @@
-// One element of a data file, read by attribute names. Nothing that is missing is an error: it is 0 or empty.
+// An element of a data file, whose attributes are read by name. A missing attribute isn't an error: it is
+// read as 0 or as an empty text.
 #pragma once
 
 #include <cstdint>
@@ -10,10 +11,11 @@
 
 #include "Classes/Data/DataFile.h"
 
-// Decimal numbers as the data files write them: blanks, a sign, digits, up to the first other character.
+// Reads a decimal number: spaces, a sign and digits, up to the first other character.
 int64_t parseNumber(const char* text);
 
-// An attribute and the field that it goes into. Numbers are cut to the field's width.
+// The name of an attribute, and the variable that its value is stored in. Numbers are cut to the variable's
+// size.
 class Field {
 public:
     template <class T>
@@ -27,7 +29,8 @@ public:
 
 private:
     static void store(std::string* to, const char* text) { *to = text; }
-    static void store(const char** to, const char* text) { *to = text; }  // as long as the document lives
+    // The text is valid until the document is deleted.
+    static void store(const char** to, const char* text) { *to = text; }
     static void store(double* to, const char* text);
     static void store(float* to, const char* text);
     static void store(bool* to, const char* text) { *to = parseNumber(text) != 0; }
@@ -44,11 +47,11 @@ class Row {
 public:
     explicit Row(const DataFile::Element* element = nullptr)
         : m_element(element), m_next(element ? element->attributes : nullptr) {}
-    // The root of a file, which may be missing.
+    // The root of a file; an empty row if the file is missing.
     explicit Row(const DataFile* file) : Row(file ? file->RootElement() : nullptr) {}
     explicit Row(const std::unique_ptr<DataFile>& file) : Row(file.get()) {}
 
-    // Decimal numbers, cut to the low bits of their width.
+    // Return a number, cut to the low bits of the type.
     uint8_t u8(const char* name) const { return uint8_t(number(name)); }
     int8_t i8(const char* name) const { return int8_t(number(name)); }
     uint16_t u16(const char* name) const { return uint16_t(number(name)); }
@@ -60,9 +63,9 @@ public:
     const char* text(const char* name) const;  // never null
     bool has(const char* name) const { return find(name) != nullptr; }
 
-    // Fills each field whose attribute is there; the others keep what they hold.
+    // Sets each field whose attribute exists. Other fields keep their values.
     void read(std::initializer_list<Field> fields) const;
-    // The first attributes by their order, whatever their names.
+    // Returns the values of the first `most` attributes, whatever their names.
     std::vector<float> values(size_t most) const;
 
     explicit operator bool() const { return m_element != nullptr; }
@@ -73,7 +76,8 @@ public:
                          : std::span<const DataFile::Attribute>();
     }
 
-    // The elements inside this one: all of them in a loop, or the first, or the first of a name.
+    // The elements inside this one. A loop over a row visits all; `child` returns the first, or the first
+    // with this name.
     Row child(const char* name = nullptr) const { return from(m_element ? m_element->child : nullptr, name); }
     Row next(const char* name = nullptr) const { return from(m_element ? m_element->next : nullptr, name); }
     class Iterator {
@@ -98,7 +102,7 @@ private:
     int64_t number(const char* name) const;
 
     const DataFile::Element* m_element;
-    // Files name their attributes in the order in which they are asked for, nearly always: the search goes on
-    // from the last hit.
+    // Attributes are mostly read in the order of the file, so that each search begins after the last one that
+    // was found.
     mutable const DataFile::Attribute* m_next;
 };

@@ -22,7 +22,7 @@ bool SandTableTables::loadBuildings(const Row& root) {
     for (Row row : root) {
         T_STL_BuildInfo building{
             row.u16("Id"), row.i32("NameId"), row.i32("TextId"), row.u8("Resource_Type"), {}};
-        int32_t cost = 0;  // stays from the level before when it isn't written
+        int32_t cost = 0;  // a level without this attribute has that of the level before
         for (Row level : row) {
             if (building.Id == 1) level.read({{"UpGold", &cost}});
             if (building.Id == 2) level.read({{"UPRubyCrystal", &cost}});

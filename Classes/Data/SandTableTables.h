@@ -1,4 +1,5 @@
-// What the sand table shares with the rest of the game: its buildings and events.
+// Tables of the Sand Table that other features use, too: its buildings and events. Its other tables are in
+// StaticDB_ST.h.
 #pragma once
 
 #include "Classes/Data/Table.h"

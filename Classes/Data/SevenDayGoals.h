@@ -1,4 +1,4 @@
-// What the first week asks for, as its table and the servers number it.
+// The goals of the first week, by their numbers in the table and on the server.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ enum SevenDayGoal : uint16_t {
     GoalChampionship = 22,
     GoalTitle = 23,
     GoalBossVisits = 24,
-    GoalStores = 25,  // both, since raids fill both
+    GoalStores = 25,  // both stores, since raids fill both
     GoalCalledHeroes = 26,
     GoalHeroLevel = 27,
 };

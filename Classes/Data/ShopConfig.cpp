@@ -9,7 +9,7 @@ namespace {
 
 constexpr int SceneSkinTab = 7;
 constexpr int GuildHouses = 101, GuildNiceThings = 102;
-constexpr uint16_t GuildBuildings = 220;  // their ids begin behind it
+constexpr uint16_t GuildBuildings = 220;  // the ids of the guild's buildings begin after this
 
 std::array<int32_t, 3> triple(const char* list) {
     std::vector<int32_t> values;
@@ -26,7 +26,8 @@ std::vector<float> numbers(const Row& row, const char* name) {
     return result;
 }
 
-// False for one that can't be sold. Gems stand for the store's products in their order.
+// Reads an entry of the shop. Returns false if it can't be sold. Entries for gems are assigned to the store's
+// products in their order.
 bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
     row.read({{"Icon", &entry.Icon}, {"NameId2", &entry.NameId2}, {"TextId", &entry.TextId}});
     if (row.has("Buy_Gem")) {

@@ -1,5 +1,5 @@
-// What the shop in the town sells, shelf by shelf. The looks of the home hill are needed wherever the hill is
-// shown.
+// The goods of the town's shop, by tab, and all skins for the town's map, which are also needed outside of
+// the shop.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@
 
 class Row;
 
-// The shelves, by the numbers that lead to them: Screens::show("ShopFrame", {.tab = ShopSparks}).
+// The tabs of the shop. To open one: Screens::show("ShopFrame", {.tab = ShopSparks}).
 enum E_SHOPTYPE {
     ShopOverview = 0,
     ShopHouses = 1,
@@ -17,38 +17,38 @@ enum E_SHOPTYPE {
     ShopNiceThings = 3,
     ShopSparks = 4,
     ShopShields = 5,
-    ShopOrnaments = 6,  // an overview of its own
+    ShopOrnaments = 6,  // an overview of the ornament tabs
     ShopSkins = 7,
     ShopStores = 8,
-    ShopBaskets = 9,  // and megaphones
+    ShopBaskets = 9,  // baskets and megaphones
     ShopFirstOrnaments = 10,
     ShopLastOrnaments = 15,
 };
 
-// A look of the home hill. Its id is also that of its map.
+// A skin for the town's map. Its id is also the id of the map.
 struct T_SceneSkinData {
     uint8_t SkinId = 0;
     int32_t SkinNameText = 0, TipText = 0;
     uint16_t SkinMusicPos = 1;
-    bool SkinHaved = false;  // from the start
+    bool SkinHaved = false;  // whether all players own it
     bool SkinFree = false;
     struct {
         int32_t spare = 0, item = 0, amount = 0;
-    } SkinPrice;  // for ever
+    } SkinPrice;  // price to own it for ever
     struct {
         int32_t item = 0, amount = 0, days = 0;
-    } SkinTimes;  // for a while
+    } SkinTimes;  // price to own it for `days`
     std::string Icon;
 };
 
-// Something on a shelf that isn't a building.
+// An article that isn't a building.
 struct T_PayData {
     enum Kind : uint8_t { Money, Crystal, Gems, GiftBag, Builder, Shield };
     Kind kind = Money;
     int32_t NameId2 = 0, TextId = 0;
     int32_t id = 0;    // of the gift bag, or of the store's product
-    float value = 0;   // in credits; gems: in real money
-    float amount = 0;  // the part of the store that it fills, gems, or hours
+    float value = 0;   // the price in credits; for gems in real money
+    float amount = 0;  // the part of the store that is filled, the number of gems, or hours of protection
     std::string Icon;
 };
 
@@ -64,16 +64,16 @@ class ShopConfig {
 public:
     static ShopConfig* Instance();
 
-    // Null for a shelf that isn't there.
+    // Returns null for an unknown tab.
     const T_ShopData* GetShopData(int type);
     const std::map<int, T_ShopData>& shelves();
     const std::map<int, T_SceneSkinData>& sceneSkins();
-    // What can be built on the guild's hill, by tab; each building has an entry with its picture.
+    // Buildings for the guild's domain, by tab. Each building has an entry with its picture.
     const std::map<int, T_ShopData>& guildTabs();
 
-    // Null for a look that nobody sells. Reads the file when it is first asked.
+    // Returns null for an unknown skin. Reads the file if necessary.
     const T_SceneSkinData* GetSceneSkinData(int skin);
-    // Another language, or new files.
+    // Called after a change of language or files: everything is read again.
     void Forget() { m_loaded = false; }
 
 private:

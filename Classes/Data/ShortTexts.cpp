@@ -85,7 +85,8 @@ std::string nameAndStep(const std::string& name, int64_t step) {
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {
     const std::string& text = GetTextInfo(TextDays + uint32_t(unit));
     if (text.empty()) return number + "dhms"[unit];
-    // The unit's form goes by the number; "05" and "00" keep the zeros that hold their place.
+    // The form of the unit depends on the number. Texts such as "05" are inserted unchanged, so that their
+    // zeros stay.
     const int64_t count = std::strtoll(number.c_str(), nullptr, 10);
     return number == std::to_string(count) ? engine::formatText(text, count)
                                            : engine::formatText(text, number);

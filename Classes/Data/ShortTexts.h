@@ -1,26 +1,26 @@
-// Words that are shorter than their number, as the player's language writes them.
+// Short texts with numbers, in the format of the player's language.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
 std::string levelText(int64_t level);                     // "Lv5"
-std::string levelTextApart(int64_t level);                // "Lv 5", where there is room
+std::string levelTextApart(int64_t level);                // "Lv 5", for places with more space
 std::string levelOfText(int64_t level, int64_t highest);  // "Lv3/5"
 std::string timesText(int64_t count);                     // "x3"
 std::string mostText(const std::string& sum);             // "Max:5,000"
 std::string secondsText(int64_t seconds);                 // "30s"
 std::string attackSpeedText(int64_t milliseconds);        // "1.2s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"
-// "23h 59m 30s"; of more than a day nobody counts the seconds. Rounded up, the last minute has begun.
+// "23h 59m 30s"; from a day on without seconds. With `roundUp` a started minute counts as a whole one.
 std::string timeLeftText(int64_t seconds, bool roundUp = false);
-std::string besideClock(const std::string& time);         // what is left, where only a picture says so
-std::string placeText(int64_t place);                     // "1.", of a ranking
-std::string decimalText(std::string number);  // "66.66" with the sign before its decimals that is read here
-std::string percentText(std::string number);  // "66.66%" in the same way
-std::string priceText(const std::string& sign, const std::string& number);  // "$ 4.99", of real money
+std::string besideClock(const std::string& time);  // remaining time beside a picture of a clock
+std::string placeText(int64_t place);              // "1.", a place in a ranking
+std::string decimalText(std::string number);       // "66.66" with the decimal sign of the language
+std::string percentText(std::string number);       // "66.66%" with the signs of the language
+std::string priceText(const std::string& sign, const std::string& number);  // "$ 4.99", a price in real money
 
-// What belongs behind a name.
+// A name with a value after it.
 std::string nameAndLevel(const std::string& name, int64_t level);                // "Panhead Lv 5"
 std::string nameAndLevels(const std::string& name, int64_t now, int64_t next);   // "Panhead (Lv5 - 6)"
 std::string nameAndCount(const std::string& name, int64_t count);                // "Club (3)"

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int skillTable = 12;
 
-// Up to four numbers; an empty item ends the list.
+// Reads up to four numbers, and returns their count. An empty item ends the list.
 int firstFour(const char* list, int32_t (&values)[4]) {
     int count = 0;
     while (count < 4 && *list && *list != ',') {
@@ -89,7 +89,7 @@ T_SkillInfo readSkill(const Row& row) {
     int32_t types[4] = {};
     s.BufferCount = uint8_t(firstFour(bufferTypes, types));
     std::copy(types, types + 4, s.BufferType);
-    // Kinds without a value of their own take the last one.
+    // Types without a value get the last one.
     int values = bufferValues ? firstFour(bufferValues, s.BufferValue) : 0;
     for (int i = std::max(values, 1); bufferValues && i < s.BufferCount; ++i)
         s.BufferValue[i] = s.BufferValue[i - 1];

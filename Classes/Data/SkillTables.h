@@ -1,4 +1,4 @@
-// What heroes can do, whom they call, and which effects add up.
+// Tables of skills, of units that skills summon, and of effects that add up.
 #pragma once
 
 #include "Classes/Data/Skills.h"
@@ -13,7 +13,7 @@ public:
 
     const T_SkillInfo* GetSkillInfo(uint16_t id);
     const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level);
-    // Once skills are loaded.
+    // These functions don't read the table: skills have to be loaded before.
     const T_SummonInfo* GetSummonInfo(uint16_t id) const { return m_summons.find(id); }
     uint8_t GetBufferAppend(uint8_t buffer) const {
         return buffer < 32 ? m_bufferAppend[buffer] : uint8_t(0);

@@ -1,4 +1,4 @@
-// The soldiers of the Drill Yard, by their level.
+// The table of soldiers and their levels.
 #pragma once
 
 #include "Classes/Data/Soldiers.h"

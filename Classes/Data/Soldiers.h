@@ -1,4 +1,4 @@
-// The kinds of soldiers and their levels.
+// Records of soldiers and their levels.
 #pragma once
 
 #include <cstdint>
@@ -6,8 +6,8 @@
 #include <vector>
 
 struct SoldierDepend {
-    int32_t id = 0;     // what the player must have,
-    int32_t level = 0;  // and how high
+    int32_t id = 0;     // another kind of soldier,
+    int32_t level = 0;  // and the level that it needs
 };
 
 struct T_SoldierLvlInfo {
@@ -15,8 +15,8 @@ struct T_SoldierLvlInfo {
     int32_t Attack = 0, HP = 0;
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
-    int32_t BuildTime = 0, BuildCrystal = 0;    // of one soldier
-    int32_t UpgradeTime = 0, UpgradeMoney = 0;  // of this level
+    int32_t BuildTime = 0, BuildCrystal = 0;    // to train one soldier
+    int32_t UpgradeTime = 0, UpgradeMoney = 0;  // to reach this level
     int32_t TextId = 0;
     int32_t donate_Value = 0;
 };
@@ -24,7 +24,7 @@ struct T_SoldierLvlInfo {
 struct T_SoldierInfo {
     uint8_t Id = 0;
     int32_t NameId = 0;
-    uint8_t Space = 0;  // in the barracks
+    uint8_t Space = 0;  // space that a soldier needs in the barracks
     uint8_t Range = 0;
     uint8_t Attack_Type = 0, Defense_Type = 0;
     uint8_t Attack_Favorite = 0, Attack_Target = 0, Range_Target = 0, Move_Type = 0;

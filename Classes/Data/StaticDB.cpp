@@ -53,7 +53,7 @@ void StaticDB::AddCashShopInfo(T_CashShopInfo product) {
     place = std::move(product);
 }
 
-// --- Filled by the feeds
+// --- Data from web services
 
 template <class T>
 static const T* find(const std::map<int32_t, T>& table, int32_t id) {
@@ -77,7 +77,7 @@ const T_ActivityInfoEx* StaticDB::GetActivityInfoEx(int32_t index) const {
     return find(m_activitiesEx, index);
 }
 
-// Each family answers for itself, so that who asks one needn't know them all.
+// Each function returns one group of tables, so that callers only include what they need.
 TextTables& textTables() { return *StaticDB::Instance(); }
 HeroTables& heroTables() { return *StaticDB::Instance(); }
 HeroSkinTables& heroSkinTables() { return *StaticDB::Instance(); }

@@ -1,5 +1,5 @@
-// Every static table of the game. Each family of tables has a header of its own for its records, and a class
-// that reads them and answers for them; StaticDB is all of these together.
+// All static tables of the game. Each group of tables has a class that reads its files and finds its rows, in
+// a header of its own; StaticDB inherits from all of them.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,7 @@
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
 
-// The registry comes first: the families put their tables into it when they are made.
+// TableRegistry has to be the first base, since the constructors of the others register their tables in it.
 class StaticDB : public TableRegistry,
                  public TextTables,
                  public HeroTables,
@@ -61,18 +61,19 @@ public:
     static StaticDB* Instance();
     StaticDB();
 
-    // Reads the language list; everything else waits until it is asked for.
+    // Reads the list of languages. All other tables are read when they are first needed, or by InitData.
     void Init();
-    // One table a call, in the order of their ids; true after the last.
+    // Reads one table with each call, in the order of their ids. Returns true after the last.
     bool InitData(int32_t& step) { return TableRegistry::step(step, lastTable, PassOver); }
     static constexpr int lastTable = 77;
 
-    // The level a hero-bound building's experience stands for, and other figures that no file holds.
+    // Values that are in no file: the experience that a hero adds to his tower, the blue ink for melting an
+    // inscription, and the price for reviving a hero.
     int32_t GetHeroBindBuildingExp(int level, int add) const;
     int32_t GetHeroPosyMeltingBlueEssence(int level) const;
     int GetHeroRevivCash() const { return 10; }
 
-    // --- Filled by the feeds
+    // --- Data from web services
     void ClearCashShopInfo();
     void AddCashShopInfo(T_CashShopInfo product);
     const T_CashShopInfo* GetCashShopInfo(int32_t id) const;
@@ -85,7 +86,7 @@ public:
     const T_ActivityInfoEx* GetActivityInfoEx(int32_t index) const;
 
 private:
-    explicit StaticDB(TableRegistry& tables);  // itself, for the families
+    explicit StaticDB(TableRegistry& tables);  // `tables` is this object, for the other bases
 
     std::map<int32_t, T_CashShopInfo> m_products;
     std::map<int32_t, T_ActivityInfo> m_activities;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int guildBuildings = 220;  // their ids begin behind it
+constexpr int guildBuildings = 220;  // the ids of the guild's buildings begin after this
 
 TypeResInfo goods(const char* list) { return Goods::of16(exactly<3>(list)); }
 
@@ -41,7 +41,7 @@ StaticDB_Consortia::StaticDB_Consortia() {
 bool StaticDB_Consortia::loadHomes(const Row& root) {
     for (Row row : root) {
         T_BuildInfo building = BuildingTables::readBuilding(row, guildBuildings);
-        // Guild buildings are paid for by the guild and don't evolve.
+        // Guild buildings cost only the guild's wealth, and don't evolve.
         building.Conditions.clear();
         for (T_BuildLvlInfo& level : building.Levels) {
             level.Upgrade_Crystal = level.Upgrade_Honor = level.Upgrade_Point = 0;
@@ -123,6 +123,6 @@ uint32_t StaticDB_Consortia::GetHeroSkillUpgradeExp(uint16_t, uint8_t level) con
 }
 
 uint32_t StaticDB_Consortia::GetHeroMaxSkillExp(uint16_t) const {
-    // The list ends in a 0.
+    // The last entry is 0, and isn't a level.
     return m_skillLevels.size() < 2 ? 0 : m_skillLevels[m_skillLevels.size() - 2];
 }

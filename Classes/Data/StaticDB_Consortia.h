@@ -1,5 +1,5 @@
-// The guild's own tables: buildings of the guild hill, the growth of guild heroes, donations, defence
-// rewards.
+// Tables that only the guild's domain uses: buildings, the growth of the guild's heroes, donations, and
+// rewards of the defence.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -10,7 +10,7 @@ struct T_HeroInfo;
 
 struct GuildDonateSingleConfig {
     uint16_t ID = 0;
-    uint16_t SkillExp = 0, LvExp = 0, Integral = 0;  // what a donation grants
+    uint16_t SkillExp = 0, LvExp = 0, Integral = 0;  // what a donation gives
     int32_t quality = 0;                             // 0 green, 1 blue, 2 purple
     TypeResInfo Demand;
 };
@@ -32,17 +32,17 @@ public:
     static StaticDB_Consortia* Instance();
     StaticDB_Consortia();
 
-    // One table a call; a missing file repeats its step.
+    // Reads one table with each call. If a file is missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Defends, Stay); }
     void InitBuildInfo() { load(Homes); }
     void Clear();
 
-    // Heroes that only guides and guild bosses show. The rows stay the hero table's.
+    // Heroes of the guild and guild bosses. The rows belong to the table of heroes.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
     const std::map<uint16_t, const T_HeroInfo*>& guides() const { return m_guides; }
 
-    // As loaded by the guild hill's loading steps.
+    // These functions don't read the tables: InitData has to be called before.
     const GuildDonateSingleConfig* GetGuildDonateSingleConfig(uint16_t id) const {
         return m_donations.find(id);
     }
@@ -62,7 +62,7 @@ public:
 
     int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
     TypeResInfo promotionReward;
-    int32_t defendBattles = 0;  // a day; the guild table has it
+    int32_t defendBattles = 0;  // battles per day; read from the guild's table
 
 private:
     enum { Homes, Donate, Defends };

@@ -4,11 +4,11 @@
 #include "engine/base/Random.h"
 
 namespace {
-constexpr int32_t headOfNobody = 209;  // who leads a team without levels
+constexpr int32_t headOfNobody = 209;  // the hero who is shown for a team without levels
 constexpr int bossGroup = 3;
 constexpr uint16_t lastVersion = 999;
 
-// The first number of each entry.
+// Returns the first number of each entry.
 template <class T>
 std::set<T> firsts(const char* list) {
     std::vector<T> found = numbers<T>(list, ';');
@@ -60,7 +60,7 @@ bool StaticDB_ST::loadMonsters(const Row& root) {
         int32_t best = 0;
         for (const auto& [position, hero, level] :
              groups<3>(row.text("Monster"), Count::AtLeast, [](const auto& n) { return n; })) {
-            constexpr int slotOf[10] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8};  // by the last digit
+            constexpr int slotOf[10] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8};  // by the position's last digit
             team.slots[size_t(slotOf[std::abs(position) % 10])] = {hero, level};
             if (level > best) {
                 best = level;
@@ -76,7 +76,7 @@ bool StaticDB_ST::loadMonsters(const Row& root) {
 }
 
 bool StaticDB_ST::loadBosses(const Row& root) {
-    int32_t type = 0;  // stays from the group before when it isn't written
+    int32_t type = 0;  // a group without this attribute has that of the group before
     for (Row group : root) {
         group.read({{"TypeId", &type}});
         if (type != bossGroup) continue;

@@ -1,4 +1,4 @@
-// The sand table's own tables: plots, levels, monster teams, stamina and bosses.
+// Tables that only the Sand Table uses: plots, levels, teams of monsters, stamina and bosses.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ struct T_STL_LevelExp {
 };
 
 struct ST_MONSTER {
-    int32_t hero = 0, level = 0;  // 0: nobody stands there
+    int32_t hero = 0, level = 0;  // 0: the slot is empty
 };
 
 struct T_ST_Boss {
@@ -35,7 +35,7 @@ public:
     static StaticDB_ST* Instance();
     StaticDB_ST();
 
-    // One table a call; a missing file repeats its step.
+    // Reads one table with each call. If a file is missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Bosses, Stay); }
 
     const T_STL_PLOT* GetSTLPlotInfo(int32_t id) const { return m_plots.find(uint16_t(id)); }
@@ -47,9 +47,9 @@ public:
     int32_t GetSandTableLvl(int32_t experience);
     uint32_t GetSTPowerLimit();
 
-    using Team = std::vector<ST_MONSTER>;  // nine places
+    using Team = std::vector<ST_MONSTER>;  // nine slots
     void GetSTMonsterTeam(int32_t team, Team& slots) const;
-    int32_t GetSTMonsterTeamHead(int32_t team);  // one of the strongest
+    int32_t GetSTMonsterTeamHead(int32_t team);  // returns one of the team's strongest heroes, at random
     int32_t GetGodKillSTMosterCost(int32_t team) const;
     int32_t GetKillSTMosterSPCost(int32_t team) const;
 

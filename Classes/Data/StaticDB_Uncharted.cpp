@@ -14,7 +14,7 @@ StaticDB_Uncharted::StaticDB_Uncharted() {
     registerTable(Treasure, "qz_data/UnchartedTreasure.xml",
                   [this](const Row& root) { return loadTreasure(root); });
     registerTable(Positions, "qz_data/STL_MonsterXY.xml", [this](const Row& root) {
-        uint8_t id = 0;  // stays from the row before when it isn't written
+        uint8_t id = 0;  // a row without this attribute has that of the row before
         for (Row row : root) {
             row.read({{"Id", &id}});
             m_positions.add(id, {row.u32("PosX"), row.u32("PosY")});

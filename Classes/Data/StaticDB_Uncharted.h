@@ -1,4 +1,5 @@
-// The uncharted lands' own tables: maps and plots, rules, season rewards, bosses, battle positions.
+// Tables that only the uncharted lands use: maps and plots, rules, season rewards, bosses, and positions in
+// battles.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -48,7 +49,7 @@ public:
     static StaticDB_Uncharted* Instance();
     StaticDB_Uncharted();
 
-    // One table a call; a missing file repeats its step.
+    // Reads one table with each call. If a file is missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Positions, Stay); }
 
     using Plots = std::map<uint16_t, T_UNC_PLOT>;
@@ -56,7 +57,7 @@ public:
     uint8_t GetPlotArea(uint16_t plot) const;
     const UnchartedSettings* GetMightLim();
     const std::vector<SeasonRewardTemp>& seasonRewards() const { return m_seasonRewards; }
-    // What a score brings when the season is over.
+    // Returns the rewards for a score at the end of the season.
     std::vector<SeasonReward> GetSectionReward(uint32_t score);
     const T_UNC_GROUP* GetGroupInfo(uint8_t id) const { return m_groups.find(id); }
     const T_UNC_BOSS* GetBossInfo(uint8_t id) const { return m_bosses.find(id); }

@@ -1,14 +1,14 @@
-// The rows of a table by their ids, in ascending order.
+// A table of rows, in ascending order of their ids.
 #pragma once
 
 #include <cstdint>
 #include <map>
 #include <vector>
 
-enum class Duplicates { FirstStays, LastWins };  // what happens to a row whose id is there already
+enum class Duplicates { FirstStays, LastWins };  // which row is used if two have the same id
 
-// What all tables do alike, whatever their rows are: compiled once, not in each of the hundreds of files that
-// read tables.
+// The part of `Table` that doesn't depend on the type of its rows. So it is compiled once, and not in each of
+// the hundreds of files that read tables.
 class TableRows {
 protected:
     using Rows = std::map<int64_t, void*>;
@@ -17,7 +17,7 @@ protected:
     TableRows& operator=(const TableRows&) = delete;
     ~TableRows();
 
-    // The row that holds the id afterwards.
+    // Adds a row, and returns the one that has the id afterwards.
     void* put(int64_t id, void* row);
     void* get(int64_t id) const;
     void retire();
@@ -30,7 +30,8 @@ private:
     std::vector<void*> m_replaced;
 };
 
-// Rows stay where they are until the program ends, also replaced ones: records of the game point at them.
+// Rows are never moved or deleted before the program ends, not even replaced ones, since other objects have
+// pointers to them.
 template <class T, class Id = uint16_t>
 class Table : TableRows {
 public:
@@ -43,12 +44,12 @@ public:
 
     const T* find(Id id) const { return static_cast<const T*>(get(id)); }
     T* find(Id id) { return static_cast<T*>(get(id)); }
-    // The rows go, but not from memory.
+    // Removes all rows, but keeps them in memory.
     void clear() { retire(); }
     size_t size() const { return m_rows.size(); }
     bool empty() const { return m_rows.empty(); }
 
-    // Pairs of id and row pointer.
+    // A loop over the table visits pairs of id and row.
     struct Entry {
         Id id;
         T* row;
@@ -70,7 +71,7 @@ public:
     Iterator end() const { return Iterator(m_rows.end()); }
 };
 
-// Levels count from 1. Null outside.
+// Returns the row of a level, which counts from 1, or null.
 template <class T>
 const T* levelRow(const std::vector<T>& levels, int level) {
     return level >= 1 && size_t(level) <= levels.size() ? &levels[size_t(level) - 1] : nullptr;

@@ -29,7 +29,8 @@ bool TableRegistry::load(int id) {
     if (entry.loaded || entry.file.empty())
         return entry.loaded || (entry.loaded = entry.other && entry.other());
 
-    // A damaged file counts as missing, so a broken update can't hide the good table that ships.
+    // A damaged file is treated as missing. So a broken update doesn't replace the good table that ships with
+    // the game.
     Tinyxml_loader::Document document;
     if (g_bLoadDBFormTmp) document = Tinyxml_loader::LoadTiXmlCodumentOnTmp(entry.file, false);
     if (!document || document->Error()) document = Tinyxml_loader::LoadTiXmlCodument(entry.file);

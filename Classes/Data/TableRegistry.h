@@ -1,5 +1,5 @@
-// Which file each static table comes from, and who reads it: on first use, or one a frame while the game
-// loads.
+// Knows the file of each static table, and the function that reads it. Tables are read when they are first
+// needed, or one in each frame while the game loads.
 #pragma once
 
 #include <cstdint>
@@ -9,25 +9,25 @@
 
 #include "Classes/Data/Row.h"
 
-// Read updated copies in the writable folder before what ships.
+// Whether updated copies in the writable folder are read before the files that ship with the game.
 extern bool g_bLoadDBFormTmp;
 
 class TableRegistry {
 public:
-    // Gets the file's root element. False: not loaded, so the next use tries again.
+    // Reads the table from the file's root element. If it returns false, the next use tries again.
     using Loader = std::function<bool(const Row& root)>;
     void registerTable(int id, const std::string& file, Loader loader);
-    // For a table that isn't made of one file, or has another source where its file is missing.
+    // For a table that isn't read from a single file, or that has another source in case its file is missing.
     void registerSource(int id, std::function<bool()> read);
 
-    // Makes sure that a table has been read, and says whether it has. Ids without a table count as read.
+    // Reads a table if necessary, and returns whether it has been read; true for unknown ids.
     bool load(int id);
     size_t tableCount() const { return m_tables.size(); }
-    std::string fileOf(int id) const;  // empty for an id without one
+    std::string fileOf(int id) const;  // empty if the table has no file
 
-    // Reads the table of the counter's number and moves the counter on; true when it has passed the last id.
-    // A table that can't be read is named in the log: the counter passes over it, or stays, as the caller
-    // wants.
+    // Reads table number `counter` and increases the counter. Returns true after `lastId`. A table that can't
+    // be read is logged; then PassOver continues with the next one, while Stay tries it again in the next
+    // call.
     enum OnMissing { PassOver, Stay };
     bool step(int32_t& counter, int lastId, OnMissing onMissing);
 

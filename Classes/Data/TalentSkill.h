@@ -4,5 +4,5 @@
 
 struct T_SkillInfo;
 
-// What a talent does; null for one that there isn't.
+// Returns the skill of a talent, or null if the talent is unknown.
 const T_SkillInfo* skillOfTalent(uint16_t talent);

@@ -43,7 +43,7 @@ bool TalentTables::loadManual(const Row& root) {
                                row.i32("TalentTips"), row.i32("Order")};
         const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(entry.SkillID));
         uint16_t family = skill ? skill->Mark : uint16_t(0);
-        // Only neighbours of one family share a group.
+        // Only consecutive entries of the same family are put into one group.
         if (m_manual.empty() || family != current) {
             m_groups[family] = {entry.SkillID, {}};
             m_manual.push_back(entry);

@@ -1,4 +1,4 @@
-// Talents that heroes roll and upgrade, and the manual that explains them.
+// Tables of heroes' talents and their upgrades, and of the manual that explains them.
 #pragma once
 
 #include "Classes/Data/Table.h"
@@ -38,7 +38,7 @@ public:
     int32_t talentPrice() const { return m_price; }  // credits
 
     const TalentManualInfo* GetTalentManualSkillInfoByLvl(int32_t skill, int32_t level) const;
-    // One entry for each group, in the order of showing.
+    // One entry for each group, in the order in which they are shown.
     const std::vector<TalentManualInfo>& talentManual() const { return m_manual; }
 
 private:

@@ -42,7 +42,7 @@ TaskTables::TaskTables(TableRegistry& registry) : m_registry(registry) {
 bool TaskTables::load(const Row& root) {
     for (Row row : root.child("TitleList")) {
         m_titles.push_back({row.u16("BaseKind"), row.i32("TextID")});
-        m_kinds[m_titles.back().BaseKind];  // a page of its own, even without tasks
+        m_kinds[m_titles.back().BaseKind];  // creates the page, even if it has no tasks
     }
     for (Row row = root.child("List"); row; row = row.next("List")) {
         ExtendTaskInfo task;

@@ -1,4 +1,5 @@
-// The Mayor's tasks: those in steps, and the hidden ones that a deed brings to light.
+// The table of achievements: those with pages of their own, and hidden ones, which are shown in the list of
+// cash rewards.
 #pragma once
 
 #include <list>
@@ -15,7 +16,7 @@ public:
 
     const ExtendTaskInfo* GetTaskInfo(uint16_t id);
     const TaskLevelInfo* GetTaskLevelInfo(uint16_t id, uint8_t step);
-    // These three as loaded: they don't read the table themselves.
+    // These three functions don't read the table: it has to be loaded before.
     std::vector<const ExtendTaskInfo*> GetExtendTaskInfoList(uint16_t kind) const;
     const std::vector<TaskTitle>& taskTitles() const { return m_titles; }
     const std::list<ExtendTaskInfo>& hiddenTasks() const { return m_hidden; }

@@ -1,4 +1,4 @@
-// Achievement tasks, which the player completes step by step.
+// Records of achievements, which the player completes level by level.
 #pragma once
 
 #include <cstdint>
@@ -6,13 +6,13 @@
 #include <vector>
 
 struct TaskTitle {
-    uint16_t BaseKind = 0;  // the tasks below it
+    uint16_t BaseKind = 0;  // the tasks on this page
     int32_t TextID = 0;
 };
 
 struct TaskLevelInfo {
     int16_t ItemID = 0, ItemNum = 0;        // reward
-    int32_t RewardNum = 0, RewardType = 4;  // ribbons, where nothing else is said
+    int32_t RewardNum = 0, RewardType = 4;  // 4: ribbons
     // What has to be reached.
     int32_t BuildLevel = 0, BuildID = 0, Fighting_Power = 0, Num = 0, SkillID = 0;
     int32_t TextId = 0, TextId2 = 0;

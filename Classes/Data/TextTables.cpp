@@ -20,7 +20,8 @@ Tinyxml_loader::Document open(const std::string& file) {
     return nullptr;
 }
 
-// Which form of a word goes with a number, in the order in which translators write them.
+// These return the form of a word that a number needs, as an index in the order in which translators write
+// the forms.
 int firstForm(long long) { return 0; }
 int upToOneOrMore(long long count) { return count < 2 ? 0 : 1; }
 int slavicForm(long long count) {
@@ -62,7 +63,7 @@ bool TextTables::_initLang() {
     for (Row row : root)
         m_languages.add(row.u8("Id"), {row.u8("Id"), row.i8("FontFixed"), row.text("Name"), row.text("Icon"),
                                        row.text("file"), row.text("Font")});
-    // The device may speak what this edition doesn't.
+    // If this edition hasn't the device's language, the default is used.
     if (!GetLangInfo(g_Lang) && root.has("default")) g_Lang = root.u8("default");
     if (const T_LangInfo* language = GetLangInfo(g_Lang)) {
         if (!language->Font.empty()) g_strFontFolder = language->Font;
@@ -76,7 +77,7 @@ bool TextTables::LoadTextInfo() {
     auto document = language ? open(language->file) : nullptr;
     if (!document) return false;
     engine::setWordForm(wordFormOf(g_Lang));
-    engine::setThousandsSign(thousandsSign() == ' ' ? "\u202F" : ",");  // in a text, no line ends there
+    engine::setThousandsSign(thousandsSign() == ' ' ? "\u202F" : ",");  // a space where lines aren't wrapped
     engine::setWholeWords(Row(document).text("Words"));
     for (Row group : Row(document))
         for (Row text : group)

@@ -11,7 +11,7 @@ class TableRegistry;
 struct T_LangInfo {
     uint8_t Id = 0;
     int8_t FontFixed = 0;  // added to the font sizes of layouts
-    std::string Name;      // as its speakers write it
+    std::string Name;      // in the language itself
     std::string Icon, file, Font;
 };
 
@@ -24,7 +24,7 @@ public:
     const T_LangInfo* GetLangInfo(uint8_t id) const { return m_languages.find(id); }
     const Table<T_LangInfo, uint8_t>& languages() const { return m_languages; }
 
-    // Reads the texts of the current language over those that are there: what it lacks stays in the old one.
+    // Reads the texts of the current language. Texts that it lacks stay in the previous language.
     bool LoadTextInfo();
     const std::string& GetTextInfo(uint32_t id);
 
@@ -36,5 +36,6 @@ private:
 
 TextTables& textTables();
 
-// Empty for an unknown id. The text may hold placeholders: fill them by formatText.
+// Returns a text of the current language, or an empty one for an unknown id. If it has placeholders, fill
+// them with formatText.
 const std::string& GetTextInfo(uint32_t id);

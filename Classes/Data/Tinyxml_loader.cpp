@@ -10,7 +10,7 @@
 namespace {
 
 const char* dataFolder = "qz_data/";
-constexpr int32_t overflowAt = 1'024'000;  // offsets from here on lie in the second file
+constexpr int32_t overflowAt = 1'024'000;  // entries with higher offsets are in the second file
 
 int32_t int32At(std::string_view bytes, size_t at) {
     int32_t value = 0;
@@ -18,8 +18,9 @@ int32_t int32At(std::string_view bytes, size_t at) {
     return value;
 }
 
-// Both indices begin with their length. An entry is a name behind its length, and a tail of fixed size.
-// Whatever doesn't fit into the file ends the walk.
+// Calls `f` with the name and data of each entry in an index. An index begins with its length. An entry
+// consists of the length of its name, the name, and `tail` bytes of data. The loop ends at the first entry
+// that doesn't fit into the file.
 template <class F>
 void eachEntry(std::string_view file, size_t tail, F&& f) {
     if (file.size() < 4) return;

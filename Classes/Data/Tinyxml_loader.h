@@ -1,5 +1,4 @@
-// Finds data files and reads them: plain ones, scrambled ones, entries of the packed archive, updated
-// copies.
+// Finds and reads data files: plain ones, encrypted ones, entries of the packed archive, and updated copies.
 #pragma once
 
 #include <memory>
@@ -13,27 +12,28 @@ class Tinyxml_loader {
 public:
     using Document = std::unique_ptr<DataFile>;
 
-    // Null for a file that isn't there. One that doesn't parse gives a document without rows, whose Error()
-    // tells.
+    // Returns null if the file is missing. A damaged file gives a document without rows, whose Error() is
+    // true.
     static Document LoadTiXmlCodument(const std::string& path, bool noticeMissing = true);
-    // The updated copy: the path's bare name in "tmp/" of the writable folder.
+    // Reads the updated copy: the file with the same name in "tmp/" of the writable folder.
     static Document LoadTiXmlCodumentOnTmp(const std::string& path, bool noticeMissing = true);
     static Document LoadTiXmlCodumentOnData(std::string bytes) {
         return std::make_unique<DataFile>(std::move(bytes));
     }
 
-    // Unscrambles a data file in place, with the key that the index has for the path. Without one it is
-    // plain.
+    // Decrypts a data file in place, with its key from the index. A file without a key isn't encrypted.
     static void EncryptXML2(const std::string& path, std::string& bytes);
 
-    // The packed archive of descriptions, held from the first look-up until it is released.
+    // Returns an entry of the packed archive of descriptions. The archive stays in memory until ReleaseSBData
+    // is called.
     static std::optional<std::string> LoadDataFromSBData(const std::string& entry);
     static Document LoadTiXmlCodumentFromData(const std::string& entry);
-    // Descriptions ship in the archive; a plain file serves where it lacks one, as in tests.
+    // Returns a description from the archive, or from a plain file if the archive doesn't contain it, as in
+    // tests.
     static std::optional<std::string> ReadDescription(const std::string& path);
     static Document LoadDescription(const std::string& path);
     static void ReleaseSBData();
 
-    // After an update has been installed: keys and archive are read anew.
+    // Called after an update was installed: keys and archive are read again.
     static void Forget();
 };

@@ -1,5 +1,5 @@
-// Those who have paid: the levels that their total reaches, and what each grants. Only the partner's edition
-// reads the table by itself; in all others nobody has a level.
+// The VIP levels that players reach by paying real money, and their benefits. Only the partner's edition
+// reads the table; in other editions players have no level.
 #pragma once
 
 #include <cstdint>
@@ -10,14 +10,14 @@ class Row;
 struct T_VipLevelInfo {
     int8_t Vip_Level = 0, Give_worker = 0;  // builders
     uint16_t Give_HeroID = 0;
-    int32_t Need_money = 0;  // in all
+    int32_t Need_money = 0;  // the total that the player has to pay
     float Add_HeroExp = 0, Add_ResourcesGrow = 0;
     int32_t Hero_Place = 0;
     int32_t Everyday_Give_Fragment = 0, Everyday_Give_Honor = 0, Everyday_Give_HeroID = 0;
     int32_t Instance_Chance = 0, Siege_Chance = 0;
 };
 
-// Levels count from 0; -1 is none.
+// Levels count from 0; -1: none.
 class VipLevels {
 public:
     static VipLevels& get();

@@ -1,4 +1,4 @@
-// What can be wished for on which day, and what a wish costs.
+// The themes of the wishing well, with the items that can be wished for, and the prices of wishes.
 #pragma once
 
 #include <cstdint>

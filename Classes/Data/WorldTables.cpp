@@ -21,7 +21,7 @@ WorldTables::WorldTables(TableRegistry& registry) {
 
 bool WorldTables::loadEvent(const Row& root) {
     m_challenges = root.u8("ChallengeTimes");
-    // Known by their order.
+    // The four parts are recognised by their order.
     Row legions = root.child(), quizzes = legions.next(), donations = quizzes.next(),
         leaders = donations.next();
 
