@@ -1,4 +1,4 @@
-// What the account service client needs of the game around it.
+// What `AuthManager` needs from the game around it.
 #pragma once
 
 #include <cstdint>
@@ -8,20 +8,20 @@ class AuthHost {
 public:
     virtual ~AuthHost() = default;
 
-    // The login screen's line: the text, and the number of tries in brackets when there is one.
+    // Shows a text on the login screen, followed by `tries` in brackets unless it is 0.
     virtual void status(uint32_t text, int tries = 0) = 0;
     virtual void toast(uint32_t text) = 0;
     virtual void alert(int kind) = 0;
-    // Of the alert that is shown: a text and what follows it.
+    // Changes the text of the open alert: a text of the tables, followed by `more`.
     virtual void setAlertText(uint32_t text, const std::string& more) = 0;
-    virtual int shownAlert() = 0;  // its kind; 0: none
-    // The one that says that a bind or switch is running; any other stays.
+    virtual int shownAlert() = 0;  // the kind of the open alert; 0: none
+    // Closes the alert "linking" or "changing account"; any other stays open.
     virtual void closeAlert() = 0;
 
-    // The account that the device remembers, 0 without one.
+    // The account that this device used last; 0: none.
     virtual int64_t rememberedUser() = 0;
     virtual std::string deviceId() = 0;
-    // Device ids of earlier times, separated by commas.
+    // Earlier ids of this device, separated by commas.
     virtual std::string otherDeviceIds() = 0;
     virtual void loginByDevice(const std::string& deviceId) = 0;
     virtual void askThirdLogin() = 0;
@@ -29,8 +29,8 @@ public:
 
     virtual void registerUser(int64_t userId) = 0;  // for push messages
     virtual void save() = 0;
-    // The settings screen no longer offers to bind the account.
+    // Called when the account is bound, so that the settings screen no longer offers it.
     virtual void bound() = 0;
-    // Begins anew with another account.
+    // Logs in again with another account.
     virtual void switched(int64_t userId) = 0;
 };

@@ -39,7 +39,7 @@ constexpr double Patience = 30000;  // ms, for a bind or switch
 constexpr float DotTime = 0.3f;
 constexpr int KeepDays30 = 2592000;
 
-// Products that the newer addresses serve.
+// Whether the newer addresses serve this product.
 bool usesFailOver() {
     for (const Json::Value& product : buildSettings()["accountProducts"])
         if (product.isIntegral() && product.asLargestInt() == g_GameID) return true;
@@ -51,14 +51,14 @@ std::string base() {
 }
 int addressCount() { return usesFailOver() ? int(VekUms::Instance().addresses.size()) : 1; }
 
-// A few products have a key of their own.
+// The key that signs requests. A few products have one of their own.
 std::string signingKey() {
     const Json::Value& keys = buildSettings()["accountKeys"];
     std::string own = jsonText(keys, std::to_string(g_GameID).c_str());
     return own.empty() ? jsonText(keys, "default") : own;
 }
 
-// result.0 of a reply; null without one.
+// The element 0 of a reply's `result`, which may be an array or an object; a null value without one.
 const Json::Value& account(const Json::Value& reply) {
     static const Json::Value none;
     if (!reply.isObject()) return none;
@@ -166,7 +166,7 @@ void AuthManager::LoginVK(const std::string& gameId, const std::string& key, con
     request(VKSwitch, 1);
 }
 
-// Only one at a time.
+// Starts a bind or switch. False if one is already running.
 bool AuthManager::begin(Progress progress) {
     if (m_progress != Idle) return false;
     m_progress = progress;
@@ -234,7 +234,7 @@ void AuthManager::CheckBindToVekByKey() {
 std::string AuthManager::address(Operation operation) const {
     const std::string now = std::to_string(engine::Time::calendar()), key = signingKey(),
                       game = std::to_string(g_GameID);
-    // The service signs the raw device id, the address carries the encoded one.
+    // The signature covers the raw device id; the address contains the encoded one.
     auto signedWith = [&](const std::string& text) {
         return formatText("&m_key=%s&m_data=%s&m_game_id=%s&keep_time=%d", now, CMD5::MDString(text), game,
                           KeepDays30);
@@ -285,7 +285,7 @@ void AuthManager::failed(Operation operation) {
 
 void AuthManager::answered(Operation operation, const std::string& body) {
     Json::Value reply;
-    CreateJsonValue(body, reply);  // what is no document counts as an error
+    CreateJsonValue(body, reply);  // an invalid document counts as an error
     switch (operation) {
         case GuestLogin:
         case GameCenterLogin:
@@ -349,7 +349,7 @@ void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) 
         return m_host->switched(m_userId);
     }
     if (needsNoError) return m_host->alert(AlertAccountNotChanged);
-    m_host->closeAlert();  // the one that says "switching" has no button
+    m_host->closeAlert();  // the player can't close the alert "changing account"
     gameCenterId.clear();
     m_host->save();
     m_host->toast(SwitchRefused);
@@ -374,7 +374,7 @@ void AuthManager::HearbeatBindAccount(float dt) {
         m_progress = Idle;
         return m_host->alert(binding ? AlertLinkingFailed : AlertAccountNotChanged);
     }
-    // Another question may be open, which keeps its own words.
+    // Another alert may be open, whose text must stay.
     const int own = binding ? AlertLinking : AlertChangingAccount;
     if (!m_host->shownAlert()) m_host->alert(own);
     if (m_host->shownAlert() == own) m_host->setAlertText(binding ? BindingNow : SwitchingNow, m_dots);

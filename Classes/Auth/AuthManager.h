@@ -1,5 +1,5 @@
-// The player's account at the maker's service: a guest account of the device at first, which may be bound to
-// an outside account later, or exchanged for another one.
+// The player's account at the account service. At first it is a guest account of the device, which can be
+// bound to an outside account later, or replaced by another one.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ public:
 
     void setHost(AuthHost* host) { m_host = host; }
 
-    // `done` runs when the account is known: at once, or when the service has answered.
+    // Request an account. `done` is called when it is known: at once, or when the service has answered.
     using Done = std::function<void()>;
     void RequestVEKIDByGuest(Done done);
     void RequestVEKIDByIOS(Done done);
@@ -31,7 +31,7 @@ public:
     void BindGMailAccount(const std::string& mail, const std::string& token);
     void ChangeAccountByGMail(const std::string& mail, const std::string& token);
 
-    // From the Java side.
+    // Called by the Java side.
     void ThirdLogin(const std::string& url);
     void LoginVK(const std::string& gameId, const std::string& key, const std::string& id);
     void BindAccount(const std::string& url);
@@ -40,19 +40,21 @@ public:
     void GMailImpowerTip() { m_progress = PermissionDue; }
     void GMailErrorTip(const std::string& text);
 
-    // Every frame: the dots behind a running bind or switch, and its end after 30 seconds.
+    // Called in every frame. Moves the dots after the text of a running bind or switch, and ends it after 30
+    // seconds.
     void HearbeatBindAccount(float dt);
-    // After a reload nobody waits for it any more.
+    // Called when the game reloads, since the player doesn't wait for a bind or switch any more.
     void StopProgress() { m_progress = Idle; }
     void CheckBindToVekByKey();
 
-    // --- What the settings file keeps
+    // --- Values that are saved in the settings file
     int64_t GetUserId() const { return m_userId; }
     void SetUserId(int64_t id) { m_userId = id; }
     const std::string& GetAccessKey() const { return m_accessKey; }
-    // A key from the file keeps the time at which it changed.
+    // Sets `keyTime` if the key has changed. For a key from the file it stays, since the file also has that
+    // time.
     void SetAccessKey(const std::string& key, bool fromFile = false);
-    // The service doesn't know the account any more.
+    // Called when the service doesn't know the account any more.
     void Forget();
 
     int64_t keyTime = 0;  // seconds since 1970, 0 without a key
@@ -79,7 +81,7 @@ private:
     };
     enum Progress { Idle, Binding, Switching, PermissionDue, ErrorDue };
 
-    // Each try is signed anew.
+    // Sends a request, up to `tries` times. Each try has a new signature, since it contains the time.
     void request(Operation operation, int tries);
     std::string address(Operation operation) const;
     void failed(Operation operation);
@@ -97,8 +99,8 @@ private:
     Done m_done;
     int64_t m_userId = 0;
     std::string m_accessKey;
-    std::string m_loginUrl;  // the outside provider's, for the next login too
-    std::string m_url;       // of the bind or switch that runs
+    std::string m_loginUrl;  // the outside provider's login; used again at the next login
+    std::string m_url;       // address of the running bind or switch; for `GoogleSwitch` the encoded token
     std::vector<std::string> m_devicesToBind;
 
     Progress m_progress = Idle;

@@ -1,4 +1,5 @@
-// The account service's addresses. One that doesn't answer is passed over until the list begins again.
+// The addresses of the account service. `NextUrl` skips one that doesn't answer; after the last one follows
+// the first.
 #pragma once
 
 #include <cstdint>
@@ -7,13 +8,13 @@
 
 class VekUms {
 public:
-    // With the addresses of this edition.
+    // The only instance, with the addresses of this edition.
     static VekUms& Instance();
 
     std::string GetUrl();
     void NextUrl();
 
-    std::vector<std::string> addresses;  // secure and plain, then the same of the standby
+    std::vector<std::string> addresses;  // https and http, then both of the standby server
     uint8_t index = 0;
     std::string date;
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The standard's tables. Positions count from 1, beginning at the most significant bit.
+// The tables of the standard. Positions begin with 1 at the most significant bit.
 constexpr uint8_t KeyChoice1[56] = {57, 49, 41, 33, 25, 17, 9,  1,  58, 50, 42, 34, 26, 18,
                                     10, 2,  59, 51, 43, 35, 27, 19, 11, 3,  60, 52, 44, 36,
                                     63, 55, 47, 39, 31, 23, 15, 7,  62, 54, 46, 38, 30, 22,
@@ -41,9 +41,9 @@ constexpr uint8_t Selection[8][64] = {
      7,  4, 12, 5, 6, 11, 0,  14, 9,  2,  7, 11, 4,  1,  9,  12, 14, 2,  0,  6, 10, 13,
      15, 3, 5,  8, 2, 1,  14, 7,  4,  10, 8, 13, 15, 12, 9,  0,  3,  5,  6,  11}};
 
-// Selection and permutation in one look-up a box. Both halves of the block stay turned right by one bit
-// throughout, so that the six bits of every second box stand in a byte of their own, and so do the others
-// after a turn by four.
+// `Selection` and `Permutation` in one table per box. During all rounds both halves of the block are rotated
+// right by one bit. So the 6 bits of each second box are in a byte of their own, and after a rotation by 4
+// those of the other boxes, too.
 using Boxes = std::array<std::array<uint32_t, 64>, 8>;
 constexpr Boxes boxes = [] {
     Boxes all{};
@@ -61,7 +61,7 @@ constexpr Boxes boxes = [] {
 struct Halves {
     uint32_t left, right;
 
-    // Swaps the bits under the mask of b with those n places higher in a.
+    // Swaps the bits of `b` under the mask with those `n` places higher in `a`.
     static void exchange(uint32_t& a, uint32_t& b, int n, uint32_t mask) {
         uint32_t changed = ((a >> n) ^ b) & mask;
         b ^= changed;
@@ -104,7 +104,8 @@ inline uint32_t mixed(uint32_t half, const std::array<uint32_t, 2>& key) {
            boxes[5][odd >> 10 & 63] ^ boxes[7][odd >> 2 & 63];
 }
 
-// Several blocks side by side: while one waits for its look-ups, the others go on.
+// Processes several blocks at once: while one waits for its table look-ups, the processor works on the
+// others.
 template <int Count, class RoundKeys>
 inline void runBlocks(uint8_t* data, const RoundKeys& keys) {
     Halves blocks[Count];
@@ -128,7 +129,7 @@ void Langh::InitializeK(const std::string& text, size_t slot) {
     uint64_t key = 0;
     for (size_t i = 0; i < 8; ++i) key = key << 8 | (i < text.size() ? uint8_t(text[i]) : 0);
 
-    // Two halves of 28 bits that turn by the schedule.
+    // Two halves of 28 bits, rotated in each round by `KeyShifts`.
     uint64_t halves = 0;
     for (uint8_t bit : KeyChoice1) halves = halves << 1 | (key >> (64 - bit) & 1);
     auto turned = [](uint64_t half, int by) { return (half << by | half >> (28 - by)) & 0xfffffff; };

@@ -1,5 +1,5 @@
-// The Data Encryption Standard on single blocks of 8 bytes: what game servers speak. Not for secrets that
-// stay here.
+// The Data Encryption Standard (DES) on single blocks of 8 bytes, as game servers expect it. Too weak for
+// secrets on the device.
 #pragma once
 
 #include <array>
@@ -14,14 +14,14 @@ public:
 
     Langh() { InitializeK({}); }
 
-    // Takes the first 8 bytes; a shorter key ends in zeros. Further keys go to slots of their own.
+    // Uses the first 8 bytes of the key; a shorter key is filled with zeros. Each slot has its own key.
     void InitializeK(const std::string& key, size_t slot = 0);
 
-    // In place and in whole blocks: what is left over at the end stays plain.
+    // Work in place on whole blocks; remaining bytes at the end stay as they are.
     void Encrypt(uint8_t* data, size_t length, size_t slot = 0) const;
     void Decrypt(uint8_t* data, size_t length, size_t slot = 0) const;
 
-    // One block, remembered in several forms.
+    // Encrypt or decrypt one block, and store the result for the functions below.
     void ELangh(const Block& plain, size_t slot = 0);
     void DLangh(const Block& cipher, size_t slot = 0);
     const Block& GetCiphertextInBytes() const { return m_cipher; }
@@ -30,7 +30,7 @@ public:
     std::string GetPlaintext() const { return {m_plain.begin(), m_plain.end()}; }
 
 private:
-    // Each round's 48 bits, spread over two words as the rounds use them.
+    // Each round's 48 key bits, spread over two words in the order in which `mixed` uses them.
     using RoundKeys = std::array<std::array<uint32_t, 2>, 16>;
     struct Keys {
         RoundKeys encrypt, decrypt;

@@ -19,14 +19,14 @@ const std::array<uint32_t, 64> sines = [] {
     return all;
 }();
 
-// The number is known when this is compiled, so that nothing is left of the choices.
+// A template, so that the compiler removes the choices between rounds.
 template <int number>
 [[gnu::always_inline]] inline void step(uint32_t& a, uint32_t b, uint32_t c, uint32_t d,
                                         const uint32_t (&words)[16]) {
     constexpr int round = number / 16;
     constexpr int word = std::array{number, 5 * number + 1, 3 * number + 5, 7 * number}[round] % 16;
     a += sines[number] + words[word];
-    // The halves of the second one have no bit in common: they needn't wait for each other.
+    // In round 1 both parts have no bit in common, so that they are added without waiting for each other.
     if constexpr (round == 0) a += d ^ (b & (c ^ d));
     if constexpr (round == 1) a += c & ~d, a += b & d;
     if constexpr (round == 2) a += b ^ c ^ d;

@@ -1,4 +1,4 @@
-// MD5, as the maker's services sign with it.
+// MD5, which signs requests to the account service and names cloud backups.
 #pragma once
 
 #include <string>
