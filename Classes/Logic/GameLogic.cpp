@@ -52,17 +52,18 @@ void GameLogic::DoInit(bool all) {
 static void loadTables() {
     const uint8_t asked = g_Lang;
     StaticDB::Instance()->Init();
-    // Without the device's language there is no configuration in it either.
+    // If the game lacks the device's language, `Init` has chosen another one, which has its own
+    // configuration.
     if (asked && asked != g_Lang) GameLogic::Instance()->LoadConfigFile();
 }
 
-// False when the stage has to wait.
+// False if the stage has to wait.
 bool GameLogic::initStage() {
     PlatformImpl* platform = PlatformImpl::getInstance();
     switch (m_initStage) {
         case 0: platform->ApkExpansionFileExist(0); break;
         case 1:
-            // Without the shipped files Java fetches them, and everything begins again.
+            // If the shipped files are missing, Java downloads them, and the start begins again.
             if (!engine::exists("build.json")) {
                 m_initStage = 0;
                 platform->ApkExpansionFileExist(1);
@@ -70,7 +71,7 @@ bool GameLogic::initStage() {
             }
             InitPackages();
             break;
-        // Read here, so that the first labels don't wait for them.
+        // Loaded here, so that the first labels don't wait for the fonts.
         case 2: engine::BitmapFont::load("font_1.fnt"); break;
         case 3: engine::BitmapFont::load("font_2.fnt"); break;
         case 4:
@@ -142,7 +143,7 @@ void GameLogic::_nodeObjectCacheClear() {
         GameObjectManager::Instance()->DestoryObject(object);
 }
 
-// --- For all that lies below
+// --- The functions of `Object/GameState.h`, for code that can't use `GameLogic`
 
 int gameState() { return GameLogic::Instance()->GetState(); }
 bool enterState(int state) { return GameLogic::Instance()->SetGameState(state); }

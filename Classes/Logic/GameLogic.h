@@ -1,5 +1,5 @@
 // The game controller: takes the client from its start through login and loading to the main city, and
-// switches game states, which decide what is on the stage, what is heard and which screens are open.
+// switches game states, which decide which map, music and screens are shown.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class GameObject;
 class PlayerBase;
 struct MSG_RESP_CLIENTLOGIN;
 
-// How far the connection has got.
+// How far the login has got: to the login server, or to the game server.
 enum E_ConSrvStep {
     ConnectNone = 0,
     ConnectLogin = 1,
@@ -28,14 +28,15 @@ class GameLogic : public engine::Ref {
 public:
     static GameLogic* Instance();
 
-    // --- Start. One stage a call, or with `all` as many as needn't wait.
+    // --- Start. `DoInit` runs one stage per call, or with `all` each stage up to the first that has to wait.
     void DoInit(bool all);
     bool IsInited() const { return m_inited; }
-    // The Java side is ready: its files, then its services.
+    // Called when the Java side has prepared its files, then its services.
     static void FilesReady();
     static void HUBK_Inited();
     void Update(float) {}
-    // Devices end what rests in the background without a word: by then the servers know what was done in a battle.
+    // Sends the operations of a battle and the requests that wait. Also called when the game goes to the
+    // background, since devices may end it there without notice.
     void SendPending();
     void Exit();
     void LangChange(int language);
@@ -44,64 +45,66 @@ public:
     // --- States
     int GetState() const { return m_state; }
     int GetPreviousState() const { return m_previousState; }
-    // False when it is the current one, whose screens are put right again.
+    // If `state` is the current one, it only sets the screens right again, and returns false.
     bool SetGameState(int state);
-    // What a feature does on a switch, after the new map is on the stage.
+    // A feature's work after each switch, when the new map is already shown.
     using Switched = std::function<void(const GameStateInfo& from, const GameStateInfo& to)>;
     static void onSwitch(Switched listener);
-    // For states whose map depends on more than the state.
+    // Sets a function that returns the map of a state, if it doesn't depend on the state alone.
     static void setMap(int state, std::function<int()> map);
-    static inline Signal<> sandTableShown;  // the city above it has crumbled away
-    // The defending side's model in this state.
+    static inline Signal<> sandTableShown;  // the animation that replaces the city's map has ended
+    // The owner of the defending side in this state.
     PlayerBase* GetBattlePlayer() const;
-    // Battle records that live until the main city is entered again.
+    // Stores an object of a battle, which is deleted when the main city is entered again.
     void PushNodeObjectCache(GameObject* object);
     void _nodeObjectCacheClear();
 
     // --- Account
-    // Asks for an account in the way of this language, when none is known yet; then, or at once, connects.
+    // Logs in. If no account is known yet, it requests one first: a guest's, or in simplified Chinese that of
+    // an outside provider.
     void LoginByAccount();
     void RequestVekIDByGuest();
     void RequestVekIDByIOS();
     void RequestVekIDByVK();
     void RequestVekIDByThird();
-    // With an account that is known already.
+    // Logs in with an account that is already known.
     void DirectLogin(const std::string& userId, const std::string& accessKey, bool bound);
     void _finishRequestVEKID();
-    // Java noticed another account of the partner's; kinds are 1 and 2.
+    // Called when Java has noticed another account of the partner; kinds are 1 and 2.
     void ShowDiffAccountFrame(uint8_t kind) {
         if (kind == 1 || kind == 2) m_otherAccount = kind;
     }
-    // Told once.
+    // Returns the kind of that account, and forgets it.
     uint8_t TakeDiffAccount() { return std::exchange(m_otherAccount, 0); }
 
-    // --- Connection. Nothing when it has begun already.
+    // --- Connection. The first function does nothing if a login is already running.
     void ConnectLoginSrv(bool skipVersionCheck = false);
-    // To this one, whatever the configuration says.
+    // Connects to this login server, whatever the configuration contains.
     void ConnectLoginSrv(const LoginServer& server);
     void ConnectGameSrv();
     int GetConSrvStep() const { return m_connectStep; }
-    // With reset the next login asks for the server configuration again.
+    // With `reset` the next login requests the server configuration again.
     void SetConSrvStep(int step, bool reset = false);
-    // Back to the login with an empty model.
+    // Returns to the login screen and clears the player's data.
     void ReloadGame();
     void RespClientLogin(const MSG_RESP_CLIENTLOGIN& message);
 
     // --- Loading
     void RegisterLoad(int stage, Loader loader, int32_t total);
-    // Queues the home hill with another map; its own one for a map that isn't there.
+    // Queues the loading of the home map in a scene skin; an unknown skin gets the default map.
     void loadHomeMap(int map);
-    // Every frame while the loading screen is shown. True when it is over.
+    // Called in every frame while the loading screen is shown. Returns true when the main city has been
+    // entered.
     bool LoadGame();
     const LoadQueue& loadQueue() const { return m_loadQueue; }
 
     // --- Configuration
     void LoadConfigFile();
-    // Where the servers' configuration is asked for, one after the other.
+    // The addresses from which the server configuration is requested, in this order.
     static void AddConfigUrl(const char* address);  // null: none
     static void ConfigUrlClear();
     const ServerConfig& serverConfig() const { return m_serverConfig; }
-    // News of the configuration, told once; empty when there are none.
+    // Returns the news in the server configuration once, then an empty text.
     std::string TakeBulletin() { return std::exchange(m_serverConfig.bulletin, {}); }
 
 private:
@@ -138,14 +141,14 @@ private:
 
     int m_connectStep = ConnectNone;
     size_t m_configAttempts = 0;
-    int m_login = 0;  // counts them, so that late answers can be told
+    int m_login = 0;  // number of the login, so that answers to earlier ones are ignored
     ServerConfig m_serverConfig;
     static constexpr size_t NoServer = ~size_t(0);
     size_t m_server = NoServer;
 
     LoadQueue m_loadQueue;
-    int m_waitedForBase = 0;  // frames
+    int m_waitedForBase = 0;  // frames that `LoadGame` has waited for the player's buildings
 };
 
-// Back to the login screen and in again, with a configuration asked for anew.
+// Returns to the login screen, and logs in again with a newly requested configuration.
 void LoginAgain();

@@ -14,7 +14,7 @@ Listeners& listeners() {
     return all;
 }
 
-// The three views of the team defence change places without anything being stored.
+// The three views of the team defence replace each other without being put on the stack.
 bool isTeamDefendView(int state) { return state >= StateTeamDefend && state <= StateTeamDefendTabs; }
 
 }  // namespace
@@ -46,7 +46,7 @@ GameStateMgr::Deal GameStateMgr::_checkDirectDeal(int from, int to) const {
 bool GameStateMgr::PushGameState(int state) {
     const int current = GameLogic::Instance()->GetState();
     if (current == state) return false;
-    // Who sets out from there has nothing else to come back to, whichever way has led him home.
+    // From these two every mode leads back to them directly, so that older entries aren't needed.
     if (current == StateMainCity || current == StateGuildDomain) m_stack.clear();
     switch (_checkDirectDeal(current, state)) {
         case Deal::Switch: return SetGameState(state);
@@ -60,7 +60,7 @@ bool GameStateMgr::PushGameState(int state) {
 
 void GameStateMgr::PopGameState(int state) {
     if (!m_stack.empty() && GameLogic::Instance()->GetState() == state) {
-        // Taken off first: the switch may push or empty the stack.
+        // Removed first, since the switch may push or empty the stack.
         const StatePack pack = std::move(m_stack.back());
         m_stack.pop_back();
         m_comesBack = true;

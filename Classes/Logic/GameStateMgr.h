@@ -1,5 +1,5 @@
-// Modes that stand on top of what was there: leaving them brings back the state below, with the screens that
-// were open.
+// A stack of game states. Leaving a mode returns to the state below it, with the screens that were open
+// there.
 #pragma once
 
 #include <functional>
@@ -9,23 +9,23 @@ class GameStateMgr {
 public:
     static GameStateMgr* Instance();
 
-    // On every fresh login.
+    // Clears the stack; called at each login.
     void Init();
 
-    // False when it is the current state already.
+    // False if it is already the current state.
     bool PushGameState(int state);
-    // Leaves the state. Without anything below, or when another state is the current one, the way leads to
+    // Leaves `state` for the one below it. If there is none, or another state is the current one, it enters
     // the main city.
     void PopGameState(int state);
-    // Without the stack.
+    // Switches the state and leaves the stack as it is.
     bool SetGameState(int state);
 
     size_t depth() const { return m_stack.size(); }
-    // The state below is back, its screens aren't all there yet.
+    // True while the screens of the previous state open again.
     bool restoresScreens() const { return m_comesBack; }
 
-    // Features that go to the background when a mode is put on top, and come back with the pop. Both hear the
-    // state that is left first.
+    // For features that pause while a mode is on top, and go on when it is left. Listeners get the state that
+    // is left, then the new one.
     using Listener = std::function<void(int left, int entered)>;
     static void onPush(Listener listener);
     static void onPop(Listener listener);

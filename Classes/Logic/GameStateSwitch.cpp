@@ -1,4 +1,4 @@
-// The switch from one game state to the next. Most of what a state brings stands in its row.
+// Switches from one game state to the next. Most of what a state changes is set in its row of `GameStates.h`.
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -87,7 +87,7 @@ bool GameLogic::SetGameState(int state) {
         if (StepManager::Instance()->IsRunning())
             SceneManager::GetInstance()->GetSelfScene()->Reshow();
         else
-            g_bDoCheckNotify = true;  // windows that come back are first
+            g_bDoCheckNotify = true;  // checked when the windows of this state are open again
     }
     Stage::Instance()->ResetAITime();
     return true;
@@ -95,7 +95,7 @@ bool GameLogic::SetGameState(int state) {
 
 void GameLogic::setUpStage(const GameStateInfo& state) {
     if (state.endsLoading) Interlude::hide();
-    // The city's map follows when the modes have been left.
+    // `enterMainCity` shows the city's map, after it has reset the modes.
     if (state.state == StateMainCity) return;
     play(state.music);
     if (state.clearsStage) putOnStage(nullptr);
@@ -104,7 +104,7 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     IScene* scene = SceneManager::GetInstance()->GetScene(
         state.stage,
         map == maps().end() ? MapManager::GetInstance()->mapInState(state.map, state.state) : map->second());
-    // The city crumbles away from above the sand table.
+    // The old map falls away in tiles, with the sand table below it.
     if (state.state == StateSandTable && scene)
         Stage::Instance()->ReplaceMap(scene->GetMapLayer(), engine::bind(this, [] { sandTableShown(); }));
     else
@@ -124,7 +124,7 @@ void GameLogic::enterMainCity(int from) {
     if (home->GetMapId() != map) home->ChangeMap(map, true);
     play(Music::SceneSkin);
     putOnStage(home);
-    // A guide may have left it somewhere in the wood.
+    // A guide may have moved the camera away from the town.
     if (gameState(from).stage != SceneKind::Home) home->lookAtTown();
     scenes->DeleteModes();
     _nodeObjectCacheClear();

@@ -24,7 +24,7 @@ bool LoadQueue::step() {
     if (!std::exchange(m_started, true) || m_entries.empty()) return false;
     if (atEnd()) return std::exchange(m_progress, 100.f) >= 100;
 
-    // A copy: the loader may add entries, or start everything anew by a reload.
+    // A copy, since the loader may add entries, or reset the queue by reloading the game.
     Entry entry = m_entries.front();
     const int32_t before = entry.counter;
     const bool done = !entry.loader || entry.loader(entry.counter);

@@ -1,4 +1,4 @@
-// The work of the loading screen, cut into steps: one a frame, so that the progress bar keeps moving.
+// The work of the loading screen in small steps, one per frame, so that the progress bar keeps moving.
 #pragma once
 
 #include <cstdint>
@@ -13,27 +13,27 @@ enum E_LoadSetup {
     LoadTables = 4,
     LoadBuildings = 6,
     LoadSoldiers = 7,
-    LoadEnd = 8,  // the city can be entered when this is the next one
+    LoadEnd = 8,  // when this is the next entry, the city can be entered
 };
 
-// One step of the work. Advances the counter, and answers true after the last step.
+// Does one step of the work and advances the counter. Returns true after the last step.
 using Loader = engine::Callback<bool(int32_t& counter)>;
 
 class LoadQueue {
 public:
     // Empties the queue and skips one frame, so that the loading screen is seen first.
     void reset();
-    // total: where the loader's counter will end. The end stays the last entry, whenever it comes. Stages
-    // above it are passed over.
+    // `total` is the last value of the loader's counter. `LoadEnd` stays the last entry, whenever it is
+    // added. Stages above it are ignored.
     void add(int stage, Loader loader, int32_t total);
     bool has(int stage) const;
-    // Since the last reset.
+    // Whether a stage has been finished since the last reset.
     bool finished(int stage) const { return m_finished.count(stage) > 0; }
     bool atEnd() const { return m_started && !m_entries.empty() && m_entries.front().stage == LoadEnd; }
 
-    // One frame. True in the frame after the end was reached.
+    // Call once per frame. Returns true in the frame after the progress has reached 100 percent.
     bool step();
-    // Per cent. Every entry adds a seventh, the end the rest.
+    // In percent. Each entry adds a seventh, and the end the rest.
     float progress() const { return m_progress; }
 
 private:

@@ -38,7 +38,7 @@ void readUpdate(const tinyxml2::XMLElement& update, ServerConfig& config) {
         const std::string name = e->Name();
         const char* text = e->GetText();
         if (!text) {
-            // News can be taken back.
+            // An empty element deletes an earlier text.
             if (name == "content") config.updateText.clear();
             if (name == "bulletin_content") config.bulletin.clear();
             continue;

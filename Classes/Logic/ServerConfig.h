@@ -1,5 +1,5 @@
-// What the maker's configuration service says before a login: maintenance, updates, which offers are shown,
-// and where the login servers are.
+// The configuration that the client requests before a login: maintenance, updates, which offers are shown,
+// and the addresses of the login servers.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,8 @@ struct LoginServer {
 struct ServerConfig {
     bool maintenance = false;
     std::string maintenanceText;
-    std::vector<std::string> whitelist;  // a salt, then digests of the accounts that may come in all the same
+    std::vector<std::string>
+        whitelist;  // a salt, then digests of accounts that may log in during maintenance
 
     bool updateIsCompulsory = false;
     std::string updateText;
@@ -29,7 +30,7 @@ struct ServerConfig {
     std::string bulletin;
     std::string heroPageVersion;
 
-    // Offers and outside services that are open.
+    // Which offers and outside services are shown.
     struct Shown {
         bool cashShop = false, liveWebcast = false, rating = false, gems = false;
         bool videoOffers = false, supersonic = false, supersonicAndFyber = false, promotion = false,
@@ -38,8 +39,9 @@ struct ServerConfig {
 
     std::vector<LoginServer> loginServers;
 
-    // What the document doesn't mention stays, but for what shuts players out and for the login servers.
+    // Reads the document. Values that it leaves out stay, except that maintenance, the compulsory update and
+    // the login servers are reset.
     void read(const tinyxml2::XMLElement& root);
-    // The account is on the whitelist.
+    // Whether the account is on the whitelist.
     bool letsIn(int64_t userId) const;
 };

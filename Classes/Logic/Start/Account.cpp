@@ -1,4 +1,4 @@
-// The account service client's place in the game: what the player sees of it, and where it leads.
+// Connects `AuthManager` with the game: shows its progress, and logs in with the account that it returns.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"

@@ -1,5 +1,5 @@
-// The two configurations: the one that ships with each language, and the one that the service gives before a
-// login.
+// Reads the two configurations: the file that ships with the game for each language, and the document that
+// the client requests before a login.
 #include <tinyxml2.h>
 
 #include "Classes/Data/ShortTexts.h"
@@ -73,7 +73,7 @@ static void readAddresses(const tinyxml2::XMLElement& e, ClientConfig& config) {
              {"GMMail", &config.gmMail},
              {"WPshopUrl", &config.webShop}})
         *field = textOf(e, name);
-    // These keep what an earlier language said.
+    // These keep their values if the file of a new language doesn't contain them.
     for (auto [name, field] :
          std::initializer_list<std::pair<const char*, std::string*>>{{"HandsShopUrl", &config.handsShop},
                                                                      {"InstagramUrl", &config.instagram},
@@ -121,7 +121,7 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
     g_GameID = uint32_t(std::strtoul(text("GameID").c_str(), nullptr, 10));
 
     readAddresses(e, config);
-    // What this client shipped with, until a package is installed.
+    // The version of the shipped files, as long as no package is installed.
     if (e.Attribute("RsVersion") && Version_StrToInt(AssetsManagerEx::getVersion()) == 0)
         AssetsManagerEx::setVersion(text("RsVersion"));
     InfoFeeds::Instance()->ShopChanged();
@@ -135,7 +135,7 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
 
 // --- Server
 
-// The next source: each address in turn, then what was kept of the last time.
+// Tries the next source: each address in turn, then the copy that was saved last time.
 void GameLogic::_requestSrvInfo() {
     if (m_state == StateUpdate) return;
     const auto& addresses = clientConfig().serverConfigs;

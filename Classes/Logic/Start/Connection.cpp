@@ -54,7 +54,7 @@ void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
     PlatformImpl::getInstance()->ClearNotification();
     if (IsVelmoraVersion()) GetMainPlayer()->SetUserId(m.userId);
     GameLogic::Instance()->SetGameState(StateLoading);
-    // The key is a text: what follows a zero in it is zeros, at both ends.
+    // The key is a text: bytes after its first 0 count as 0, here and on the server.
     std::string key = text(m.connectionKey);
     key.resize(sizeof m.connectionKey);
     NetMessage::Instance()->StartSession(key, GetMainPlayer()->partner.openId);

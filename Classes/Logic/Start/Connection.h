@@ -1,7 +1,8 @@
-// The replies that open, close and resume a connection.
+// Installs the handlers of the messages that open, close and resume a connection.
 #pragma once
 
 void InstallConnection();
 
-// The connection has closed or gone silent: on a weak network it waits to be resumed, else it is given up.
+// Called when the connection is closed, or the server doesn't answer any more. If the server has allowed it,
+// the connection waits to be resumed, else a new login is necessary.
 void RespConnectClose();

@@ -32,7 +32,8 @@ constexpr int IconContent = 2;
 
 using Completion = void (InfoFeeds::*)(const std::string& body);
 
-// What is told there is told in words. Files of texts end in the language's short name: "text_de.xml".
+// Requests the texts of a document in the player's language. The language's text file ends in its short name:
+// "text_de.xml".
 std::string languageHeader() {
     const T_LangInfo* language = textTables().GetLangInfo(g_Lang);
     const std::string file = language ? language->file : "text_en.xml";
@@ -79,14 +80,14 @@ std::string text(const XMLElement& parent, const char* name) {
 }
 int number(const XMLElement& parent, const char* name) { return std::atoi(text(parent, name).c_str()); }
 
-// The feeds write local times of their zone. 0 for what is no date.
+// Converts a time of a feed, which is local to the feed's zone. 0 if it isn't a date.
 uint32_t timeOf(const std::string& date, int64_t shift) {
     int64_t time = 0;
     return !date.empty() && API_StringToTimeEX(date, time) == 0 ? uint32_t(time + shift) : 0;
 }
 int64_t seconds(int zone, int skew) { return -int64_t(zone + skew) * 3600; }
 
-// The elements of the root's first child, which holds the whole feed. False when there is none.
+// Calls `read` with the root's first child, which contains the whole feed. False if there is none.
 template <class Read>
 bool readFeed(const std::string& body, Read read) {
     tinyxml2::XMLDocument xml;
@@ -97,7 +98,7 @@ bool readFeed(const std::string& body, Read read) {
     return true;
 }
 
-// A feed's entries. They are read last: the zone of their times may stand behind them.
+// Reads the entries of a feed. Called last, since the time zone can follow after the entries.
 template <class Read>
 void readActivities(const XMLElement& feed, Read read) {
     constexpr const char *report = "ActivityReport", *entry = "array";

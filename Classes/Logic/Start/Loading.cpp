@@ -1,4 +1,4 @@
-// From an accepted login to the main city: what the loading screen works off.
+// Loads the game after an accepted login, and then enters the main city.
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int32_t ScreenStages = 6;
-// Frames that the end waits for a base that hasn't come yet. After them the map is shown without it.
+// How many frames `LoadGame` waits for the player's buildings before it shows the map without them.
 constexpr int PatienceForBase = 300;
 
 }  // namespace
@@ -55,7 +55,7 @@ bool GameLogic::_load_StaticDB(int32_t& counter) {
     return true;
 }
 
-// With the screens comes what stands on the maps, so that the first battle doesn't wait for its files.
+// Also reads the descriptions of all figures, so that the first battle doesn't wait for their files.
 bool GameLogic::_load_UI(int32_t& counter) {
     int checked = 0;
     const bool described = ActionPlayer::GetInstance()->CheckAll(checked);
@@ -68,7 +68,7 @@ void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
     if (m_state == StateLoading || m_state == StateLogin)
         return m_loadQueue.add(stage, std::move(loader), total);
 
-    // The city is open already: what comes late is put there at once.
+    // The city is already shown, so that data which arrive late are loaded at once.
     constexpr int enoughSteps = 10'000;
     int32_t counter = 0;
     for (int i = 0; i < enoughSteps && !loader(counter); ++i) {
@@ -85,7 +85,8 @@ void GameLogic::loadHomeMap(int map) {
 }
 
 bool GameLogic::LoadGame() {
-    // The end may be known before the base has arrived. The city is never shown without its map.
+    // `LoadEnd` can be reached before the player's buildings arrive, and the map is only loaded with them.
+    // The city is never shown without its map.
     if (m_loadQueue.atEnd() && !m_loadQueue.finished(LoadHomeMap)) {
         if (++m_waitedForBase < PatienceForBase) return false;
         engine::log("loading: no buildings have come, the home map is shown without them");

@@ -1,5 +1,5 @@
-// The road to the game server: a login server from the configuration lets the account in and names the game
-// server, which is then asked in its turn.
+// The login: a login server from the configuration checks the account and returns the address of the game
+// server, where the client logs in next.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -33,7 +33,7 @@ int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()
 
 void tip(uint32_t text) { StartNews::said(GetTextInfo(text)); }
 
-// These come before the session: they carry no sequence number.
+// Login messages are sent before the session begins, and have no sequence number.
 template <class Record>
 Record loginRequest() {
     Record m{};
@@ -77,7 +77,8 @@ void GameLogic::SetConSrvStep(int step, bool reset) {
 void GameLogic::_doConnectLoginSrv(bool skipVersionCheck) {
     const auto& servers = m_serverConfig.loginServers;
     if (servers.empty()) return SetConSrvStep(ConnectNone);
-    // The first one by chance, to spread the players; after a failure the next in turn.
+    // The first server is chosen at random, to spread the players. After a failure follows the next one in
+    // the list.
     m_server = m_server == NoServer ? size_t(randomBetweenInt(int(servers.size()), 0))
                                     : (m_server + 1) % servers.size();
     _connectLoginSrv(servers[m_server], skipVersionCheck);
@@ -86,7 +87,7 @@ void GameLogic::_doConnectLoginSrv(bool skipVersionCheck) {
 void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionCheck) {
     if (!skipVersionCheck &&
         (isOutdated(m_serverConfig.version) || isOutdated(m_serverConfig.versionPrompt))) {
-        // The announcement of the update is up. What it offers begins a new login.
+        // The announcement of the update is open, and its buttons begin a new login.
         return SetConSrvStep(ConnectNone);
     }
     tip(ConnectingLogin);
@@ -111,7 +112,7 @@ void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
     if (message.result != unknownAccount) return;
     GetMainPlayer()->SetUserId(0);
     AuthManager::Instance()->Forget();
-    // A close from its side would begin a login of its own.
+    // If the server closed the connection first, another login would begin.
     NetMessage::Instance()->CloseConnect();
     SetConSrvStep(ConnectNone);
     RequestVekIDByGuest();
@@ -140,7 +141,7 @@ void GameLogic::tryGameServer(int attempt) {
             return;
         }
         InfoFeeds::Instance()->_requestConfigInfo();
-        // The partner's players learn theirs from the answer.
+        // In the partner's edition the server's answer contains the user id.
         if (GetMainPlayer()->GetUserId() <= 0 && !IsVelmoraVersion()) return;
         tip(GameConnected);
         auto m = loginRequest<MSG_REQUEST_GAMELOGIN>();
@@ -166,8 +167,8 @@ void GameLogic::ReloadGame() {
     GetMainPlayer()->SetLogined(false);
     _initLoad();
     Stage::Instance()->SetConnected(false);
-    NetMessage::Instance()
-        ->CloseConnect();  // also when this is the login already: its old answers are for nobody
+    // `SetGameState` closes it, too, but not if the login screen is already open.
+    NetMessage::Instance()->CloseConnect();
     AuthManager::Instance()->StopProgress();
     SceneManager::GetInstance()->DeleteModes();
     SetGameState(StateLogin);

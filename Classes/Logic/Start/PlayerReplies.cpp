@@ -1,4 +1,4 @@
-// What the servers tell about the signed-in player: his name, single values, the new day, invitations.
+// Handles messages about the player: his name, single values, the new day and invitations.
 #include <algorithm>
 
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -17,7 +17,7 @@ namespace {
 constexpr uint32_t TextBadName = 71, TextNameTaken = 552, TextNameTooLong = 553, TextFineName = 34751;
 
 void RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
-    // Without the user id nobody knows whose it is.
+    // Shorter messages lack the id of the player that they describe.
     if (role.head.length >= offsetof(MSG_RESP_ROLEINFO, spare16)) GetMainPlayer()->Server_RespRoleInfo(role);
 }
 
@@ -76,7 +76,7 @@ void InstallPlayerReplies() {
     Messages::on<MSG_RESP_UPDATEMONEY>(RespUpdateMoney);
     Messages::on<MSG_RESP_RENAME>(RespRename);
 
-    // The partner's purse and gifts, which only his edition shows.
+    // The partner's currency and gifts, which this edition doesn't show.
     for (uint16_t id : {4002, 5056}) Messages::on(id, [] {});
 
     Player* player = GetMainPlayer();
@@ -94,6 +94,6 @@ void InstallPlayerReplies() {
     Messages::on(*sceneSkins, &SceneSkins::Server_RespUpdateSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespExchangeSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespSwitchSceneSkin);
-    // Read again by the screen that shows it.
+    // Stored for the screen that shows it.
     Messages::on<MSG_RESP_BANROLE>([=](auto& m) { player->KeepReply(m); });
 }

@@ -1,4 +1,5 @@
-// The role snapshot fills the player after a login, and somebody else's base before a visit or an attack.
+// Handles the message with all values of a player: the own player's after a login, another player's before a
+// visit or an attack.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -20,10 +21,10 @@
 
 namespace {
 
-constexpr uint32_t BanReasons = 122;  // text of reason 0; 2 is the first that has one
+constexpr uint32_t BanReasons = 122;  // text id of reason 0; texts begin with reason 2
 constexpr int RacingsPerDay = 5;
 
-// At most 31 bytes, whatever stands in the last one.
+// At most 31 bytes, even if the last byte isn't 0.
 std::string nameOf(const MSG_RESP_ROLEINFO& role) {
     return {role.name, strnlen(role.name, sizeof role.name - 1)};
 }

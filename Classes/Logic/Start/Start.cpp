@@ -32,7 +32,7 @@ void InstallStart() {
     Alerts::ok(AlertAccountLocked, support);
     Alerts::ok(AlertClientRefused, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
 
-    // Each at once: a second one in the same frame counts, too.
+    // Handled at once, so that a second purchase in the same frame counts, too.
     javaEvents().purchaseVerified = [](int product) {
         GetMainPlayer()->OnVerifyPurchaseBack(product);
         GetMainPlayer()->DoVerifyPurchaseBack();

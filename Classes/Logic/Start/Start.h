@@ -1,8 +1,8 @@
-// The road from the first frame to the main city.
+// The parts of the login that `InstallStart` installs.
 #pragma once
 
 void InstallAccount();
 void InstallPlayerReplies();
 
-// The partner's edition: out of his account, and back to the buttons that lead into one.
+// For the partner's edition: logs out of the partner's account, and shows the login buttons again.
 void PartnerLogout();

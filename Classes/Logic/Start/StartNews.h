@@ -1,4 +1,4 @@
-// What the player may see of his way into the game.
+// Signals for the screens that show the progress of login and loading.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ enum E_AnnounceType {
 
 namespace StartNews {
 
-inline Signal<const std::string&> said;  // how far the login is, in words
+inline Signal<const std::string&> said;  // a text about the login's progress
 inline Signal<int> loaded;               // percent
 inline Signal<E_AnnounceType, const std::string&> announced;
 inline Signal<> accountLinked;

@@ -20,14 +20,15 @@ namespace {
 constexpr const char* Installed = "qz-current-version-code";
 constexpr const char* Downloaded = "qz-downloaded-version-code";  // but not unpacked yet
 constexpr const char* TotalSize = "qz-downloaded-totalsize";
-constexpr const char* Source = "qz-downloaded-source";  // what the part on the disk belongs to
+constexpr const char* Source =
+    "qz-downloaded-source";  // version and address of the partly downloaded package
 
-constexpr long Stalled = 5;  // seconds with less than a byte in each
+constexpr long Stalled = 5;  // seconds without data until a download fails
 constexpr size_t PieceSize = 8'192;
 
 long long sizeOf(const std::string& file) { return std::max<int64_t>(0, engine::fileSize(file)); }
 
-// Writes the zip's current entry beside the old file and puts it in its place when its checksum is right.
+// Writes the zip's current entry to a new file, which replaces the old one if its checksum is right.
 bool unpackEntry(unzFile zip, const std::string& target) {
     if (unzOpenCurrentFile(zip) != UNZ_OK) return false;
     const std::string beside = target + ".new";
@@ -122,7 +123,7 @@ void AssetsManagerEx::AssetsManagerExDownloadAndUncompress() {
     post([](Delegate& d) { d.onUpdateStatus(Delegate::Unpacking); });
     const bool unpacked = uncompress();
     if (m_stop) return;
-    // After a failure the package is fetched again.
+    // After a failure the package is downloaded again.
     if (unpacked) UserDefaults::set(Installed, m_version);
     for (const char* key : {Downloaded, Source}) UserDefaults::set(key, "");
     UserDefaults::set(TotalSize, 0.0);
@@ -135,7 +136,7 @@ void AssetsManagerEx::AssetsManagerExDownloadAndUncompress() {
 }
 
 bool AssetsManagerEx::downLoad() {
-    // Bytes of another package are no beginning of this one.
+    // The part on the device belongs to another package.
     const std::string source = m_version + ' ' + m_address;
     if (UserDefaults::text(Source) != source) {
         std::remove(m_file.c_str());
@@ -148,7 +149,8 @@ bool AssetsManagerEx::downLoad() {
     long status = 0;
     const long long begun = sizeOf(m_file);
     bool good = transfer(begun, status);
-    // The server can't go on from there: a changed file, or one that was whole already.
+    // The server can't continue from there, since the file has changed or is already complete. So this begins
+    // anew.
     if (!good && !m_stop && begun > 0 && (status == 200 || status == 416)) good = transfer(0, status);
     if (!good && !m_stop && status >= 0) post([](Delegate& d) { d.onError(Delegate::Network); });
     return good;
@@ -160,7 +162,7 @@ struct AssetsManagerEx::Download {
     std::FILE* file;
     long long from;
 
-    // The wished part of the package, and not a page that leads elsewhere or says why not.
+    // Whether the server sends the requested part of the package, not a redirection or an error page.
     bool isPackage() const {
         long status = 0;
         curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
@@ -190,7 +192,7 @@ struct AssetsManagerEx::Download {
     }
 };
 
-// The status is that of the server, or -1 when the file can't be made, which has been reported.
+// `status` gets the server's status, or -1 if the file can't be created, which has been reported.
 bool AssetsManagerEx::transfer(long long from, long& status) {
     std::FILE* file = std::fopen(m_file.c_str(), from > 0 ? "ab" : "wb");
     if (!file) {

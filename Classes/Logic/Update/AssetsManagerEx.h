@@ -1,5 +1,6 @@
-// Fetches a package of resources and unpacks it, on a thread of its own: a download that broke off goes on
-// from where it stopped, and what is unpacked replaces shipped files through the search paths.
+// Downloads a package of resources and unpacks it, on a thread of its own. An interrupted download continues
+// where it stopped. Unpacked files replace those that shipped with the game, since the search paths find them
+// first.
 #pragma once
 
 #include <atomic>
@@ -10,7 +11,7 @@
 
 #include "engine/base/Ref.h"
 
-// Hears how it goes, on the main thread, one message a frame.
+// Gets the progress on the main thread, one call per frame.
 class AssetsManagerExDelegateProtocol {
 public:
     enum ErrorCode { CreateFile = 0, Network = 1, Uncompress = 3 };
@@ -18,23 +19,23 @@ public:
 
     virtual ~AssetsManagerExDelegateProtocol() = default;
     virtual void onError(ErrorCode) {}
-    virtual void onProgress(int) {}  // percent of the present status
+    virtual void onProgress(int) {}  // percent of the current status
     virtual void onSuccess() {}
     virtual void onUpdateStatus(UpdateStatus) {}
 };
 
 class AssetsManagerEx : public engine::Ref {
 public:
-    // The folder ends in "/" and must be there.
+    // `folder` ends in "/", and has to exist.
     AssetsManagerEx(std::string folder, AssetsManagerExDelegateProtocol* delegate);
     ~AssetsManagerEx() override;
 
     void setPackage(const std::string& address, const std::string& version);
-    // Nothing while it runs, or without the address of a zip.
+    // Starts the update. Does nothing while one is running, or if the package isn't a zip.
     void update();
     int GetPercent() const;
 
-    // Of the installed package; empty when there is none.
+    // The version of the installed package; empty: none.
     static std::string getVersion();
     static void setVersion(const std::string& version);
     static void deleteVersion() { setVersion({}); }
@@ -47,7 +48,7 @@ private:
     void deliver(float);
     void postPercent(int percent);
 
-    // On the thread.
+    // Run on the thread.
     void AssetsManagerExDownloadAndUncompress();
     bool downLoad();
     bool transfer(long long from, long& status);
@@ -59,7 +60,7 @@ private:
     std::thread m_thread;
     std::atomic<bool> m_running = false, m_stop = false;
     std::atomic<double> m_received = 0, m_total = 0;  // bytes
-    int m_percent = -1;                               // as posted last
+    int m_percent = -1;                               // the last one that was sent
 
     std::mutex m_lock;
     std::deque<std::function<void(Delegate&)>> m_messages;

@@ -17,10 +17,11 @@
 
 namespace {
 
-constexpr const char* Folder = "tmp/";  // where updated copies are looked for
+constexpr const char* Folder = "tmp/";  // folder of updated files, which the game prefers
 constexpr double ConnectSeconds = 3, SilentSeconds = 2;
 
-// Names come from outside: none of them may lead out of the folder, or to a file of the game's own.
+// Whether a name from the server is a zip file without a path, which can't replace any of the game's own
+// files.
 bool isPlainZip(const std::string& name) {
     return name.size() > 4 && name.ends_with(".zip") && name.find_first_of("/\\?") == std::string::npos;
 }

@@ -1,5 +1,4 @@
-// The installed client's version, and the files that a game server wants replaced: one zip with a list of
-// them.
+// The client's version, and the update that a game server offers: a zip with files and a list of them.
 #pragma once
 
 #include <string>
@@ -34,7 +33,7 @@ public:
 
     static std::string GetVersion();
     void RespVersionValid(const MSG_RESP_VERSION_VALID& message);
-    // Only when an update is offered.
+    // Does nothing unless an update is offered.
     void RequestDownload();
     // Copies one file; true when there is none left. The stage calls it every half second.
     bool UpdateFile();
