@@ -1,22 +1,22 @@
-// What the player has set out for, a battle or a visit. One at a time, and its answer counts while he waits for
-// it: once, and not when he has turned back, set out for something else or gone elsewhere. An answer that is
-// lost keeps him from nothing for long.
+// The player's current request for a battle or a visit, one at a time. Its answer counts once, and only while
+// the player waits for it: not after he has turned back, requested something else or gone elsewhere. If the
+// answer is lost, he can send another request after some seconds.
 //
-// `Battles` leads the way (Classes/Logic/Battle/Battles.h), and no mode changes this by itself.
+// `Battles` (Classes/Logic/Battle/Battles.h) changes this object; modes only call `Battles`.
 #pragma once
 
 #include <cstdint>
 
 #include "Classes/Net/RequestLock.h"
 
-// Which kind of battle it is. Those below 100 are numbers of the servers.
+// What the player can request. Numbers below 100 are also used by the servers.
 enum : uint8_t {
-    BattleSearch = 1,  // against whom the server picks
+    BattleSearch = 1,  // the server chooses the opponent
     BattlePlayer = 2,
     BattleDungeon = 3,
     BattleGuildBoss = 4,
     BattleLeague = 5,
-    BattleTeamDungeon = 6,  // and the room for two
+    BattleTeamDungeon = 6,  // also for battles of two players in a room
     BattleTeamDefend = 7,
     BattleSandTableMonster = 8,
     BattleSandTablePlayer = 9,
@@ -30,34 +30,35 @@ enum : uint8_t {
     BattleCampDungeon = 18,
     BattleFriend = 19,
     BattleCampBoss = 20,
-    BattleNight = 100,  // on the own hedge
+    BattleNight = 100,  // monsters attack the player's town
     BattleInvasion = 101,
     BattleFlame = 102,
     PeacefulVisit = 103,
 };
-// That for which the player has set out last.
+// The kind of the player's last request.
 inline uint8_t g_BattleType = 0;
 
 class BaseFrame;
 
 class BattleRequest {
 public:
-    // The kind whose answer keeps the player from setting out again, 0: none.
+    // The kind of the request whose answer is awaited; 0: none. Until then the player can't send another one.
     uint8_t awaited() const { return m_soon.isTaken() || m_late.isTaken() ? g_BattleType : uint8_t(0); }
 
-    // Whoever is behind a curtain waits until he lifts it; others for a while.
+    // Behind the loading screen (`behindCurtain`) the player waits until he turns back, else for some
+    // seconds.
     void ask(uint8_t type, bool behindCurtain);
-    // False when nobody waits for it.
+    // False if the player doesn't wait for this answer.
     bool answered(uint8_t type);
-    // He is there. False when nobody waits for it.
+    // Called when the player arrives. False if he doesn't wait for an answer.
     bool arrived();
-    // False when there is nothing to turn back from.
+    // False if there is no request.
     bool turnBack();
     bool hasTurnedBack() const { return m_phase == TurnedBack; }
     void end();
 
-    // The answer may take so long that he could set out again. Who has gone to another window since then doesn't
-    // wait any more.
+    // After some seconds without an answer the player can send another request. A late answer still counts if
+    // he is at the same window: `wait` stores it, and `waitsAt` checks it.
     void wait(const BaseFrame* window);
     bool waitsAt(const BaseFrame* window) const;
 
@@ -65,6 +66,6 @@ private:
     enum Phase : uint8_t { AtHome, Asked, Answered, TurnedBack };
 
     Phase m_phase = AtHome;
-    const BaseFrame* m_window = nullptr;  // to compare with, no more
+    const BaseFrame* m_window = nullptr;  // only compared, since it may be deleted
     RequestLock m_soon, m_late{nullptr, RequestLock::Seeks};
 };

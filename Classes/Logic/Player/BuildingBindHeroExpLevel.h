@@ -1,4 +1,4 @@
-// How far heroes bound to a tower have strengthened it, for one quality of heroes.
+// By how much the heroes in a tower strengthen it, for heroes of one quality.
 #pragma once
 
 #include <cstdint>
@@ -12,6 +12,6 @@ public:
 
     uint32_t exp = 0;
     const T_BuildingBindHeroLevelInfo* row = nullptr;  // null below the first level
-    uint8_t kind = 0;                                  // of tower
-    uint8_t slot = 0;                                  // 0 to 2
+    uint8_t kind = 0;                                  // kind of tower
+    uint8_t slot = 0;                                  // quality of the heroes, 0 to 2
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr uint8_t PlainLook = 1;  // mark
+constexpr uint8_t PlainLook = 1;  // mark of plain skins, which count for no talent
 
 uint8_t markOf(const T_BuildSkinLvlInfo& level) {
     return level.skin && level.skin->type ? level.skin->type->TypeMark : 0;

@@ -1,5 +1,5 @@
-// The skins that an owner has for his buildings. Each adds a little to all buildings of its kind; skins of
-// one mark together open a talent, of which one is chosen.
+// A player's skins for buildings. Each one improves all buildings of its kind. Skins of the same mark also
+// open a talent together, and the player chooses one of these talents.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ public:
     void Server_RespBuildSkinInfo(const MSG_RESP_BUILD_SKIN_INFO& message);
 
     const T_BuildSkinLvlInfo* GetBuildSkinInfoBySkinID(uint16_t skin) const { return find(m_owned, skin); }
-    // What buildings of this kind wear.
+    // The skin that buildings of this kind have.
     const T_BuildSkinLvlInfo* GetBuildSkinBindInfo(uint16_t building) const {
         return find(m_bound, building);
     }
@@ -28,9 +28,10 @@ public:
     int GetBuildSkinSumLvl(uint8_t mark) const;
     // Null without a chosen talent.
     const T_TalentInfo* GetBuildSkinTalentInfo() const;
-    // And for a kind of building that no talent works on.
+    // Also null for a kind of building that has no use for talents.
     const T_SkillInfo* GetBuildSkinSkillInfo(uint16_t building) const;
-    // Those that the skins have opened, one for each mark; and which of them works: its first or second side.
+    // The talents that the skins have opened, one for each mark; the one that the player has chosen; and its
+    // side: 1 is the second talent of its row.
     const std::vector<const T_BuildSkinTalenInfo*>& talents() const { return m_talents; }
     const T_BuildSkinTalenInfo* chosenTalent() const { return m_selected; }
     uint16_t chosenSide() const { return m_variant; }

@@ -1,4 +1,4 @@
-// The buildings of a base: which there are, how many there may be, what they hold.
+// The buildings of a base: finding them, how many are allowed, and what they store.
 #include <algorithm>
 
 #include "Classes/Data/BuildingTables.h"
@@ -11,10 +11,11 @@
 
 namespace {
 
-// Evolved towers count as what they were.
+// An evolved tower counts as the kind from which it has evolved.
 uint16_t countsAs(const T_BuildInfo& row) { return row.DependBaseId ? uint16_t(row.DependBaseId) : row.Id; }
 
-// The city centre says how many of each kind there may be; on the guild's hill its hall does.
+// The city centre's level decides how many buildings of each kind are allowed; in the guild's domain it is
+// the level of the hall.
 constexpr uint16_t GuildHall = 221, Flagpole = 225;
 const Building* centerOf(const PlayerBase& owner) {
     return owner.GetOwnerKind() == OwnerKind::Guild ? owner.GetBuildingByBaseId(GuildHall)
@@ -32,7 +33,7 @@ int numberAt(const T_BuildLvlInfo* cityCenter, uint16_t id) {
     return number == cityCenter->BuildingNum.end() ? 0 : number->second;
 }
 
-constexpr uint8_t FirstQueues = 2;  // that everybody has
+constexpr uint8_t FirstQueues = 2;  // that every player has
 
 }  // namespace
 
@@ -42,7 +43,7 @@ Building* PlayerBase::GetBuilding(int32_t id) const {
 }
 
 bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
-    // Callers destroy what is refused, so it mustn't stay in the list.
+    // If this function returns false, callers delete the building, so that it must not be in the list.
     if (!building->GetBuildInfo()) return false;
     if (!m_buildings.emplace(building->GetID(), building).second) return false;
     if (addToScene) showBuilding(building);

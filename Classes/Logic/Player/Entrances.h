@@ -1,5 +1,5 @@
-// Through which screen the player has gone to somebody else's town, to look or to fight: it is open again when he
-// comes home (GameStateScreens.cpp).
+// The screen from which the player has visited or attacked another player. It opens again when he comes home
+// (GameStateScreens.cpp).
 #pragma once
 
 enum E_ChoosePlayerEntrance {

@@ -1,5 +1,5 @@
-// How far the player has come at the sand table and in the uncharted lands, for whoever knows neither: their
-// models answer.
+// The player's progress at the sand table and in the uncharted lands, for code that can't use their classes,
+// which implement these functions.
 #pragma once
 
 #include <cstdint>

@@ -4,5 +4,5 @@
 
 class Hero;
 
-// The first of the player's heroes who passes; null when nobody does.
+// The first of the player's heroes for whom `test` is true; null: none.
 Hero* findHero(const std::function<bool(const Hero& hero)>& test);

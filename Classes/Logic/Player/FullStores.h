@@ -1,6 +1,6 @@
-// There is no room for more of a resource: what the player is told, and what helps.
+// Tells the player that his stores can't hold more of a resource, and what he can do.
 #pragma once
 
 void sayResFull(int kind);
-// Before a fight that brings home many coins at once.
+// Warns the player before a fight that can bring many coins, if his stores are more than half full.
 void warnIfStoresFull();

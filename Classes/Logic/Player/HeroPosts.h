@@ -1,5 +1,5 @@
-// Where heroes stand guard: on porches, in carved posts and in towers. The same screens serve the player's
-// home and every town that he lays out for a mode:
+// The posts of heroes: on porches, in carved posts and in towers. With this interface the same screens work
+// for the player's home and for each town that he lays out for a mode:
 //
 //     HeroPosts& posts = HeroPosts::now();
 //     for (auto [id, hero] : posts.owner().GetHeroList()) …
@@ -10,15 +10,15 @@
 
 class HeroPosts {
 public:
-    // Those of the present game state: at home, unless the mode has said otherwise.
+    // The posts of the current game state: those at home, unless a mode has set others with `on`.
     static HeroPosts& now();
     static void on(int state, HeroPosts* posts);
 
-    // Whose buildings and heroes they are.
+    // The owner of the buildings and heroes.
     virtual PlayerBase& owner() = 0;
-    // On a porch or in a carved post; null: nobody.
+    // Posts a hero on a porch or in a carved post. Null removes the hero there.
     virtual void station(const Building& place, const Hero* hero) = 0;
-    // In a tower: three at most.
+    // Sets the heroes in a tower, three at most.
     virtual void setCrew(const Building& tower, const std::vector<uint8_t>& heroes) = 0;
     virtual void lookAt(Building& building) = 0;
 
@@ -27,5 +27,6 @@ protected:
 };
 
 enum HeroPost { PorchPost = 0, CarvedPost = 1 };
-// Another one of his family on such a place is in the way, unless it is he who makes room: the replaced mark.
+// Whether a hero may be posted there. A hero of the same family on such a post prevents it, unless he is the
+// one to be replaced: `replacedMark` is that hero's family.
 bool canStand(const PlayerBase& owner, const Hero& hero, HeroPost post, int replacedMark);

@@ -19,7 +19,7 @@ constexpr uint32_t TextInvites = 992909;
 
 uint32_t now() { return uint32_t(engine::Time::calendar()); }
 
-// The town shows that one waits, but a lobby lies over it.
+// The town shows that an invitation waits, but a lobby covers the town.
 void tellInLobby(const std::string& inviter) {
     for (const char* lobby : {"TeamDefendFrame", "TeamDungeonFrame", "MultiBattleFrame"})
         if (Screens::isShown(lobby)) return say(engine::formatText(GetTextInfo(TextInvites), inviter));
@@ -62,10 +62,10 @@ void Invitations::Server_RespTeamDefendInvitation(const RoomInvitation& message)
 void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
     for (CoopInvitation& known : m_coop) {
         if (known.id == message.id) return;
-        // Somebody who asks again has opened a new room.
+        // A second invitation of the same player leads to a new room.
         if (known.inviter == message.inviter) {
             known.id = message.id;
-            NC::Notify(NC::CoopInvitations);  // who sees the list would still join the old one
+            NC::Notify(NC::CoopInvitations);  // an open list still has the old room
             return tellInLobby(text(message.name));
         }
     }

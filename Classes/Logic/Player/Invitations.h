@@ -18,9 +18,9 @@ public:
     void RemoveRoomInvitationById(int32_t id);
     void RemoveTeamDefendInvitationById(int32_t id);
     void RemoveMultiPveInvitationById(int32_t id);
-    // Drops what has expired.
+    // Removes expired invitations.
     void ClearTimeOutInvitationNotifys();
-    // They outlive a lost connection.
+    // Keeps the invitations if the same player logs in again.
     void clear(bool newUser);
 
 private:

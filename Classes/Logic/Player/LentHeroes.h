@@ -1,4 +1,5 @@
-// Heroes who help out in one battle, such as a newcomer's first. They go alone, and aren't the player's.
+// Heroes who are lent to the player for one battle, such as a newcomer's first. His own heroes don't take
+// part in it.
 #pragma once
 
 #include <cstdint>
@@ -8,10 +9,11 @@ class Hero;
 
 namespace LentHeroes {
 
-// Their records belong to the game's object cache, and are forgotten back in the main city.
+// The heroes have to be objects that are deleted in the main city (`keepUntilHome`). They are also forgotten
+// there.
 void lend(std::vector<Hero*> heroes);
 const std::vector<Hero*>& all();
-// Who goes into the battle under this id: one of them, or one of the player's own.
+// Returns the hero who fights under this id: if heroes are lent, one of them, else one of the player's own.
 Hero* findFighter(uint32_t id);
 
 }  // namespace LentHeroes

@@ -1,5 +1,5 @@
-// What nearly everybody asks of the one who plays. Who needs no more than this isn't compiled again whenever
-// Player.h changes.
+// The player's values that most files need. Including this file instead of Player.h, which changes often,
+// saves compile time.
 #pragma once
 
 #include <cstdint>
@@ -12,5 +12,5 @@ int64_t ownId();
 const std::string& ownName();
 uint32_t ownBattlePower();
 int32_t ownCredit();
-Hero* ownHero(uint32_t id);  // null for one that he doesn't have
+Hero* ownHero(uint32_t id);  // null if the player doesn't have him
 const std::map<uint32_t, Hero*>& ownHeroes();

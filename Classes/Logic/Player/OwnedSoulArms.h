@@ -1,5 +1,5 @@
-// The soul arms of an owner, and the heroes who carry them. A hero only points at his: whoever takes one away
-// from here takes it off him first.
+// A player's soul arms, and the heroes who carry them. A hero only has a pointer to his soul arm: it has to
+// be cleared before the soul arm is removed here.
 #pragma once
 
 #include <cstdint>
@@ -21,16 +21,16 @@ public:
     const SoulArmsInfoNode* GetSoulArm(uint16_t id) const;
     const std::map<uint16_t, SoulArmsInfoNode>& all() const { return m_arms; }
 
-    uint32_t points = 0;     // that raise them
-    uint16_t candidate = 0;  // the skill that was drawn last and isn't taken yet
+    uint32_t points = 0;     // points with which soul arms are upgraded
+    uint16_t candidate = 0;  // the skill that was drawn last, until the player accepts it
     uint16_t second = 0;
-    uint32_t devoured = 0;  // that battles have brought today
+    uint32_t devoured = 0;  // points that battles have brought today
 
-    // Somebody new or newly awakened gets the first one that is made for his family.
+    // Gives a new or newly awakened hero the first soul arm that is made for his family.
     void CheckEquipSoulArms(Hero& hero) const;
 
     void Server_RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& message);
-    // The kind of the change, an E_SoulArmsUpdate.
+    // Returns the kind of the change, an E_SoulArmsUpdate.
     int Server_RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message);
 
 private:

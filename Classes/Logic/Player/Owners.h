@@ -1,21 +1,22 @@
-// The owners of all maps by their kind.
+// The owners of all maps, by kind.
 #pragma once
 
 #include "Classes/Logic/Player/PlayerBase.h"
 
-// The rest of OwnerKind: who owns a plan of team defence.
+// One more `OwnerKind`: the owner of a plan for team defence.
 constexpr auto PlanOwner = OwnerKind(10);
 
 namespace Owners {
 
-// A mode brings its own owner from its front door. Until it does, a plain one stands in.
+// A mode's install function sets its owner. Until then `get` makes an owner without special functions.
 void on(OwnerKind kind, PlayerBase* owner);
 
-// Null only for None.
+// Returns null only for `None`.
 PlayerBase* get(OwnerKind kind);
-// Whose data a message brings: the signed-in player's, or those of whoever is visited or attacked.
+// Returns the owner whose data a message contains: the player himself, or the player whom he visits or
+// attacks.
 PlayerBase* of(int64_t userId);
-// Empties those of all modes: their maps are gone.
+// Clears the owners of all modes, whose maps aren't used any more.
 void resetModes();
 
 }  // namespace Owners

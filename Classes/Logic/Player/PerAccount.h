@@ -1,18 +1,19 @@
-// One feature's share of the signed-in account. It empties itself before each login, so that nothing of one
-// account shows up in the next:
+// A feature's data of the current account. They are cleared before each login, so that the next account
+// doesn't get them:
 //
 //     extern PerAccount<Soup> playerSoup;                  // Soup.h
 //     PerAccount<Soup> playerSoup;                         // Soup.cpp
-//     PerAccount<Mail> playerMail{PlayerHub::Clear::Mail}; // for whom it matters who is emptied before him
+//     PerAccount<Mail> playerMail{PlayerHub::Clear::Mail}; // if it matters which feature is cleared first
 //
-// A type with clear(bool newUser) empties itself, and may keep what only another user's login ends.
+// A type with `clear(bool newUser)` clears itself, and can keep data if the same user logs in again.
 #pragma once
 
 #include <functional>
 
-struct MSG_RESP_ROLEINFO;  // the snapshot, of which some features fill themselves
+struct MSG_RESP_ROLEINFO;  // the player's role snapshot, from which some features read their fields
 
-// Declared ahead, so that a new row reaches only the file that names it, which includes PlayerHub.h.
+// Only declared here, so that a new row in PlayerRows.inc recompiles few files: only those that use a row
+// include PlayerHub.h.
 namespace PlayerHub {
 enum class Clear : int;
 void on(Clear step, std::function<void()> clear);

@@ -24,7 +24,7 @@ constexpr uint8_t LeagueAttemptsPerDay = 5;
 }  // namespace
 
 Player* GetMainPlayer() {
-    // Never destroyed: screens and scenes say goodbye to it when the program ends.
+    // Never deleted, since screens and scenes still use it when the program ends.
     static auto* player = new Player;
     return player;
 }
@@ -115,8 +115,8 @@ void Player::ModifyCrystal(int32_t change) {
     PlayerBase::ModifyCrystal(change);
 }
 
-// The stores of one kind fill one after the other, and empty in the same order. What no store holds counts
-// all the same.
+// Spreads a change over the stores of one kind, one after the other. The player also owns what doesn't fit
+// into any store.
 void Player::spread(HouseKind stores, int64_t change) {
     for (auto [id, building] : GetBuildingList()) {
         if (change == 0) return;

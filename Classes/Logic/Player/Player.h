@@ -1,5 +1,5 @@
-// The signed-in account: the one object that every screen and every reply works with. The operations of a
-// feature stand in its own folder; here is what they share.
+// The player who has logged in. All screens and messages use this object. The functions of a feature are
+// implemented in its folder, the others in Player.cpp.
 #pragma once
 
 #include <deque>
@@ -9,16 +9,17 @@
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/RoleInfo.h"
 
-// What the player can place in a battle. It is gathered before the battle, and empty again when he is home.
+// The units and spells that the player can use in a battle. Filled before the battle, and cleared when he is
+// home again.
 struct BattleSet {
     struct Soldiers {
         int32_t count = 0;
         uint8_t level = 1;
     };
     std::map<uint16_t, Soldiers> soldiers;  // by kind
-    std::map<uint16_t, int32_t> spells;     // their levels
+    std::map<uint16_t, int32_t> spells;     // their levels, by id
     std::vector<uint32_t> heroes;           // object ids, in the order in which they are offered
-    std::vector<uint32_t> placed;           // of these
+    std::vector<uint32_t> placed;           // heroes whom he has already placed
 };
 
 struct T_BuildLvlInfo;
@@ -28,16 +29,16 @@ struct MSG_RESP_FINISHBATTLE;
 struct MSG_RESP_INITDAILYDATA;
 struct MSG_RESP_UPGRADESOLDIER;
 
-// What something costs. The kind is an E_PayInfoType.
+// A price. `kind` is an E_PayInfoType.
 struct PayInfo {
     int kind = 1;
     int amount = 0;
-    int remainder = 0;  // of what the player has; below 0: too little
-    int credits = 0;    // that cover what is missing
-    int item = 0;       // of which the amount is needed
+    int remainder = 0;  // what the player has left afterwards; below 0: what he lacks
+    int credits = 0;    // price in credits of what he lacks
+    int item = 0;       // the item that is needed; 0: none
 };
 
-// Of the partner's edition: what his apps say about who signs in.
+// For the partner's edition: the account with which the player has logged in to the partner's app.
 struct PartnerAccount {
     int kind = 0;
     std::string openId, accessToken, pf, pfKey, payToken;
@@ -47,7 +48,7 @@ class Player : public PlayerBase {
 public:
     Player();
 
-    // Before every login.
+    // Clears all data before each login.
     void Init();
     void ResetAll() override;
 
@@ -60,7 +61,7 @@ public:
     uint32_t GetServerTime() const { return m_clock; }
     uint32_t GetServerTime2() const { return m_clock2; }
 
-    // --- Values. Money and crystal lie in the stores, which fill one after the other.
+    // --- Values. Money and crystal are spread over the stores, which fill one after the other.
     void UpdateMoney(int32_t total);
     void UpdateCrystal(int32_t total);
     void ModifyMoney(int32_t change) override;
@@ -81,7 +82,7 @@ public:
     uint8_t GetShopStauts() const { return m_shopStatus; }
     void SetTeamDungeonEnterNum(int32_t entries);
     int32_t GetTeamDungeonEnterNum() const { return m_teamDungeonEntries; }
-    // Refreshes the open screens and tells everybody who listens.
+    // Refreshes open screens, and notifies all listeners.
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
     // --- Prices in credits
@@ -91,16 +92,17 @@ public:
     static int BuildingTimeExchange(const Building& building);
     int GetFindBattleMoney() const;
 
-    // --- Checks that open what is missing. False: not yet.
+    // --- Checks. If they return false, they have shown the player what he needs first.
     bool CheckName();
     bool CheckBattlePower(uint32_t needed);
     bool GoToPuzzle();
 
-    // --- The role snapshot, as it came last. Features read the fields that nobody else keeps.
+    // --- The last role snapshot, the message with all values of the player. Features read fields that aren't
+    // stored elsewhere.
     void Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role);
     const MSG_RESP_ROLEINFO& GetRoleInfo() const { return m_role; }
 
-    // Other replies that screens read again later; empty until one has come.
+    // Stores other messages that screens read later. If none has arrived, `GetReply` returns an empty one.
     template <KnowsNumber Record>
     void KeepReply(const Record& record) {
         m_replies.insert_or_assign(numberOf<Record>, Message(record));
@@ -113,18 +115,18 @@ public:
         return none;
     }
 
-    // --- Battles. Nobody sets out while a request waits for its answer: its kind, or 0.
+    // --- Battles. The kind of the request that waits for its answer, or 0. Until then the player can't
+    // request another battle.
     uint8_t GetBattleRequest() const { return battleRequest.awaited(); }
     BattleRequest battleRequest;
-    static constexpr int64_t Anybody = -1;  // whom the server picks
+    static constexpr int64_t Anybody = -1;  // the server chooses the opponent
     void AttackPlayer(int64_t user, int from, bool flag);
     void VisitPlayer(int64_t user, int from);
     void Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& message);
 
-    // Whom and what the player can place.
     BattleSet battleSet;
     void _initBattleSoldiers(bool heroesOnly = false);
-    bool CheckBattle();  // gathers them; whether there is anybody
+    bool CheckBattle();  // fills `battleSet`; false without any unit
     void ClearBattleObj() { battleSet = {}; }
     uint8_t GetBattleSoldierLevel(uint16_t soldier) const;
     void BattleLosing(int kind, int32_t value, int32_t id, int extra) override;
@@ -132,25 +134,25 @@ public:
     void BattleLayHero(uint32_t hero);
     void Beginbattle() const;
     void UsingMagic(uint16_t spell);
-    void BattleByFPS(int frame);  // does once more what was recorded before that frame
+    void BattleByFPS(int frame);  // repeats the operations that were recorded before that frame
 
-    // Who has fallen since the last battle began; soldiers by barracks and kind.
+    // Units that have died since the last battle began; soldiers by barracks and kind.
     std::vector<uint32_t> lostHeroes;
     TrainedSoldiers lostSoldiers;
     void ClearLostSoldier() { lostSoldiers.clear(); }
-    // The same of a battle whose result says whether they are lost.
+    // The same for a battle whose result decides whether they are lost.
     struct Fallen {
         std::vector<uint32_t> heroes;
         TrainedSoldiers soldiers;
     } undecided;
 
-    void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
-    bool FinishAttack(uint8_t why);  // 0: by itself
+    void CheckFinishAttack();        // ends the attack if the player has no unit left
+    bool FinishAttack(uint8_t why);  // `why`: 0 if the battle has ended by itself
     void Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& message);
     // Stars in the high byte, percent in the low one.
     static uint16_t GetWinFlag(uint8_t result);
 
-    // --- What the watched battles ask for first
+    // --- Whether the player may enter the modes of defence
     static bool CheckCanEnterDefenviseBattle();
     static bool CheckCanEnterHeroBattle();
     static std::string GetDefensiveBattleName(uint16_t battle);
@@ -158,49 +160,49 @@ public:
 
     // --- The login
     uint8_t userType = 0;   // 1: a guest
-    std::string userName;   // what the account service knows the player by
-    int heroesAsItems = 0;  // a choice of the hero screens
-    std::string loginText;  // from the login server
+    std::string userName;   // the account's name at the account service
+    int heroesAsItems = 0;  // whether screens show new heroes as items
+    std::string loginText;  // a text from the login server
     PartnerAccount partner;
-    uint8_t noticeVersion = 0;  // not 0: a new user agreement waits for his yes; 1: it replaces an older one
+    uint8_t noticeVersion = 0;  // not 0: the player has to accept the user agreement; 1: it has changed
 
     // --- League
     uint8_t leagueWins = 0, leagueAttempts = 0;  // today
     int32_t leaguePoints = 0;
-    // --- Between the states
-    int pendingBattlePower = 0;  // a gain that is celebrated when the player is back in the city
+    // --- Kept while the game state changes
+    int pendingBattlePower = 0;  // a gain that is shown when the player is back in the city
     int entrance = 0;            // the screen from which the last raid or visit began; E_ChoosePlayerEntrance
     int racingNum = 0;           // races left today
-    bool CheckRacingTime(bool show) const;  // show: says so when it is too late
+    bool CheckRacingTime(bool show) const;  // `show`: tells the player how long he has to wait
 
     void SetSceneSkinId(int32_t skin) override;
 
-    // --- Work on buildings. Requests only: what they ask for happens when the server answers. The flag says
-    // that the price was partly paid in credits.
-    void CreateBuilding(int baseId);  // begins to place one
+    // --- Work on buildings. These functions only send requests; buildings change when the server answers.
+    // `credits`: credits pay for missing resources.
+    void CreateBuilding(int baseId);  // lets the player choose its position
     void RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits);
     void RequestUpgradeBuilding(int32_t id, bool credits);
     void CancleBuilding(int32_t id);
     void SpeedBuilding(int32_t id);  // finishes it for credits
     void SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count);
-    void ChangeBuilding(int32_t id, int baseId);  // into what it evolves to
+    void ChangeBuilding(int32_t id, int baseId);  // evolves it to `baseId`
     void DelBuilding(int32_t id, bool credits);
-    void RequestUpgradeWall(const std::vector<int32_t>& walls);  // up to a hundred
-    void RequestBuildingShoping(int article);                    // a time of protection
+    void RequestUpgradeWall(const std::vector<int32_t>& walls);  // in requests of up to a hundred walls
+    void RequestBuildingShoping(int article);                    // buys protection for some time
     void DestroyBuilding(int32_t id);
     bool CheckUpgradeBuilding(const Building& building) const;
     bool CheckChangeBuilding(const Building& building) const;
-    // The level of the city centre at which there may be one; 0 for never.
+    // The level of the city centre from which such a building is allowed; 0: never.
     int GetLimitLvl(uint16_t baseId) const { return GetBuildingNextLevelByID(baseId, 0); }
     void UpdateBuildingInfo(Building* building);
-    void MoveNodeByBuilding(Building* building);  // the camera goes there, and it is picked
+    void MoveNodeByBuilding(Building* building);  // moves the camera there, and selects the building
 
     // --- Builders and prices
-    int GetBuildingQueueNum() const;  // at work
+    int GetBuildingQueueNum() const;  // builders who are at work
     int GetUpgradeBuildingCount() const;
-    int GetMinSpeedTimeExchange() const;  // credits that free a builder; 0 when nobody works
+    int GetMinSpeedTimeExchange() const;  // lowest price in credits that frees a builder; 0 if none works
     PayInfo GetPayInfoBuilding(uint16_t baseId, int level) const;
-    int GetAddQueueCredit() const;  // for the next builder; 0: there are no more
+    int GetAddQueueCredit() const;  // price of the next builder; 0: there are no more
     void RequestAddBuildingQueue();
     void FillStorageCredit(int kind, int amount);
 
@@ -215,9 +217,9 @@ public:
     void PickUpGameObject(GameObject* object, bool flag) override;
     void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& message) override;
     bool _load_Soldier(int32_t& position);
-    // Their figures come and go with them. False for a kind that isn't there to be taken from.
+    // Adds or removes soldiers with their figures. False if the barracks has none of this kind to remove.
     bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);
-    // The kind whose level is being raised; -1 for none.
+    // The kind of soldiers that is being upgraded; -1: none.
     struct SoldierUpgrade {
         int32_t soldier = -1;
         float seconds = 0;
@@ -227,54 +229,55 @@ public:
     void Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& message);
 
     // --- Heroes
-    // Those of the base who aren't on the map yet.
+    // Adds the figures of heroes who have a post, but aren't on the map yet.
     void ShowStationedHeroes();
-    // Requests; null clears the place.
+    // Request a hero's post on a porch or in a carved post. Null removes the hero there.
     void SetHeroBase(const Building& site, const Hero* hero);
     void SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot);
     void _heroUpdate(float seconds);
     void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& message) override;
-    // Adds the hero, or brings him up to date.
+    // Adds a hero, or updates him.
     Hero* SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
-    // He leaves, and with him his place in every line-up.
+    // Removes a hero, also from all line-ups.
     void RemoveHeroByID(int64_t id) override;
-    // Those that the player prefers, in his order.
+    // The heroes whom the player prefers, in his order.
     std::vector<Hero*> GetPreferenceHeroes() const;
     void AddPreferenceHero(uint32_t id);
     bool RemovePreferenceHero(uint32_t id);
-    // Whether he may stand at a porch or in a post. Another one of his family there is in the way, unless it
-    // is he who makes room: the replaced mark.
+    // Whether a hero may be posted on a porch or in a carved post; see `canStand`.
     enum HeroPlaceKind { PorchPlace = 0, PostPlace = 1 };
     bool IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const;
     bool IsHeroAwake() const;
     bool IsHeroCanPeakLevel() const;
     bool IsHeroCampOpen() const;
-    int GetHeroDeathNum() const;  // on porches, not yet well again
-    // After any change of levels or stars: the altar shows when somebody can be promoted.
+    int GetHeroDeathNum() const;  // heroes on porches who are still recovering
+    // Called after each change of a hero's level or stars. The altar shows whether a hero can be promoted.
     void _reFlashCanPromotion();
-    // Falling takes time to recover from. In guild battles it counts only once the battle is over.
+    // Dead heroes need time to recover. In guild battles their deaths are only recorded, and count once the
+    // battle is over.
     void _doDeadHero(uint32_t id);
     void _recordBattleLostHero(uint32_t id) { undecided.heroes.push_back(id); }
     void DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen);
-    // What heroes have learned in the defensive battle that runs, by their ids; and the towers that grow with
-    // them, once the player is back.
+    // The experience that heroes have gained in the current defensive battle, by hero id; and the towers that
+    // their experience strengthens, which `ReflashHeroTower` updates when the player is back.
     std::map<uint32_t, int32_t> defensiveHeroExp;
     std::set<int32_t> towersToRefresh;
     void ReflashHeroTower();
     void _heroRecruitTimeUpdate(float seconds);
     void _heroRefreshTalentTimeUpdate(float seconds);
     void _updateHeroSkin(float seconds);
-    // Skins that the player owns; of one family.
+    // The hero skins that the player owns; the second function returns those for one family of heroes.
     std::map<int32_t, MSG_RESP_HEROSKIN_TEMP> heroSkins;
     std::vector<MSG_RESP_HEROSKIN_TEMP> GetHeroSkinDataAll(int mark) const;
-    // Of the guardian of a race, 1 to 3; 0 while he sleeps.
+    // The level of the guardian of a race (1 to 3); 0: he hasn't been woken up.
     uint16_t GetProtectorLvl(int race) const {
         return race >= 1 && size_t(race) <= m_protectors.size() ? m_protectors[size_t(race) - 1]
                                                                 : uint16_t(0);
     }
     void SetProtectorLvl(int race, int level);
     void _reflashHeroProtectorLvl(Hero* hero) const;
-    // Places: the altar gives some, others are bought, and those who have paid get a few more.
+    // How many heroes the player can have: the altar gives places, others are bought, and VIP levels add
+    // some.
     int GetHeroGridCount() const;
     int GetEmptyHeroGridNum() const;
     int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
@@ -285,13 +288,14 @@ public:
     void SetHeroManualChip(uint16_t hero, uint16_t count);
     void Server_RespUpdateHeroManual(const MSG_RESP_UPDATE_HEROMANUAL& m);
 
-    // How many of a pet there are: itself, and the cards towards its next level.
+    // How many cards the player has for a pet's next level. At level 1 the pet itself counts, too.
     int GetPetNumber(int pet) const;
-    // Relics in use, by their place.
+    // The relics in use, by slot.
     void SetHallow(size_t count, const uint8_t* hallows);
     const std::array<uint8_t, 25>& GetHallow() const { return m_hallows; }
 
-    // --- Purchases. The store says that one is paid; the next tick gives the player what it brings.
+    // --- Purchases. The first function is called when the store has confirmed a payment, and the second one
+    // then gives the player what he has bought.
     void OnVerifyPurchaseBack(int product) { m_verifiedPurchase = product; }
     void DoVerifyPurchaseBack();
 
@@ -322,4 +326,4 @@ private:
 };
 
 Player* GetMainPlayer();
-inline Player& player() { return *GetMainPlayer(); }  // the same, for those who ask him often
+inline Player& player() { return *GetMainPlayer(); }  // short for `*GetMainPlayer()`

@@ -38,7 +38,7 @@ void PlayerBase::SetUserId(int64_t id) {
     m_userId = id;
 }
 
-// --- What is owned
+// --- Resources
 
 void PlayerBase::SetCredit(int32_t credit) {
     m_credit = credit;
@@ -73,7 +73,7 @@ void PlayerBase::ModifyStorageCrystal(int64_t change) {
     UpdatePlayerData(StorageCrystalChanged);
 }
 
-// --- Standing
+// --- Rank and other values
 
 const T_NobilityInfo* PlayerBase::GetNobilibyInfo() const {
     return itemTables().GetNobilityInfoByBattlePower(int32_t(m_battlePower));

@@ -1,5 +1,5 @@
-// What every owner of a map has: the player at home, a base that is visited or raided, a dungeon, the guild's
-// hill. Scenes read the base they show through this, whoever owns it.
+// The owner of a map, with all that is on it: the player at home, another player who is visited or attacked,
+// a dungeon, the guild's domain. Scenes read the base that they show from this class.
 #pragma once
 
 #include <array>
@@ -41,7 +41,7 @@ enum E_UpdatePlayerType {
     MaxCrystalChanged = 4,
     CreditChanged = 5,
     BattlePowerChanged = 6,
-    VipChanged = 7,  // and the number of buildings
+    VipChanged = 7,  // also sent when buildings or builders have changed
     StorageMoneyChanged = 8,
     StorageCrystalChanged = 9,
     HonorChanged = 10,
@@ -71,8 +71,8 @@ public:
     const std::string& GetName() const { return m_name; }
     static constexpr size_t MaxName = 32;  // bytes
 
-    // --- What is owned. No setter caps: the maxima are values of their own. Stores
-    // are never below nothing, whatever a server says.
+    // --- Resources. Setters don't apply the maxima, which are values of their own. Money and crystal
+    // are never below 0, whatever a server sends.
     void SetCredit(int32_t credit);
     void ModifyCredit(int32_t change) { SetCredit(sum(m_credit, change)); }
     int32_t GetCredit() const { return m_credit; }
@@ -93,13 +93,13 @@ public:
     int32_t GetHeroClip() const { return m_heroClip; }
     void SetHonorPoint(uint32_t honor);
     uint32_t GetHonorPoint() const { return m_honor; }
-    // What a raid could take.
+    // What a raid could take from the stores.
     void ModifyStorageMoney(int64_t change);
     int32_t GetStorageMoney() const { return m_storageMoney; }
     void ModifyStorageCrystal(int64_t change);
     int32_t GetStorageCrystal() const { return m_storageCrystal; }
 
-    // --- Standing
+    // --- Rank and other values
     void SetPopularity(uint32_t popularity) { m_popularity = popularity; }
     uint32_t GetPopularity() const { return m_popularity; }
     void SetExp(uint32_t exp) { m_exp = exp; }
@@ -122,18 +122,18 @@ public:
     int GetNobilityLevel() const;
     void SetNobilityGainAward(uint8_t taken);
     uint8_t GetNobilityGainAward() const { return m_nobilityGainAward; }
-    // Of an enemy's base: 5 is as strong as the main player, 20 four times and more.
+    // How strong an enemy is: 5 is as strong as the main player, 20 is four times as strong or more.
     uint32_t GetRelativeStrength() const { return m_relativeStrength; }
 
-    // Paid so far; the VIP level follows from it.
+    // The money that the player has paid so far, which decides his VIP level.
     void SetRMB(int32_t total);
     int32_t GetRMB() const { return m_rmb; }
     int GetVipLevel() const;
 
-    // --- Time. Seconds that the owner's tick counts down.
+    // --- Time. These values are seconds, which the owner counts down once a second.
     void SetProtectEndTime(uint32_t seconds);
     float GetProtectEndTime() const { return m_protectTime; }
-    void SetEctypeNum(uint8_t attempts) { m_ectypeNum = attempts; }  // dungeons
+    void SetEctypeNum(uint8_t attempts) { m_ectypeNum = attempts; }  // attempts in dungeons
     uint8_t GetEctypeNum() const { return m_ectypeNum; }
     void SetEctypeRefreshTime(float seconds) { m_ectypeRefreshTime = seconds; }
     float GetEctypeRefreshTime() const { return m_ectypeRefreshTime; }
@@ -149,10 +149,10 @@ public:
     // --- Buildings
     virtual const BuildingList& GetBuildingList() const { return m_buildings; }
     Building* GetBuilding(int32_t id) const;
-    // The first by object id; of the highest level.
+    // The first building of a kind, by object id.
     Building* GetBuilding(HouseKind kind) const;
     Building* GetCityCenter() const { return GetBuilding(HouseKind::GreatLamp); }
-    Building* GetConsortiaBuilding() const;  // over which the guild's flag flies
+    Building* GetConsortiaBuilding() const;  // the building with the guild's flag
     int GetConsoritiaBuildingLevel() const {
         const Building* house = GetConsortiaBuilding();
         return house ? house->GetLvl() : 0;
@@ -162,7 +162,7 @@ public:
     Building* GetTrainingBuilding() const { return GetBuilding(HouseKind::DrillSchool); }
     Building* GetBuildingByBaseId(uint16_t baseId) const;
     Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;
-    // The first building that a level still needs; null when all are there.
+    // The first building that is still missing for a level; null if none is.
     const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     bool IsBuilt(uint16_t baseId) const {
         const Building* building = GetBuildingByBaseId(baseId);
@@ -170,51 +170,55 @@ public:
     }
     size_t GetBuildingCount() const { return m_buildings.size(); }
     std::vector<Building*> GetSoldierBuildings() const;
-    // How many there are of a kind, evolved ones included; how many there may be now, and ever; and the level
-    // of the city centre from which there may be more than count, 0 for none.
+    // How many buildings the owner has of a kind, evolved ones included; how many are allowed now, and at the
+    // highest level of the city centre; and the level of the city centre from which more than `count` are
+    // allowed, 0 for none.
     int GetBuildingNumByID(uint16_t baseId) const { return GetBuildingNumByIdLvl(baseId, 0); }
     int GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const;
     int GetBuildingMaxNumByID(uint16_t baseId) const;
     int GetBuildingLimitNumByID(uint16_t baseId) const;
     int GetBuildingNextLevelByID(uint16_t baseId, int count) const;
-    // What a raid can take out of it.
+    // What a raid can take from a building.
     int32_t GetBuildingStorage(int32_t id) const;
     void SetBuildingQueueMax(uint8_t queues) { m_buildingQueueMax = queues; }
     uint8_t GetBuildingQueueMax() const { return m_buildingQueueMax; }
     uint8_t GetBuildingVipQueueNum() const;
-    uint8_t GetBuildingCreditQueueNum() const;  // bought
+    uint8_t GetBuildingCreditQueueNum() const;  // builders that the player has bought
     // Share of the stores that a raid can take.
     virtual void SetPlunderSacle(float scale) { m_plunderScale = scale; }
     float GetPlunderSacle() const { return m_plunderScale; }
-    // False for an id that is there already and for a building without a row.
+    // False for an id that already exists, and for a building without a row in the tables.
     virtual bool _addBuilding(Building* building, bool addToScene);
-    // As the server lists it. Null for a kind that isn't known, and for an id that is there already.
+    // Makes a building from an entry of the server's list. Null for an unknown kind, and for an id that
+    // already exists.
     Building* addBuilding(const BuildingEntry& entry, bool addToScene);
     void _removeBuilding(int32_t id);
-    // On the owner's map, with whoever is bound to it.
+    // Shows a building on the owner's map, with the heroes who are bound to it.
     void showBuilding(Building* building);
-    // Destroys all of them.
+    // Deletes all buildings.
     virtual void _initBuilding();
-    // What a building's level gives its owner: room for money or crystal. Taken back before it changes.
+    // Adds the storage for money or crystal that a building's level gives its owner; with `apply` false it
+    // removes it. Called before and after each change of level.
     virtual void ApplyBuildingAttri(int32_t id, bool apply);
-    // Collects what a building has produced. By a tap only once there is enough. False: nothing to collect.
+    // Collects what a building has produced; after a tap only if there is enough. False if nothing was
+    // collected.
     virtual bool GainresBuilding(Building* /*building*/, bool /*tapped*/) { return false; }
-    // Of the heroes bound to a tower, by their quality.
+    // By how much its heroes strengthen a tower, by their quality.
     std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id);
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
-    // What the servers tell of a town, whoever owns it; see Owners::of.
+    // Handle messages about a town. `Owners::of` finds its owner.
     virtual void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO&) {}
     virtual void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO&) {}
     virtual void Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL&) {}
     virtual void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX&) {}
     virtual void Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& message);
-    // Who they are: three at most.
+    // The heroes in a tower, three at most.
     const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building);
-    // After one of them has changed.
+    // Updates a tower after one of its heroes has changed.
     void _reFlashBuildingBindHeros(Building* tower);
     virtual void _reFlashBuildingBindHerosNode(Building* building);
     BuildingSkins buildingSkins;
-    // Wild growth stays where it is.
+    // Whether a building can be moved. Wild growth can't.
     virtual bool CheckBuildMove(int32_t id) const;
     virtual void PickUpGameObject(GameObject* object, bool flag);
     GameObject* GetPickedObject() const { return m_picked; }
@@ -229,21 +233,21 @@ public:
     bool IsHaveEnoughtHeroNumByBaseID(uint16_t kind, int count) const {
         return GetHeroNumByBaseID(kind) >= count;
     }
-    // Takes the place of one with the same id.
+    // Adds a hero, and deletes another one with the same id.
     void AddHero(Hero* hero);
-    // Puts a hero on a porch or into a carved post, in the place of whoever was there. Null: nobody.
+    // Posts a hero on a porch or in a carved post, in place of the hero there. Null only removes that hero.
     void _bindHeroBase(Building* building, Hero* hero);
-    // -1: all of them.
+    // Removes a hero; -1: all heroes.
     virtual void RemoveHeroByID(int64_t id);
-    // What a hero gains from the levels of his family's skins. They are handed to the heroes of a family, or
-    // to all.
+    // Heroes get bonuses from the levels of all skins of their family. The first function stores a level; the
+    // second one updates the heroes of a family, or of all families.
     void _setHeroSkinLvl(uint16_t skin, uint8_t level);
     void _reflashHeroSkinLvlByHero(int mark = -1);
-    // Of all skins of a family that have been raised.
+    // The levels of all skins of a family that have been upgraded.
     const std::vector<HeroSkinLvlInfo>& GetHeroSkinLvlInfo(int mark) const;
-    // 1 for a kind that was never trained.
+    // Returns 1 for a kind that was never upgraded.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
-    bool IsSoldierNeedTraining() const;  // some kind can still learn
+    bool IsSoldierNeedTraining() const;  // whether a kind can still be upgraded
     // Trained soldiers by barracks and kind.
     using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
     const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
@@ -254,16 +258,16 @@ public:
     const std::map<uint16_t, Hero*>& GetPetList() const { return m_pets; }
     Hero* GetPetDateById(uint16_t id) const;
     Hero* GetPetDateByMarkId(int mark) const;
-    Hero* GetPetDateByHeroId(uint32_t hero) const;  // who follows him
-    // Also that of a pet which has evolved from or to this kind.
+    Hero* GetPetDateByHeroId(uint32_t hero) const;  // the pet that follows this hero
+    // Returns the record of a pet, also if it has evolved from or to this kind.
     const MSG_RESP_PETINFO_TEMP* GetPetInfoById(uint16_t id) const;
-    Hero* GetPossessionHeroByPetId(uint16_t pet) const;  // whom it follows
+    Hero* GetPossessionHeroByPetId(uint16_t pet) const;  // the hero whom this pet follows
     void Server_RespPetInfo(const MSG_RESP_PETINFO& message);
     void Server_RespUpdatePetInfo(const MSG_RESP_UPDATE_PETINFO& message);
     void Server_RespPetPossessionHero(const MSG_RESP_PET_POSSESSION_HERO& message);
     void Server_RespUpgradePetSkillExp(const MSG_RESP_UPGRADE_PETSKILLEXP& message);
-    static int64_t petOwner(const MSG_RESP_PETINFO& message);  // of a list of pets
-    // A new one, or what has become of one.
+    static int64_t petOwner(const MSG_RESP_PETINFO& message);  // the owner of the listed pets
+    // Adds a pet, or updates it.
     void updatePet(MSG_RESP_PETINFO_TEMP record);
 
     OwnedSoulArms soulArms{*this};
@@ -272,22 +276,22 @@ public:
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
     virtual void BattleLosingHero(uint16_t hero);
     virtual void BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent);
-    // Tells the server. What the numbers mean depends on the kind, an E_BattleLoss.
+    // Reports a loss to the server. `kind` is an E_BattleLoss, which decides what the numbers mean.
     virtual void BattleLosing(int kind, int32_t value, int32_t id, int extra);
 
     // --- The rest
     virtual void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
     const MSG_RESP_CONSORTIAMYSELF& GetConsortiaMySelf() const { return m_guild; }
-    // The flag over the guild house, once that stands on the map.
+    // Updates the flag on the guild house, if that is on the map.
     void UpdateConsortiaBuilding();
-    // The map, its music and its look.
+    // The scene skin: the home map with its look and music.
     static constexpr int32_t NoSceneSkin = -1;
     virtual void SetSceneSkinId(int32_t skin) { m_sceneSkinId = skin; }
     int32_t GetSceneSkinId() const { return m_sceneSkinId; }
 
-    // Refreshes what shows the value.
+    // Refreshes all that shows this value.
     virtual void UpdatePlayerData(E_UpdatePlayerType) {}
-    // When the map is built anew. The identity stays.
+    // Called before a map is loaded anew. Clears everything except the owner's identity.
     virtual void ResetAll();
 
 protected:
@@ -298,10 +302,10 @@ protected:
     void _addSoldierNode(const Building* barracks, uint16_t soldier, int count);
     void _removeSoldierNode(int32_t barracks, uint16_t soldier, int count);
     void _initPet();
-    IScene* baseScene() const;  // null while it isn't there
+    IScene* baseScene() const;  // null while it isn't loaded
 
-    static constexpr int ProtectionEnds = 0;  // reminder outside the game
-    // Seconds that run out and stay at 0. True when they did in this step.
+    static constexpr int ProtectionEnds = 0;  // id of the device's notification
+    // Counts seconds down to 0. True if they have run out in this step.
     static bool countDown(float& remaining, float dt);
 
     std::map<int32_t, uint8_t> m_soldierLevels;
@@ -309,7 +313,7 @@ protected:
     float m_protectTime = 0, m_ectypeRefreshTime = 0, m_recruitFreeTime = 0, m_talentFreeTime = 0;
 
 private:
-    // A server may send anything: the sum stays within its type.
+    // Adds without overflow, since servers may send any value.
     static int32_t sum(int32_t a, int64_t b);
     void _addHeroPetNode(Hero* hero);
     void _removeHeroPetNode(Hero* hero);
@@ -344,9 +348,9 @@ private:
     std::map<uint16_t, Hero*> m_pets;
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
-    std::shared_ptr<GuildBanner> m_guildBanner;  // once the map has put it up
+    std::shared_ptr<GuildBanner> m_guildBanner;  // null until the map shows it
     int32_t m_sceneSkinId = NoSceneSkin;
 };
 
-// The interface and its one implementation are the same thing here.
+// The class is its own interface.
 using IPlayer = PlayerBase;

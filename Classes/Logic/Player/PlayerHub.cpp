@@ -8,12 +8,12 @@
 
 namespace {
 
-// One function for each step; empty where the feature isn't there.
+// One function for each row, empty if the feature isn't installed; and functions without a row.
 template <class Step, class... Args>
 class Steps {
 public:
     using Function = std::function<void(Args...)>;
-    // A second one would silently end the first one's work.
+    // A second function replaces the first one, which is a mistake.
     void set(Step step, Function function) {
         if (m_functions[size_t(step)]) engine::log("player hub: step %d has two owners", int(step));
         m_functions[size_t(step)] = std::move(function);

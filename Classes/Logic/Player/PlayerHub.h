@@ -1,6 +1,6 @@
-// The main player's life, to which every feature adds its part: emptied before a login, filled by the role
-// snapshot, advanced once a second, refreshed every day. The steps run in the order of PlayerRows.inc, and after
-// them those of whoever has no row there: only who depends on others needs one.
+// Calls functions of all features at the main player's events: before a login they clear their data; then
+// they read the role snapshot; and they are called once a second and on each new day. Functions with a row in
+// PlayerRows.inc run first, in the order of the rows. Only features that depend on others need a row.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ struct MSG_RESP_ROLEINFO;
 
 namespace PlayerHub {
 
-// What a login starts without.
+// Before a login: clears a feature's data.
 enum class Clear : int {
 #define CLEAR(row) row,
 #include "Classes/Logic/Player/PlayerRows.inc"
@@ -32,7 +32,7 @@ enum class Daily {
     Count
 };
 
-// Fields of the player's own snapshot.
+// After a login: reads a feature's fields from the player's role snapshot.
 enum class Snapshot {
 #define SNAPSHOT(row) row,
 #include "Classes/Logic/Player/PlayerRows.inc"
@@ -46,17 +46,17 @@ void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill);
 void onClear(std::function<void()> clear);
 void onTick(std::function<void(float)> update);
 void onNewDay(std::function<void()> refresh);
-// Screens that show a value of the player: an E_UpdatePlayerType.
+// For screens that show a value of the player. The argument is an E_UpdatePlayerType.
 void onValue(std::function<void(int)> refresh);
-// Screens with moving countdowns: once a second, every frame in fast battles.
+// For screens with countdowns: called once a second, in accelerated battles in each frame.
 void onRefreshUI(std::function<void(float)> update);
 
-// Steps that no feature has taken yet.
+// Rows for which no feature has set a function.
 std::vector<std::string> missing();
 
-// The player's side.
+// Called by `Player`.
 void clear(int64_t user);
-// While clear runs: whether somebody else signs in, not the same player again after a cut link.
+// While `clear` runs: false if the same user logs in again, for example after a lost connection.
 bool isNewUser();
 void tick(float seconds);
 void daily();

@@ -1,18 +1,17 @@
-// What has become of the signed-in player, for whoever shows it. Values that merely change are told by
-// PlayerHub::onValue.
+// Events of the player. When a simple value changes, `PlayerHub::onValue` is called instead.
 #pragma once
 
 #include "Classes/Platform/base/Signal.h"
 
 namespace PlayerNews {
 
-inline Signal<> leaving;  // another one signs in, or the game ends: the last chance to keep his things
-inline Signal<> arrived;  // his snapshot has come; the features read theirs next
-inline Signal<> named;    // for the first time, or anew
-inline Signal<> heroClipsChanged;            // the keepsakes that he holds
-inline Signal<> meritChanged, scoreChanged;  // what the server says he has left of them
-inline Signal<int> battlePowerAdded;         // by the server, after something that he has done
-inline Signal<bool> rankChanged;             // his title or its daily gift; true: the title has risen
-inline Signal<> paid;                        // his VIP level may have risen
+inline Signal<> leaving;           // another user logs in, or the game ends: the last chance to save data
+inline Signal<> arrived;           // his role snapshot has arrived; next, features read their fields
+inline Signal<> named;             // he has got a name, or a new one
+inline Signal<> heroClipsChanged;  // the number of his keepsakes
+inline Signal<> meritChanged, scoreChanged;  // the server has sent a new value
+inline Signal<int> battlePowerAdded;         // how much the server has added
+inline Signal<bool> rankChanged;  // his rank or its daily gift has changed; true: he has a higher rank
+inline Signal<> paid;             // his VIP level may have risen
 
 }  // namespace PlayerNews

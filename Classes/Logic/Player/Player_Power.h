@@ -31,11 +31,11 @@ public:
 
     // A feature without a threshold is open.
     bool IsFeatureOpen(GameFeatureType feature) const;
-    // Says what is missing.
+    // Also tells the player if his battle power is too low.
     bool CheckFeatureOpen(GameFeatureType feature) const;
     static int32_t GetFeatureOpenBattlePower(GameFeatureType feature);
 
-    // What opens with a rank, and the package that he who reaches it may buy. Null for an unknown rank.
+    // The features that a rank opens, and the package that can be bought with it. Null if there are none.
     const std::vector<T_GameFeature>* GetGameFeatures(int rank) const;
     const T_NobilityGiftPackage* GetNobilityGift(int rank) const;
     bool IsNobilityGiftPurchased(int rank) const;
@@ -44,5 +44,5 @@ public:
     void Clear() { m_bought = 0; }
 
 private:
-    uint64_t m_bought = 0;  // bit rank + 1
+    uint64_t m_bought = 0;  // the packages that were bought: bit `rank + 1`
 };

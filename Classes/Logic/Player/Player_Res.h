@@ -1,4 +1,4 @@
-// The player's resources by their numbers: how much there is, how much fits, what a reward consists of.
+// The player's resources by id: how much he has, how much he can have, and what rewards contain.
 #pragma once
 
 #include <cstdint>
@@ -14,28 +14,29 @@ struct MSG_RESP_HALLOWRESRECYCLE;
 struct PlayerResource {
     bool known = false;
     int64_t value = 0;
-    int64_t cap = -1;  // -1: as much as one likes
+    int64_t cap = -1;  // -1: no limit
 
     int64_t room() const { return cap - value; }
     bool isFull() const { return cap >= 0 && value >= cap; }
 };
 PlayerResource GetPlayerRes(int kind);
 
-// An amount of 0 counts as 1. Of a kind that isn't known there is always enough, and no room.
+// An amount of 0 counts as 1. An unknown kind is always enough, and always full.
 bool IsPlayerResEnough(int kind, int64_t amount);
 bool IsPlayerResFull(int kind, int64_t amount);
-// The room that is left; -1 for kinds without a cap.
+// How much more the player can have; -1 for kinds without a limit.
 int64_t GetPlayerResFullNum(int kind);
 
-// By the types of costs and rewards (RewardKinds.h).
+// These take types of costs and rewards (RewardKinds.h).
 inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); }  // 0 for other things
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
 bool IsPlayerRewardTypeResFull(int type, int64_t amount);
 std::string GetResIco(int kind);
-// Explains one entry of a list of rewards: type, id, amount and, for items, how the pop-up shows them.
+// Opens a pop-up that explains an entry of a reward list: type, id, amount and, for items, how the pop-up
+// shows them.
 void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame);
 
-// What the last recycling of relics gave back.
+// What the player got for the last relics that he recycled.
 class Player_Res {
 public:
     static Player_Res* Instance();

@@ -1,5 +1,5 @@
-// What missing resources and waiting time cost in credits. The server counts the same way: keep the types and
-// the order of the steps.
+// Computes what missing resources and waiting time cost in credits. The server computes the same prices: keep
+// the types and the order of the operations.
 #include <cmath>
 
 #include "Classes/Data/ModeTables.h"
@@ -11,10 +11,10 @@
 namespace {
 
 constexpr int CannotBeBought = 999999;
-constexpr uint16_t LastHomeBuilding = 220;  // the guild's follow
+constexpr uint16_t LastHomeBuilding = 220;  // buildings of the guild's domain have higher ids
 constexpr int Hour = 3600, FreeSeconds = 300;
 
-// Long waits are cheaper by the hour, down to half.
+// The price per hour falls with the waiting time, down to half.
 float discount(float x) { return 1 - 0.5f * x / (x + 500); }
 
 }  // namespace

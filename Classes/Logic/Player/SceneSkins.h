@@ -1,4 +1,4 @@
-// The looks of the home hill that the player owns, some of them for a time only.
+// The player's skins for the home map. Some of them end after a time.
 #pragma once
 
 #include "Classes/Logic/Player/PerAccount.h"
@@ -6,7 +6,7 @@
 
 class SceneSkins {
 public:
-    // The record as it came, with a count that its list holds.
+    // The server's record, with a count limited to the size of its list.
     const MSG_RESP_SCENESKININFO& GetMsgSkinInfo() const { return m_record; }
     // Null for a skin that isn't owned.
     const SceneSkin* GetSceneSkinInfo(int32_t id) const;
@@ -23,6 +23,6 @@ private:
 
 extern PerAccount<SceneSkins> sceneSkins;
 
-// For its paint, or for a single thing.
+// Buys a skin: with `forPaint` for good, else for some days. Each has its own price.
 void RequestExchangeSceneSkin(int32_t skin, bool forPaint);
 void RequestSwitchSceneSkin(int32_t skin);
