@@ -1,4 +1,4 @@
-// The pets of an owner: the server's records, a hero record of each, and whom they follow.
+// A player's pets: the server's records, a `Hero` object for each, and the heroes whom they follow.
 #include "Classes/Data/PetTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -50,7 +50,7 @@ int Player::GetPetNumber(int id) const {
 
 void PlayerBase::Server_RespPetInfo(const MSG_RESP_PETINFO& m) {
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
-        // What is listed is owned, beside another pet of its kind as well.
+        // All listed pets are owned, even if two of them have the same mark.
         if (markOf(record.id) && !GetPetDateById(record.id))
             if (Hero* pet = makePet(record.id)) m_pets[record.id] = pet;
         updatePet(record);
@@ -66,7 +66,7 @@ void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
     for (auto [id, other] : m_heroes)
         if (!hero && pet && other->companion == pet) hero = id;
     if (!pet && (pet = GetPetDateByMarkId(markOf(record.id)))) {
-        // It has evolved, and goes on following its hero in its new shape.
+        // The pet has evolved, and still follows its hero.
         for (auto [id, other] : m_heroes) {
             if (other->companion != pet) continue;
             if (!hero) hero = id;
@@ -101,7 +101,7 @@ void PlayerBase::Server_RespUpgradePetSkillExp(const MSG_RESP_UPGRADE_PETSKILLEX
 }
 
 void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
-    // On a porch the pet stands beside its hero.
+    // On his porch a hero has the figure of his pet beside him, which is removed, too.
     const auto leave = [this](Hero* hero) {
         _removeHeroPetNode(hero);
         hero->companion = nullptr;

@@ -10,7 +10,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 
 namespace {
-// After a refusal.
+// Seconds after a refusal until the nests are requested again.
 constexpr float AskAgainAfter = 5;
 constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
 
@@ -164,7 +164,7 @@ void Player_Pet::MyRequestPetEggPublishSpeedHelp() {
     if (isHatchInfoValid()) RequestPetEggPublishSpeedHelp();
 }
 
-// --- All together
+// --- Bonuses of sets of pets
 
 const T_PetAddLvl* Player_Pet::GetCurPetAddLvl(int kind) const {
     const T_PetAddInfo* row = petTables().GetPetAddInfo(uint16_t(kind));

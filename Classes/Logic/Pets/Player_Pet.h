@@ -1,5 +1,5 @@
-// The player's pet eggs: draws, the eggs that he keeps, the three nests; and what all his pets together do for
-// the town.
+// The player's pet eggs: draws, stored eggs and the three nests; and the bonuses that his pets give the town
+// together.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ enum E_PetEggTypeID { PetEggFirst = 1, PetEggLast = 3 };
 
 enum PetHatchSlotStatus { HatchEmpty = 0, HatchBreeding = 1, HatchWaiting = 2, HatchReady = 3 };
 
-// What a set of pets betters; Petadd.xml says by how much.
+// What a complete set of pets improves; Petadd.xml contains the amounts.
 enum E_PetAddInfo_ID {
     PetsUncharted = 998,
     PetsDungeonAttempts = 999,
@@ -38,7 +38,7 @@ public:
     void RefreshDailyData();
 
     // --- Draws and eggs. Types are 1, 2 and 3.
-    // Asks for them if they aren't there yet.
+    // Requests the data if the client doesn't have them yet.
     const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& GetPetGashaponInfo();
     bool hasEggInfo() const { return m_eggs.userId != 0; }
     int GetPetEggNum(int type) const;
@@ -55,21 +55,21 @@ public:
     void askForHatchInfo();
     PetHatchSlotStatus GetHatchSlotStatus(int slot) const;
     int GetHatchingType() const;  // 0: nothing is being bred
-    int GetHatchTime() const;     // seconds left for it
+    int GetHatchTime() const;     // seconds until the egg has hatched
     int GetEggHatchTime(int type) const;
     static int GetEggPets(int type);
-    static int GetEggHelps(int type);        // that it can take
-    static int GetHatchGemNum(int seconds);  // sparks that save the time
+    static int GetEggHelps(int type);        // how many guild members can help with an egg
+    static int GetHatchGemNum(int seconds);  // price in sparks to skip this time
     void MyRequestPetEggHatch(int type) const;
     bool MyRequestPetOpenEgg(int slot, int type, bool paid) const;
     void MyRequestPetEggPublishSpeedHelp();
     void markHelpAsked() { m_nests.helpAsked = 1; }
-    bool isWantedForHelp = false;  // somebody in the club has asked, and the player hasn't seen to it
+    bool isWantedForHelp = false;  // a guild member asks for help, and the player hasn't looked at it
 
-    // --- What the pets do together. Null: nothing, since one of them is missing.
+    // --- Bonuses of sets of pets. Null if a pet of the set is missing.
     const T_PetAddLvl* GetCurPetAddLvl(int kind) const;
-    int percent(E_PetAddInfo_ID kind) const;  // 0 without it
-    int extra(E_PetAddInfo_ID kind) const;    // where it is a number
+    int percent(E_PetAddInfo_ID kind) const;  // 0 without the whole set
+    int extra(E_PetAddInfo_ID kind) const;    // for bonuses that aren't percentages
 
     void Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& message);
     void Server_RespUpdatePetEggInfo(const MSG_RESP_UPDATE_PETEGGINFO& message);

@@ -1,4 +1,5 @@
-// What days away from the game would have brought. Half of it is free, all of it costs sparks.
+// The rewards that the player has missed on days without playing. Half of them are free, all of them cost
+// sparks.
 #pragma once
 
 #include <array>
@@ -17,9 +18,9 @@ public:
     enum Room { Fits, ResourceFull, NoCell, StackFull };
 
     const std::vector<ResourcesBackReward>& offers() const { return m_offers; }
-    const ResourcesBackReward* offer(int activity) const;  // the first of them; null: none
+    const ResourcesBackReward* offer(int activity) const;  // the first one for this activity; null: none
     Room CheckResFullState(int activity, bool half) const;
-    // Coins or dew would run over; the player may want that.
+    // Whether the stores can't hold all coins or dew. The player may collect them all the same.
     bool runsOver(int activity, bool half) const;
 
     void Server_RespInfo(const MSG_RESP_RESOURCEBACK_INFO& message);

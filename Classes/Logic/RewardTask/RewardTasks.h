@@ -1,4 +1,4 @@
-// The tasks on the Notice Board: ten small ones for a while, then a pause until the next.
+// The tasks on the Notice Board: ten small tasks with a time limit, then a pause until the next board.
 #pragma once
 
 #include <cstdint>
@@ -17,35 +17,36 @@ struct T_RewardTaskInfo;
 class RewardTasks {
 public:
     enum State : int16_t { Unknown = -1, NoBoard = 0, Running = 1, Pausing = 2 };
-    static constexpr int FirstBoardPrice = 10'000;  // coins, for who doesn't want to wait for it
+    static constexpr int FirstBoardPrice = 10'000;  // coins, the price of the first board
 
     State state() const { return m_state; }
     int countdown() const;                 // whole seconds, until the board or the pause is over
     int quickFinishes = 0, refreshes = 0;  // today
     const std::map<uint16_t, ExtBattleTask>& tasks() const { return m_tasks; }
-    // The task of the board itself: so many others done.
+    // The board's own task: to finish a number of the others.
     const std::optional<ExtBattleTask>& milestone() const { return m_milestone; }
     bool GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const;
     int collectedTasks() const;
 
-    // A need or a reward that grows with the player: "what%rate,divisor[,more]". -1 for no such text.
+    // Computes a requirement or a reward that grows with the player from a text like
+    // "what%rate,divisor[,more]". -1 for other texts.
     int GetNeedNum(const std::string& rate, bool perTask = false, bool forRemainingTime = false) const;
     int needed(const T_RewardTaskInfo& task) const;
-    // An amount is a number or such a rate.
+    // The amount in `text`, which is a number or a rate for `GetNeedNum`.
     int amount(const std::string& text, bool perTask = false, bool forRemainingTime = false) const;
 
-    // What the board itself pays, step by step.
+    // The reward for each step of the board's own task, in order.
     std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board) const;
 
     bool CanUseRefreshCDCard() const { return m_state == Pausing && m_left > 0; }
-    // How the board on the hill looks; see SelfScene::SetBulletinBoardStatus.
+    // The state in which the map shows the Notice Board; see SelfScene::SetBulletinBoardStatus.
     int boardMark() const;
 
-    // --- The server
+    // --- Messages of the server
     void SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message);
-    // The task, when its reward has just been collected; else 0.
+    // Returns the task's id if its reward has just been collected, else 0.
     uint16_t UpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message);
-    uint16_t RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& message);  // the task
+    uint16_t RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& message);  // returns the task's id
     void update(float seconds);
 
 private:

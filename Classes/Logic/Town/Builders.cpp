@@ -1,5 +1,5 @@
-// Every construction, upgrade and removal keeps a builder busy: how many there are, what the work costs, and
-// what makes it faster.
+// Builders: each construction, upgrade and removal needs one. Here are their number, the prices of their
+// work, and what speeds it up.
 #include <cmath>
 
 #include "Classes/Data/BuildingTables.h"
@@ -49,13 +49,13 @@ void RespFillStorageCredit(const MSG_RESP_FILLSTORAGECREDIT& message) {
     constexpr uint32_t textInYourBag = 34822;
     Player* player = GetMainPlayer();
     const uint8_t sold = message.status;
-    if (sold & ~player->GetShopStauts()) say(textInYourBag);  // a basket, and not the stores
+    if (sold & ~player->GetShopStauts()) say(textInYourBag);  // a basket was bought, and is in the bag
     player->SetShopStauts(sold);
 }
 
 }  // namespace
 
-// Some pets know a cheaper carpenter.
+// The factor for the prices of upgrades, which pets can lower.
 float Player::_getUpgradeBuildingPayRatio() const {
     return float(100 - std::min(Player_Pet::Instance()->percent(PetsBuildPrice), 100)) / 100;
 }
@@ -90,7 +90,7 @@ PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(baseId);
     const T_BuildLvlInfo* step = row ? buildingTables().GetBuildLvlInfo(baseId, uint8_t(level)) : nullptr;
     if (!step) return pay;
-    // The guild pays for what stands on its hill.
+    // The guild pays for the buildings of its domain.
     constexpr uint16_t lastAtHome = 220;
     if (baseId > lastAtHome) {
         pay.kind = PayGuildWealth;
@@ -146,7 +146,7 @@ void Player::FillStorageCredit(int kind, int amount) {
 
 constexpr int Dew = 1, Basket = 2;
 
-// Of coins and dew the player buys an amount, of baskets a kind.
+// Coins and dew are bought by amount, baskets by kind.
 static bool fillStore(const PaidArgs& a) {
     const int64_t kind = a[0], amount = a[1], whichBasket = a[2];
     if (kind == Basket && a.size() < 3) return false;

@@ -1,4 +1,4 @@
-// Work on the player's buildings: what is asked of the server, and what its answers change.
+// Work on the player's buildings: requests to the server, and the changes after its answers.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
@@ -44,12 +44,12 @@ constexpr uint16_t OrderedSound = 159;
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
-// A level more, with all that it gives.
+// Raises a building by one level, and applies what the new level gives.
 void finishLevel(Building& building) {
     Player* player = GetMainPlayer();
     player->ApplyBuildingAttri(building.GetID(), false);
     building.SetWorkTime(0);
-    // An answer that comes twice lifts it no higher than it can be.
+    // An answer that arrives twice must not raise it above the highest level.
     const T_BuildInfo* kind = building.GetBuildInfo();
     if (kind && building.GetLvl() < kind->Levels.size()) building.SetLvl(uint8_t(building.GetLvl() + 1));
     player->ApplyBuildingAttri(building.GetID(), true);
@@ -140,7 +140,7 @@ void RespCancelBuild(const MSG_RESP_CANCELBUILD& m) {
 void RespBuildMove(const MSG_RESP_BUILDMOVE& m) {
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building || (building->GetX() == m.x && building->GetY() == m.y)) return;
-    // The server didn't let it go where the player has put it.
+    // The server has refused the position that the player has chosen.
     building->SetPos(m.x, m.y);
     home()->ReplaceNode(building);
 }
@@ -159,7 +159,8 @@ void RespChangeBuilding(const MSG_RESP_CHANGEBUILDING& m) {
     City::refreshBar();
 }
 
-// By its id: the town may have been loaded anew before the building is gone.
+// Plays `farewell`, then deletes the building. It is found by id, since the town may have been loaded again
+// meanwhile.
 void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building) {
     node->run(
         engine::Sequence::create(farewell, engine::Call::create(engine::bind(node, [building](engine::Node*) {
@@ -168,7 +169,7 @@ void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building)
                                  }))));
 }
 
-// A pedlar folds his tent before the eyes of the town.
+// Whether the player sees the town in which a goblin's tent is removed.
 bool foldsTent(const Building& building) {
     return building.isA(HouseType::Tent) && building.GetNode() &&
            GameLogic::Instance()->GetState() == StateMainCity;
@@ -201,7 +202,7 @@ void RespDelBuildingCompleted(const MSG_RESP_DELBUILDINGCOMPLETED& m) {
     INode* node = building->GetNode();
     const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
     if (m.amount > 0 && node && !edits) {
-        // What was found under it rises first.
+        // First shows the amount that was found under it.
         constexpr float seconds = 1;
         NodeTips::showFound(node, m.amount);
         destroyAfter(node, engine::Delay::create(seconds), m.building);
@@ -241,7 +242,7 @@ void RespBuildingShoping(const MSG_RESP_BUILDINGSHOPING& m) {
 
 }  // namespace
 
-// --- What is asked for
+// --- Requests
 
 void Player::CreateBuilding(int baseId) { home()->TestAddBuilding(baseId); }
 
@@ -277,7 +278,7 @@ void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
     }
 }
 
-// --- What may be asked for
+// --- Which work is possible
 
 bool Player::CheckUpgradeBuilding(const Building& building) const {
     return building.IsIdle() && building.GetBuildInfo() &&
@@ -288,7 +289,7 @@ bool Player::CheckChangeBuilding(const Building& building) const {
     return building.IsIdle() && building.GetBuildLvlInfo() && !building.GetBuildLvlInfo()->Evolution.empty();
 }
 
-// --- What shows it
+// --- Changes on the map and the screens
 
 void Player::DestroyBuilding(int32_t id) {
     Building* building = GetBuilding(id);
@@ -319,7 +320,7 @@ void Player::MoveNodeByBuilding(Building* building) {
     home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
 }
 
-// The price is settled. Traps and the like are laid one after the other.
+// Called when the player has confirmed the price. After a trap he can place the next one at once.
 bool build(const PaidArgs& args) {
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
@@ -360,7 +361,7 @@ void InstallBuildingJobs() {
                                      : GetMainPlayer()->SpeedBuilding(a[0]);
             return true;
         }
-        // No house of the town: what one of the kinds learns for team defence.
+        // Without a building's id it is about the upgrade for team defence.
         if (!playerTeamDefend->GetUpgradeBuilding()) return false;
         RequestTeamDefendBuildingLevelUpSpeedUp();
         return true;

@@ -24,7 +24,7 @@ namespace {
 constexpr int MostAtOnce = 8;
 constexpr float TapGuard = 2.5f;  // seconds
 
-// How much there may still come.
+// How much more the stores can hold.
 int64_t roomFor(bool crystal) {
     const Player& player = *GetMainPlayer();
     return crystal ? int64_t(player.GetMaxCrystal()) - player.GetCrystal()
@@ -64,7 +64,8 @@ bool Gathering::gather(Building* building, bool tapped) {
         const int64_t room = roomFor(crystal);
         if (room <= 0) {
             if (!tapped)
-                sayResFull(crystal ? ::Resource::Dew : ::Resource::Coins);  // he has pressed "Collect"
+                sayResFull(crystal ? ::Resource::Dew
+                                   : ::Resource::Coins);  // the player has pressed "Collect"
             return false;
         }
         shown = std::clamp<int64_t>(room - resource->pending, 0, stored);

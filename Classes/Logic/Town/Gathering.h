@@ -1,5 +1,5 @@
-// Collecting what mills and presses have produced. One tap is enough: the others of the same kind follow by
-// themselves, as long as the stores have room for what they hold.
+// Collects what mills and presses have produced. After a tap on one of them the others of the same kind
+// follow by themselves, as long as the stores can hold what they give.
 #pragma once
 
 #include <array>
@@ -13,18 +13,19 @@ struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {
 public:
-    // True when the server has been asked. By a tap only from buildings that have enough.
+    // Whether a request was sent. After a tap (`tapped`) it only collects from buildings that have enough.
     bool gather(Building* building, bool tapped);
-    // On the bubble over a building: starts with this one. More taps within a moment count for nothing.
+    // Called when the bubble over a building is tapped: begins with this building. Ignores more taps within
+    // 2.5 seconds.
     void tapped(Building* building);
-    // Once a second: a few more of those that are left.
+    // Called once a second: collects from a few more buildings.
     void update(float seconds);
     void Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& message);
 
 private:
     struct Resource {
-        std::optional<int32_t> before;  // what the player had when the walk for it began
-        int64_t pending = 0;            // asked for since
+        std::optional<int32_t> before;  // what the player had when collecting began
+        int64_t pending = 0;            // amount requested since then
         bool tapped = false;
         float sinceTap = 0;
     };
@@ -32,7 +33,7 @@ private:
     void walk();
 
     std::array<Resource, 2> m_resources;  // money and crystal
-    std::optional<size_t> m_next;         // the building whose turn it is; none while nothing goes on
+    std::optional<size_t> m_next;         // index of the next building; empty if no collecting is going on
 };
 
 extern PerAccount<Gathering> playerGathering;

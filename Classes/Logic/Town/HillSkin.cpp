@@ -1,4 +1,4 @@
-// The look of the player's own hill: its map and its music.
+// Sets the skin of the player's home map, with its music.
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -11,7 +11,7 @@ void Player::SetSceneSkinId(int32_t skin) {
     PlayerBase::SetSceneSkinId(skin);
     GameLogic* game = GameLogic::Instance();
     if (game->GetState() == StateLoading) game->loadHomeMap(skin);
-    // Elsewhere the city puts it on when it is entered.
+    // In other states the map changes when the player enters the main city.
     if (game->GetState() != StateMainCity) return;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     const int map = MapManager::GetInstance()->mapOfSkin(skin);

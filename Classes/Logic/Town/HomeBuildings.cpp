@@ -1,5 +1,4 @@
-// The player's own buildings: how they arrive at a login, and how they are put on the map while the game
-// loads.
+// The player's own buildings: receives them at a login, and adds them to the map while the game loads.
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -114,14 +113,14 @@ void InstallHome() {
     houses.gather = [](Building* building) { playerGathering->tapped(building); };
     Building::refilled.listen(
         [](Building* store) { SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(store); });
-    // Behind the clouds, the pictures of somebody's town are read before it is built.
+    // Reads the pictures of another player's town before it is built, while clouds still cover the screen.
     Messages::whenReady<MSG_RESP_BUILDINGINFO>([](auto& m) {
         if (Owners::of(m.userId) == GetMainPlayer()) return true;
         for (const BuildingEntry& entry : Message::entries(m.buildings, m.count))
             NodeManager::GetInstance()->preload(entry.baseId, entry.level + 1);
         return !engine::TextureCache::isReading();
     });
-    // And those of all who fight there, before they begin.
+    // The battle or visit also waits until all pictures are read.
     Messages::whenReady<MSG_RESP_ROLEINFO>([](auto& m) {
         return Owners::of(m.userId) == GetMainPlayer() || !engine::TextureCache::isReading();
     });

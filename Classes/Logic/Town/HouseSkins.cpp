@@ -21,13 +21,13 @@ namespace {
 
 enum : uint32_t { TextSwap = 2209, TextWithoutHouse = 9617, TextTalentChosen = 9601 };
 
-// The tables number kinds as heroes' costs do.
+// Converts a price from the tables, which use the same types as the costs of heroes.
 Goods shownPrice(const Goods& cost) {
     return cost.type == CostItem ? Goods{RewardItem, cost.id, cost.amount}
                                  : rewardOf(ResourceKinds, {resourceOfCost(cost.type), 0, cost.amount});
 }
 
-// All houses of the kind get the new look.
+// Gives a new skin to all buildings of a kind.
 void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     const uint16_t kind = level.skin->building->Id;

@@ -1,4 +1,4 @@
-// Other looks for houses: which there are, which the player has, and how he gets, raises and wears them.
+// Skins for buildings: which exist, which the player has, and the requests to buy, upgrade and use them.
 #pragma once
 
 #include <cstdint>
@@ -9,25 +9,26 @@
 struct UI_BuildSkinInfo {
     explicit UI_BuildSkinInfo(const T_BuildSkinInfo& skin);
     const T_BuildSkinInfo* skin;
-    const T_BuildSkinLvlInfo* owned;  // null without it; everybody has the plain look
+    const T_BuildSkinLvlInfo* owned;  // null if the player doesn't have it; all players have plain skins
 
     bool isPlain() const { return skin->type->TypeMark == 1; }
     bool IsUsed() const;
-    // What the first coat costs, and the next one, as prices are shown.
+    // The prices of the first and the next level, as screens show them.
     Goods price() const;
     Goods nextPrice() const;
-    const T_BuildSkinLvlInfo* next() const;  // the level after his, the first without it; null after the last
-    // What stands on the map for it, at a house of this level.
+    const T_BuildSkinLvlInfo* next()
+        const;  // the level after `owned`, or the first one; null after the last one
+    // The level of the picture that shows this skin on a building of `level`.
     int pictureLevel(int level) const { return level + (skin->type->TypeMark - 1) * 100; }
 };
 
-// Of one kind of buildings, and all of them but the plain ones.
+// The skins for one kind of building; and all skins except the plain ones.
 std::vector<UI_BuildSkinInfo> houseSkinsOf(uint16_t building);
 std::vector<UI_BuildSkinInfo> houseSkins();
-// He doesn't have one, though he could pay for it.
+// Whether the player can pay for a skin that he doesn't have.
 bool CanBuyBuildSkin();
 
-// By the levels' ids.
+// `level` is the id of a skin's level.
 void RequestBuildSkinExchange(uint16_t level);
 void RequestBuildSkinSwitch(uint16_t building, uint16_t level);
 void RequestBuildSkinIntensify(uint16_t level);

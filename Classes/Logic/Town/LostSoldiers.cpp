@@ -25,7 +25,7 @@ void RemoveLostSoldierById(int32_t barracks, uint16_t soldier, int count) {
 
 void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {
     RemoveLostSoldierById(batch.barracks, entry.soldier, entry.count);
-    // As if each barracks had been told by itself.
+    // Handled like the message about a single barracks.
     playerTraining->Server_RespCreateSoldier(
         MSG_RESP_SOLDIER{{1404},
                          batch.barracks,
@@ -90,7 +90,7 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
 
 namespace {
 
-// The barracks count them again. Their figures haven't left meanwhile.
+// Adds the soldiers to their barracks again. Their figures are still on the map.
 void countAgain(const PlayerBase::TrainedSoldiers& fallen) {
     for (const auto& [barracks, kinds] : fallen) {
         MSG_RESP_SOLDIERINFO m{};

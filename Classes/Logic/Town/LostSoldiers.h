@@ -1,4 +1,4 @@
-// Who fell on the road, and whom the barracks could train again.
+// Soldiers who were lost in battles, and can be trained again.
 #pragma once
 
 #include <cstdint>
@@ -13,16 +13,17 @@ struct LostSquad {
     int count;
 };
 
-// As many as the queues have room for now, barracks by barracks; who takes most room comes first.
+// The lost soldiers who fit into the training queues now, by barracks. Those who need most space come first.
 std::vector<LostSquad> initCanBuildSoldierSize();
-int GetCanBuildSoldierSize();  // kinds
+int GetCanBuildSoldierSize();  // the number of their kinds
 
-// In as many requests as it takes.
+// Sends as many requests as necessary.
 void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits, BatchMode mode);
 
-// The server has done so.
+// Handles the server's answer to it.
 void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& batch);
 
-// After a battle whose losses count only once it is over: they are lost indeed, or all at home again.
+// For battles that decide only at their end whether losses count: either removes the dead soldiers, or
+// returns all of them.
 void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);
 void ReviveBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);

@@ -1,11 +1,12 @@
-// Many ways lead through a house that the player may not have yet.
+// Texts for features that need a building which the player doesn't have yet.
 #pragma once
 
 #include <string>
 
 #include "Classes/Data/HouseKinds.h"
 
-// What brings him nearer to it: the shop, patience, or whatever the shop itself would ask for first.
+// What the player has to do for this building: buy it, wait until it is finished, or first meet its
+// conditions.
 std::string whyNoHouse(uint16_t house);
-bool mayBuild(uint16_t house);                     // he may have it today
-std::string lampFirst(uint16_t house, int level);  // to have it, or one more
+bool mayBuild(uint16_t house);                     // no condition prevents the player from buying it
+std::string lampFirst(uint16_t house, int level);  // the Great Lamp needs this level for it, or for one more

@@ -1,4 +1,4 @@
-// The kinds of soldiers as the player has them.
+// The kinds of soldiers, at the player's levels.
 #pragma once
 
 #include <string>
@@ -8,8 +8,8 @@ struct T_SoldierInfo;
 struct T_SoldierLvlInfo;
 
 const T_SoldierInfo* soldierKind(int soldier);
-// At the player's level. Null for an unknown kind.
+// The row for the player's level plus `higher`. Null for an unknown kind.
 const T_SoldierLvlInfo* soldierLevel(int soldier, int higher = 0);
 std::string soldierName(int soldier);
-// What a kind still waits for; null when it can be trained.
+// What the player still needs for this kind; null if he can train it.
 const SoldierDepend* missingFor(int soldier);

@@ -1,4 +1,4 @@
-// What changes about soldiers, for the screens that show it.
+// Changes of the player's soldiers, for the screens that show them.
 #pragma once
 
 #include <cstdint>
@@ -7,9 +7,9 @@
 
 namespace SoldierNews {
 
-inline Signal<> queueChanged;                  // who is there, or on his way
-inline Signal<int32_t> squadChanged;           // who stands at this barracks
-inline Signal<> levelsChanged;                 // what the Drill School teaches
-inline Signal<uint16_t, int> soldiersDonated;  // so many of this kind have gone to help with a task
+inline Signal<> queueChanged;                  // training queues have changed, or soldiers are done
+inline Signal<int32_t> squadChanged;           // the number of trained soldiers in this barracks
+inline Signal<> levelsChanged;                 // soldiers' levels, or the upgrade in the Drill School
+inline Signal<uint16_t, int> soldiersDonated;  // kind and number of soldiers who were given for a task
 
 }  // namespace SoldierNews

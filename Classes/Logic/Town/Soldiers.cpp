@@ -1,5 +1,5 @@
-// Trained soldiers: how many of each kind every barracks has, and their figures on the home map; and the
-// levels of the kinds, which the Drill School raises one at a time.
+// Trained soldiers: the number of each kind in each barracks, their figures on the home map, and the levels
+// of the kinds, which the Drill School upgrades one at a time.
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/GameStates.h"
@@ -34,7 +34,7 @@ void schoolChanged() {
         SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
 }
 
-// Nobody stands around a barracks for whom it could never have room.
+// The highest number of figures around a barracks: as many as it can hold at its last level.
 int mostFigures(const Building& barracks) {
     const T_BuildInfo* kind = barracks.GetBuildInfo();
     return kind && !kind->Levels.empty() ? int(kind->Levels.back().Soldiers_Total_Number) : 0;
@@ -110,7 +110,7 @@ void Player::Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& me
     const auto soldier = uint16_t(message.soldier);
     const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(soldier);
     if (!kind) return;
-    // Said twice, it counts once too often.
+    // A message that arrives twice must not exceed the highest level.
     m_soldierLevels[soldier] = uint8_t(std::min<size_t>(GetSoldierLevel(soldier) + 1u, kind->levels.size()));
     soldierUpgrade = {};
     if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
@@ -156,7 +156,7 @@ bool Player::AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change) 
     return true;
 }
 
-// One kind of one barracks a step. The position counts soldiers.
+// Adds the figures of one kind in one barracks per step. `position` counts soldiers.
 bool Player::_load_Soldier(int32_t& position) {
     int32_t group = 0;
     for (const auto& [barracks, kinds] : m_trained) {
@@ -176,7 +176,7 @@ void Player::_initSoldier() {
     soldierUpgrade = {};
 }
 
-// As the servers count them after a battle.
+// Corrects the numbers of soldiers after a battle, as the server counts them.
 static void RespBattleSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     Player& player = *GetMainPlayer();
     if (m.userId != player.GetUserId()) return;

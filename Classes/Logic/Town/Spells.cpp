@@ -44,7 +44,7 @@ void Spells::UpgradeMagic(int spell) const { RequestUpgradeMagic(spell); }
 void Spells::SpeedUpgradeMagic() const { RequestSpeedUpgradeMagic(); }
 void Spells::RequestMagicInfo() const { ::RequestMagicInfo(); }
 
-// By whole seconds: what is shown is over no earlier than the server says that it is.
+// Counts whole seconds only, so that the shown time doesn't end before the server's.
 void Spells::_prosHouseUpdate(float seconds) {
     if (m_time > 0) m_time = std::max(m_time - float(int(seconds)), 0.f);
     TownNews::spellsTicked(seconds);

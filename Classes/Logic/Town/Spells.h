@@ -1,5 +1,5 @@
-// The spells that the player cooks at home and takes along into battles: the level of each kind, the one that
-// is being refined, and those in the pantry.
+// The spells that the player makes at home and uses in battles: the level of each kind, the one that is being
+// refined, and those in stock.
 #pragma once
 
 #include <cstdint>
@@ -19,19 +19,19 @@ public:
     int GetMagicLevel(int spell) const;  // 1 for a kind that was never refined
     bool IsMagicExist(int spell) const { return m_levels.contains(spell); }
     const std::map<int32_t, int32_t>& levels() const { return m_levels; }
-    // Each one in the order in which it came.
+    // The spells in stock, in the order in which they were made.
     const std::vector<int32_t>& held() const { return m_held; }
-    // One is cast. False when there is none.
+    // Removes a spell from the stock. False if there is none of this kind.
     bool use(int spell);
     int32_t refining() const { return m_refining; }
     float refiningTime() const { return m_time; }
 
-    // Ask the server; the pantry and the levels change with its answers.
+    // These only send requests. Stock and levels change with the server's answers.
     void BuyMagicProps(int spell) const;
     void SoldMagicProps(int spell) const;
     void UpgradeMagic(int spell) const;
     void SpeedUpgradeMagic() const;
-    void RequestMagicInfo() const;  // all of it anew
+    void RequestMagicInfo() const;  // requests all data again
 
     void _prosHouseUpdate(float seconds);
     void Server_RespMagicInfo(const MSG_RESP_MAGICINFO& message);

@@ -3,10 +3,10 @@
 
 #include <cstdint>
 
-// A soldier who has just been trained, aloud.
+// Plays the sound of a newly trained soldier.
 void playTrainedSound(uint16_t soldier);
 
-// For a barracks' queue anew.
+// Requests the training queue of a barracks again.
 void RequestBuildSoldierInfo(int32_t barracks);
 
 void InstallSoldiers();

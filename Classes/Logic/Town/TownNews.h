@@ -1,4 +1,4 @@
-// What changes in the player's town, for the screens that show it.
+// Changes in the player's town, for the screens that show them.
 #pragma once
 
 #include <cstdint>
@@ -7,10 +7,10 @@
 
 namespace TownNews {
 
-inline Signal<int32_t> houseChanged;  // its work or its level
-inline Signal<> housesCounted;        // there is one more, or one less
-inline Signal<int32_t> speedUpUsed;   // at this house
-inline Signal<> paintChanged;         // on houses, or what comes with it
+inline Signal<int32_t> houseChanged;  // the work or level of this building
+inline Signal<> housesCounted;        // a building was added or removed
+inline Signal<int32_t> speedUpUsed;   // a speed-up was used for this building
+inline Signal<> paintChanged;         // skins of buildings, or their talents
 inline Signal<> spellsChanged;
 inline Signal<float> spellsTicked;  // seconds
 

@@ -40,7 +40,7 @@ void requestFor(Number<MSG_REQUEST_SOLDIER> id, int32_t barracks, int soldier) {
 
 }  // namespace
 
-// --- Room
+// --- Space for soldiers
 
 const Training::Queue* Training::GetBuildSoldierList(int32_t barracks) const {
     auto queue = m_queues.find(barracks);
@@ -113,7 +113,7 @@ void Training::update(float seconds) {
     for (auto& [barracks, queue] : m_queues) {
         if (queue.empty()) continue;
         BuildSoldier& first = queue.front();
-        // Nobody goes on while there is no room for him.
+        // Training stops while the barracks has no space for the soldier.
         if (!CheckSoldierSpace(barracks, first.soldier)) continue;
         const int waits = std::max(first.each * (first.count - 1), 0);
         first.seconds = std::max(first.seconds - seconds, float(waits));
@@ -135,7 +135,7 @@ void Training::take(int32_t barracks, uint16_t soldier, int count, bool fromAnew
     auto entry = std::find_if(queue->second.begin(), queue->second.end(),
                               [=](const BuildSoldier& e) { return e.soldier == soldier; });
     if (entry == queue->second.end()) return;
-    // How far the one who is being trained has come.
+    // The time for which the current soldier has already been trained.
     int done = fromAnew ? 0 : int(float(entry->count * entry->each) - entry->seconds);
     if (done < 0 || done >= entry->each) done = 0;
     entry->count -= count;
@@ -185,7 +185,7 @@ void Training::Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& m) {
     report(m.barracks);
 }
 
-// Soldiers who went to help with a task.
+// Removes soldiers who were given for a task.
 static void DonateSoldierTask(const MSG_RESP_DONATESOLDIERTASK& m) {
     for (const auto& gone : Message::entries(m.given, m.count)) {
         GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);

@@ -1,4 +1,4 @@
-// What the barracks train: a queue for each, of which the first entry is at work.
+// The barracks' training queues. In each of them the first entry is being trained.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 struct MSG_RESP_BUILDSOLDIERINFO;
 struct MSG_RESP_SOLDIER;
 
-// Soldiers of one kind that wait their turn.
+// Soldiers of one kind in a queue.
 struct BuildSoldier {
     uint16_t soldier = 0;
     int count = 0;
@@ -21,16 +21,18 @@ struct BuildSoldier {
 class Training {
 public:
     using Queue = std::vector<BuildSoldier>;
-    // Null for a barracks without one.
+    // Null for a barracks without a queue.
     const Queue* GetBuildSoldierList(int32_t barracks) const;
 
-    // --- Room: what stands there, what waits, and one more
+    // --- Space for soldiers: what trained ones use, what the queue uses, and whether more fit
     int trainedSpace(int32_t barracks) const;
     int queuedSpace(int32_t barracks) const;
     static int capacity(int32_t barracks);
-    bool CheckCreateSoldierNum(int32_t barracks, uint16_t soldier) const;  // in the queue
-    bool CheckSoldierSpace(int32_t barracks, uint16_t soldier) const;      // among those who are done
-    bool CheckSpeedSoldier(int32_t barracks) const;                        // for the whole queue at once
+    bool CheckCreateSoldierNum(int32_t barracks,
+                               uint16_t soldier) const;  // whether one more fits into the queue
+    bool CheckSoldierSpace(int32_t barracks,
+                           uint16_t soldier) const;  // whether one more fits among the trained ones
+    bool CheckSpeedSoldier(int32_t barracks) const;  // whether the whole queue fits among the trained ones
 
     // --- Requests
     void CreatSoldier(int32_t barracks, int soldier, bool credits, int count);
@@ -38,9 +40,9 @@ public:
     void SpeedSoldier(int32_t barracks);
     void RequestDeleteSoldier(int32_t barracks, int soldier);
 
-    // Once a second. Who is done waits for the server to say so.
+    // Called once a second. Soldiers are only finished by a message of the server.
     void update(float seconds);
-    // A barracks trains faster, or a kind takes longer, from now on.
+    // Updates the times of a queue after the barracks or the levels of soldiers have changed.
     void _reflashSingleBuildTime(int32_t barracks);
 
     // --- Answers

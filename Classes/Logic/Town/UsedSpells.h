@@ -1,4 +1,5 @@
-// What the player has cast in battles, the latest first: what he bottles again at a tap.
+// The kinds of spells that the player has cast in battles, the latest first. He can make them again with one
+// tap.
 #pragma once
 
 #include <vector>
@@ -7,7 +8,7 @@
 
 class Building;
 
-// The player's, built. Null without one.
+// The player's Spell Kitchen; null if it isn't built.
 const Building* kitchen();
 
 struct UsedSpells {
