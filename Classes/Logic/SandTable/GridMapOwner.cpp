@@ -22,11 +22,11 @@ namespace {
 
 constexpr uint16_t StepSound = 1045;
 constexpr int RingAtHisFeet = 20328;
-constexpr uint16_t FigureKind = 739;  // of the record; its look is another matter
+constexpr uint16_t FigureKind = 739;  // kind of the figure's object, whatever hero it shows
 constexpr int FigureId = 10'000'000;
 constexpr int Directions = 8, MostSteps = 255;
 
-constexpr int Narrator = 739;  // walks for a player without a line-up
+constexpr int Narrator = 739;  // the figure of a player without a line-up
 
 ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
 
@@ -84,7 +84,7 @@ void GridMapOwner::update(float) {
     if (CanMsgExcute() && std::exchange(m_figureChanged, false)) placeFigure();
 }
 
-// --- Touches
+// --- Taps
 
 void GridMapOwner::PickUpMapCell(int cell) {
     if (!figure()) return;
@@ -101,7 +101,7 @@ void GridMapOwner::PickUpGameObject(GameObject* field, bool flag) {
     if (field) showWay(static_cast<GridField*>(field)->cell());
 }
 
-// --- Ways
+// --- Paths
 
 GridMapOwner::Way GridMapOwner::MeasureMovePath(int cell, std::vector<int>& way) const {
     way.clear();
@@ -115,7 +115,7 @@ GridMapOwner::Way GridMapOwner::MeasureMovePath(int cell, std::vector<int>& way)
     return int(way.size()) > stepsLeft() ? WayTooFar : WayFree;
 }
 
-// Also one that is too long for today.
+// Shows the path to a cell, even if the hero lacks the stamina for it.
 void GridMapOwner::showWay(int cell) {
     MeasureMovePath(cell, m_way);
     PuzzleScene* map = scene();
@@ -178,7 +178,7 @@ void GridMapOwner::arrive() {
     ClearMovePath();
     if (INode* node = figure()) actions().PlayAction(node, ActionStand, std::max<int>(node->facing, 0));
     if (GameObject* field = fieldAt(m_heroCell)) arrived(field);
-    update(0);  // what has come on the way is read now
+    update(0);  // handles the messages that arrived on the way
 }
 
 void GridMapOwner::stopWalking() {
@@ -186,7 +186,7 @@ void GridMapOwner::stopWalking() {
     engine::Scheduler::unschedule(engine::bind(this, &GridMapOwner::onFrame));
 }
 
-// The dots go as he passes them.
+// Removes the dots of the path that the figure has passed.
 void GridMapOwner::onFrame(float) {
     PuzzleScene* map = scene();
     if (m_state != Runs || !map || !figure()) return stopWalking();
@@ -238,7 +238,7 @@ void GridMapOwner::removeFigure() {
     GameObjectManager::Instance()->DestoryObject(std::exchange(m_figure, nullptr));
 }
 
-// --- What can be reached
+// --- Cells within reach
 
 void GridMapOwner::updateArea() {
     const uint8_t change = std::exchange(m_areaChange, uint8_t(0));

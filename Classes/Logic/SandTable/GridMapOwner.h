@@ -1,5 +1,6 @@
-// Whoever leads a hero over a map that is uncovered block by block: at the sand table, and in the uncharted
-// lands. He touches a field, sees the way there, and walks it step by step, as far as his stamina goes.
+// The base of the sand table and the uncharted lands: the player moves a hero over a map that opens field by
+// field. He taps a field, sees the path there, and the hero walks it step by step, as far as his stamina
+// lasts.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,7 @@
 
 class PuzzleScene;
 
-// A block of such a map.
+// A field of such a map.
 class GridField : public GameObject {
 public:
     int cell() const { return GetBaseID(); }
@@ -31,33 +32,33 @@ public:
         Starts = 1,
         Loads = 2,
         Runs = 3,
-        InBackground = 4,  // he fights elsewhere, and the map waits
+        InBackground = 4,  // the map waits while the player fights
     };
     LoaderState GetLoaderState() const { return m_state; }
-    // Nothing moves: touches count, and answers are read.
+    // True while nothing moves: then taps are accepted, and messages handled.
     bool CanMsgExcute() const { return m_state == Runs && !m_moving && !isBusy(); }
     bool IsOperateable() const { return CanMsgExcute(); }
     int GetHeroCellID() const { return m_heroCell; }
-    // Reads what has waited until he stands still.
+    // Handles messages that have waited until the hero stands still.
     void update(float seconds) override;
 
-    // --- A field is touched: it gives what is ready there, or is selected and shows the way to it.
+    // --- Called when a field is tapped: collects what is ready there, or selects it and shows the path.
     void PickUpMapCell(int cell);
     void PickUpGameObject(GameObject* field, bool flag) override;
 
-    // --- The way to a cell
+    // --- The path to a cell
     enum Way { WayFree = 0, WayHere = 1, WayNowhere = 2, WayBlocked = 3, WayNotNow = 4, WayTooFar = 5 };
     Way MeasureMovePath(int cell, std::vector<int>& way) const;
     void MoveTo(int cell);
     void ClearMovePath();
 
 protected:
-    // The figure has the look of the best hero in his active line-up of that kind.
+    // `team`: the kind of line-up whose best hero is shown as the figure.
     GridMapOwner(OwnerKind kind, SceneKind scene, EType_Team team);
 
-    // --- What is different from map to map
+    // --- Different for each map
     virtual bool isBusy() const { return false; }
-    virtual int stepsLeft() const = 0;  // for which his stamina lasts
+    virtual int stepsLeft() const = 0;  // steps for which the stamina lasts
     virtual void spendStamina() = 0;
     virtual GridField* fieldAt(int cell) const = 0;
     virtual bool gather(GameObject* /*field*/) { return false; }  // false: nothing is ready there
@@ -65,9 +66,9 @@ protected:
     virtual void tellMove(int cell, int steps) = 0;
     virtual void arrived(GameObject* /*field*/) {}
 
-    // --- The map is ready for him, or goes
+    // --- Called when the map has been loaded, and when it closes
     void enterMap();
-    void openRegion();  // all fields that there are can be walked on
+    void openRegion();  // opens all fields that exist, so that the hero can walk on them
     void leaveMap();
 
     // --- The figure
@@ -75,12 +76,12 @@ protected:
     INode* figure() const;
     void setHeroCell(int cell, bool placeFigure);
 
-    // --- What can be reached is looked for again: at once, or growing from step to step.
+    // --- Finds the cells within reach again: all at once, or one step farther at a time.
     enum AreaChange : uint8_t { AreaAtOnce = 1, AreaGrows = 2 };
     void areaChanged(AreaChange change) { m_areaChange |= change; }
     void stopArea();
 
-    PuzzleScene* scene() const;  // null while it isn't there
+    PuzzleScene* scene() const;  // null while it isn't loaded
 
     LoaderState m_state = Idle;
     bool m_figureChanged = false;
@@ -88,7 +89,7 @@ protected:
 
 private:
     void updateArea();
-    // Some more cells, or with all of them known, who isn't among them any more.
+    // Marks cells as reachable. If they are `complete`, it marks all others as unreachable.
     void areaFound(const std::vector<int>& cells, bool complete);
     void removeFigure();
     void showWay(int cell);
@@ -103,9 +104,9 @@ private:
     EType_Team m_team;
     int m_heroCell = 0;
     GameObject* m_figure = nullptr;
-    std::vector<int> m_way;  // cells still to walk
+    std::vector<int> m_way;  // cells that the hero still has to walk
     bool m_moving = false;
-    engine::Point m_lastCell;  // of the map, that the figure has passed
+    engine::Point m_lastCell;  // the last cell of the path that the figure has passed
 
     uint8_t m_areaChange = 0;
     std::vector<int> m_area;

@@ -1,4 +1,4 @@
-// Answers that come while their owner is busy. They wait, and are read in their order once he isn't.
+// Stores messages that arrive while their owner is busy, and handles them later in the same order.
 #pragma once
 
 #include <cstdint>
@@ -9,13 +9,13 @@
 
 class PlayerMsgCache {
 public:
-    // Of records that tell everything anew only the last one has to wait.
+    // `Last` is for messages that always contain everything: only the last one has to wait.
     enum Keeps { Last, All };
     template <KnowsNumber Record>
     using Reads = std::function<void(const Record&)>;
 
-    // Read at once while that is possible. Times run on meanwhile: whoever counts one down hears of it as it
-    // arrives.
+    // Calls `read` for each message of this type: at once if `isPossible`, else later from `ProcessMsg`.
+    // `arrives` is always called at once, for example to start a countdown.
     //
     //     m_cache.on<MSG_RESP_SP_INFO>(PlayerMsgCache::Last, isFree, [this](auto& info) { … });
     template <KnowsNumber Record>
@@ -28,7 +28,7 @@ public:
             m_waiting.push_back({numberOf<Record>, [=] { read(record); }});
         });
     }
-    // Reads the first one that waits.
+    // Handles the first message that waits.
     void ProcessMsg() {
         if (m_waiting.empty()) return;
         const Waiting first = std::move(m_waiting.front());

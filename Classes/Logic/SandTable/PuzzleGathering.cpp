@@ -1,4 +1,5 @@
-// Blue ink from the sand table's fields, and the fields that belong to whoever has taken them last.
+// Collecting blue ink at the sand table, and shared fields, which belong to the player who has conquered them
+// last.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -19,7 +20,7 @@ namespace {
 enum : uint32_t { TextNotYours = 34315, TextNothingThere = 34317 };
 constexpr engine::Color3 Cyan{0, 255, 255};
 constexpr uint16_t GatherSound = 167;
-constexpr int AtOnce = 8;  // more would be sent with the next update
+constexpr int AtOnce = 8;  // fields per update
 
 }  // namespace
 
@@ -62,7 +63,7 @@ void PuzzlePlayer::sweep() {
     m_sweep = Rests;
 }
 
-// What a field holds is known when the map is built anew.
+// Stores a field's ink in its record, which fills the field again when the map is loaded the next time.
 void PuzzlePlayer::keepStorage(const SandTableField& field) {
     if (field.GetType() == SandTableField::Resource) {
         for (auto& entry : m_resources.fields)
@@ -73,7 +74,7 @@ void PuzzlePlayer::keepStorage(const SandTableField& field) {
     }
 }
 
-// --- Who has which field
+// --- Shared fields and their owners
 
 MSG_RESP_SANDTABLEPVPFIELD_TEMP* PuzzlePlayer::GetSandTablePvpFieldById(int cell) {
     auto record = m_shared.find(cell);
@@ -93,7 +94,7 @@ void PuzzlePlayer::syncShared() {
 void PuzzlePlayer::bindShared(int cell) {
     SandTableField* field = GetField(cell);
     if (!field || field->GetType() != SandTableField::Shared) return;
-    // A copy: the field writes into the record what it holds.
+    // A copy, since the field writes its ink into the record.
     const auto* record = GetSandTablePvpFieldById(cell);
     const auto now = record ? *record : MSG_RESP_SANDTABLEPVPFIELD_TEMP();
     field->SyncSandTablePvpField(record ? &now : nullptr);

@@ -65,7 +65,7 @@ std::vector<int> PuzzleMapRegion::StartSearch(int from, int to) const {
     return way;
 }
 
-// --- How far somebody gets
+// --- Cells within reach
 
 void AreaDetect::begin(int from, int steps, AreaDetectListener listener) {
     Stop();
@@ -120,7 +120,7 @@ void AreaDetect::update(float) {
     if (--m_frames > 0) return;
     m_frames = FramesPerLayer;
     const std::vector<int> layer = nextLayer();
-    const AreaDetectListener heard = m_listener;  // which may begin another search
+    const AreaDetectListener heard = m_listener;  // a copy, since it may begin another search
     if (heard.NotifyFindPath) heard.NotifyFindPath(layer);
     if (!isOver()) return;
     Stop();

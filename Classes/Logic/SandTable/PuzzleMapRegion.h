@@ -1,5 +1,5 @@
-// Nine by nine cells, of which some can be walked on: the way from one to another, and how far somebody gets.
-// They are numbered like the blocks of the map, from the middle outwards.
+// A grid of 9 by 9 cells, some of which are open. Finds the shortest path between two cells, and the cells
+// within reach. The cells are numbered like the fields of the map, from the middle outwards.
 #pragma once
 
 #include <bitset>
@@ -16,30 +16,30 @@ public:
         int x = 0, y = 0;
         bool operator==(const Pos&) const = default;
     };
-    static bool PuzzleCell2Point(int cell, Pos& at);  // false for a number that there isn't
-    static int Point2PuzzleCell(Pos at);              // -1 beside the grid
-    static int leastSteps(int from, int to);          // whatever lies between them
+    static bool PuzzleCell2Point(int cell, Pos& at);  // false for an unknown number
+    static int Point2PuzzleCell(Pos at);              // -1 outside the grid
+    static int leastSteps(int from, int to);          // even if closed cells are between them
 
-    void ClearRegionInfo() { m_open.reset(); }  // nobody gets anywhere
+    void ClearRegionInfo() { m_open.reset(); }  // closes all cells
     void AddPuzzle(int cell, bool open);
     bool isOpen(int cell) const { return cell >= 0 && cell < Cells && m_open[size_t(cell)]; }
 
-    // The cells on the shortest way, without the first; none when there is no way.
+    // The cells of the shortest path, without the first; empty if there is none.
     std::vector<int> StartSearch(int from, int to) const;
-    // The open cells around one, always in the same order.
+    // The open cells beside a cell, always in the same order.
     std::vector<int> neighbours(int cell) const;
 
 private:
     std::bitset<Cells> m_open;
 };
 
-// Finds what can be reached in so many steps: at once, or one step farther every third frame, so that the
-// player sees it grow. One search at a time.
+// Finds the cells that can be reached in `steps` steps: `FindOnce` at once, `FindLayer` one step farther
+// every third frame, so that the player sees the area grow. A new search ends the one before.
 class AreaDetect : public engine::Ref {
 public:
     struct AreaDetectListener {
         std::function<void(const std::vector<int>& cells)> NotifyFindPath;
-        std::function<void()> OnEnd;  // not after Stop
+        std::function<void()> OnEnd;  // not called after `Stop`
     };
     explicit AreaDetect(const PuzzleMapRegion& region) : m_region(region) {}
 

@@ -43,7 +43,7 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
         [this](auto& m) { m_recovery = float(m.recovery); });
     m_cache.on<MSG_RESP_SANDTABLEBUILDINFO>(PlayerMsgCache::Last, loadsOrFree,
                                             [this](auto& m) { take(m_resources, m, Resources); });
-    // A field that has become free shows what has waited for that.
+    // Fields that have become free can now show a surprise or a chest.
     m_cache.on<MSG_RESP_SANDTABLEVENT>(PlayerMsgCache::Last, loadsOrFree, [this](auto& m) {
         take(m_finds, m, Events);
         if (m_state == Runs) m_events.UpdateAdvancedEvent();
@@ -63,12 +63,13 @@ bool Player::GoToPuzzle() {
     enterState(StateSandTable);
     RequesCompleteActiveTask(SandTableWasEntered);
     AudioManager::Instance()->PlayEffect(1052);
-    // It would burn on while the hill crumbles away; on the way back it is lit again.
+    // The smithy's fire would go on burning while the town's map falls apart. It is shown again when the
+    // player comes home.
     SceneManager::GetInstance()->GetSelfScene()->SetBuilding78Visible(false);
     return true;
 }
 
-// --- The map comes and goes
+// --- Opening and closing the map
 
 void PuzzlePlayer::OnEnterForeground() {
     if (m_state == Idle || (m_state == InBackground && m_cutOff)) {
@@ -171,7 +172,7 @@ bool PuzzlePlayer::load(LoadSetup step) {
             if (m_levelKnown)
                 addPuzzles(firstLevel + 1, level);
             else
-                askForProgress();  // nobody leaves a map that isn't there yet, so a lost answer is asked for again
+                askForProgress();  // again if the answer is lost, since the player can't leave yet
             return m_levelKnown;
         case Resources:
             if (m_puzzlesComing) return false;
@@ -248,12 +249,12 @@ void PuzzlePlayer::take(List& list, const List& news, LoadSetup step) {
         loadAgain(step);
 }
 
-// What came after its step had its turn is done next.
+// Repeats a loading step whose data have arrived after it.
 void PuzzlePlayer::loadAgain(LoadSetup step) {
     if (std::find(m_toLoad.begin(), m_toLoad.end(), step) == m_toLoad.end()) m_toLoad.push_front(step);
 }
 
-// --- What the server tells
+// --- Messages of the server
 
 void PuzzlePlayer::Server_RespSandTableInfo(const MSG_RESP_SP_INFO& m) {
     exp = std::max(m.exp, 0);
@@ -272,7 +273,7 @@ void PuzzlePlayer::Server_RespSandTableInfo(const MSG_RESP_SP_INFO& m) {
     infoChanged();
 }
 
-// His look follows his line-up, once he stands still.
+// The figure shows the best hero of the line-up. It changes when it stands still.
 void PuzzlePlayer::Server_RespSetHeroLineup() {
     m_figureChanged = m_state != Idle;
     update(0);
@@ -300,7 +301,7 @@ void PuzzlePlayer::BuySp() {
     say(textNotToday);
 }
 
-// --- A level higher
+// --- A new level
 
 void PuzzlePlayer::raiseLevel(uint8_t to) {
     if (to <= level || !StaticDB_ST::Instance()->GetSTLvlInfo(to)) return;
@@ -322,7 +323,7 @@ void PuzzlePlayer::PlayUpgradeSTL() {
     engine::Scheduler::schedule(engine::bind(this, &PuzzlePlayer::showFrame));
 }
 
-// The camera goes there, the field appears, and what stands on it.
+// Shows the new fields one after the other: moves the camera there, then adds the field, then its building.
 void PuzzlePlayer::showFrame(float dt) {
     static constexpr struct {
         float at;
@@ -384,7 +385,7 @@ void PuzzlePlayer::selectionChanged(GameObject* from, GameObject* to) {
     SandTableField::offersChanged();
 }
 
-// --- The front door
+// --- Installation
 
 const SandTableProgress& sandTableProgress() { return *PuzzlePlayer::Instance(); }
 
@@ -400,7 +401,7 @@ void InstallSandTable() {
     Shortcuts::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
     InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
-    // For a battle the map waits; whoever goes home or elsewhere closes it.
+    // The map waits during a battle. On the way home it is closed by `ResetAll`.
     GameLogic::sandTableShown.listen([player] { player->OnEnterForeground(); });
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {
         if (from.state != StateSandTable) return;

@@ -1,5 +1,5 @@
-// The player at the sand table: how far he has come there, the map with its fields, and his hero on it.
-// Everything goes on while he is elsewhere; only the map itself is built when he comes, one step a frame.
+// The player at the sand table: his progress, the map with its fields, and his hero on it. Times go on and
+// fields produce while he is elsewhere. Only the map itself is loaded when he enters, one step per frame.
 #pragma once
 
 #include <deque>
@@ -16,45 +16,48 @@ class PuzzlePlayer : public GridMapOwner, public SandTableProgress {
 public:
     static PuzzlePlayer* Instance();
 
-    static inline Signal<> infoChanged;  // level, stamina or ink
-    static inline Signal<> levelRises;   // news that the player closes before more is uncovered
+    static inline Signal<> infoChanged;  // the level, the stamina or the amount of ink has changed
+    static inline Signal<>
+        levelRises;  // a new level is announced; when the player closes the message, new fields are shown
     static inline Signal<const SandTableField&> ownerChanged;
 
-    // --- The map is on the stage, or makes room for a battle, or closes.
+    // --- Called when the map is shown, when a battle replaces it, and when it closes.
     void OnEnterForeground();
     void OnEnterBackground();
     void OnExit();
     void ReturnHome();
-    // Another account begins.
+    // Clears all data before a login.
     void Clear();
 
-    // Once a second at the table, and each frame while it loads.
+    // Called once a second while the player is at the sand table.
     void update(float seconds) override;
-    // Always.
+    // Counts times and lets fields produce, wherever the player is.
     void passTime(float seconds);
-    // As every owner, when the city is entered.
+    // Called when the player enters the main city.
     void ResetAll() override { OnExit(); }
 
     using Fields = std::map<int, std::unique_ptr<SandTableField>>;
     const Fields& fields() const { return m_fields; }
     SandTableField* GetField(int cell) const;
     void SetSp(int stamina);
-    // Offers more of it, or says why there can't be any.
+    // Offers to buy stamina, or tells the player why he can't.
     void BuySp();
-    float GetSpRecovery() const { return m_recovery; }  // seconds until there is more
+    float GetSpRecovery() const { return m_recovery; }  // seconds until the stamina grows
     SandTableEvents& events() { return m_events; }
     void Server_RespSetHeroLineup();
 
-    // A higher level has uncovered more: it is shown field by field, once the player has closed the news.
+    // The fields that a new level has opened. `PlayUpgradeSTL` shows them one after the other, when the
+    // player has closed the message about the level.
     const std::deque<int>& revealed() const { return m_toShow; }
     void PlayUpgradeSTL();
 
-    // --- PuzzleGathering.cpp: blue ink, and the fields that change hands
+    // --- In PuzzleGathering.cpp: blue ink and shared fields
     static constexpr int32_t MostEssence = 50'000'000;
-    // False when nothing was there, or not enough to be worth it. Whatever else is ready comes along.
+    // Collects the ink of a field, and then of all other fields where it is worthwhile. False if there was
+    // none, or too little and `onlyWorthwhile` is set.
     bool GainResource(SandTableField* field, bool onlyWorthwhile);
     void keepStorage(const SandTableField& field);
-    // Null for others.
+    // Null if the cell has no shared field.
     MSG_RESP_SANDTABLEPVPFIELD_TEMP* GetSandTablePvpFieldById(int cell);
     const MSG_RESP_SANDTABLEOWNERINFO* GetSandTableOwnerInfo(int64_t user) const;
 
@@ -71,7 +74,7 @@ protected:
 private:
     PuzzlePlayer();
 
-    // In the order in which the map is built.
+    // The steps that load the map, in this order.
     enum LoadSetup : uint8_t {
         Tables,
         FirstPuzzles,
@@ -90,7 +93,7 @@ private:
     void loadAgain(LoadSetup step);
     void askForProgress();
     void loaded();
-    // True once all of them are there.
+    // Adds the fields of these levels to the map. False if there are none.
     bool addPuzzles(int fromLevel, int toLevel);
     template <class Entry, size_t N>
     void sync(SandTableField::Kind kind, const Entry (&list)[N], int count,
@@ -98,7 +101,8 @@ private:
     void syncShared();
 
     void Server_RespSandTableInfo(const MSG_RESP_SP_INFO& message);
-    // A list that belongs to a step: remembered while the map is closed or loads.
+    // Stores a new list, and runs the loading step that uses it: at once if the map is open, else when it
+    // loads.
     template <class List>
     void take(List& list, const List& news, LoadSetup step);
     void raiseLevel(uint8_t to);
@@ -116,7 +120,7 @@ private:
     Fields m_fields;
     std::deque<LoadSetup> m_toLoad;
     int32_t m_table = 0;
-    int m_puzzlesComing = 0;  // batches that still appear
+    int m_puzzlesComing = 0;  // groups of fields that are still appearing
     bool m_levelKnown = false, m_asked = false, m_cutOff = false;
     RequestLock m_progressAsked;
     float m_recovery = 0;
@@ -126,9 +130,9 @@ private:
     MSG_RESP_SANDTABLEECTYPE m_monsters{};
     std::map<int, MSG_RESP_SANDTABLEPVPFIELD_TEMP> m_shared;  // by cell
     std::map<int64_t, MSG_RESP_SANDTABLEOWNERINFO> m_owners;  // by user
-    float m_sharedSeconds = 0;                                // a part of one
+    float m_sharedSeconds = 0;  // less than a second, which `m_shared` still lacks
     static constexpr int Rests = -1;
-    int m_sweep = Rests;  // the next cell that is gathered by itself
+    int m_sweep = Rests;  // the next cell from which ink is collected automatically
 
     bool m_levelShow = false, m_sharedRevealed = false;
     std::deque<int> m_toShow;  // cells

@@ -27,7 +27,7 @@ void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
     Screens::close("STL_SrResBuildFrame", false);
     ChoosePlayer::Instance()->forBattle = true;
     if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user)) {
-        constexpr uint8_t plain = 0;  // which flag his guild has isn't said
+        constexpr uint8_t plain = 0;  // the server doesn't send the guild's flag
         ChoosePlayer::Instance()->SetName(text(owner->name));
         ChoosePlayer::Instance()->SetGuildFlag(text(owner->guild), plain);
     }

@@ -1,4 +1,4 @@
-// How the player sets out from the sand table: against guards, against whoever has a field, and against the
+// Battles that begin at the sand table: against guards, against the owner of a shared field, and against the
 // boss.
 #pragma once
 
@@ -9,17 +9,18 @@
 
 namespace SandTableBattles {
 
-// The guards at whose feet the hero stands, with one of the player's line-ups.
+// Attacks the guards on the hero's field with one of the player's line-ups.
 void AttackSandTableMonster(int lineup);
 void AttackSandTablePlayer(int64_t field);
-// For sparks, when no attack is free; with a friend's heroes, or 0.
+// `paid`: for sparks, since no free attack is left. `helper`: a friend whose heroes help; 0: none.
 void AttackSandTableBoss(bool paid, int64_t helper);
-// No line-up has anybody in it: says so.
+// Whether the player has a line-up with heroes. If not, he is told so.
 bool hasLineup();
-// One of them is over. What a boss brings is seen at the table.
+// Handles the result of a battle. The reward for a boss is shown at the table (`SandTableEvents::bossFell`).
 void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
 
-// How it went. A victory that was bought shows first what became of the others.
+// Called with the result of a battle. `bought`: the player has paid for the victory, and lightning strikes
+// the guards before the report.
 inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> ended, bought;
 
 }  // namespace SandTableBattles

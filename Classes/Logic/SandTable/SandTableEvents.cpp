@@ -66,7 +66,7 @@ void SandTableEvents::Server_RespInitAdvancedEvent(const MSG_RESP_SANDTABLEADVAN
     m_attackSeconds = float(m_record.boss.attackSeconds);
 }
 
-// --- What waits on the fields
+// --- Marks on the fields
 
 void SandTableEvents::UpdateAdvancedEvent() {
     for (const auto& [cell, field] : m_owner.fields()) {
@@ -77,14 +77,14 @@ void SandTableEvents::UpdateAdvancedEvent() {
                                                                              : SandTableField::NoMark);
         UpdateAdvancedEventTip(*field);
     }
-    // Whoever has beaten the guards stands right before it, and hides it.
+    // If the hero's own field has a mark, he covers it. So the field is selected.
     const SandTableField* here = m_owner.GetField(m_owner.GetHeroCellID());
     const GameObject* picked = m_owner.GetPickedObject();
     if (here && here->mark() != SandTableField::NoMark && (!picked || picked == here))
         m_owner.PickUpMapCell(here->cell());
 }
 
-// How many boxes are still closed.
+// Shows above the chest how many of its boxes are still closed.
 void SandTableEvents::UpdateAdvancedEventTip(const SandTableField& field) {
     if (!field.GetNode() || field.mark() != SandTableField::Chest) return;
     NodeTips::showCount(field.GetNode(), Tip::Count, int(std::size(chest().boxes)) - chest().opened());
@@ -112,7 +112,7 @@ void SandTableEvents::Server_RespEventTrigger(const MSG_RESP_SANDTABLEADVANCEDEV
 
 void SandTableEvents::_checkTrigger(float seconds) {
     if (m_triggerDelay <= 0 || (m_triggerDelay -= seconds) > 0) return;
-    m_triggerDelay = AfterReward;  // until the reward has been seen, and what a new level brings
+    m_triggerDelay = AfterReward;  // waits until the reward and the fields of a new level have been shown
     if (Screens::isShown("GetRewardFrame") || !m_owner.CanMsgExcute()) return;
     m_triggerDelay = 0;
     if (m_trigger.kinds) Server_RespEventTrigger(std::exchange(m_trigger, {}));
@@ -175,7 +175,7 @@ void SandTableEvents::Server_RespChestOpen(const MSG_RESP_CHESTOPEN& m) {
     chestOpened(m);
 }
 
-// --- The pedlar
+// --- The shop
 
 bool SandTableEvents::HasSandTableShopEvent() const {
     const auto all = goods();
@@ -261,7 +261,7 @@ CHeroTeamMgr::FriendTeam SandTableEvents::GetFrdLine(int64_t helper) const {
     return team;
 }
 
-// --- What comes from the server, and the player's answers to questions
+// --- Messages of the server, and the player's answers to alerts
 
 void SandTableEvents::listen(PlayerMsgCache& cache) {
     const auto waits = [&]<class Record>(PlayerMsgCache::Keeps keeps,

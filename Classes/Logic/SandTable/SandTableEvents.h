@@ -1,6 +1,5 @@
-// What surprises the player at the sand table: something that waits on a field, a chest of three boxes, a
-// pedlar who sells it, and a boss whom friends help to fight. All of it lasts for a while, also when the map
-// is closed.
+// Surprises at the sand table: a mark on a field, a chest of three boxes, a shop, and a boss whom friends
+// help to fight. Each lasts for a limited time, which also runs while the map is closed.
 #pragma once
 
 #include <map>
@@ -24,22 +23,22 @@ public:
     static inline Signal<> shopChanged;
     static inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> bossFell;
     static inline Signal<> helpersChanged, attacksChanged;
-    static inline Signal<int64_t> lineupKnown;  // of a friend
+    static inline Signal<int64_t> lineupKnown;  // a friend's line-up has arrived
 
     void Clear();
     void update(float seconds);
 
-    // Marks the fields where something is.
+    // Marks the fields that have a surprise or a chest.
     void UpdateAdvancedEvent();
     void UpdateAdvancedEventTip(const SandTableField& field);
 
     // --- The chest
     const ChestInfo& chest() const { return m_record.chests[0]; }
     float chestSeconds() const { return m_chestSeconds; }
-    // Its place goes to the new one, or the old one stays.
+    // The player's answer whether a new chest replaces this one.
     void ReplaceOldChest(bool replace);
 
-    // --- The pedlar's goods
+    // --- The shop
     bool HasSandTableShopEvent() const;
     std::span<const SandTableGoods> goods() const { return Message::entries(m_shop.goods, m_shop.count); }
     void markSold(size_t goods);
@@ -49,13 +48,13 @@ public:
     // --- The boss
     const MSG_RESP_SANDTABLEADVANCEDEVENT::Boss& boss() const { return m_record.boss; }
     float bossSeconds() const { return m_bossSeconds; }
-    float attackSeconds() const { return m_attackSeconds; }  // until there is one more free attack
-    // An attack begins, with a friend's help or without (0).
+    float attackSeconds() const { return m_attackSeconds; }  // until the player gets another free attack
+    // Called when an attack begins, with the id of the friend who helps, or 0.
     void ConfirmAttackBoss(int64_t helper);
-    // Who would help; how long each has to rest first.
+    // The friends who can help, and the seconds until one of them can do so.
     std::vector<SandTableFriend> GetInvitedFriend() const;
     float secondsToHelp(int64_t helper) const;
-    // Empty for a friend whose line-up hasn't been asked for.
+    // A friend's line-up; empty until it was requested and has arrived.
     CHeroTeamMgr::FriendTeam GetFrdLine(int64_t helper) const;
 
 private:
@@ -78,12 +77,12 @@ private:
     MSG_RESP_UPDATERANDOMSHOPINFO m_shop{};
     float m_chestSeconds = 0, m_shopSeconds = 0, m_bossSeconds = 0, m_attackSeconds = 0;
 
-    // What was found while the player still looked at a reward.
+    // A surprise that was found while a reward was still shown.
     MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER m_trigger{};
     float m_triggerDelay = 0;
 
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m_friends{};
-    std::map<int64_t, float> m_rests;  // by friend
+    std::map<int64_t, float> m_rests;  // seconds until a friend can help again
     std::map<int64_t, MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO> m_lineups;
     std::map<int64_t, MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX> m_lineupExtras;
 };

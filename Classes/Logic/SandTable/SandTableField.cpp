@@ -20,11 +20,12 @@
 
 namespace {
 
-constexpr int OwnField = 20312, SurpriseSign = 20338, ChestPile = 20337;  // their looks
+constexpr int OwnField = 20312, SurpriseSign = 20338, ChestPile = 20337;  // pictures
 constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150, GrownSound = 151;
 constexpr uint16_t OwnBuilding = 1, SharedBuilding = 2;
 constexpr double GivesEvery = 5, Worthwhile = 0.05;
-// Above a flat field lies the next one: what hangs over it comes down to its own.
+// The next field is drawn directly above this one. So bubbles and bars are placed lower, over their own
+// field.
 constexpr float BubbleOnField = -130, BarOnField = -180;
 
 PuzzleScene* map() {
@@ -38,11 +39,11 @@ bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
 
 SandTableField::SandTableField(int cell)
     : GridField(E_GameObjectType(7), cell), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
-    // Empty until the server says what is there; houses are always built.
+    // Fields are empty until the server has sent their contents. Houses are always built.
     m_status = GetType() == Origin ? Active : IsFunc() ? Unknown : Empty;
 }
 
-// --- What the tables say
+// --- Data of the tables
 
 const T_STL_BuildInfo* SandTableField::building() const {
     if (!GivesInk()) return nullptr;
@@ -62,7 +63,7 @@ const T_STL_Event* SandTableField::event() const {
 
 bool SandTableField::IsOwer() const { return m_owner == GetMainPlayer()->GetUserId(); }
 
-// --- What is there
+// --- Contents of the field
 
 void SandTableField::SyncSandTableBuild(const MSG_RESP_SANDTABLEBUILDINFO_TEMP* entry) {
     if (!entry) {
@@ -106,7 +107,7 @@ void SandTableField::SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry
     const int before = eventLook();
     m_entry = *entry;
     if (m_mark != NoMark || eventLook() != before) SyncAdvancedEvent(NoMark), removeNode();
-    // It comes when the player has seen what he got for the last one.
+    // The new event appears after the reward for the last one was shown.
     constexpr float seconds = 2;
     if (presentsRewards())
         m_reshow = seconds;
@@ -136,7 +137,7 @@ void SandTableField::SyncSandTableFunc() {
     if (!GetNode()) show(m_plot->ImgId2, !m_reachable);
 }
 
-// Where a guard or a find still is, nothing else can be.
+// Sets the field's mark, unless a guard or an event is still there.
 void SandTableField::SyncAdvancedEvent(Mark mark) {
     if (mark == NoMark ? m_mark == NoMark : IsActive() || (m_mark == mark && GetNode())) return;
     m_mark = mark;
@@ -186,14 +187,14 @@ void SandTableField::clear(Status status) {
     m_grows = false;
 }
 
-// By what it takes to open it.
+// The picture of an event, which depends on the key that it needs.
 int SandTableField::eventLook() const {
     constexpr int copper = 71, silver = 72;
     const int key = event() ? event()->Condition_Item : 0;
     return key == copper ? 3 : key == silver ? 2 : 1;
 }
 
-// --- How it looks
+// --- The picture of the field
 
 void SandTableField::SetCanReach(bool reachable) {
     if (std::exchange(m_reachable, reachable) == reachable || !map()) return;
@@ -214,7 +215,8 @@ void SandTableField::ClearSelected() {
     if (std::exchange(m_selected, false)) changeLook(false);
 }
 
-// Some have another picture while they are chosen. That of a find also says whether the player has its key.
+// Changes the picture of fields that look different while they are selected. That of an event also shows if
+// the player lacks its key.
 void SandTableField::changeLook(bool selected) {
     if (!m_plot || !m_plot->ImgId3 || !IsActive() || !m_reachable || !GetNode() || !map()) return;
     int status = selected;
@@ -290,14 +292,15 @@ void SandTableField::produce(float seconds) {
     constexpr double timesAnHour = 3600 / GivesEvery;
     const double left = m_worked - times * GivesEvery, full = m_level->Resources_Stored;
     const double grown = m_stored + times * m_level->Resource_Productivity / timesAnHour;
-    // What others have left for him may be more than the field holds.
+    // What another player has left for the owner may be more than the field can hold.
     const double amount = std::max(m_stored, std::min(grown, full));
-    m_ready |= isWorthwhile(amount);  // a new owner may take what lies there, however little
+    m_ready |= isWorthwhile(
+        amount);  // once set, it stays: a new owner may collect what is there, however little it is
     store(amount);
     m_worked = m_stored < full ? left : 0;
 }
 
-// --- Work
+// --- Upgrades
 
 void SandTableField::SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry) {
     const T_STL_BuildLvlInfo* reached = sandTableTables().GetBuildSTLLvlInfo(OwnBuilding, entry.level);
@@ -340,7 +343,7 @@ void SandTableField::Update(float seconds) {
     produce(seconds);
     const auto* record = GetType() == Shared ? GetPuzzlePlayer()->GetSandTablePvpFieldById(cell()) : nullptr;
     if (record && !IsOwer() && m_remaining == 0 && record->seconds < Protection) {
-        m_remaining = float(std::max(record->seconds, 0) - Protection);  // a server may name any number
+        m_remaining = float(std::max(record->seconds, 0) - Protection);  // a server may send any number
         m_whole = Protection;
     } else if (m_whole) {
         m_remaining =
@@ -354,7 +357,7 @@ void SandTableField::Update(float seconds) {
     UpdateProgress();
 }
 
-// --- What hangs over it
+// --- The bubble and the bar above the field
 
 void SandTableField::UpdateBubble() {
     if (!GetNode() || !map() || !GivesInk()) return;

@@ -1,5 +1,5 @@
-// A field of the sand table that the player has uncovered: what the tables and the server say is there, and
-// how it is shown. It stays for as long as the account plays; only its picture comes and goes with the map.
+// An open field of the sand table: its contents from the tables and the server, and its picture. The object
+// exists until the next login; its picture only while the map is open.
 #pragma once
 
 #include "Classes/Data/SandTableTables.h"
@@ -14,63 +14,63 @@ class SandTableField : public GridField {
 public:
     explicit SandTableField(int cell);
 
-    static inline Signal<> offersChanged;  // what can be done on the chosen field
-    static inline Signal<> left;           // whatever was on it
-    static inline Signal<int> gave;        // the field's number: it holds more now, or less
+    static inline Signal<> offersChanged;  // the buttons for the selected field have to change
+    static inline Signal<> left;           // the contents of the selected field were removed
+    static inline Signal<int> gave;        // the amount of ink in this cell has changed
 
-    // --- Its kind, by the tables
-    static constexpr int Protection = 4 * 3600;  // seconds for which nobody may attack a new owner
+    // --- Its kind, from the tables
+    static constexpr int Protection = 4 * 3600;  // seconds in which a new owner can't be attacked
     enum Kind { Origin = 0, Resource = 1, Shared = 2, Event = 3, Monster = 4, FirstHouse = 5, LastHouse = 8 };
     int GetType() const { return m_plot ? m_plot->Type : -1; }
     bool IsFunc() const { return GetType() >= FirstHouse && GetType() <= LastHouse; }
     bool GivesInk() const { return GetType() == Resource || GetType() == Shared; }
     const T_STL_PLOT* plot() const { return m_plot; }
 
-    // --- What is there now
+    // --- Its contents
     bool IsActive() const { return m_status == Active && m_remaining <= 0; }
-    // Also when there is nothing; not while somebody works on it.
+    // True also for an empty field; false while an upgrade or the owner's protection lasts.
     bool IsCompleted() const { return m_status != Unknown && m_remaining <= 0; }
-    const T_STL_Event* event() const;  // null where there is none
+    const T_STL_Event* event() const;  // null for a field without an event
     uint16_t GetMonsterHeamId() const { return GetType() == Monster ? m_entry.id : uint16_t(0); }
 
-    // Something that the player finds where a find or a guard has been.
+    // What the player can find on a field where an event or a guard was.
     enum Mark : uint8_t { NoMark = 0, Surprise = 1, Chest = 2 };
     Mark mark() const { return m_mark; }
 
     // --- Ink, and the level that it depends on
     const T_STL_BuildInfo* building() const;                     // null for other kinds
-    const T_STL_BuildLvlInfo* level() const { return m_level; }  // null without an owner's field
-    const T_STL_BuildLvlInfo* nextLevel() const;                 // null when it can't grow now
+    const T_STL_BuildLvlInfo* level() const { return m_level; }  // null if the field has none
+    const T_STL_BuildLvlInfo* nextLevel() const;                 // null if the field can't be upgraded now
     int GetLvl() const { return m_level ? m_level->level : 0; }
     int stored() const { return int(m_stored); }
-    bool IsFullEnough() const { return m_ready; }  // to be worth a bubble
+    bool IsFullEnough() const { return m_ready; }  // there is enough ink to show a bubble
     bool IsOwer() const;
     int64_t owner() const { return m_owner; }
     void SetStorage(double amount);
-    // Sends for it; the field is empty at once.
+    // Requests the field's ink. The field counts as empty at once.
     void RequestGainRes();
 
-    // --- What the server says; null: nothing is there
+    // --- Data from the server; null: the field is empty
     void SyncSandTableBuild(const MSG_RESP_SANDTABLEBUILDINFO_TEMP* entry);
     void SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP* entry);
     void SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry);
     void SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entry);
     void SyncSandTableFunc();
     void SyncAdvancedEvent(Mark mark);
-    // It grows: the new look comes when the work is done.
+    // The field is being upgraded. Its new picture appears when the work is done.
     void SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry);
     void NotifyUpgradePvpField() { beginWork(); }
 
     void SetCanReach(bool reachable) override;
     void SetSelected();
     void ClearSelected();
-    // The hero stands on it.
+    // Called when the hero has arrived on the field.
     void OnArrived();
-    // The map closes.
+    // Called when the map closes.
     void OnExit();
     void Update(float seconds);
 
-    // --- What hangs over it
+    // --- The bubble and the bar above the field
     void UpdateBubble();
     void UpdateProgress();
 
@@ -93,16 +93,16 @@ private:
     Status m_status = Unknown;
     Mark m_mark = NoMark;
     bool m_selected = false;
-    MSG_RESP_SANDTABLEVENT_TEMP m_entry{};  // of a find or guard
+    MSG_RESP_SANDTABLEVENT_TEMP m_entry{};  // an event or a guard
     int m_head = 0;                         // the guards' leader
-    float m_reshow = 0;                     // seconds until the next find is seen
-    std::vector<int> m_shine;               // while it appears
+    float m_reshow = 0;                     // seconds until the next event is shown
+    std::vector<int> m_shine;               // effects that run while something appears
 
     const T_STL_BuildLvlInfo* m_level = nullptr;
     int64_t m_owner = -1;
-    double m_stored = 0, m_worked = 0;  // seconds since it last gave something
+    double m_stored = 0, m_worked = 0;  // `m_worked`: seconds since it last produced ink
     bool m_ready = false;
-    // Until it has grown; below 0 until others may attack it.
+    // Seconds until the upgrade is done; below 0: until other players may attack the field.
     float m_remaining = 0;
     int m_whole = 0;
     bool m_grows = false;
