@@ -78,7 +78,7 @@ std::string Player_Uncharted::GetErrorStatusTime() const {
     }
 }
 
-// --- What is there
+// --- The floor
 
 bool Player_Uncharted::isLastFloor() const { return floor() >= tables().GetMightLim()->MaxNum; }
 
@@ -100,9 +100,9 @@ int Player_Uncharted::GetKillGem() const {
     return group ? group->KillGem : usual;
 }
 
-// --- In and out
+// --- Entering
 
-// The first floor, without anybody: also for a player who comes between two seasons.
+// Sets an empty first floor, which the player also sees between two seasons.
 void Player_Uncharted::forget() {
     m_info = {};
     m_info.floor = 1;
@@ -122,7 +122,8 @@ bool Player_Uncharted::GoToUncharted() {
     return true;
 }
 
-// Over the moor, once they have closed; over wherever the player stands when he can't go on.
+// Opens the clouds again, when they have closed and the server has answered: over the new floor, or over the
+// old screen if the player can't enter.
 void Player_Uncharted::openClouds() {
     if (m_asked.isTaken() || m_changing.isTaken() || Clouds::areClosing()) return;
     const auto map = UnchartedPlayer::Instance()->GetLoaderState();
@@ -160,7 +161,7 @@ void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
 }
 
 void Player_Uncharted::Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& m) {
-    if (!m.result) return;  // what is there follows
+    if (!m.result) return;  // the new floor follows in another message
     if (m.result == 1)
         HandleErrorStatus();
     else if (m.kind == UnchartedWalks && IsActive())
@@ -216,7 +217,7 @@ void Player_Uncharted::askMonsters() {
 }
 
 void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters& m) {
-    // It doesn't say whose line-up it is.
+    // The message doesn't contain the cell of the monsters.
     const bool isOther = m_askedFor != m_met;
     m_monstersAsked.release();
     if (m.result == 1) HandleErrorStatus();

@@ -1,5 +1,5 @@
-// The uncharted lands as the player knows them: whether their season runs, on which floor he stands, and what
-// is there. UnchartedPlayer leads his hero over the map.
+// The state of the uncharted lands: the season, and the player's floor with its monsters. `UnchartedPlayer`
+// shows the map and moves the hero on it.
 #pragma once
 
 #include <optional>
@@ -18,35 +18,35 @@ public:
     enum Status : int { Unknown = -1, Running = 0, Closed = 1, Ranking = 2, Prepares = 3 };
     bool IsActive() const { return m_status == Running && m_season > 0; }
     bool IsRankActive() const { return (m_status == Running || m_status == Ranking) && m_season > 0; }
-    float scoreSeconds() const { return m_scoreSeconds; }  // for which the score still counts
+    float scoreSeconds() const { return m_scoreSeconds; }  // seconds in which the score still counts
     std::string GetErrorStatusTime() const;
 
-    // --- What is there
+    // --- The floor
     const MSG_RESP_UNCHARTED_INFO& info() const { return m_info; }
     int GetSp() const { return m_status == Unknown ? 0 : m_info.sp; }  // stamina
     int floor() const { return m_info.floor; }
     bool isLastFloor() const;
-    bool hasNewFloor() const { return m_newFloor; }  // which isn't shown yet
+    bool hasNewFloor() const { return m_newFloor; }  // a new floor that isn't shown yet
     const T_UNC_PLOT* GetPlotInfo(int cell) const;
-    // Null where nobody is.
+    // Null if the cell has no monsters.
     const UnchartedMonster* GetMonster(int cell) const;
     bool hasBoss(int cell) const { return !m_info.map.noBoss && m_info.map.bossCell == cell; }
     const std::optional<UnchartedMonsters>& GetMonsterLineUp() const { return m_monsters; }
-    int GetKillGem() const;  // sparks that a lost battle costs
+    int GetKillGem() const;  // price in sparks for which a lost battle counts as won
     const MSG_RESP_UNCHARTED_SEASON_REWARD& reward() const { return m_reward; }
 
     // --- What the player does
     bool GoToUncharted();
     void ReturnUnchartedFromBattle();
-    // To the next floor, or the same one again.
+    // Requests the next floor, or the same one anew.
     void UnchartedRefresh(UnchartedMove kind);
     void MyRequestUnchartedMonsterLineup(int cell);
-    // Offers a snack, or says why not.
+    // Offers to use a snack, or tells the player why he can't.
     void BuySp();
     static bool hasSnack();
     void UpdatePower(int sp);
 
-    static inline Signal<> monstersKnown;  // who waits on the field that was asked about
+    static inline Signal<> monstersKnown;  // the requested line-up of monsters has arrived
 
     void Clear();
     void Update(float seconds);
@@ -69,11 +69,11 @@ private:
     bool m_newFloor = false;  // shown once the clouds have closed
     alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};
     std::optional<UnchartedMonsters> m_monsters;
-    int m_met = 0, m_askedFor = 0;  // whose line-up is wanted, and whose the answer will be
+    int m_met = 0, m_askedFor = 0;  // cell whose monsters are wanted, and cell of the last request
     RequestLock m_monstersAsked{[this] {
         if (!m_monstersAsked.isTaken() && m_askedFor != m_met) askMonsters();
     }};
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
-    // Behind the clouds. They open again over what is there if the answer gets lost.
+    // Clouds cover the screen while one of these is taken. If the answer is lost, they open again.
     RequestLock m_asked{[this] { openClouds(); }}, m_changing{[this] { openClouds(); }};
 };

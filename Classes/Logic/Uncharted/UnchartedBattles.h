@@ -1,5 +1,5 @@
-// How the player sets out from a floor of the uncharted lands: with the line-up in use against monsters, with
-// one of three groups of heroes against the boss.
+// Battles in the uncharted lands: against monsters with the line-up in use, and against the boss with one of
+// three groups of heroes.
 #pragma once
 
 #include <vector>
@@ -14,14 +14,15 @@ void AttackUnchartedMonster(int cell);
 void AttackUnchartedBoss(int cell);
 
 constexpr int Groups = 3;
-// Kept on this device. Those who can't fight are left out.
+// The groups are saved on the device. Heroes who can't fight are left out.
 std::vector<HeroIds> heroGroups();
 void saveGroups(const std::vector<HeroIds>& groups);
 int chosenGroup();
 void chooseGroup(int group);
 inline HeroIds GetBattleHeros() { return heroGroups()[size_t(chosenGroup())]; }
 
-// How it went. A victory that was bought shows first what became of the others.
+// Called with the result of a battle. `bought`: the player has paid for the victory, and lightning strikes
+// the monsters before the report.
 inline Signal<const MSG_RESP_UNCHARTED_BATTLE_RESULT&> ended, bought;
 
 }  // namespace UnchartedBattles

@@ -105,7 +105,7 @@ UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKin
     m_cache.on<MSG_RESP_UNCHARTED_SYNC_MAPINFO>(
         PlayerMsgCache::All, freeOrAway,
         [this](auto& m) {
-            // A new floor comes whole, once the clouds have closed.
+            // A new floor is loaded as a whole, when the clouds have closed.
             if (lands().hasNewFloor()) return;
             m.kind == m.OnlySp ? SetSp(lands().GetSp()) : readPlace();
         },
@@ -130,7 +130,7 @@ UnchartedField* UnchartedPlayer::GetField(int cell) const {
     return field == m_fields.end() ? nullptr : field->second.get();
 }
 
-// --- The floor comes and goes
+// --- Opening and closing the map
 
 void UnchartedPlayer::startLoading() {
     m_state = Loads;
@@ -241,7 +241,7 @@ void UnchartedPlayer::syncMonsters() {
     }
 }
 
-// --- What the model knows now
+// --- Data from `Player_Uncharted`
 
 void UnchartedPlayer::readPlace() {
     if (m_state != Runs) return;
@@ -259,7 +259,7 @@ void UnchartedPlayer::SetSp(int sp) {
     infoChanged();
 }
 
-// --- On the way
+// --- Walking
 
 int UnchartedPlayer::stepsLeft() const { return m_sp / std::max(tables().GetMightLim()->MovAf, 1); }
 
@@ -278,7 +278,7 @@ void UnchartedPlayer::arrived(GameObject* field) {
     static_cast<UnchartedField*>(field)->open();
 }
 
-// --- The front door
+// --- Installation
 
 UnchartedProgress unchartedProgress() { return {lands().IsActive(), lands().GetSp()}; }
 

@@ -1,4 +1,5 @@
-// The hero's way over a floor of the uncharted lands: its fields, who waits there, and the way down.
+// The map of a floor in the uncharted lands: its fields with monsters, boss and exit, and the hero who walks
+// over them.
 #pragma once
 
 #include <deque>
@@ -19,9 +20,9 @@ public:
 
     void SyncUnchartedFieldMonster();
     void SyncUnchartedFieldFunc();
-    // The hero stands on it, or the player wants what is there.
+    // Opens the window for what is on the field.
     void open() const;
-    // The floor goes.
+    // Removes the picture when the floor closes.
     void remove();
 
 private:
@@ -34,14 +35,14 @@ class UnchartedPlayer : public GridMapOwner {
 public:
     static UnchartedPlayer* Instance();
 
-    static inline Signal<> infoChanged;    // stamina, score or floor
-    static inline Signal<> offersChanged;  // what can be done on the chosen field
-    static inline Signal<> left;           // whoever was on it
+    static inline Signal<> infoChanged;    // stamina, score or floor have changed
+    static inline Signal<> offersChanged;  // the buttons for the selected field have to change
+    static inline Signal<> left;           // the monsters on the selected field are gone
     static inline Signal<> exitReached, seasonRewarded;
 
     void OnEnterForeground();
     void OnEnterBackground();
-    // What the model knows now takes the place of the old floor.
+    // Replaces the map by the new floor in `Player_Uncharted`.
     void ChangeFloor();
     void ReturnHome();
     void ResetAll() override;
@@ -61,7 +62,7 @@ protected:
 private:
     UnchartedPlayer();
 
-    // In the order in which a floor is built, one a frame.
+    // The steps that load a floor, in this order, one per frame.
     enum LoadSetup : uint8_t { Tables, Plots, Monsters, Figure, Screen, LoadEnds };
     void startLoading();
     void loadFrame(float dt);
