@@ -105,7 +105,7 @@ void GuardTown::lookAt(Building& building) {
 BuildingLayout GuardTown::layoutOnMap() {
     BuildingLayout layout;
     if (!scene()) return layout;
-    std::map<int32_t, BuildingPosInfo> byId;  // pointers have no order that lasts
+    std::map<int32_t, BuildingPosInfo> byId;  // the order of the pointers isn't always the same
     for (const auto& [building, cell] : scene()->GetAllBuilding())
         byId[building->GetID()] = {heroesOf(*building), 0, building->GetBaseID(), int32_t(cell.x),
                                    int32_t(cell.y)};
@@ -150,7 +150,7 @@ bool GuardTown::SaveMap() {
     const BuildingLayout layout = layoutOnMap();
     UserLocalData* data = UserLocalData::Instance();
     if (layout.empty()) return false;
-    while (int(data->GetLayoutNum(LocalTeamDefend)) < m_slot)  // they have no gaps
+    while (int(data->GetLayoutNum(LocalTeamDefend)) < m_slot)  // earlier slots have to exist, too
         data->UpdateLayout(LocalTeamDefend, int(data->GetLayoutNum(LocalTeamDefend)), {});
     if (!data->UpdateLayout(LocalTeamDefend, m_slot, layout)) return false;
     data->FlushData(LocalTeamDefend);

@@ -1,5 +1,5 @@
-// The plan that the player lays out for team defence: houses of the kinds that are used there, as many of each
-// as the tables allow, and copies of his heroes. Three plans lie on this device.
+// The base that the player plans for team defence: buildings of the kinds that this mode has, as many as the
+// tables allow, and copies of his heroes. Three plans are saved on the device.
 #pragma once
 
 #include "Classes/Logic/HomeLayout/LaidTown.h"
@@ -11,32 +11,32 @@ class GuardTown final : public LaidTown {
 public:
     static GuardTown* Instance();
 
-    void begin();  // with his heroes, and nothing laid
+    void begin();  // copies the player's heroes, and clears the map
     void ResetAll() override;
 
     // --- Plans
     int slot() const { return m_slot; }
-    void load(int slot);  // in a ring
+    void load(int slot);  // a slot after the last is the first
     bool isDefault() const;
     bool makeDefault();
-    bool differs();          // from what is saved
-    bool isCleared() const;  // nothing is left of what is saved, which stays
+    bool differs();          // whether the map differs from the saved plan
+    bool isCleared() const;  // whether the map is empty, though the saved plan isn't
     bool SaveMap();          // false with nothing on the map
 
     // --- On the map
-    int left(uint16_t kind) const;  // how many more may stand there
-    // Column -1: wherever there is room.
+    int left(uint16_t kind) const;  // how many more buildings of this kind are allowed
+    // `column` -1: places the building at any free position.
     bool lay(uint16_t kind, bool select, int column, int row);
     void remove(Building& building);
     void clearMap();
     void turn();
-    void moved();  // whoever stands on a porch comes along
+    void moved();  // moves the heroes on porches to their buildings
     void lookAt(Building& building) override;
     void PickUpGameObject(GameObject*, bool) override {}
 
 private:
     GuardTown() : LaidTown(PlanOwner) {}
-    GuardScene* scene() const;  // null while it isn't there
+    GuardScene* scene() const;  // null while it isn't loaded
     BuildingLayout layoutOnMap();
 
     int m_slot = 0;

@@ -41,7 +41,7 @@ enum : uint32_t {
 
 }  // namespace
 
-// --- Who is there
+// --- The members of the room
 
 const T_TeamDefendInfo* TeamDefend::stage() const { return teamTables().GetTeamDefendInfo(m_stage); }
 int TeamDefend::group() const { return teamTables().GetTeamDefendGroupId(m_stage); }
@@ -52,7 +52,7 @@ const TeamDefendPlayerInfo* TeamDefend::memberAt(int area) const {
     return nullptr;
 }
 
-// Whoever asks: only his own counts.
+// Always returns the player's own power, whatever the id is.
 int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
     const TeamDefendPlayerInfo* own = member(me());
     return own ? GetTeamDefendPower(own->layout) : 0;
@@ -67,7 +67,7 @@ void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDef
     news(RoomNews::IsOpen);
 }
 
-// Whom the servers refuse a room.
+// Tells the player why the servers have refused him a room.
 void TeamDefend::refuse(uint8_t result) {
     constexpr uint32_t why[] = {TextNoRoom,        Texts::InBattle, TextNotOpen,
                                 Texts::NeedsPower, TextSavePlan,    TextNoTry};
@@ -82,7 +82,7 @@ void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM&
     enterRoom(m.room, m.stage, me(), {0, {}, m.nobility, true, m.area, m.layout, m.helpers});
 }
 
-// Found by the servers: nobody leads it.
+// A room that the servers have found has no leader.
 void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
     enterRoom(
@@ -130,7 +130,7 @@ void TeamDefend::Server_RespTeamDefendKickPlayer(const MSG_RESP_ROOM_USER& messa
     if (m_room && !message.result) left(message);
 }
 
-// --- In and out
+// --- Entering
 
 const BuildingLayout* TeamDefend::plan(int* index) {
     UserLocalData* data = UserLocalData::Instance();
@@ -184,7 +184,7 @@ void TeamDefend::changePlan() {
     const int count = int(UserLocalData::Instance()->GetLayoutNum(LocalTeamDefend));
     const BuildingLayout* layout = nullptr;
     int next = m_plan;
-    // Places between two plans may be empty.
+    // Slots between two plans may be empty.
     for (int i = 0; i < count && (!layout || layout->empty()); ++i) {
         next = next + 1 < count ? next + 1 : 0;
         layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, next);
@@ -200,7 +200,7 @@ void TeamDefend::turnOwn() {
         RequestTeamDefendChangeRatate(uint8_t((own->layout.rotation + 1) % 4));
 }
 
-// --- How often
+// --- Attempts and rewards
 
 bool TeamDefend::firstRewardWaits(uint16_t stage) const {
     return teamTables().CanGetTeamDefendFirstReward(m_firstRewards, stage);
@@ -222,7 +222,7 @@ void TeamDefend::Update(float seconds) {
     secondPassed(seconds);
 }
 
-// --- What his houses have learned
+// --- The levels of the player's buildings for this mode
 
 const std::map<uint16_t, std::shared_ptr<Building>>& TeamDefend::kinds() {
     if (m_kinds.empty())
@@ -298,7 +298,7 @@ void TeamDefend::Server_RespTeamDefendStart() {
 void TeamDefend::Server_RespTeamDefendBattle() {
     if (!Battles::answered(BattleTeamDefend)) return;
     if (!m_damaged) return ChoosePlayer::Instance()->CreateTeamDefendBattle();
-    RequestFinishBattle(0, 0);  // so that nobody counts on him there
+    RequestFinishBattle(0, 0);  // so that the other members don't wait for the player
     Battles::giveUp();
     say(Texts::NotNow);
 }

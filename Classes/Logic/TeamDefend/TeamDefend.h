@@ -1,5 +1,6 @@
-// Up to four players lay their plans side by side and defend the base that this makes. Here is the room where
-// they meet, what their houses have learned, and what the servers say about the battle.
+// Team defence: up to four players put the bases that they have planned side by side, and defend them
+// together. Here are the room where they meet, the levels of the player's buildings for this mode, and the
+// servers' data about the battle.
 #pragma once
 
 #include <array>
@@ -20,83 +21,86 @@
 struct TeamDefendPlayerInfo {
     int64_t userId = 0;
     std::string name;
-    uint8_t nobility = 0;  // a row of the ranks
+    uint8_t nobility = 0;  // row in the table of ranks
     bool master = false;
-    int area = 0;  // of the sixteen on the map
+    int area = 0;  // one of 16 on the map
     TeamDefendBuilding layout{};
     TeamDefendHelpers helpers{};
 };
 
-// As the servers get it. What there is no room for stays at home, and so do heroes who are gone.
+// Converts a plan to the servers' record. Leaves out buildings that don't fit, and heroes whom the player no
+// longer has.
 TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
-bool hasHouse(const BuildingLayout& layout);  // walls alone are lost before anybody comes
+bool hasHouse(
+    const BuildingLayout& layout);  // false: only walls, with which the battle would be lost at once
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
-uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: none is named
+uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: this kind isn't in the layout
 
-// A house in the base that all of them make.
+// A building in the common base.
 struct TeamHouse {
-    uint16_t id = 0, kind = 0;  // ids are counted on from one member to the next
+    uint16_t id = 0, kind = 0;  // ids continue from one member to the next
     uint8_t level = 0;
     TeamDefendPoint at{};
-    HeroSpec hero{};                // on its porch; of no kind: nobody
-    int towerKind = -1;             // of a tower with a crew
-    std::array<uint8_t, 3> crew{};  // what that gives it, by the quality of its heroes
+    HeroSpec hero{};                // the hero on this porch; without a `kind`: none
+    int towerKind = -1;             // kind of a tower that has heroes; -1: none
+    std::array<uint8_t, 3> crew{};  // what they add, by their quality
 };
-// One of them, and where the servers have put his houses.
+// A member of the battle, with the positions that the servers have given his buildings.
 struct TeamDefender {
     TeamDefendPlayerInfo player;
     std::array<TeamDefendPoint, TeamDefendBuilding::Buildings> places{};
 
-    std::vector<TeamHouse> houses(int member, uint16_t lastId) const;  // members count from 0
+    std::vector<TeamHouse> houses(int member, uint16_t lastId) const;  // `member`: counted from 0
 };
 int teamDefendMap(int32_t stage);
 
-// Who comes, as the servers say it. False when it is too many to be true.
+// Adds the monsters that the servers have sent. False if there are impossibly many.
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& message);
 
 class TeamDefend : public RoomOfFour<TeamDefendPlayerInfo> {
 public:
     TeamDefend() : RoomOfFour({RequestTeamDefendCancelJoinRoom, RequestTeamDefendExitRoom}) {}
-    static inline Signal<float> secondPassed;   // or more
-    static inline Signal<uint8_t> kindChanged;  // of his houses: it learns, or has learned
-    // With whom he fights himself.
+    static inline Signal<float> secondPassed;   // called once a second, with the seconds that have passed
+    static inline Signal<uint8_t> kindChanged;  // a kind of building is being upgraded, or has been
+    // Called with the player's own heroes in the battle.
     static inline Signal<const std::vector<Hero*>&> battleBegins;
 
     static constexpr int Areas = 16, Plans = 3;
-    static constexpr uint16_t Ticket = 87, LastOpen = 2008;  // an item, a stage
+    static constexpr uint16_t Ticket = 87, LastOpen = 2008;  // ids of an item and of a stage
     static constexpr uint32_t NeededPower = 20'000;
 
-    const T_TeamDefendInfo* stage() const;  // that is played in the room
-    int group() const;                      // of the stage
+    const T_TeamDefendInfo* stage() const;  // the stage of the room
+    int group() const;                      // the group of that stage
     const TeamDefendPlayerInfo* memberAt(int area) const;
     int32_t GetTeamDefendPowerByUserId(int64_t userId) const;
 
-    // --- Ways in and out. They tell him what is missing.
+    // --- Entering. If the player can't enter, he is told why.
     void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
     void callGuild() override;
-    void changePlan();  // brings the next one
+    void changePlan();  // sends his next plan
     void turnOwn();
-    // The plan in use, else the first that there is; null: none. And which that is.
+    // The plan in use, else the first one that isn't empty; null: none. `index` gets its number.
     static const BuildingLayout* plan(int* index = nullptr);
 
-    // --- How often
+    // --- Attempts and rewards
     int entries() const { return m_entries; }
     bool firstRewardWaits(uint16_t stage) const;
 
-    // --- What his houses have learned, kind by kind
-    Building* kind(uint16_t baseId);  // null for one that isn't used here
+    // --- The levels of the player's buildings for this mode, by kind
+    Building* kind(uint16_t baseId);  // null for a kind that this mode doesn't have
     const std::map<uint16_t, std::shared_ptr<Building>>& kinds();
-    Building* GetUpgradeBuilding();  // null: none is being raised
+    Building* GetUpgradeBuilding();  // the kind that is being upgraded; null: none
     void SetTeamDefendLevelUp(uint8_t kind, uint32_t seconds);
     void SetTeamDefendLevel(uint8_t kind, uint8_t level);
 
     // --- The battle
-    std::vector<TeamDefender> fighters() const;  // in the room's order
-    // Every member counts his heroes from 1; in the battle each has so many numbers.
+    std::vector<TeamDefender> fighters() const;  // in the order of the members
+    // Each member's heroes have ids from 1. In the battle the ids of each member begin `HeroesEach` higher
+    // than those of the last one.
     static constexpr int HeroesEach = 256;
-    int32_t homeIdOf(int32_t inBattle) const;  // 0: another member's
+    int32_t homeIdOf(int32_t inBattle) const;  // 0 for another member's hero
     const std::vector<DefenceWave>& GetMonsterRush() const { return m_waves; }
 
     void fill(const MSG_RESP_ROLEINFO& role);
@@ -135,7 +139,7 @@ private:
     std::map<uint8_t, uint8_t> m_levels;
 
     std::vector<DefenceWave> m_waves;
-    bool m_damaged = false;  // more monsters come than any gate can have
+    bool m_damaged = false;  // the servers have sent impossibly many monsters
     std::vector<TeamDefendPlayerInfo> m_fighters;
     std::map<int64_t, MSG_RESP_TEAMDEFEND_PLACES> m_places;
 };

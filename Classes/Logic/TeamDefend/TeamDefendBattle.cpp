@@ -1,5 +1,5 @@
-// The battle of a whole room: everybody's buildings where the servers have put them, with the heroes whom each
-// has posted.
+// Begins the battle of a room: adds the buildings of all members at the positions from the servers, with the
+// heroes whom they have posted.
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/TextTables.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// Null for a kind that isn't known.
+// Null for an unknown kind.
 Building* makeHouse(const TeamHouse& entry) {
     auto* house =
         static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.kind));
@@ -28,7 +28,7 @@ Building* makeHouse(const TeamHouse& entry) {
     return house;
 }
 
-// What all of them have built, one member after the other.
+// The common base. `add` adds the members one after the other.
 class CommonBase {
 public:
     CommonBase(ChoosePlayer& owner, std::function<void(Building&)> joinBattle)
@@ -44,7 +44,7 @@ private:
     ChoosePlayer& m_owner;
     std::function<void(Building&)> m_joinBattle;
     MSG_RESP_ECTYPEBUILDINGPLUS m_crews{};
-    std::vector<Hero*> m_own;  // the player's
+    std::vector<Hero*> m_own;  // the player's own heroes
     int m_members = 0;
     uint16_t m_lastHouse = 0;
 };
@@ -74,7 +74,7 @@ Hero* CommonBase::post(int64_t owner, const HeroSpec& spec, Building& porch) {
     if (!hero) return nullptr;
     Hero* pet = hero->companion;
     keepUntilHome(pet);
-    m_owner.AddHero(hero);  // with a pet of this base, which has none
+    m_owner.AddHero(hero);  // this replaces his pet by one of the base, which has none
     hero->companion = pet;
     porch.SetStored(float(hero->GetID()));
     if (owner == GetMainPlayer()->GetUserId()) m_own.push_back(hero);

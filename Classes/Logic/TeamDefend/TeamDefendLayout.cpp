@@ -1,4 +1,4 @@
-// A plan as the servers know it, and how strong it is.
+// Converts a plan to the servers' record, and computes its battle power.
 #include <algorithm>
 
 #include "Classes/Data/BuildingTables.h"
@@ -18,7 +18,7 @@ bool isPorch(const T_BuildInfo& kind) { return kind.SubType == 10; }
 bool isTower(const T_BuildInfo& kind) { return kind.SubType == 2 || kind.SubType == 3 || kind.SubType == 5; }
 constexpr int Wall = 4;
 
-// Every step is cut to a whole number together with what was there: others see the same sum.
+// Rounds the sum down after each step, so that all devices show the same power.
 int32_t add(int32_t power, float more) { return int32_t(float(power) + more); }
 
 float powerOf(const TeamDefendBuilding::PorchHero& hero) {

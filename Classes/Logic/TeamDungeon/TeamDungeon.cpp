@@ -37,7 +37,7 @@ const HeroLineup& teamInUse() {
 }
 bool hasNoTeam() { return isEmpty(1) && isEmpty(2) && isEmpty(3); }
 
-// Offers a ticket in place of an entry that is missing.
+// If the player has no attempt left, but a ticket, offers to use it.
 bool offersTicket() {
     if (GetMainPlayer()->GetTeamDungeonEnterNum() > 0 || !playerItemUse->CanUseItem(TeamDungeon::Ticket))
         return false;
@@ -47,7 +47,7 @@ bool offersTicket() {
 
 }  // namespace
 
-// --- Who is there
+// --- The members of the room
 
 const T_TeamDungeonInfo* TeamDungeon::stage() const { return teamTables().GetTeamDungeonInfo(m_stage); }
 
@@ -71,7 +71,7 @@ void TeamDungeon::Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& m) {
     news(RoomNews::IsOpen);
 }
 
-// Whatever the player knew before: this is who is there now.
+// Replaces all members, since the message contains everyone who is there now.
 void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
     if (!open(m.room, m.dungeon, m.master)) return;
     for (const auto& entry : Message::entries(m.members, m.count)) {
@@ -111,7 +111,7 @@ void TeamDungeon::Server_RespRoomPlayerLineup(const MSG_RESP_ROOM_PLAYER_LINEUP&
     looked();
 }
 
-// --- In and out
+// --- Entering
 
 void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
     if (!stage) return;
@@ -166,7 +166,7 @@ void TeamDungeon::Server_RespTeamDungeonStart() {
     RequestTeamDungeonInfo();
 }
 
-// --- How often
+// --- Attempts and rewards
 
 bool TeamDungeon::firstRewardWaits(uint16_t stage) const {
     return teamTables().CanGetTeamDungeonFirstReward(m_firstRewards, stage);

@@ -1,5 +1,4 @@
-// Dungeons that up to four players storm together: the room where they meet, and how often the player may
-// still go.
+// Dungeons that up to four players attack together: the room where they meet, and the player's attempts.
 #pragma once
 
 #include <array>
@@ -15,8 +14,8 @@ struct T_TeamDungeonInfo;
 struct TeamDungeonPlayerInfo {
     int64_t userId = 0;
     std::string name;
-    int cell = 0;  // of the 36 from which a dungeon can be attacked
-    int hero = 0;  // who stands there for him
+    int cell = 0;  // one of the 36 cells from which a dungeon can be attacked
+    int hero = 0;  // the hero who is shown on this cell
     int level = 0, power = 0;
 };
 
@@ -25,26 +24,26 @@ public:
     TeamDungeon() : RoomOfFour({RequestCancelJoinRoom, RequestTeamDungeonExitRoom}) {}
 
     static constexpr int Cells = 36, LineupCells = 9;
-    static constexpr uint16_t Ticket = 67, LastOpen = 2004;  // an item, a stage
+    static constexpr uint16_t Ticket = 67, LastOpen = 2004;  // ids of an item and of a stage
 
-    const T_TeamDungeonInfo* stage() const;  // that is played there
+    const T_TeamDungeonInfo* stage() const;  // the stage of the room
     const TeamDungeonPlayerInfo* memberAt(int cell) const;
 
-    // Whose line-up the player looks at.
+    // The line-up of a member, which the player looks at.
     struct Look {
         int64_t userId = 0;
         int64_t power = 0;
         std::array<uint16_t, LineupCells> heroes{}, pets{};
     };
     const Look& look() const { return m_look; }
-    static inline Signal<> looked;  // the answer has come
+    static inline Signal<> looked;  // the line-up for `look()` has arrived
 
-    // --- Ways in and out
+    // --- Entering
     void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
     void callGuild() override;
 
-    // --- How often
+    // --- Attempts and rewards
     bool firstRewardWaits(uint16_t stage) const;
     void fill(const MSG_RESP_ROLEINFO& role);
     using RoomOfFour::countEntries;

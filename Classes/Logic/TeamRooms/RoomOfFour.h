@@ -1,5 +1,5 @@
-// The room where a team of up to four meets, whatever they are up to: the way into one, who is there, who
-// leads, how long everybody still waits, and how often the player may go.
+// The room where a team of up to four players meets before a team dungeon or a team defence: how the player
+// enters it, its members and leader, the countdown to the battle, and the player's attempts.
 #pragma once
 
 #include <map>
@@ -12,28 +12,28 @@
 #include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/base/Texts.h"
 
-// What the screen of a room hears.
+// Events for the screen of a room.
 enum class RoomNews {
-    Asked,     // to be let in: until the answer the ways in rest
-    Refused,   // they can be tried again
-    NoTeam,    // he has to choose one first
-    Queued,    // he waits for a room; queue() has how many have come
-    Opens,     // a room: whatever was shown is over,
-    IsOpen,    // and this is who is there
-    Left,      // he is out, by himself or not
-    Counts,    // the leader has said "now", or has taken it back
-    Starts,    // the battle calls
-    Entries,   // how often he may go
-    Rewarded,  // for his first victory: the stages show what is left
+    Asked,     // the player has asked to enter: until the answer the buttons for it are disabled
+    Refused,   // the server has refused, and the buttons are enabled again
+    NoTeam,    // the player has to choose a line-up or plan first
+    Queued,    // the player waits for a room; `queue()` has the number of players
+    Opens,     // a new room opens, still without members
+    IsOpen,    // the members of the room have arrived
+    Left,      // the player has left the room, or was removed
+    Counts,    // the leader has started the countdown, or stopped it
+    Starts,    // the battle begins
+    Entries,   // the number of the player's attempts has changed
+    Rewarded,  // the player got a reward for a first victory, which the stages no longer offer
 };
 
-// Whoever its members are.
+// The part of a room that is the same for all types of members.
 class AnyRoom {
 public:
     int32_t room() const { return m_room; }  // 0: none
     const TeamSeats& seats() const { return m_seats; }
     bool isMaster() const { return m_master && m_master == me(); }
-    // Who says when it begins, if it isn't he; "": nobody needs to.
+    // The name of the leader, who starts the battle; "" if the player leads, or the room has no leader.
     virtual std::string host() const = 0;
     bool hasBegun() const { return m_begun; }
     ReadyCountdown countdown;
@@ -42,9 +42,10 @@ public:
         int places = 0, persons = 0;
     };
     const Queue& queue() const { return m_queue; }
-    // A room of his own, or the queue for one. Tells him what is missing.
+    // Requests a room of the player's own, or a place in the queue for one. If he can't enter, he is told
+    // why.
     virtual void enter(uint16_t stage, bool ownRoom) = 0;
-    // Whoever goes has gone, whichever answer is still on its way.
+    // Leaves the queue at once: an answer that is still on its way is ignored.
     void leaveQueue() {
         const bool asked = std::exchange(m_asked, false),
                    queued = std::exchange(playerTeamRooms->queued, false);
@@ -52,12 +53,12 @@ public:
         m_gone = true;
         m_ask.outOfQueue();
     }
-    // The others hear of it.
+    // Leaves the room. The server tells the other members.
     void leave() {
         if (m_room && !m_begun) m_ask.outOfRoom();
         forget();
     }
-    // The room is gone. The stage stays for the battle.
+    // Clears the room. The stage stays, since the battle needs it.
     virtual void forget() {
         m_seats.clear();
         m_room = 0;
@@ -85,21 +86,22 @@ protected:
     int m_guildWait = 0;
     float m_nextEntry = 0;
     Requests m_ask;
-    bool m_asked = false;  // to be let in
-    bool m_gone = false;   // before that was answered, or a room was found
+    bool m_asked = false;  // the player has asked to enter
+    bool m_gone = false;   // the player has left before the answer, or before a room was found
     Queue m_queue;
 };
 
-// A member has a userId and a name.
+// `Member` needs a `userId` and a `name`.
 template <class Member>
 class RoomOfFour : public AnyRoom {
 public:
     static inline Signal<RoomNews> news;
-    static inline Signal<int64_t> memberChanged;  // he has come, gone, or done something
-    static inline Signal<bool> rewardTaken;       // whether boxes follow
+    static inline Signal<int64_t> memberChanged;  // a member has entered, left or changed
+    static inline Signal<bool>
+        rewardTaken;  // a first reward was collected, or refused; true: boxes can be opened now
 
     const std::map<int64_t, Member>& members() const { return m_members; }
-    const Member* member(int64_t userId) const {  // null for one who isn't there
+    const Member* member(int64_t userId) const {  // null if he isn't in the room
         const auto found = m_members.find(userId);
         return found == m_members.end() ? nullptr : &found->second;
     }
@@ -115,7 +117,8 @@ public:
 protected:
     using AnyRoom::AnyRoom;
 
-    // He wants to be let in: from the lobby, which waits for the answer, or as a guest.
+    // The player has asked to enter: `await` from the lobby, which waits for the answer, `expect` after an
+    // invitation.
     void await() {
         expect();
         m_asked = true;
@@ -126,7 +129,8 @@ protected:
         m_asked = false;
         news(RoomNews::Refused);
     }
-    // A new room, with nobody in it yet. Once they are, IsOpen tells. False for one that comes too late: he leaves it.
+    // Opens a new room without members. After they are added, `IsOpen` is sent. If the room opens too late,
+    // it leaves the room again and returns false.
     bool open(int32_t room, uint16_t stage, int64_t master) {
         m_asked = false;
         if (m_gone || (room != m_room && !isWhereRoomsOpen())) {
@@ -147,10 +151,10 @@ protected:
         m_members[userId] = std::move(member);
         m_seats.add(userId);
     }
-    // Null unless he is there. memberChanged tells what has been done to him.
+    // Null if he isn't in the room. Call `memberChanged` after changing him.
     Member* find(int64_t userId) { return const_cast<Member*>(member(userId)); }
 
-    // --- Answers that both modes get alike
+    // --- Messages that are the same in both modes
     void joined(const MSG_RESP_TEAM_QUEUE& m) {
         if (m_gone) return;
         m_asked = false;
@@ -173,7 +177,7 @@ protected:
         countdown.start(m.seconds);
         news(RoomNews::Counts);
     }
-    // False when he has left meanwhile.
+    // False if the player has left meanwhile.
     bool starts() {
         if (!m_room) return false;
         countdown = {};
@@ -197,8 +201,9 @@ protected:
     void countGuildWait(float seconds) { m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0); }
 
     std::map<int64_t, Member> m_members;
-    uint32_t m_firstRewards = 0;  // taken, by bits
+    uint32_t m_firstRewards = 0;  // first rewards that the player has collected, one bit each
 
 private:
-    std::map<int64_t, std::string> m_comrades;  // who fights with him, by name: the room is gone by then
+    std::map<int64_t, std::string>
+        m_comrades;  // names of the members in the battle, whose room is already closed
 };

@@ -7,24 +7,25 @@
 #include "Classes/Logic/Player/PerAccount.h"
 
 struct TeamRooms {
-    // The player waits until the servers have found a room for him. In one mode at a time.
+    // The player waits until the servers have found a room for him, in one mode at a time.
     bool queued = false;
 };
 extern PerAccount<TeamRooms> playerTeamRooms;
 
-// At home, or in the views of a team. Elsewhere a room that opens late would take the battle's place.
+// Whether a room may open: in the main city and the screens of team defence. Elsewhere a room that opens late
+// would interrupt a battle.
 bool isWhereRoomsOpen();
 
-// Amid the fight.
+// Tells the player that a member has left the battle.
 void sayHasLeft(const std::string& comrade);
 
-// From the leader's word until it begins.
+// The countdown to the battle, which the leader starts.
 struct ReadyCountdown {
-    float left = -1;  // seconds; below 0: nobody counts
+    float left = -1;  // seconds; below 0: no countdown
 
     void start(uint8_t seconds) { left = seconds ? float(seconds) + 0.5f : -1; }
     bool runs() const { return left > 0; }
-    // Whether there is a number to see after so many seconds more.
+    // Counts `seconds` down. Returns whether there is a number to show.
     bool count(float seconds) {
         const bool seen = left >= 1;
         if (left > 0 && (seen || seconds >= left)) left = std::max(left - seconds, 0.f);
@@ -32,6 +33,6 @@ struct ReadyCountdown {
     }
 };
 
-// 2640: the battle begins without asking him.
+// Message 2640: whether battles begin without asking the player.
 enum class TeamMode : uint8_t { Dungeon = 0, Defend = 1 };
 void RequestRoomBattleAuto(bool on, TeamMode mode);

@@ -1,4 +1,4 @@
-// The four seats of a room. Whoever leaves, the others close up.
+// The four seats of a room. When a player leaves, those behind him move up.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@ class TeamSeats {
 public:
     static constexpr size_t Count = 4;
 
-    // False when all are taken, or he sits there already.
+    // False if all seats are taken, or the player already has one.
     bool add(int64_t userId) {
         if (!userId || contains(userId) || isFull()) return false;
         *std::find(m_users.begin(), m_users.end(), 0) = userId;
