@@ -32,7 +32,7 @@ enum : uint32_t {
     TextArmyLeft = 101030
 };
 
-// What an account has of the war is here; the rest belongs to the map.
+// Resets the war's data before each login.
 struct Emptied {
     void clear(bool) { ConsortiaTerritoryMgr::Instance()->Clear(); }
 };
@@ -138,7 +138,7 @@ void ConsortiaTerritoryMgr::Update(float seconds) {
     }
 }
 
-// A round has 20 minutes; the phase is as long as all of them.
+// Computes the round: each lasts 20 minutes, and the phase as long as all of them.
 void ConsortiaTerritoryMgr::readRound() {
     const int seconds = int(m_phaseLeft);
     const int round = std::clamp(Rounds - seconds / RoundSeconds, 1, Rounds);
@@ -155,7 +155,7 @@ void ConsortiaTerritoryMgr::enterRound(int round, float seconds) {
     ++m_changes;
 }
 
-// --- In and out
+// --- Entering and leaving
 
 void ConsortiaTerritoryMgr::GotoTerritoryWorld() {
     if (!m_enterAsked.take()) return;
@@ -166,7 +166,7 @@ void ConsortiaTerritoryMgr::GotoTerritoryWorld() {
 }
 
 void ConsortiaTerritoryMgr::clearWorld() {
-    // Whatever has come in between: nobody is left behind the curtain.
+    // Ends loading, so that the loading screen can't stay open.
     if (m_world == Loading) {
         engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
         Interlude::hide();
@@ -216,7 +216,7 @@ void ConsortiaTerritoryMgr::GotoTerritoryFormation() {
 
 void ConsortiaTerritoryMgr::ExitTerritory() {
     if (m_world == OnMap) {
-        // No battle opens over whatever he does next.
+        // No battle may open over the next screen.
         clearWatching();
         return RequestTerritoryExit();
     }
@@ -243,9 +243,9 @@ void ConsortiaTerritoryMgr::RespTerritoryEnter(const MSG_RESP_TERRITORY_ENTER& m
     City::refreshBar();
 }
 
-// A step a frame, so that the curtain goes on moving.
+// Does one step per frame, so that the loading screen keeps moving.
 void ConsortiaTerritoryMgr::load(float) {
-    // Whoever has lifted the curtain in vain doesn't go there any more.
+    // If the player has closed the loading screen, he doesn't enter the map any more.
     if (!Screens::isShown("InterludeFrame")) return clearWorld();
     if (!loadStep()) return;
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
@@ -255,7 +255,7 @@ void ConsortiaTerritoryMgr::load(float) {
     for (int i = 0; i < 4; ++i) CheckPets(i);
 }
 
-// True once all is there.
+// True when everything is loaded.
 bool ConsortiaTerritoryMgr::loadStep() {
     enum { Map, Tiles, Data };
     switch (m_step) {
@@ -334,7 +334,7 @@ bool ConsortiaTerritoryMgr::isOwn(int fort) const {
     return there && there->holder && there->holder == ownGuild();
 }
 
-// Who attacks somewhere doesn't want company.
+// While a fort is fought over, only its owner and the attacking guild can go there.
 bool ConsortiaTerritoryMgr::IsNeighbourFortCanGoTo(int fort) const {
     const TerritoryFort* there = GetTerritoryFort(fort);
     return there && (!there->isFought || isOwn(fort) || there->attacker == ownGuild());
@@ -348,7 +348,7 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPD
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
     if (!fort.isFought && fort.fort == m_watchedFort) {
         m_winner = fort.holder;
-        if (m_nextIsAwaited) askForVideos();  // he sees at once who has it
+        if (m_nextIsAwaited) askForVideos();  // so that the player sees at once who has the fort
     }
     ++m_changes;
     fortChanged(fort.fort);
@@ -381,10 +381,10 @@ std::vector<ConsortiaTerritoryMgr::Ranked> ConsortiaTerritoryMgr::SortBattleRank
     return all;
 }
 
-// The flags are still needed to tell who has won.
+// Keeps the guilds' flags, which the list of results shows.
 void ConsortiaTerritoryMgr::RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT& message) {
     auto flags = m_flags;
-    if (flags.empty())  // he wasn't there
+    if (flags.empty())  // the player wasn't on the map
         for (const TerritoryConsortiaRanker& guild : Message::entries(message.guilds, message.count))
             flags.emplace(guild.guildId, TY_Flag(flags.size()));
     clearWatching();

@@ -1,6 +1,6 @@
 // The guilds' war for territory: its timetable, the map with its forts, and the player's line-ups, which
-// march over the roads and fight by themselves. Three rounds of twenty minutes; whoever fell comes back with
-// the next one.
+// march over the roads and fight by themselves. It has three rounds of 20 minutes. Heroes who have died
+// return in the next round.
 #pragma once
 
 #include <functional>
@@ -17,8 +17,9 @@
 class ConsortiaTerritoryMgr : public engine::Ref {
 public:
     static constexpr int Lineups = 3, Rounds = 3, RoundSeconds = 1'200;
-    static constexpr int MarchSeconds = 10;              // from one fort to the next
-    static constexpr uint32_t TextOthersFight = 101023;  // where the player wants to go
+    static constexpr int MarchSeconds = 10;  // from one fort to the next
+    static constexpr uint32_t TextOthersFight =
+        101023;  // other guilds fight at the fort where the player wants to go
     enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
     enum MapState { Outside = 0, Loading = 1, OnMap = 2, InBackground = 3, Over = 4 };
     enum TY_Flag { Green = 0, Purple = 1, Blue = 2, RedFlag = 3, Grey = 4 };
@@ -31,7 +32,8 @@ public:
         IsFighting = 5
     };
 
-    static inline Signal<const std::string&> armyNews;  // for the guild's chat
+    static inline Signal<const std::string&>
+        armyNews;  // news about the player's line-ups, for the guild's chat
     static inline Signal<int> fortChanged;
 
     static ConsortiaTerritoryMgr* Instance();
@@ -42,7 +44,7 @@ public:
     bool IsTerritoryInit() const { return m_time.userId; }
     bool IsNeedReqTerritory() const;
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
-    bool isEnrolled() const { return m_enrolled; }  // as the player has heard; until the fight
+    bool isEnrolled() const { return m_enrolled; }  // true from the server's confirmation until the fight
     int64_t secondsLeft() const { return int64_t(m_phaseLeft); }
     int rankedGuilds() const { return m_ranked; }
     void MyRequestTerritoryTime();
@@ -51,7 +53,7 @@ public:
     void CheckConsortiaRank();
     static bool IsHaveTyRallyQualification();
 
-    // --- In and out
+    // --- Entering and leaving
     void GotoTerritoryWorld();
     void OnTYEnterForeground();
     void OnTYEnterBackground();
@@ -61,7 +63,7 @@ public:
     int round() const { return m_round; }
     int roundSeconds() const { return int(m_roundLeft); }
 
-    // --- The map. Counts every change, so that its screen knows when to look again.
+    // --- The map. `changes()` counts all changes, so that its screen knows when to update.
     int changes() const { return m_changes; }
     const Stronghold& map() const { return m_map; }
     const TerritoryFort* GetTerritoryFort(int fort) const;
@@ -82,7 +84,7 @@ public:
     STATUS_TY_LINEUP GetLineupStatus(int index) const;
     bool IsTerritoryLineupMoving(int index) const;
     bool IsTerritoryLineupFighting(int index) const { return GetLineupStatus(index) == IsFighting; }
-    float GetTeamMoveTime(int index) const;  // seconds until it is there
+    float GetTeamMoveTime(int index) const;  // seconds until it arrives
     const std::vector<uint8_t>& GetReservePath(int index) const { return m_paths[size_t(index)]; }
     void SetReservePath(int index, std::vector<uint8_t> path);
     std::vector<uint8_t> deadHeroes() const;
@@ -94,11 +96,11 @@ public:
     void MyRequestTerritoryMove(int index, int fort);
     void MyRequestTerritoryRally(int fort);
 
-    // --- Where the others of his club are
+    // --- The line-ups of other members of the guild
     struct Comrade {
         int64_t userId;
         TerritoryLineup lineup;
-        double arrives;  // of the engine's clock
+        double arrives;  // time of arrival, by the engine's clock
         float secondsLeft() const;
     };
     const std::vector<Comrade>& comrades() const { return m_comrades; }
@@ -117,10 +119,10 @@ public:
     int watchedFort() const { return m_watchedFort; }
     uint32_t watchedAttacker() const { return m_attacker; }
     uint32_t watchedDefender() const { return m_defender; }
-    // Who holds the fort now that its fight is over; -1 while it goes on.
+    // The guild that holds the fort after the fight; -1 while it goes on.
     int64_t watchedWinner() const { return m_winner; }
 
-    // --- The end. Equal ranks are shared, from 0.
+    // --- The end of the war. Ranks begin at 0, and equal guilds share one.
     const MSG_RESP_TERRITORY_RESULT& result() const { return m_result; }
     struct Ranked {
         TerritoryConsortiaRanker guild;
@@ -147,23 +149,23 @@ public:
     void RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WATCH_HEROADDATTR& m);
 
 private:
-    static uint32_t ownGuild();  // 0 without one
+    static uint32_t ownGuild();  // id of the player's guild; 0: none
     bool fights() const { return m_round >= 1 && m_round <= Rounds; }
     bool isOnMap() const { return m_world >= OnMap; }
 
-    // --- In and out
+    // --- Entering and leaving
     void clearWorld();
     void load(float);
     bool loadStep();
     void build();
     void enterRound(int round, float seconds);
-    void readRound();  // from the phase's clock
+    void readRound();  // computes the round from the time that is left
 
     // --- TerritoryLineups.cpp
     void updateStatus(int index);
     void updateMarches();
     void checkForts(float seconds);
-    void goOn(int index);  // along its path
+    void goOn(int index);  // sends the line-up to the next fort on its path
     void askAgain(int index);
     void CheckPets(int index);
     void followComrade(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m);
@@ -183,7 +185,7 @@ private:
     RequestLock m_timeAsked, m_enterAsked, m_watchAsked;
 
     MapState m_world = Outside;
-    int m_step = 0, m_tile = 0;  // of loading
+    int m_step = 0, m_tile = 0;  // progress of loading
     int m_round = 0;
     float m_roundLeft = 0;
     int m_changes = 0;
@@ -195,20 +197,20 @@ private:
     std::map<int, TerritoryFort> m_forts;
     std::map<uint32_t, TY_Flag> m_flags;
     std::array<STATUS_TY_LINEUP, 4> m_status{};
-    std::array<double, 4> m_arrives{};  // of the engine's clock
+    std::array<double, 4> m_arrives{};  // time of arrival, by the engine's clock
     std::vector<Comrade> m_comrades;
     std::array<std::vector<uint8_t>, 4> m_paths;
     std::vector<TerritoryFortInfo3> m_checked;
     float m_checkLeft = 0;
 
     Watching m_watching = NotWatching;
-    bool m_nextIsAwaited = false;  // the watcher sits before an empty field
+    bool m_nextIsAwaited = false;  // the player watches an empty map until the next battle arrives
     int m_watchedFort = 0;
     uint32_t m_attacker = 0, m_defender = 0;
     int64_t m_winner = -1;
     std::vector<TerritoryBattleVideoEx> m_videos;  // still to be watched
     TerritoryBattleVideoEx m_video{};              // watched last
     std::vector<TerritoryBattleVideoHeroAddAttr> m_skins;
-    std::map<int, int> m_waitedInVain;  // by fort
-    float m_untilPoll = 0;              // 0: nobody asks for more
+    std::map<int, int> m_waitedInVain;  // how often the next battle of a fort hasn't arrived
+    float m_untilPoll = 0;              // seconds until more videos are requested; 0: never
 };

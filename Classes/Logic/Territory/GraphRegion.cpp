@@ -24,7 +24,7 @@ Stronghold Stronghold::read(int number) {
     for (Row row : root.child("Line")) {
         T_Ty_FortLineData line{row.u8("Id0"), row.u8("Id1"), {}};
         for (Row point : row) line.points.push_back({float(point.i32("XX")), float(point.i32("YY"))});
-        // Roads to nowhere lead nobody anywhere.
+        // Leaves out roads to forts that don't exist.
         if (map.fort(line.from) && map.fort(line.to)) map.lines.push_back(std::move(line));
     }
     return map;
@@ -40,7 +40,7 @@ const T_Ty_FortLineData* Stronghold::line(int a, int b) const {
     return found == lines.end() ? nullptr : &*found;
 }
 
-// --- The way
+// --- The path
 
 namespace ccwalk {
 
@@ -81,7 +81,8 @@ std::vector<size_t> GraphRegion::neighbours(size_t node) const {
     return found;
 }
 
-// How far everything is from the target; then always to the first neighbour that is nearer.
+// Computes each fort's distance from the target. The path then always goes to the first neighbour that is
+// nearer.
 void GraphRegion::StartSearch(int from, int to) {
     m_path.clear();
     const auto first = m_index.find(from), last = m_index.find(to);

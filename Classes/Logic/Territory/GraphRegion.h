@@ -1,5 +1,5 @@
-// A territory's forts and the roads between them, as its file has them, and the shortest way over the roads
-// that are open.
+// A map of the guilds' war, with its forts and roads from a file; and the search for the shortest path over
+// open roads.
 #pragma once
 
 #include <cstdint>
@@ -10,24 +10,24 @@
 #include "engine/base/Geometry.h"
 
 struct T_Ty_FortData {
-    enum { Camp = 1 };  // a guild begins there
+    enum { Camp = 1 };  // a guild starts there
     uint8_t id = 0;
     int32_t type = 0;
-    int32_t show = 0;  // how it looks: 1 a camp, then by how much it counts
+    int32_t show = 0;  // its picture: 1 is a camp, higher numbers are for more important forts
     engine::Point at;
 };
 struct T_Ty_FortLineData {
     uint8_t from = 0, to = 0;
-    std::vector<engine::Point> points;  // of the road, from there to there
+    std::vector<engine::Point> points;  // points of the road between `from` and `to`
 
     bool joins(int a, int b) const { return (from == a && to == b) || (from == b && to == a); }
 };
 
-// One map. The servers say on which the guilds meet.
+// One map. The servers decide which one is used.
 struct Stronghold {
-    int number = 0;             // 0: none has been read
+    int number = 0;             // 0: no map was read
     int width = 0, height = 0;  // in tiles
-    std::string tileFile;       // by row, from below, and column
+    std::string tileFile;       // a format for the tile's row, counted from below, and its column
     std::vector<T_Ty_FortData> forts;
     std::vector<T_Ty_FortLineData> lines;
 
@@ -40,7 +40,7 @@ namespace ccwalk {
 
 class GraphRegion {
 public:
-    void InitRegionInfo(const Stronghold& map);  // all roads open
+    void InitRegionInfo(const Stronghold& map);  // opens all roads
     void ClearRegionInfo() { *this = {}; }
 
     void BlockFort(int fort) { setFort(fort, false); }
@@ -48,8 +48,8 @@ public:
     void BlockLine(int a, int b) { setLine(a, b, false); }
     void DredgeLine(int a, int b) { setLine(a, b, true); }
 
-    // Both ends included; empty without a way. Of ways that are equally short it is the one over the forts
-    // that come first in the file.
+    // Finds the shortest path, with both ends; empty if there is none. If several are equally short, it takes
+    // the one over the forts that come first in the file.
     void StartSearch(int from, int to);
     const std::vector<uint8_t>& GetPathList() const { return m_path; }
 
@@ -60,10 +60,11 @@ private:
     };
     void setFort(int fort, bool open);
     void setLine(int a, int b, bool open);
-    std::vector<size_t> neighbours(size_t node) const;  // over open roads, in the file's order
+    std::vector<size_t> neighbours(
+        size_t node) const;  // the forts beside `node` over open roads, in the file's order
 
-    std::map<int, size_t> m_index;  // by fort
-    std::vector<uint8_t> m_forts;   // by index
+    std::map<int, size_t> m_index;  // from a fort's id to its index
+    std::vector<uint8_t> m_forts;   // ids by index
     std::vector<Line> m_lines;
     std::vector<uint8_t> m_path;
 };

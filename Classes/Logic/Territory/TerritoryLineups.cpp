@@ -1,5 +1,4 @@
-// The player's line-ups in the war for territory: where they stand, how they march on over several forts, and
-// who has fallen.
+// The player's line-ups in the war for territory: their status, marches over several forts, and dead heroes.
 #include <algorithm>
 #include <set>
 
@@ -70,7 +69,7 @@ void ConsortiaTerritoryMgr::updateStatus(int index) {
     }
 }
 
-// It is there; where that is, the server says.
+// Ends marches whose time is over. The server sends the new fort.
 void ConsortiaTerritoryMgr::updateMarches() {
     for (double& arrives : m_arrives)
         if (arrives > 0 && arrives <= engine::Time::now()) arrives = 0;
@@ -163,7 +162,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
     const int index = m.first, target = m.second;
     if (!isOnMap() || index >= 4) return;
     if (isIn(isOld, m.result)) {
-        // Or the answer would send it there once more.
+        // Otherwise the server's answer would make it march there again.
         if (!IsTerritoryLineupMoving(index)) m_paths[size_t(index)].clear();
         askAgain(index);
     }
@@ -173,7 +172,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
     lineup.moveTime = MarchSeconds;
     updateStatus(index);
     if (!m_map.line(lineup.fort, target)) return askAgain(index);
-    // One fort less to go.
+    // Removes the fort that the line-up leaves.
     std::vector<uint8_t>& path = m_paths[size_t(index)];
     if (path.size() > 1 && path[0] == lineup.fort && path[1] == target)
         path.erase(path.begin());
@@ -188,7 +187,7 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
     if (m.userId && m.userId != ownId()) return followComrade(m);
     if (!isOnMap() || index >= 4) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
-    // Whoever isn't with them any more has fallen.
+    // Heroes who are missing now have died.
     const auto now = Message::entries(m.lineup.heroes, m.lineup.count);
     for (const TerritoryLineupHero& hero :
          std::vector(std::begin(lineup.heroes), std::begin(lineup.heroes) + std::min<int>(lineup.count, 6))) {
@@ -196,7 +195,7 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
         if (m_lineups.deadCount < std::size(m_lineups.dead)) ++m_lineups.deadCount;
         m_lineups.dead[m_lineups.deadCount - 1] = hero.hero;
     }
-    // A march of the player's own game goes on; another one begins anew.
+    // A march that is already shown goes on. If the target is a different one, the march begins again.
     if (!m.lineup.moveTime || m.lineup.target != lineup.target)
         m_status[size_t(index)] = m.lineup.moveTime ? Stands : m_status[size_t(index)];
     lineup = m.lineup;
@@ -219,7 +218,8 @@ void ConsortiaTerritoryMgr::followComrade(const MSG_RESP_TERRITORY_UPDATE_LINEUP
     m_comrades.push_back({m.userId, m.lineup, engine::Time::now() + m.lineup.moveTime * 1'000.0});
 }
 
-// Whoever was sent through a fight for a fort of his own club arrives there with a mark, and isn't held up.
+// Sends a line-up to the next fort on its path. If it passes through a fight for one of its own guild's
+// forts, the server gives it a mark (`StandsMarked`), and it doesn't have to stay there.
 void ConsortiaTerritoryMgr::goOn(int index) {
     std::vector<uint8_t>& path = m_paths[size_t(index)];
     const STATUS_TY_LINEUP status = GetLineupStatus(index);
@@ -228,14 +228,14 @@ void ConsortiaTerritoryMgr::goOn(int index) {
     const bool follows = status != IsFighting && path.size() >= 2 && path[0] == fort;
     const int next = follows ? path[1] : fort;
     const bool isOpen = IsNeighbourFortCanGoTo(next);
-    if (!isOpen) say(TextOthersFight);  // they have begun while it was on its way
+    if (!isOpen) say(TextOthersFight);  // a fight has begun there during the march
     if (follows && isOpen)
         MyRequestTerritoryMove(index, next);
     else
         path.clear();
 }
 
-// The server knows line-ups with the pets that they had: it hears when somebody has another one now.
+// The server stores line-ups with the heroes' pets. This sends a line-up again if a hero has another pet now.
 void ConsortiaTerritoryMgr::CheckPets(int index) {
     const TerritoryLineup* lineup = GetTerritoryLineup(index);
     if (!lineup) return;
@@ -249,7 +249,7 @@ void ConsortiaTerritoryMgr::CheckPets(int index) {
     if (now != known) MyRequestTySyncLineup(*lineup);
 }
 
-// --- What scouts have seen: for a moment, or until it can't be true any more
+// --- Information about enemies' forts: shown for some seconds, or until a fight begins or ends there
 
 const TerritoryFortInfo3* ConsortiaTerritoryMgr::GetCheckFortInfo(int fort) const {
     const auto found = std::ranges::find(m_checked, fort, &TerritoryFortInfo3::fort);

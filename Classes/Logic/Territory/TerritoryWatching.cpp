@@ -1,4 +1,5 @@
-// Battles for a fort, as the player watches them: one after the other, and there may always be another one.
+// Shows the battles for a fort to the player, one after the other. New ones are requested until the fort is
+// decided.
 #include <algorithm>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
@@ -50,7 +51,7 @@ void ConsortiaTerritoryMgr::askForVideos() {
 }
 
 void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX& m) {
-    // The player may look at another fort already.
+    // The player may have chosen another fort meanwhile.
     if (!m_watchAsked.isTaken() || m.fort != m_watchedFort) return;
     if (m.last) m_watchAsked.release();
     if ((m_world != OnMap && m_world != InBackground) || m_watching == Stopped) return;
@@ -71,7 +72,7 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX&
         m_videos.push_back(video);
     if (!m_videos.empty()) {
         m_watching = HasVideos;
-        // Not over a window: once it is closed, the next answer leads there.
+        // Doesn't open over a window. After that is closed, the next answer opens the battle.
         const bool isFree = isWatching() ? m_nextIsAwaited : !Screens::isWindowOpen();
         if (m.last && isFree) WatchTerritoryBattle();
     } else if (m_winner != -1) {
@@ -85,7 +86,7 @@ void ConsortiaTerritoryMgr::RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WA
     m_skins.push_back(m.skins);
 }
 
-// Of two that wait at first, the first is nearly over already.
+// If two battles wait at the beginning, it skips the first one, which is nearly over.
 void ConsortiaTerritoryMgr::WatchTerritoryBattle() {
     OnTYEnterBackground();
     if (!m_video.number && m_videos.size() == 2) {
@@ -136,7 +137,7 @@ void ConsortiaTerritoryMgr::ReturnHomeFromTyBattle() {
     if (isWatching()) GameStateMgr::Instance()->PopGameState(StateTerritoryWatch);
 }
 
-// The next battle has never come, three times: the servers want to know about that, once.
+// Reports to the servers, once per fort, that the next battle has failed to arrive three times.
 void ConsortiaTerritoryMgr::LogWaitNextBattleTimeOver() {
     constexpr int patience = 3;
     if (++m_waitedInVain[m_watchedFort] != patience) return;
