@@ -211,7 +211,7 @@ void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
     }
 }
 
-// --- Gifts
+// --- Donations
 
 void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
     enum { done, completed = 3 };
@@ -251,7 +251,7 @@ int64_t WorldBossMgr::rewardValue(int activity) const {
     return activity == WBDonation ? m_self.donation : m_self.rank[activity];
 }
 
-// Givers get the rewards of all steps that they have climbed.
+// Players who donate get the rewards of all steps that they have reached.
 std::vector<T_WorldRewardItem> WorldBossMgr::GetReward(int activity, int64_t value) {
     std::vector<T_WorldRewardItem> all;
     const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(activity + 1));
@@ -298,10 +298,10 @@ void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWAR
         case Answer::NoRoom: handleError(NoRoom, 0); break;
         default: break;
     }
-    MyRequestWorldBossInfo();  // what he couldn't take still waits for him
+    MyRequestWorldBossInfo();  // the reward can still be collected
 }
 
-// --- The front door
+// --- Installation
 
 void InstallWorldBoss() {
     InstallWorldBossTown();
@@ -317,7 +317,7 @@ void InstallWorldBoss() {
     Messages::on(*boss, &WorldBossMgr::Server_RespDonateRes);
     Messages::on(*boss, &WorldBossMgr::Server_RespWorldBossLegionStart);
     Messages::on(*boss, &WorldBossMgr::Server_RespWorldGainReward);
-    // Spells of their own against the leader, each once in a fight.
+    // The battle against the leader has its own spells, each of which can be cast once.
     BattleHub::get().spells[StateWorldBossLegion] = {
         [] {
             std::map<uint16_t, int> levels;

@@ -1,5 +1,5 @@
-// The world boss: one enemy for all players, whom they wear down in four ways. This model knows how far they
-// have come together, what the player has done for it, and which rewards wait for him.
+// The world boss: an enemy against whom all players fight together, in four activities. Stores their common
+// progress, what the player has done, and which rewards wait for him.
 #pragma once
 
 #include <functional>
@@ -20,32 +20,32 @@ public:
     // --- The event
     enum State { Waits = 0, Open = 1, AsksAgain = 2 };
     State state() const { return m_state; }
-    float GetCoolTime() const { return m_coolTime; }  // until it opens, or is asked again
+    float GetCoolTime() const { return m_coolTime; }  // seconds until the event opens, or is requested again
     bool IsInit() const { return m_info.user != 0; }
     bool IsSelfInit() const { return m_self.user != 0; }
     bool IsNeedRefreshInfo() const { return !IsInit() || !IsSelfInit() || m_refresh <= 0; }
     bool isOpen() const { return m_info.isOpen == 1; }
     const MSG_RESP_WORLDBOSS_INFO& info() const { return m_info; }
     const MSG_RESP_WORLDBOSS_SELF& self() const { return m_self; }
-    // Once at a time.
+    // Does nothing while a request waits for its answer.
     void MyRequestWorldBossInfo();
 
     // --- An activity
     bool isCompleted(int activity) const { return m_info.completed[activity]; }
     int GetActivityCompleteRate(int activity) const { return int(m_info.rate[activity]); }
-    // Never a whole hundred before its time.
+    // The progress as text. It is rounded down, so that 100 % is only shown at the end.
     std::string GetActivityCompleteRateDes(int activity) const;
     float rewardSeconds(int activity) const { return m_rewardTime[activity]; }
-    // Why it can't be tried now, as a text; 0: it can.
+    // The id of a text that tells why the player can't take part now; 0: he can.
     uint32_t whyNotNow(int activity) const;
-    // Once at a time.
+    // Does nothing while a request waits for its answer.
     void MyRequestChallengeTrick();
     bool asksForTrick() const { return m_trickAsked.isTaken(); }
     void Server_RespChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
     void Server_RespGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);
 
-    // --- Heroes against the leader of the legion: those whom the player has chosen, as far as he has them
+    // --- The heroes whom the player has chosen against the leader of the legion
     static constexpr size_t MostHeroes = 6;
     static HeroIds leaderHeroes();
     void DoRequestWorldBossLegionStart();
@@ -62,22 +62,22 @@ public:
     };
     WB_RewardStatus GetRewardStatus(int activity) const;
     static void ShowRewardErrorMsg(WB_RewardStatus status);
-    // By rank, for the donation by what was given.
+    // The rewards for a rank, or for the value of a donation.
     static std::vector<T_WorldRewardItem> GetReward(int activity, int64_t value);
     int64_t rewardValue(int activity) const;
     WB_RewardStatus MyRequestWorldGainReward(int activity);
 
-    // Only long numbers are parted; below 0 there is nothing.
+    // Separates the digits of numbers above 9999. Negative values become 0.
     static std::string FormatThousandsSeparator(int64_t value);
 
-    static inline Signal<> changed;  // and once a second
+    static inline Signal<> changed;  // called after each change
 
     void Clear();
     void Update(float seconds);
 
 private:
     WorldBossMgr() = default;
-    void askForWhoLooks();  // nobody else needs news
+    void askForWhoLooks();  // requests new data if a screen of the world boss is open
     enum WB_ERROR : uint8_t {
         NoChallenge = 1,
         EventClosed = 2,
@@ -90,7 +90,7 @@ private:
         NoRoom = 11,
     };
     void handleError(WB_ERROR error, int activity);
-    void failed(int result, int activity);  // as the answers to challenges number it; 0: it hasn't
+    void failed(int result, int activity);  // `result`: the error as in answers to challenges; 0: none
     void Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& message);
     void Server_RespWorldBossLegionStart(const MSG_RESP_WORLDBOSS_LEGIONSTART& message);
     void Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& message);
@@ -101,7 +101,7 @@ private:
     RequestLock m_asked, m_trickAsked{[this] {
         if (!m_trickAsked.isTaken()) changed();
     }};
-    float m_coolTime = 0, m_refresh = 0;  // until what is known is too old
+    float m_coolTime = 0, m_refresh = 0;  // `m_refresh`: seconds until the data are too old
     float m_rewardTime[WBActivities] = {};
     MSG_RESP_WORLDBOSS_INFO m_info{};
     MSG_RESP_WORLDBOSS_SELF m_self{};

@@ -25,12 +25,12 @@ WorldBossOnePlayer* WorldBossOnePlayer::Instance() {
     return player;
 }
 
-// Null while it isn't laid out.
+// Null while the map isn't open.
 WorldBossOneScene* WorldBossOnePlayer::scene() const {
     return SceneManager::GetInstance()->FindScene<WorldBossOneScene>(SceneKind::WorldBoss);
 }
 
-// --- In and out
+// --- Entering and fighting
 
 void WorldBossOnePlayer::CreateWorldBossOneMap() {
     copyHome();
@@ -50,7 +50,7 @@ void WorldBossOnePlayer::ResetAll() {
     PlayerBase::ResetAll();
 }
 
-// Only some houses may stand against the legion.
+// Copies the player's town. Only some kinds of buildings can be used against the legion.
 void WorldBossOnePlayer::copyHome() {
     ResetAll();
     Player* home = GetMainPlayer();
@@ -145,7 +145,7 @@ BuildingLayout WorldBossOnePlayer::homeLayout() const {
 
 bool WorldBossOnePlayer::SaveMap() {
     UserLocalData* data = UserLocalData::Instance();
-    while (int(data->GetLayoutNum(LocalWorldBossOne)) < m_index)  // they have no gaps
+    while (int(data->GetLayoutNum(LocalWorldBossOne)) < m_index)  // earlier slots have to exist, too
         data->UpdateLayout(LocalWorldBossOne, int(data->GetLayoutNum(LocalWorldBossOne)), {});
     const BuildingLayout layout = layoutOnMap();
     if (!data->UpdateLayout(LocalWorldBossOne, m_index, layout)) return false;
@@ -173,7 +173,7 @@ void WorldBossOnePlayer::LoadMapByIndex(int index) {
         m_store.take(*building);
         post(*building, place.heroes);
     }
-    scene()->takeMisplaced();  // they are still in the store
+    scene()->takeMisplaced();  // buildings that didn't fit are still in the store
     if (isNew) SaveMap();
     m_store.choose(0);
     changed();
@@ -198,7 +198,8 @@ void WorldBossOnePlayer::choose(int key) {
     changed();
 }
 
-// Whoever guards it at home comes along, unless he is needed elsewhere.
+// Places the chosen building. The hero who guards it at home is posted here, too, unless he already has
+// another post.
 bool WorldBossOnePlayer::placeChosen(int column, int row) {
     const BuildingNode* group = m_store.chosen();
     if (!group || !scene()) return false;
@@ -223,7 +224,7 @@ void WorldBossOnePlayer::putBack(Building& building) {
     m_store.put(&building);
 }
 
-// With the whole line of walls if one is selected.
+// Puts a building into the store. If a line of walls is selected, puts back all of it.
 void WorldBossOnePlayer::RemoveBuilding(Building* building) {
     if (!scene()) return;
     std::vector<Building*> all = scene()->GetWallArray();
@@ -251,7 +252,7 @@ void WorldBossOnePlayer::wallsLaid(const std::vector<Building*>& walls) {
     changed();
 }
 
-// --- As every owner
+// --- Functions of the base classes
 
 void WorldBossOnePlayer::lookAt(Building& building) {
     INode* node = building.GetNode();

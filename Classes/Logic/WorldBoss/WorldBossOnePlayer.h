@@ -1,6 +1,6 @@
-// The town that the player lays out against the legion of the world boss: copies of his towers, porches and
-// heroes, on a map of their own. What isn't on it lies in the store. Once the server agrees, the same town
-// stands on the ground where it is fought over.
+// The town that the player lays out against the world boss's legion: copies of his towers, porches and
+// heroes, on a map of their own. Buildings that aren't on the map are in the store. When the server has
+// agreed to the battle, the same town is built on the battle's map.
 #pragma once
 
 #include "Classes/Logic/HomeLayout/BuildingStore.h"
@@ -17,10 +17,10 @@ public:
     static WorldBossOnePlayer* Instance();
     PlayerBase& player() override { return *this; }
 
-    // --- In and out
-    void CreateWorldBossOneMap();  // with the first layout
+    // --- Entering and fighting
+    void CreateWorldBossOneMap();  // opens the map with the first layout
     void ResetAll() override;
-    // Sends it; the answer begins the battle.
+    // Sends the layout. The server's answer begins the battle.
     void AttackWorldBossMonster();
     void Server_RespWorldBossLegionStart(bool begins);
     bool IsWaiting() const { return m_asked.isTaken(); }
@@ -29,7 +29,8 @@ public:
     static constexpr int Layouts = 3;
     int layoutIndex() const { return m_index; }
     bool SaveMap();
-    // One after the other, in a ring. An empty one begins as the player's home.
+    // Loads a layout; after the last one follows the first. An empty layout begins as a copy of the player's
+    // home.
     void LoadMapByIndex(int index);
     bool isDefault() const;
     bool makeDefault();
@@ -46,7 +47,7 @@ public:
     }
     void wallsLaid(const std::vector<Building*>& walls) override;
 
-    // --- As every owner
+    // --- Functions of the base classes
     void lookAt(Building& building) override;
     void PickUpGameObject(GameObject* object, bool flag) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
