@@ -21,7 +21,7 @@ const MSG_RESP_FRONT_RANK* Player_Racing::GetFrontRank(E_FrontRankType board) co
     return found == fronts.end() ? nullptr : &found->second;
 }
 
-// The green rests for a part of each day, which may go over midnight.
+// Races are closed for a part of each day, which may include midnight.
 int Player_Racing::opensIn() {
     constexpr int day = 86'400;
     const RacingConfig& config = arenaTables().GetRacingConfig();

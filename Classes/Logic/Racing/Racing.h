@@ -1,5 +1,5 @@
-// The races on the Contest Green: the rivals whom the server offers, the player's place, and the heroes whom
-// he has left there against others.
+// The races on the Contest Green: the opponents that the server offers, the player's rank, and the heroes who
+// defend it while he is away.
 #pragma once
 
 #include <map>
@@ -11,30 +11,31 @@
 
 struct Player_Racing {
     static constexpr int PerDay = 5;
-    static int opensIn();  // seconds; 0: they run
+    static int opensIn();  // seconds until races are open; 0: they are
 
     MSG_RESP_NEW_RACING_INFO info{};
     int32_t rank = 0;
-    // Of them all; those of the last list go with it.
+    // More data of the opponents in `info`. A new list clears them.
     std::vector<MSG_RESP_NEW_RACING_INFO_XDATA> extras;
     MSG_RESP_NEW_RACING_DEFEND_LINEUP defence{.userId = -1};
     MSG_RESP_NEW_RACING_REWARD_INFO reward{};
     bool rewardWaits = false;
     MSG_RESP_NEW_RACING_BATTLE battle{};
     MSG_RESP_FRIEND_NEW_RACING_INFO friendInfo{};
-    std::map<E_FrontRankType, MSG_RESP_FRONT_RANK> fronts;  // the best of some boards, not only of the races'
+    std::map<E_FrontRankType, MSG_RESP_FRONT_RANK>
+        fronts;  // the first places of several rankings, also of other modes
 
-    // Null before the server has named them.
+    // Null until the server has sent this ranking.
     const MSG_RESP_FRONT_RANK* GetFrontRank(E_FrontRankType board) const;
     bool isOwn() const;
     int GetFreeRefreshRacing() const { return isOwn() ? info.freeRefreshes : 0; }
-    // A hero of that family as he stands in the saved defence; null for one who doesn't.
+    // The entry of this family's hero in the saved defence; null if he isn't in it.
     const MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry* GetRacingHeroPetInfo(int family) const;
     const NewRacingEnemyInfoXData* GetRacingEnemyPetInfo(int64_t enemy) const;
-    // The rival against whom the last race was granted; nobody when the list doesn't hold him.
+    // The opponent of the last race that the server has allowed; empty if he isn't in the list.
     NewRacingEnemyInfo GetRacingEnemyInfo() const;
 
-    // Saves whoever stands there, here and at the server.
+    // Saves the heroes who defend the player's rank, here and on the server.
     void UpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
     void UpdateRacingDefHeroPos(const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
 
@@ -43,9 +44,9 @@ struct Player_Racing {
 };
 extern PerAccount<Player_Racing> playerRacing;
 
-// One of a rival's heroes, with all that the server says about him.
+// Makes a hero of an opponent from the server's data.
 HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* more = nullptr);
 
-// What a lost raid costs whoever has that place: more against those whom the server has picked, less against
-// stronger ones.
+// How many ribbons a lost raid costs a player with this rank in the races. It costs half as much if the
+// opponent isn't weaker, and again half as much if the player has chosen him himself.
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen);

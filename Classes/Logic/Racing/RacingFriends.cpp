@@ -21,7 +21,7 @@ FacePictures& faces() {
 }
 
 bool isMessenger() { return partnerApp() == PartnerApp::Messenger; }
-// Without its ending.
+// The path of a friend's picture, without ".jpg" or the like.
 std::string faceFile(int64_t userId) {
     return engine::formatText("%sFace/%lld_%s", engine::writablePath(), userId,
                               isMessenger() ? "40_40" : "46_46");

@@ -1,4 +1,4 @@
-// Friends of the partner's network, who give each other races. Only his edition shows them.
+// Friends in the partner's network, who give each other races. Only the partner's edition shows them.
 #pragma once
 
 #include <map>
@@ -9,15 +9,18 @@
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 
 struct RacingFriends {
-    static constexpr size_t MostAsked = 30;               // a day
-    static constexpr int MostAccepted = 5, MostHeld = 4;  // a day; one more is accepted with so many at most
+    static constexpr size_t MostAsked = 30;  // per day
+    static constexpr int MostAccepted = 5,
+                         MostHeld =
+                             4;  // `MostAccepted` per day; with more than `MostHeld` races none is accepted
 
-    std::set<int64_t> asked;            // today
-    std::map<int64_t, uint8_t> offers;  // races that friends have given, and that wait to be taken
-    int accepted = 0;                   // today
+    std::set<int64_t> asked;  // friends whom the player has asked today
+    std::map<int64_t, uint8_t>
+        offers;        // races that friends have given, and that the player hasn't accepted yet
+    int accepted = 0;  // races that he has accepted today
     bool refusesGifts = false;
 
-    // Null until the server has told; it is asked then.
+    // Null if the friend is unknown. Then it requests his data from the server.
     const MSG_RESP_VELMORAFRIENDINFO* GetVelmoraFriendInfo(int64_t userId) const;
     void DoRequestAcceptRacingNum(int64_t friendId, uint16_t value);
     void newDay();
@@ -25,7 +28,7 @@ struct RacingFriends {
     void Server_RespVelmoraFriendInfo(const MSG_RESP_VELMORAFRIENDINFO& m);
     // The friend's picture on the device, or "".
     static std::string faceOf(int64_t userId);
-    // After somebody's name or picture has come.
+    // Called when the name or picture of a friend has arrived.
     static void onChange(std::function<void(int64_t userId)> changed);
 
 private:
@@ -34,6 +37,6 @@ private:
 
 extern PerAccount<RacingFriends> racingFriends;
 
-// The partner's players come from his messenger or from his chat app.
+// The partner's app with which the player has logged in.
 enum class PartnerApp { None, Messenger, Chat };
 PartnerApp partnerApp();

@@ -9,7 +9,7 @@ PerAccount<SevenDays> playerSevenDays{PlayerHub::Clear::SevenDays};
 
 namespace {
 
-// What is told to whoever measures the game.
+// Goals that are reported to statistics services.
 struct Milestone {
     uint16_t task;
     uint8_t level;

@@ -1,4 +1,4 @@
-// The first week of a new player: a few goals for each day, in levels, with something for each level.
+// Goals for the first days of a new player. Each goal has several levels, with a reward for each level.
 #pragma once
 
 #include <map>
@@ -10,15 +10,15 @@ class SevenDays {
 public:
     static constexpr int ShownDays = 5;
 
-    // Null for one that the server hasn't told of.
+    // Null for a goal that the server hasn't sent.
     const AchievementTask* GetSevenDayTask(uint16_t id) const;
     bool isOpen() const { return m_open; }
-    int day() const { return m_day; }  // from 1, and no further than the shown ones
+    int day() const { return m_day; }  // from 1 to `ShownDays`
     float untilNextDay() const { return m_untilNext; }
-    // On a day that has come.
+    // Whether a reward waits for a goal of today or an earlier day.
     bool hasReward() const;
 
-    bool hasTaken() const;  // any reward so far
+    bool hasTaken() const;  // whether the player has collected any reward
 
     void nextDay();
     void _SevenDayTimeUpdate(float seconds);

@@ -21,13 +21,13 @@ MSG_REQUEST_SIGN signRequest(uint16_t id) {
     return m;
 }
 
-// For the cycle. A lost link gives the buttons back, too.
+// Waits for the data of the cycle. If the connection is lost, it is released, and the buttons work again.
 RequestLock& asked() {
     static RequestLock lock([] { SignIn::changed(); });
     return lock;
 }
 
-// For a day; what has changed comes by itself after the answer.
+// Waits until a day is signed. After its answer the server also sends what has changed.
 RequestLock& signs() {
     static RequestLock lock([] { SignIn::changed(); });
     return lock;
@@ -83,7 +83,7 @@ bool SignIn::isAsking() { return asked().isTaken(); }
 bool SignIn::isSigning() { return signs().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
-    if (!m_needsRequest || isAsking()) return;  // until it has come
+    if (!m_needsRequest || isAsking()) return;  // or it has already been requested
     auto m = request<MSG_REQUEST_SIGN_INFO>();
     m.userId = ownId();
     if (send(m)) asked().take();

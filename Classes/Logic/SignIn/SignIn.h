@@ -1,4 +1,5 @@
-// Seven days, and something for each on which the player looks in. Missed days can be had for sparks.
+// A cycle of seven days, with a reward for each day on which the player signs in. Missed days can be signed
+// for sparks.
 #pragma once
 
 #include <cstdint>
@@ -15,20 +16,21 @@ public:
 
     int today() const { return m_cycle.today; }  // from 0; 7 and more: no day can be signed
     int signedDays() const { return m_cycle.signedDays; }
-    int neededDays() const { return m_cycle.neededDays; }  // for the extra reward
+    int neededDays() const { return m_cycle.neededDays; }  // signed days that the extra reward needs
     bool isSigned(int day) const { return day >= 0 && day < Days && m_cycle.isSigned[day]; }
     bool isExtraTaken() const { return m_cycle.extraTaken; }
     std::vector<Goods> rewardOf(int day) const;
     std::vector<Goods> extraReward() const;
-    int price() const;  // of the next missed day
+    int price() const;  // in sparks, for the next missed day
     int secondsLeft() const { return int(m_left); }
     int GetSignRewardNum() const;  // rewards that wait
 
-    // What was open about the old cycle makes no sense any more; a new one is asked for once somebody looks.
+    // Called when the cycle has ended. Its windows close, and the next cycle is requested when a screen needs
+    // it.
     void _setNeedReqSign();
     void MyReqSignInfo();
-    static bool isAsking();   // nothing can be done until the answer is there
-    static bool isSigning();  // nor can another day be signed
+    static bool isAsking();   // waits for the cycle's data; until then no day can be signed
+    static bool isSigning();  // a day is being signed; until then no other day can be
     bool takeAutoOpen() { return std::exchange(m_opensItself, false); }
 
     void update(float seconds);
@@ -36,7 +38,7 @@ public:
     void Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& message);
 
     static inline Signal<> changed;
-    static inline Signal<> outdated;  // and a new cycle can be asked for
+    static inline Signal<> outdated;  // the cycle has ended, and the next one can be requested
 
 private:
     static std::vector<Goods> goodsOf(const SignItemInfo& reward);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Only these can wear any.
+// Whether a hero can carry soul arms: only awakened ones can.
 bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == QualityPurple && hero->Awake; }
 
 const Table<SoulArmsBaseInfo>& kinds() {
@@ -40,7 +40,7 @@ void Player_SoulArms::TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&
     soulArmsBonus(arms, sums);
 }
 
-// --- Who may have which
+// --- Which soul arms the player and his heroes can get
 
 E_SoulArmsStatus Player_SoulArms::GetSoulArmsStatus(const SoulArmsBaseInfo& kind) const {
     if (const SoulArmsInfoNode* arms = GetMainPlayer()->soulArms.GetSoulArm(kind.ID))

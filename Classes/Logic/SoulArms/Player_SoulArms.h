@@ -1,5 +1,5 @@
-// The rules of soul arms: what a hero gains from the ones he wears, who may have which, and how far the
-// player is from the next one.
+// The rules of soul arms: what they give a hero, which hero can carry which, and which ones the player can
+// get next.
 #pragma once
 
 #include <string>
@@ -13,8 +13,8 @@ struct T_HeroInfo;
 
 enum E_SoulArmsStatus {
     SoulArmsLocked = 0,
-    SoulArmsReady = 1,  // everybody is there whom it needs
-    SoulArmsOwned = 2,  // and nobody wears it
+    SoulArmsReady = 1,  // the player has all heroes whom it needs
+    SoulArmsOwned = 2,  // but no hero carries it
     SoulArmsWorn = 3,
 };
 constexpr int SoulArmsTopLevel = 20;
@@ -23,23 +23,23 @@ class Player_SoulArms {
 public:
     static Player_SoulArms* Instance();
 
-    // Hit points, attack, tenacity, hit damage, dodge, roquet, critical strike: of the level and of up to six
-    // refinings.
+    // What a soul arm gives by its level and up to six refinings: hit points, attack, tenacity, hit damage,
+    // dodge, roquet, critical strike.
     void GetSoulArmsAttrAdd(const SoulArmsInfoNode& arms, uint32_t (&sums)[7]) const;
     void TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&sums)[7]) const;
 
     E_SoulArmsStatus GetSoulArmsStatus(const SoulArmsBaseInfo& kind) const;
     bool CanGetSoulArmsWithHero(const SoulArmsBaseInfo& kind, const T_HeroInfo& hero) const;
-    // The first one that he could get; null: none.
+    // The first soul arm that this hero can get; null: none.
     const SoulArmsBaseInfo* GetSoulArmsForHero(const T_HeroInfo* hero) const;
     bool CanGetSoulArmsForHero(const T_HeroInfo* hero) const { return GetSoulArmsForHero(hero); }
     const SoulArmsBaseInfo* GetUsableSoulArmsWithHero(uint16_t mark) const;
-    bool IsSoulArmsOpen() const;          // somebody could wear one
-    bool IsSoulArmsHallBuilding() const;  // the smithy stands
-    bool hasReady() const;                // one waits to be taken
-    bool hasFinished() const;             // only its skill can still change
+    bool IsSoulArmsOpen() const;          // a hero of the player can carry soul arms
+    bool IsSoulArmsHallBuilding() const;  // the smithy is built
+    bool hasReady() const;                // the player can get a new one
+    bool hasFinished() const;             // one has its last upgrade, and only its skill can change
     std::string GetSoulArmsFrame(uint16_t id) const;
-    // Those that the player has, in the order of the hall.
+    // The player's soul arms, in the order of the hall.
     std::vector<const SoulArmsBaseInfo*> owned() const;
-    void InitIsNoGetSoulArms() const;  // the badge over the smithy
+    void InitIsNoGetSoulArms() const;  // updates the badge over the smithy
 };

@@ -24,7 +24,7 @@ PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
 namespace {
 constexpr uint8_t FirstMainTask = 100, ConnectAccount = 52;
 
-// What is told to whoever measures the game.
+// Goals that are reported to statistics services.
 struct Milestone {
     uint8_t task, level;
     NC::Event event;
@@ -42,7 +42,7 @@ const T* find(const std::map<uint8_t, T>& table, uint8_t id) {
     return found == table.end() ? nullptr : &found->second;
 }
 
-// Those with another mark stand among the rewards.
+// Whether the achievements' own screen shows this task. The others are listed with the rewards.
 bool hasOwnScreen(uint8_t id) {
     const ExtendTaskInfo* row = taskTables().GetTaskInfo(id);
     return row && row->Hide == 0;
@@ -122,7 +122,7 @@ void Achievements::Server_RespDeleteAchievement(const MSG_RESP_DELETEACHIEVEMENT
     if (m_tasks.erase(message.task)) refreshTips();
 }
 
-// --- Tasks of the day
+// --- Daily tasks
 
 void Achievements::Server_RespActiveTaskInfo(const MSG_RESP_ACHIEVEMENTINFO& m) {
     m_active.clear();
@@ -144,7 +144,7 @@ void Achievements::Server_RespActiveTaskComment(const MSG_RESP_ACTIVETASKCOMMENT
     refreshTips();
 }
 
-// --- Goals that pay extra for a while
+// --- Goals with an extra reward for a limited time
 
 void Achievements::Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVEMENT_INFO& m) {
     for (const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP& task : Message::entries(m.tasks, m.count))
@@ -157,7 +157,7 @@ void Achievements::_updateRebateachievementInfo(float seconds) {
     for (auto& [id, task] : m_rebates) task.secondsLeft -= std::min(task.secondsLeft, step);
 }
 
-// Why an extra reward didn't come.
+// Tells the player why he hasn't got an extra reward.
 static void RespRebatAchievement(const MSG_RESP_REBATEACHIEVEMENT_REWARD& m) {
     enum { NoCell = 2, StackFull = 3 };
     if (m.result == NoCell) say(Texts::BagFull);

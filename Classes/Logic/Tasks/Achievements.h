@@ -1,5 +1,5 @@
-// What the player has set out to do: long goals in levels, the server's tasks of the day, and goals that pay
-// extra for a while.
+// The player's goals: achievements in several levels, the server's daily tasks, and goals with an extra
+// reward for a limited time.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@
 
 struct MSG_RESP_DELETEACHIEVEMENT;
 
-// Kinds of the tasks of the day that the game itself knows.
+// Kinds of daily tasks that the client handles itself.
 enum E_ActiveTaskKind : uint8_t {
     TaskReportedByClient = 1,  // see RequesCompleteActiveTask
     TaskDoubleProduction = 21,
@@ -19,17 +19,17 @@ enum E_ActiveTaskKind : uint8_t {
 
 class Achievements {
 public:
-    // All null for one that isn't there.
+    // These return null for an unknown id.
     const AchievementTask* GetAchievementTask(uint8_t id) const;
     const AchievementTask* GetActiveTask(uint8_t id) const;
     const AchievementTask* GetActiveTaskByMarkId(uint8_t kind) const;
     const MSG_RESP_ACTIVETASKCOMMENT_TEMP* GetActiveTaskCommentInfo(uint8_t id) const;
     const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP* GetRebateachievementInfo(uint8_t id) const;
     const std::map<uint8_t, AchievementTask>& activeTasks() const { return m_active; }
-    // The one that the partner's edition leads through; its ids begin at 100.
+    // The current main task, which only the partner's edition has. Its ids begin at 100.
     const AchievementTask& mainTask() const { return m_mainTask; }
 
-    // Rewards that wait, of those that the achievements' own screen shows.
+    // How many rewards wait on the achievements' own screen.
     int GetAchievementsGainNum() const;
     void GainAchievementAward(uint8_t id);
     void _updateRebateachievementInfo(float seconds);
@@ -42,8 +42,8 @@ public:
     void Server_RespActiveTaskComment(const MSG_RESP_ACTIVETASKCOMMENT& message);
     void Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVEMENT_INFO& message);
 
-    static inline Signal<uint8_t> reached;  // a goal that is celebrated
-    // For every screen that shows any of it.
+    static inline Signal<uint8_t> reached;  // a goal was reached, and a message about it is shown
+    // For screens that show goals: called after each change.
     static void onChange(std::function<void()> refresh);
 
 private:

@@ -34,7 +34,7 @@ bool WishingWell::hasNews() const {
            (GetCanWishingNum() > 0 && CItemMgr::Instance()->GetItemNumByID(Prop) >= props());
 }
 
-// --- Asking
+// --- Requests
 
 bool WishingWell::IsNeedReqWishingWell() const { return !m_closedFor || !isOpen() || m_themeLeft <= 0; }
 
@@ -57,7 +57,7 @@ bool WishingWell::MyRequestWishingWellRewards() {
     return true;
 }
 
-// --- Hearing
+// --- Messages of the server
 
 void WishingWell::Server_RespWishingWellTheme(const Theme& message) {
     m_theme = message;

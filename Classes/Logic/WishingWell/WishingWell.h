@@ -1,4 +1,4 @@
-// The wishing well: the theme that runs, the wishes that are left, and what they have brought so far.
+// The wishing well: its current theme, the wishes that are left, and the rewards so far.
 #pragma once
 
 #include <vector>
@@ -10,8 +10,9 @@
 class WishingWell {
 public:
     using Theme = MSG_RESP_WISHING_WELL_THEME;
-    static constexpr uint16_t Prop = 42;       // what a wish costs
-    static constexpr uint8_t ChosenTheme = 3;  // the player looks for his wish in a catalogue
+    static constexpr uint16_t Prop = 42;  // the item with which wishes are paid
+    static constexpr uint8_t ChosenTheme =
+        3;  // the theme in which the player chooses his reward from a catalogue
 
     const Theme& theme() const { return m_theme; }
     int status() const { return m_status; }
@@ -20,12 +21,12 @@ public:
     double themeLeft() const { return m_themeLeft; }
     double boxLeft() const { return m_boxLeft; }
 
-    // What was wished for, and whether it can be taken.
+    // The rewards of all wishes so far, and whether they can be collected.
     std::vector<Goods> rewards() const;
     bool IsWishingRewardsCanGet() const { return !m_theme.boxSeconds && m_theme.rewardCount; }
     int GetCanWishingNum() const;
     static int mostWishes();
-    int props() const;  // for the next wish
+    int props() const;  // how many items the next wish costs
     bool hasNews() const;
 
     bool IsNeedReqWishingWell() const;
@@ -36,17 +37,18 @@ public:
     void Server_RespWishingWellTheme(const Theme& message);
     void Server_RespWishingWellWishing(const MSG_RESP_WISHING& message);
     void Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& message);
-    bool update(float seconds);  // true when something has just run out: all is to be asked for again
+    bool update(
+        float seconds);  // true if a time has just run out, so that the well has to be requested again
     void forget();
 
 private:
     Theme m_theme{};
     int m_status = Theme::Unknown;
-    int64_t m_closedFor = 0;  // whose well was closed
+    int64_t m_closedFor = 0;  // id of the user for whom the server has closed the well
     double m_themeLeft = 0, m_waitLeft = 0, m_boxLeft = 0;
 };
 
 extern PerAccount<WishingWell> wishingWell;
 
-// A reward of the well by the types of all rewards.
+// Converts a reward of the well to the type that all rewards have.
 Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward);
