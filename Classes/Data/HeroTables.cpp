@@ -205,7 +205,7 @@ uint32_t SkillCurve::upgradeExp(uint8_t quality, uint8_t level) const {
 }
 
 uint32_t SkillCurve::maxExp(uint8_t quality) const {
-    // The last step isn't a level: the one before is the highest level's.
+    // The last entry isn't a level. The entry before it is the experience for the highest level.
     uint32_t step = steps.size() < 2 ? 0 : steps[steps.size() - 2];
     return scale(*this, quality, step) ? step : 0;
 }

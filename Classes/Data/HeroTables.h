@@ -39,7 +39,7 @@ private:
     TableRegistry& m_registry;
     Header m_header;
     Table<T_HeroInfo> m_heroes;
-    std::vector<uint32_t> m_levels;  // experience
+    std::vector<uint32_t> m_levels;  // experience for each level
     SkillCurve m_skills;
 };
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 struct SoldierDepend {
-    int32_t id = 0;     // another kind of soldier,
-    int32_t level = 0;  // and the level that it needs
+    int32_t id = 0;     // another kind of soldier
+    int32_t level = 0;  // the level that this kind needs
 };
 
 struct T_SoldierLvlInfo {

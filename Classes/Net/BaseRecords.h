@@ -28,7 +28,7 @@ struct SoldierCount {
     uint16_t soldier, count;
 };
 
-struct MSG_RESP_SOLDIERINFO {  // 1401
+struct MSG_RESP_SOLDIERINFO {
     Head<MSG_RESP_SOLDIERINFO, 1401, 1419> head;
     uint16_t barracks;
     uint8_t kind;  // 1: soldiers just trained; otherwise the full list

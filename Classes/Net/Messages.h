@@ -15,9 +15,9 @@ using Handler = std::function<void(const Message&)>;
 //
 //     Messages::on(*playerSoup, &Soup::RespSoup);  // a model takes void RespSoup(const MSG_RESP_SOUP&)
 //     Messages::on<MSG_RESP_SOUP>([](auto& soup) { … });
-//     Messages::on(1413, *player, &Player::Upgraded);         // a record with several numbers: say which,
-//     Messages::on<MSG_RESP_UPGRADESOLDIER>(1413, upgraded);  // and one that isn't among them doesn't compile
-//     Messages::on(4146, [] { … });                           // says no more than its number
+//     Messages::on(1413, *player, &Player::Upgraded);         // a record with several numbers: pass one;
+//     Messages::on<MSG_RESP_UPGRADESOLDIER>(1413, upgraded);  // any other doesn't compile
+//     Messages::on(4146, [] { … });                           // a message that contains only its number
 //
 // Nothing else is needed for a new message. A second handler replaces the first, with a line in the log.
 void on(uint16_t id, std::function<void()> handler);

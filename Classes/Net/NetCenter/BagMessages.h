@@ -63,7 +63,7 @@ struct Counted {
     uint16_t id, count;
 };
 
-struct MSG_RESP_GETITEMGIFT {  // 2506 and 2522
+struct MSG_RESP_GETITEMGIFT {
     Head<MSG_RESP_GETITEMGIFT, 2506, 2522> head;
     uint16_t gift, left;
     int16_t itemCount;

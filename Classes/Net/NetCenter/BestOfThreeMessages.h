@@ -78,7 +78,7 @@ struct MSG_RESP_BEST3_INFO {
     Head<MSG_RESP_BEST3_INFO, 2804> head;
     uint8_t refused;
     uint8_t spare[3];
-    uint64_t key;   // 0: the player's values haven't been set
+    uint64_t key;   // 0: the record isn't valid yet
     uint32_t rank;  // 0: none
     uint32_t score;
     uint32_t reward;             // credits that can be collected
@@ -243,7 +243,7 @@ void RequestBest3Ranking(uint32_t page);
 void RequestBest3Reward();
 void RequestBest3Battle(int64_t opponent, const Best3Lineups& lineups);
 
-struct MSG_REQUEST_BEST3_USER {  // 2803, 2805, 2811, 2823
+struct MSG_REQUEST_BEST3_USER {  // messages 2803, 2805, 2811, 2823
     MsgHead head;
     uint32_t sequence;
     int64_t userId;

@@ -2,7 +2,7 @@
 
 namespace {
 
-struct MSG_REQUEST_CAMPBOSS {  // 1863, 1865
+struct MSG_REQUEST_CAMPBOSS {
     Head<MSG_REQUEST_CAMPBOSS, 1863, 1865> head;
     uint32_t sequence;
     int64_t spare;

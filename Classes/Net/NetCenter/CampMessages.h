@@ -56,7 +56,7 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
 static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&
               offsetof(MSG_RESP_CAMP_BOSS_SEASON_INFO, raceBonus) == 94);
 
-struct MSG_RESP_CAMP_BOSS_BUY_INFO {  // 1868
+struct MSG_RESP_CAMP_BOSS_BUY_INFO {
     Head<MSG_RESP_CAMP_BOSS_BUY_INFO, 1866, 1868> head;
     uint8_t result, kind;
 };
@@ -93,7 +93,7 @@ struct MSG_REQUEST_ATTACKCAMPBOSSHP {
 };
 static_assert(sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 && sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
 
-// Starts a camp dungeon; `floor` 0 is the one of the guide.
+// Starts a camp dungeon; `floor` 0 is the tutorial's.
 void RequestCampDungeonInfo(uint16_t floor);
 // `card` is an item that multiplies the reward, or -1.
 void RequestCampDungeonDayReward(int32_t card);

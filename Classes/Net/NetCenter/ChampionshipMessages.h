@@ -110,7 +110,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_REWARD {
 };
 
 enum ChampionshipRanking : int32_t { RanksPlayers = 0, RanksGuilds = 1 };
-struct MSG_REQUEST_HERO_CHAMPIONSHIP_USER {  // 3650, 3656
+struct MSG_REQUEST_HERO_CHAMPIONSHIP_USER {  // messages 3650, 3656
     MsgHead head;
     uint32_t sequence;
     int64_t user;

@@ -51,7 +51,7 @@ struct MSG_REQUEST_MPVE_USER {  // 4104 leave, 4125 the battle can begin, 4145 r
     uint32_t sequence;
     int64_t user;
 };
-struct MSG_REQUEST_MPVE_READY {  // 4106
+struct MSG_REQUEST_MPVE_READY {
     Head<MSG_REQUEST_MPVE_READY, 4106, 4149> head;
     uint32_t sequence;
     int64_t user;

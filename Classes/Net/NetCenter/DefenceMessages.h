@@ -6,12 +6,12 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_REQUEST_INSTANCE {  // 1852: starts with the first night; 1830: the next night
+struct MSG_REQUEST_INSTANCE {  // 1852: starts a series of nights; 1830: requests the attackers of a night
     Head<MSG_REQUEST_INSTANCE, 1830, 1852> head;
     uint32_t sequence;
     uint16_t battle;
     uint8_t spare;
-    uint8_t continued;  // 1: not the first night
+    uint8_t continued;  // 1: not the first night of the series
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE) == 12);
 

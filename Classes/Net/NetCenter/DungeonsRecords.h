@@ -11,7 +11,7 @@
 
 static_assert(sizeof(EctypeBuilding) == 12);
 
-struct MSG_RESP_ECTYPEBUILDING {  // 1804, 1818
+struct MSG_RESP_ECTYPEBUILDING {
     Head<MSG_RESP_ECTYPEBUILDING, 1804, 1818> head;
     int16_t storage;  // 1: the last buildings; what they store can now be added up
     int16_t count;
@@ -141,7 +141,7 @@ struct MSG_RESP_ECTYPEBUILDINGPLUS {
 };
 static_assert(sizeof(MSG_RESP_ECTYPEBUILDINGPLUS) == 306);
 
-struct MSG_RESP_ECTYPEINFO {  // 1801, 1817
+struct MSG_RESP_ECTYPEINFO {
     Head<MSG_RESP_ECTYPEINFO, 1801, 1817> head;
     int32_t dungeon;
 };

@@ -118,7 +118,7 @@ struct MSG_RESP_FLAME_RECORD {
 
 // --- Requests
 
-struct MSG_REQUEST_FLAME_PLAIN {  // 2400, 2415
+struct MSG_REQUEST_FLAME_PLAIN {
     Head<MSG_REQUEST_FLAME_PLAIN, 2400, 2415> head;
     uint32_t sequence;
     uint8_t unused8[8];
@@ -132,7 +132,7 @@ struct MSG_REQUEST_FLAME_RANK {
     uint16_t page;
     uint8_t unused20[4];
 };
-struct MSG_REQUEST_FLAME_GRAB_HERO {  // 2404, 2410
+struct MSG_REQUEST_FLAME_GRAB_HERO {
     Head<MSG_REQUEST_FLAME_GRAB_HERO, 2404, 2410> head;
     uint32_t sequence;
     uint8_t unused8[8];
@@ -146,7 +146,7 @@ struct MSG_REQUEST_FLAME_GRAB {
     uint32_t hero, guildId;
     uint8_t unused24[56];
 };
-struct MSG_REQUEST_FLAME_PAGE {  // 2408, 2419
+struct MSG_REQUEST_FLAME_PAGE {
     Head<MSG_REQUEST_FLAME_PAGE, 2408, 2419> head;
     uint32_t sequence;
     uint8_t unused8[8];

@@ -124,12 +124,12 @@ struct MSG_RESP_CONSORTIA_BATTLE_REWARD {
 
 // --- Requests
 
-struct MSG_REQUEST_CONSORTIA_BATTLE_PLAIN {  // 3100, 3102, 3112, 3115
+struct MSG_REQUEST_CONSORTIA_BATTLE_PLAIN {  // messages 3100, 3102, 3112, 3115
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
 };
-struct MSG_REQUEST_CONSORTIA_BATTLE_GUILD {  // 3104, 3106, 3117
+struct MSG_REQUEST_CONSORTIA_BATTLE_GUILD {  // messages 3104, 3106, 3117
     MsgHead head;
     uint32_t sequence;
     int64_t userId;

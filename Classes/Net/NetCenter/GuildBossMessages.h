@@ -64,7 +64,7 @@ struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {
 
 // --- Requests
 
-struct MSG_REQUEST_GUILDBOSS {  // 2286, 2296, 2302
+struct MSG_REQUEST_GUILDBOSS {  // messages 2286, 2296, 2302
     MsgHead head;
     uint32_t sequence;
     uint8_t unused8[8];

@@ -7,14 +7,14 @@
 
 // --- Records of the requests
 
-struct DomainRequest {  // 2351, 2353, 3501, 3508, 3517, 3534
+struct DomainRequest {  // messages 2351, 2353, 3501, 3508, 3517, 3534
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
     int32_t value;  // the id of a buff or building
 };
-struct DomainChoice {  // 3512, 3520, 3522, 3542, 3544
+struct DomainChoice {  // messages 3512, 3520, 3522, 3542, 3544
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
@@ -23,7 +23,7 @@ struct DomainChoice {  // 3512, 3520, 3522, 3542, 3544
     uint8_t kind;
     uint8_t unused23;
 };
-struct DomainLongRequest {  // 3516, 3533, 3551
+struct DomainLongRequest {
     Head<DomainLongRequest, 3516, 3533, 3551> head;
     uint32_t sequence;
     int64_t userId;

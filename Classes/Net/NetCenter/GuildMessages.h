@@ -8,13 +8,13 @@
 
 // --- Requests
 
-struct GuildRequest {  // 2202, 2212, 2275, 2290, 2374
+struct GuildRequest {  // messages 2202, 2212, 2275, 2290, 2374
     MsgHead head;
     uint32_t sequence;
     int64_t userId;  // the player's own id; 0 in requests that don't need it
     int32_t first, second;
 };
-struct GuildUserRequest {  // 2214, 2221, 2254, 2277
+struct GuildUserRequest {  // messages 2214, 2221, 2254, 2277
     MsgHead head;
     uint32_t sequence;
     int64_t invited;
@@ -22,7 +22,7 @@ struct GuildUserRequest {  // 2214, 2221, 2254, 2277
 };
 static_assert(sizeof(GuildRequest) == 24 && sizeof(GuildUserRequest) == 24);
 
-struct MSG_REQUEST_CONSORTIAMYSELF {  // 2206, 2309
+struct MSG_REQUEST_CONSORTIAMYSELF {  // messages 2206, 2309
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
@@ -173,7 +173,7 @@ void RequestInvite(int32_t guildId, const std::string& words);  // posts the inv
 
 // --- Replies
 
-struct GuildResult {  // 2211, 2215, 2220, 2293, 2294, 2301, 2308
+struct GuildResult {
     Head<GuildResult, 2211, 2215, 2220, 2293, 2294, 2301, 2308> head;
     int32_t result;
 };

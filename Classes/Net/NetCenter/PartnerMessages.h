@@ -51,7 +51,7 @@ struct MSG_REQUEST_BETWEEN {  // 1212: praises a friend; 1766: requests his raci
 };
 static_assert(sizeof(MSG_REQUEST_BETWEEN) == 24);
 
-struct MSG_REQUEST_RACINGNUM {  // 1718, 1720
+struct MSG_REQUEST_RACINGNUM {  // messages 1718, 1720
     MsgHead head;
     uint32_t sequence;
     int64_t userId, friendId;

@@ -2,7 +2,7 @@
 // answer; each screen listens for its own ranking:
 //
 //     Rankings::on(RankUncharted, [this](const MSG_RESP_RANKINFO& page) { … });
-//     RequestPlayerRank(-1, RankUncharted);                the page on which the player stands
+//     RequestPlayerRank(-1, RankUncharted);  // requests the page with the player
 #pragma once
 
 #include <cstddef>

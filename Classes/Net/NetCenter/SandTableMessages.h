@@ -99,7 +99,7 @@ struct MSG_RESP_COLLECTPVPFIELD {
     Head<MSG_RESP_COLLECTPVPFIELD, 2104> head;
     int32_t result;
     uint8_t spare8[24];
-    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // only with owner and cell
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // only `owner` and `cell` are set
 };
 static_assert(sizeof(MSG_RESP_COLLECTPVPFIELD) == 80);
 

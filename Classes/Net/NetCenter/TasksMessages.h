@@ -11,8 +11,7 @@ void RequestGainActiveTaskAward(int32_t task);
 void RequestGainTargetTaskAward(int32_t task);  // for goals of the first week
 // Reports that the player has done a task that only the game can notice, such as opening a screen.
 void RequesCompleteActiveTask(int32_t task);
-// Requests how many attempts the player has used in each mode. The answer is passed to the screens that show
-// them.
+// Requests the player's attempts in each mode. The answer is passed to the screens that show them.
 void RequestBattleNum();
 
 struct MSG_RESP_DELETEACHIEVEMENT {

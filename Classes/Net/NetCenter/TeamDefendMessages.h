@@ -100,7 +100,7 @@ struct MSG_REQUEST_TEAMDEFEND_AGREE {
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_AGREE) == 752);
 
-struct MSG_RESP_TEAMDEFEND_ROOM {  // 2703, 2714
+struct MSG_RESP_TEAMDEFEND_ROOM {
     Head<MSG_RESP_TEAMDEFEND_ROOM, 2703, 2714> head;
     uint8_t result, spare5[11];
     int32_t room;
@@ -146,7 +146,7 @@ struct MSG_RESP_TEAMDEFEND_CHANGE {
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_CHANGE, helpers) == 716);
 
 // A member in the battle, and the positions of his buildings in the common town.
-using MSG_RESP_TEAMDEFEND_FIGHTER = MSG_RESP_TEAMDEFEND_OTHER;  // 2726
+using MSG_RESP_TEAMDEFEND_FIGHTER = MSG_RESP_TEAMDEFEND_OTHER;  // message 2726
 struct MSG_RESP_TEAMDEFEND_PLACES {
     Head<MSG_RESP_TEAMDEFEND_PLACES, 2747> head;
     uint8_t spare4[4];

@@ -34,7 +34,7 @@ struct MSG_RESP_ROOM_ENTRIES {  // the attempts that are left
 };
 static_assert(sizeof(MSG_RESP_ROOM_ENTRIES) == 12);
 
-struct MSG_REQUEST_ROOM_REWARD {  // 2642, 2745
+struct MSG_REQUEST_ROOM_REWARD {
     Head<MSG_REQUEST_ROOM_REWARD, 2642, 2745> head;
     uint32_t sequence;
     uint8_t ordinary, second, spare10[2];  // `ordinary` 0: takes the reward for the first victory
@@ -76,7 +76,7 @@ struct MSG_REQUEST_ROOM_INVITE {  // 2634, 2739: invites a friend
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_INVITE) == 72 && offsetof(MSG_REQUEST_ROOM_INVITE, power) == 64);
 
-struct MSG_REQUEST_ROOM_INVITE_GUILD {  // 2614, 2715
+struct MSG_REQUEST_ROOM_INVITE_GUILD {
     Head<MSG_REQUEST_ROOM_INVITE_GUILD, 2614, 2715> head;
     uint32_t sequence;
     uint8_t spare8[40];
@@ -85,7 +85,7 @@ struct MSG_REQUEST_ROOM_INVITE_GUILD {  // 2614, 2715
 static_assert(sizeof(MSG_REQUEST_ROOM_INVITE_GUILD) == 64 &&
               offsetof(MSG_REQUEST_ROOM_INVITE_GUILD, power) == 56);
 
-struct MSG_REQUEST_ROOM_PLAIN {  // 2602, 2610, 2621, 2636, 2702, 2711, 2722
+struct MSG_REQUEST_ROOM_PLAIN {  // messages 2602, 2610, 2621, 2636, 2702, 2711, 2722
     MsgHead head;
     uint32_t sequence;
     uint8_t spare8[8];

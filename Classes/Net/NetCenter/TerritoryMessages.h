@@ -272,7 +272,7 @@ struct MSG_REQUEST_TERRITORY_ENTER {
     int64_t userId;
     uint8_t unused16[40];
 };
-struct MSG_REQUEST_TERRITORY_SET_LINEUP {  // 3208, 3237
+struct MSG_REQUEST_TERRITORY_SET_LINEUP {
     Head<MSG_REQUEST_TERRITORY_SET_LINEUP, 3208, 3237> head;
     uint32_t sequence;
     int64_t userId;

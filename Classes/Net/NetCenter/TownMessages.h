@@ -162,7 +162,7 @@ struct MSG_REQUEST_MOVEBUILD {
     uint16_t x, y;
 };
 
-struct MSG_BUILD_SKIN {  // 1353, 1357, 1359
+struct MSG_BUILD_SKIN {
     Head<MSG_BUILD_SKIN, 1353, 1357, 1359> head;
     uint16_t result, value, side;
 };
@@ -178,7 +178,7 @@ struct MSG_RESP_UPGRADESOLDIER {  // 1412: begun; 1413: finished
     int32_t seconds;
 };
 
-struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
+struct MSG_RESP_MAGIC {
     Head<MSG_RESP_MAGIC, 1601, 1606, 1609> head;
     int32_t spell;
     int32_t seconds;  // until the spell is refined
