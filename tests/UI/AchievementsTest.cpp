@@ -1,4 +1,4 @@
-// Goals: what the server counts, what is praised, and how a reward is taken.
+// Achievements: progress that the server counts, announcements, and how rewards are taken.
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Tasks/AchievementFrame.h"
@@ -36,7 +36,7 @@ TEST_F(AchievementsTest, a_reached_level_is_told_once) {
     EXPECT_EQ(heard.size(), 1u);
     EXPECT_GE(goals.GetAchievementsGainNum(), waiting);
 
-    // Main tasks have a place of their own; one without a row isn't praised.
+    // Main tasks are kept apart from achievements; an id without a table row isn't announced.
     update({.progress = 3, .id = 120, .finished = 1});
     EXPECT_EQ(goals.mainTask().id, 120);
     EXPECT_FALSE(goals.GetAchievementTask(120));
@@ -49,7 +49,7 @@ TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
     screen->Show();
     auto* list = control<D_ListBox>(screen, "TaskInfoListBox");
     ASSERT_GT(list->Count(), 0);
-    // What pays stands first.
+    // Achievements with a reward to take are listed first.
     D_Control* button = list->Data(0)->Find("ItemCanvas.RightCanvs.RewardCanvs");
     const auto id = uint8_t(button->getTag());
     const int level = goals.GetAchievementTask(id)->level;
@@ -62,7 +62,7 @@ TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
 
 TEST_F(AchievementsTest, extra_rewards_run_out) {
     MSG_RESP_REBATEACHIEVEMENT_INFO m{};
-    m.count = 200;  // more than there are
+    m.count = 200;  // more than the message contains
     m.tasks[0] = {.secondsLeft = 2, .id = 7};
     receive(m);
     goals._updateRebateachievementInfo(0.94f);
@@ -79,7 +79,7 @@ TEST_F(AchievementsTest, tasks_of_the_day_may_double_what_mills_make) {
     m.tasks[0].kind = TaskDoubleProduction;
     receive(m);
     EXPECT_EQ(player->productionFactor, 2);
-    EXPECT_FALSE(goals.GetActiveTaskByMarkId(TaskDoubleProduction));  // described, but not begun
+    EXPECT_FALSE(goals.GetActiveTaskByMarkId(TaskDoubleProduction));  // described, but without progress
     receive(MSG_RESP_UPDATEACHIEVEMENT{{1909}, {.progress = 1, .id = 3}});
     EXPECT_EQ(goals.GetActiveTaskByMarkId(TaskDoubleProduction)->progress, 1u);
     player->productionFactor = 1;

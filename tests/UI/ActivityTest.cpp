@@ -1,4 +1,4 @@
-// The fair: its page of events, every game once, and what operators may send without breaking it.
+// The fair: its page of events, each of its games, and unexpected records from the servers.
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/Logic/Activity/HolidayGifts.h"
 #include "Classes/Logic/Activity/SlotMachine.h"
@@ -33,7 +33,7 @@ namespace {
 
 using engine::formatText;
 
-// Of the sample servers' fair.
+// Ids of the games at the sample servers' fair.
 constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61,
                   ThreeCards = 71;
 const std::string Content = "RightCanvas.ContentCanvas.";
@@ -98,11 +98,12 @@ struct ActivityTest : GameTest {
         }
         up(top - engine::Point{0, 90});
     }
-    // The newest one's number: more of the same lies in one parcel, which is then a new one.
+    // Returns a number that grows when a parcel arrives, even if it is added to an equal one, which then gets
+    // a new id.
     size_t letters() {
         size_t newest = 0;
         for (const auto& parcel : server.account().get<sample::Mail>().parcels)
-            newest = std::max(newest, size_t(INT32_MAX - parcel.id));  // the newest has the lowest number
+            newest = std::max(newest, size_t(INT32_MAX - parcel.id));  // ids count down
         return newest;
     }
 
@@ -129,7 +130,7 @@ Info infoOf(uint8_t mark) {
 
 }  // namespace
 
-// --- The page
+// --- The page of events
 
 TEST_F(ActivityTest, events_show_after_the_last_part_and_wait_for_their_records) {
     open();
@@ -156,7 +157,7 @@ TEST_F(ActivityTest, events_show_after_the_last_part_and_wait_for_their_records)
     EXPECT_TRUE(isReady());
     EXPECT_EQ(*activities->content(mark), "Fill a line.");
 
-    // One that is over closes the page, known or not.
+    // An event that has ended closes the page, even if the page had no record of it.
     auto over = infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(mark);
     over.status = 2;
     receive(over);
@@ -189,7 +190,7 @@ TEST_F(ActivityTest, a_notice_keeps_its_picture) {
     }
 }
 
-// --- Its games, as a new visitor plays them
+// --- The games of the fair, as a new player finds them
 
 TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     auto* game = TruntableFrame::Instance();
@@ -203,7 +204,7 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     ASSERT_TRUE(until([&] { return control<D_Control>(game, go)->IsTouchEnable(); }));
     EXPECT_LT(activities->coins(), coins);
 
-    // Cells that there aren't would keep the light running.
+    // An answer with cells that don't exist must not keep the light running.
     MSG_RESP_AC_TRUNTABLE_BEGIN turn{};
     turn.mark = Turntable;
     turn.spins = 10;
@@ -214,14 +215,14 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     EXPECT_EQ(textOf(game, "FormCanvas.Item_6.Num"), "x3");
     EXPECT_TRUE(control<D_Control>(game, go)->IsTouchEnable());
 
-    // Late, after the window was opened anew.
+    // An answer that arrives after the window was closed and opened again.
     tap(game, "BackBtn");
     game->Show(Turntable);
     receive(turn);
     EXPECT_FALSE(control<D_Control>(game, go)->IsTouchEnable());
     ASSERT_TRUE(until([&] { return control<D_Control>(game, go)->IsTouchEnable(); }));
 
-    // Ten turns have filled boxes; one is opened.
+    // Ten spins have earned a reward.
     ASSERT_TRUE(activities->get<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(Turntable)->reachedCount > 0);
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(page->IsShow());
@@ -245,7 +246,7 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     EXPECT_TRUE(GetRewardFrame::Instance()->IsShow());
     EXPECT_TRUE(isShown(game, "FormCanvas.Reward_7.ImgTick"));
 
-    // More than the card has room for is dropped.
+    // Squares and prizes beyond the size of the card are ignored.
     MSG_RESP_AC_BINGO_SIGN more{};
     more.mark = Bingo;
     more.prizeCount = 20;
@@ -302,14 +303,14 @@ TEST_F(ActivityTest, an_egg_breaks_once_and_others_are_laid) {
     const std::string egg = "FormCanvas.EggCanvas_2";
     tap(game, egg);
     EXPECT_FALSE(control<D_Control>(game, egg)->IsTouchEnable());
-    // Buttons that come meanwhile don't mend it.
+    // A change of the balance during the animation must not show the egg whole again.
     sample::giveFairButtons(server.account(), 3);
     ASSERT_TRUE(until([&] { return isShown(game, egg + ".Img_1"); }));
     ASSERT_TRUE(until([&] { return control<D_Control>(game, egg)->IsTouchEnable(); }));
     EXPECT_TRUE(isHidden(game, egg + ".Img_1"));
     EXPECT_GT(letters(), before);
 
-    // An answer for another egg game sets them free again.
+    // An answer for another egg game also unlocks the eggs.
     tap(game, egg);
     MSG_RESP_AC_SMASHEGG_BEGIN other{};
     other.mark = Eggs + 1;
@@ -334,7 +335,7 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
     payNow();
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks - 20; }));
 
-    // Once more: the button rests until the answer, even if that is a refusal.
+    // The button "Once more" is disabled until an answer arrives, even a refusal.
     auto* won = GetRewardFrame::Instance();
     ASSERT_TRUE(until([&] { return won->IsShow() && isShown(won, "AgainBtn"); }));
     server.answer(Requests::OpenTreasure, [](const auto&) {});
@@ -355,14 +356,14 @@ TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
     auto* game = LuckMallFrame::Instance();
     openGame(Stall, "LuckMallCanvas");
     ASSERT_TRUE(game->IsShow());
-    const std::string ware = "LeftCanvas.Item_3";  // for buttons
+    const std::string ware = "LeftCanvas.Item_3";  // paid with fair buttons
     tap(game, ware);
     ASSERT_TRUE(isShown(game, "OfferCanvas"));
     tap(game, "OfferCanvas.Btn");
     ASSERT_TRUE(until([&] { return !control<D_Control>(game, ware)->IsTouchEnable(); }));
     EXPECT_TRUE(isHidden(game, "OfferCanvas"));
 
-    // Refused, the buttons work again.
+    // After a refusal the button works again.
     tap(game, "RightCanvas.BtnFree");
     MSG_RESP_AC_LUCKMALLL_REFRESH refusal{};
     refusal.mark = Stall;
@@ -403,7 +404,7 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
         }
     }
 
-    // Sparks are asked about first, and the answer comes behind the question.
+    // A price in sparks needs a confirmation. If other goods arrive meanwhile, the question closes.
     int place = 0;
     while (wares().goods[place].currency != AC_LuckMallGoods::Credits) ++place;
     for (bool isOther : {true, false}) {
@@ -418,7 +419,7 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
     }
 }
 
-// The last one is beside it, and would close it.
+// The last tap of a quick series would land beside the window, and close it.
 TEST_F(ActivityTest, a_small_window_outlasts_the_quick_taps_that_have_opened_it) {
     auto* game = LuckMallFrame::Instance();
     openGame(Stall, "LuckMallCanvas");
@@ -518,7 +519,7 @@ TEST_F(ActivityTest, the_first_tin_pig_is_free_and_the_next_one_is_bought) {
     EXPECT_EQ(store.asked, 1);
     engine::setJavaHost(&device);
     EXPECT_EQ(markedLevel(), 2);
-    // The next one is bought in the store.
+    // The next tin pig is bought in the store.
     ASSERT_TRUE(until([&] { return bank().state == MSG_RESP_AC_TAG_SAVINGBANK_INFO::ForSale; }));
     EXPECT_TRUE(sample::sellTinPig(server.account(), int(bank().product)));
     EXPECT_FALSE(sample::sellTinPig(server.account(), int(bank().product)));
@@ -544,7 +545,7 @@ TEST_F(ActivityTest, one_of_three_cards_is_turned_and_its_prize_taken) {
     ASSERT_TRUE(until([&] { return isShown(page, cards + "TipCanvas"); }));
     EXPECT_TRUE(isHidden(page, cards + "Item_2.Item"));
 
-    // Also when the break before the next draws ends while he reads about the game.
+    // The cards also come back if the pause before the next draws ends while the player reads the rules.
     activities->change<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(ThreeCards,
                                                          [](auto& info) { info.drawn = info.draws; });
     activities->setNext(ThreeCards, 1);
@@ -558,7 +559,7 @@ TEST_F(ActivityTest, one_of_three_cards_is_turned_and_its_prize_taken) {
     EXPECT_TRUE(until([&] { return isShown(page, cards + "Item_1.Item"); }));
 }
 
-// The records of one bank don't touch the other, whichever is chosen.
+// A record of one tin pig doesn't change another, whichever is selected.
 TEST_F(ActivityTest, answers_change_the_game_that_they_are_for) {
     using Info = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
     openGame(Bank);
@@ -570,7 +571,7 @@ TEST_F(ActivityTest, answers_change_the_game_that_they_are_for) {
     EXPECT_EQ(activities->get<Info>(Bank)->state, Info::Ready);
 }
 
-// --- Beside it
+// --- Other screens of the fair
 
 TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     auto* game = SlotMachineFrame::Instance();
@@ -597,7 +598,7 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     tap(game->GetPopFrame(), "PopFrame.CanvasCount.tomaxBtn");  // ten more
     tap(game->GetPopFrame(), "PopFrame.BuyBtn");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    // Who says no is asked again how many, and his number stands there as he left it.
+    // If the player declines to pay, the window for the amount opens again with the same number.
     tap(PayAlertFrame::Instance(), "CloseImg");
     frame(10);
     ASSERT_TRUE(game->IsShow() && game->GetPopFrame()->IsShow());
@@ -605,7 +606,7 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     payNow();
     EXPECT_TRUE(until([&] { return info.coins == coins + 10; }));
     EXPECT_LT(player->GetCredit(), sparks);
-    EXPECT_TRUE(game->IsShow() && !game->GetPopFrame()->IsShow());  // to pull the next lever
+    EXPECT_TRUE(game->IsShow() && !game->GetPopFrame()->IsShow());  // ready for the next pull
 }
 
 TEST_F(ActivityTest, presents_follow_each_other) {
@@ -619,7 +620,7 @@ TEST_F(ActivityTest, presents_follow_each_other) {
     ASSERT_TRUE(until([&] { return holidayGifts->current() && holidayGifts->current()->gift != first; }));
     ASSERT_TRUE(until([&] { return control<D_Control>(screen, "GoBtn")->IsTouchEnable(); }));
 
-    // An empty one doesn't stay.
+    // A gift without contents disappears once it was taken.
     MSG_RESP_HOLIDAYGIFT_INFO empty{};
     empty.seconds = 100;
     empty.gift = 9;
@@ -631,7 +632,7 @@ TEST_F(ActivityTest, presents_follow_each_other) {
     EXPECT_FALSE(screen->IsShow());
 }
 
-// Back at the login, nothing of the last visit is left in use.
+// After a return to the login, late answers must not reach deleted data.
 TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
     server.mayResume = false;
     const std::pair<uint8_t, const char*> games[] = {

@@ -1,4 +1,5 @@
-// What the game asks for by itself when a moment comes: if nobody answers, it asks once more.
+// Requests that the game sends by itself at certain moments. If one isn't answered, it is sent again at the
+// next opportunity.
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Friends/Friends.h"
@@ -38,7 +39,7 @@ TEST_F(GameTest, what_nobody_has_answered_is_asked_for_again) {
     };
     const struct {
         uint16_t request;
-        std::function<void()> comes, later;  // the moment, and the next one
+        std::function<void()> comes, later;  // cause the request, and cause it again
     } moments[] = {
         {1225, [=] { playerFriends->clear(false), look("InvitationNotifysFrame")(); },
          look("InvitationNotifysFrame")},
@@ -65,7 +66,7 @@ TEST_F(GameTest, what_nobody_has_answered_is_asked_for_again) {
             moment();
             frame(10);
             EXPECT_GT(server.count(request), asked) << request << (&moment == &comes ? "" : " again");
-            RequestLock::pass(16);  // what is lost isn't waited for any longer
+            RequestLock::pass(16);  // until the lock for lost answers has expired
         }
     }
     Screens::closeAll();

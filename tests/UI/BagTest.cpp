@@ -62,10 +62,10 @@ TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), 1);
     EXPECT_EQ(cell(0)->getTag(), MarketBasket);
     EXPECT_FALSE(cell(1)->isVisible());
-    tap(bag, "CanvasTab_4");  // there are no letters
+    tap(bag, "CanvasTab_4");  // a kind of which he has no items
     EXPECT_EQ(cell(0)->getTag(), MarketBasket);
 
-    // What is used up makes way.
+    // An item that was used up disappears from the bag.
     items->UpdateOneItem({MarketBasket, 0}, true);
     tap(bag, "CanvasTab_1");
     EXPECT_FALSE(items->GetItemByID(MarketBasket));
@@ -108,14 +108,14 @@ TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
     gift.resources[0] = {1, 0, 500};
     receive(gift);
     gift.left = 0;
-    receive(gift);  // waits for its turn
+    receive(gift);  // is shown after the first one
     ASSERT_TRUE(won->IsShow());
     EXPECT_TRUE(isHidden(won, "AgainBtn"));
     seconds(2);
     EXPECT_TRUE(isShown(won, "AllItem.CanvasItem_2"));
     EXPECT_TRUE(isHidden(won, "AllItem.CanvasItem_3"));
     EXPECT_EQ(label(won, "AllItem.CanvasItem_2.Num"), "500");
-    EXPECT_TRUE(isHidden(won, "AgainBtn"));  // the next one comes first
+    EXPECT_TRUE(isHidden(won, "AgainBtn"));  // the next gift has to be shown first
     tap(won, "ExitBtn");
     seconds(2);
     EXPECT_TRUE(isHidden(won, "AgainBtn"));
@@ -138,7 +138,7 @@ TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
     used.result = 1;
     receive(used);
     EXPECT_TRUE(isHidden(result, "CanvasInfo.ContinueBtn"));
-    frame(20);  // it has come to where the other one was
+    frame(20);  // the button has moved to the place of the other one, where quick taps are ignored
     tap(result, "CanvasInfo.ComfirmBtn");
     frame(10);
     EXPECT_FALSE(result->IsShow());
@@ -166,7 +166,7 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     EXPECT_FALSE(list->IsShow());
     EXPECT_TRUE(bag->IsShow());
 
-    // So are those that the club gives: nobody has tapped twice, though he asks twice for the same.
+    // Gifts of the guild are also opened in tens. The two equal requests are no double tap.
     sample::put(server.account(), MarketBasket, 20);
     ASSERT_TRUE(until([&] { return items->GetItemNumByID(MarketBasket) == 20; }));
     GetRewardFrame::Instance()->ShowParcels({{MarketBasket, 20}});
@@ -174,7 +174,7 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     EXPECT_THAT((std::vector{opened(3), opened(4), opened(5)}), testing::ElementsAre(10, 10, 0));
 }
 
-// Where it was used, not to the bag.
+// The contents are shown over the screen where the gifts were used, and the bag stays closed.
 TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) {
     items->UpdateOneItem({MarketBasket, 25}, true);
     playerItemGifts->AutoOpenGift(MarketBasket, 10);
@@ -203,7 +203,7 @@ TEST_F(BagTest, after_a_use_the_player_is_back) {
     Screens::close("ItemShopFrame", false);
 }
 
-// The next one takes its place. The third level is none to be sorry for: it is used at once.
+// A new talent would replace the one that waits. Only talents of the fourth level and above need a question.
 TEST_F(BagTest, a_good_talent_that_waits_is_not_drawn_away_unasked) {
     constexpr uint16_t Draw = 9'071, Third = 13, Fourth = 14;
     constexpr int AskGoodTalent = 112;

@@ -1,5 +1,5 @@
-// Best of three: line-ups without a hero twice, the order in which they fight, and matches that end when
-// somebody has won two rounds.
+// Best of three: a hero can be in one line-up only, the player chooses the order of the line-ups, and a match
+// ends when a side has won two rounds.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -34,7 +34,7 @@ struct BestOfThreeTest : GameTest {
             if (auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas"); cell->getTag() == hero) return cell;
         return nullptr;
     }
-    // The first one who can still be placed, on the front card.
+    // Places the first free hero of the list on the front card, and returns his id.
     int place(int cell) {
         auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
         for (int i = 0; i < list->Count(); ++i) {
@@ -52,7 +52,7 @@ struct BestOfThreeTest : GameTest {
         tap(teams, "SettingCanvas.BtnRightRotate");
         ASSERT_TRUE(until([&] { return teams->front() != before && !teams->isTurning(); }));
     }
-    // One hero on each card, in the order of the line-ups.
+    // Saves one hero for each line-up, and returns their ids.
     std::array<int, 3> prepare() {
         model->GoToBest3Racing();
         EXPECT_TRUE(until([&] { return teams->IsShow(); }));
@@ -72,7 +72,7 @@ struct BestOfThreeTest : GameTest {
         ASSERT_TRUE(teams->IsShow());
     }
 
-    // All heroes come along, besides those who have been placed.
+    // Spreads all heroes of the player over the line-ups.
     void joinAll() {
         Best3Lineups all = model->lineups();
         size_t next = 0;
@@ -81,11 +81,12 @@ struct BestOfThreeTest : GameTest {
             if (lineup.count == Best3Lineup::Most) continue;
             Best3Hero& joins = lineup.heroes[lineup.count];
             joins.id = uint8_t(id);
-            joins.position = lineup.count++;  // 5 is taken
+            joins.position = lineup.count++;  // position 5 is taken
         }
         model->SetBest3Lineup(all, false);
     }
-    // The first of each line-up, from the next match on.
+    // Sets the experience of the first hero of each line-up on the servers, which counts from the next match
+    // on.
     void strengthen(uint32_t exp) {
         for (const Best3Lineup& lineup : model->lineups())
             server.account().get<sample::Heroes>().find(lineup.heroes[0].id)->exp = exp;
@@ -105,7 +106,7 @@ TEST_F(BestOfThreeTest, nobody_fights_twice_and_changes_are_asked_about) {
     for (int hero : heroes) {
         SCOPED_TRACE(hero);
         ASSERT_TRUE(listed(hero));
-        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // not on the other cards either
+        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // nor in the lists of the other cards
     }
     tap(teams, "CloseImg");
     EXPECT_FALSE(teams->IsShow());
@@ -135,7 +136,7 @@ TEST_F(BestOfThreeTest, who_was_chosen_for_another_card_is_no_sixth_on_a_full_on
         Best3Lineup& first = more[0];
         if (int(id) == spared || first.count == Best3Lineup::Most) continue;
         first.heroes[first.count].id = uint8_t(id);
-        first.heroes[first.count].position = first.count;  // 5 is taken
+        first.heroes[first.count].position = first.count;  // position 5 is taken
         ++first.count;
         model->SetBest3Lineup(more, false);
     }
@@ -230,7 +231,7 @@ TEST_F(BestOfThreeTest, nobody_is_paid_for_rounds_that_only_his_game_has_won) {
     RequestBest3SetLineup({first, first, first});
     RequestBest3GetLineup();
     frame(30);
-    EXPECT_EQ(model->GetBest3EmptyLineup(), 0);  // the servers have kept the others
+    EXPECT_EQ(model->GetBest3EmptyLineup(), 0);  // the servers have refused line-ups with the same hero
 
     strengthen(0);
     challengeFirst();
@@ -264,7 +265,7 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     receive(won);
     EXPECT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 2; }));
 
-    // And who never hears how it has ended can leave.
+    // If the result never arrives, the player can leave the battle.
     tap(battle, "CanvasCenter.BtnEndBattle");
     battle->Update(6);
     tap(battle, "CanvasCenter.BtnEndBattle");
@@ -333,7 +334,7 @@ TEST_F(BestOfThreeTest, quick_taps_challenge_a_rival_once) {
     prepare();
     server.answer(Requests::FightBest3Rival, [](const auto&) {
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
-        no.result = 5;  // the order can be given again at once
+        no.result = 5;  // the player can tap again at once
         receive(no);
     });
     challengeFirst();
@@ -405,7 +406,7 @@ TEST_F(BestOfThreeTest, the_ranking_turns_its_pages_and_the_day_has_an_end) {
     tap(season, "CanvasMain.RefreshCanvs");
     EXPECT_FALSE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
     tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
-    tap(season, "BackImg");  // which also helps when no season runs
+    tap(season, "BackImg");  // which enables the button even if no season runs
     EXPECT_TRUE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
     for (int i = 0; i < 7; ++i) {
         tap(season, "CanvasMain.RefreshCanvs");

@@ -1,4 +1,4 @@
-// Under the Folk Moot, played: a floor of the guardians' steps, the boss, and both of their rankings.
+// The battles of the Folk Moot: the dungeon, the boss, and the rankings of both.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -37,7 +37,7 @@ struct CampTest : GameTest {
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
         UserLocalData::Instance()->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
-        // The first folk is awake against the third, for an hour.
+        // Race 1 fights against the boss of race 3, for an hour.
         season.seconds = 3'600;
         season.race = 1;
         season.boss = 571;
@@ -58,7 +58,7 @@ struct CampTest : GameTest {
                 std::memcpy(&record, request.bytes.data(), std::min(sizeof record, request.bytes.size()));
         return record;
     }
-    // Where nobody stands.
+    // Places the next hero on a free cell.
     void place() {
         for (int cell = 4; cell < 80; cell += 2) {
             const engine::Point at =
@@ -78,7 +78,7 @@ struct CampTest : GameTest {
         ASSERT_TRUE(until([this] { return server.count(Requests::FaceCampBoss) == 1; }));
         frame(10);
         if (game->GetState() == StateCampBoss) return;
-        // On Sundays the server lets nobody in.
+        // On Sundays the servers refuse the boss, so that the test sends an answer itself.
         CampTeams::setOutToBoss();
         MSG_RESP_CAMP_BOSS_BATTLE m{};
         m.level = 5;
@@ -98,7 +98,7 @@ struct CampTest : GameTest {
     CampBossFrame* boss = CampBossFrame::Instance();
 };
 
-// A floor pays what the servers see of it.
+// The reward of a stage depends on the damage that the servers have computed.
 TEST_F(CampTest, the_servers_see_the_same_fight) {
     RequestProtectorActivate(1);
     descend();
@@ -144,7 +144,7 @@ TEST_F(CampTest, gifts_wait_for_room) {
     EXPECT_TRUE(playerCamp->CheckGainDailyRewardValid(0));
     player->SetMoney(player->GetMaxMoney());
     EXPECT_FALSE(playerCamp->CheckGainDailyRewardValid(0));
-    // A floor gives ribbons to whoever is there for the first time.
+    // The first visit to a stage gives ribbons. As the player can't hold more, it isn't entered.
     player->SetHonorPoint(int(GetPlayerRes(4).cap));
     playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
     frame(10);
@@ -231,7 +231,7 @@ TEST_F(CampTest, the_boss_page_follows_the_season) {
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Rank.Num"), "4000+");
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "2/2");
 
-    // Nothing free is left: the next one is bought.
+    // No free attempt is left: the next one costs sparks.
     MSG_RESP_CAMP_BOSS_SYN_INFO changes{{}, 0, 0, 1, 0};
     receive(changes);
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "4/5");
@@ -284,7 +284,7 @@ TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
         receive(m);
     };
     ranks->Show(CampRankFrame::Dungeon);
-    page(RankCampBoss);  // of the other board
+    page(RankCampBoss);  // for the other ranking
     auto* list = control<D_ListBox>(ranks, "CanvasDungeon.RankList");
     EXPECT_EQ(list->Count(), 0);
     EXPECT_EQ(playerCamp->seasonInfo().rank, 12u);
@@ -294,7 +294,7 @@ TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
     EXPECT_EQ(textOf(ranks, "CanvasDungeon.SelfInfoCanvs.TimeNumLabel"), "02:05.4");
     EXPECT_TRUE(isShown(ranks, "CanvasDungeon.SelfInfoCanvs.ChallengeCanvs"));
     EXPECT_EQ(textOf(ranks, "CanvasDungeon.PageCanvs.PageLabel"), "2/3");
-    // There is no ninth page: the last one comes, and until then nobody turns any further.
+    // There is no page 9, so that the last one is requested. Until it arrives, other taps are ignored.
     control<D_EditBox>(ranks, "CanvasDungeon.PageCanvs.EditPage")->SetText("9");
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
     tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");

@@ -1,4 +1,4 @@
-// Small rewards for things outside the game: each pays once, and what is done anyway needn't be done again.
+// Rewards for actions outside of the game, such as reading the news. Each is paid once.
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
@@ -25,7 +25,7 @@ struct CashRewardTest : GameTest {
     }
     ~CashRewardTest() override { Screens::close("CashRewardFrame", false); }
 
-    // Null when it isn't listed.
+    // Returns null if the reward isn't listed.
     D_Canvas* row(Kind kind) { return row(uint32_t(homeTables().GetCashRewardInfo(kind)->NameID)); }
     D_Canvas* row(uint32_t text) {
         const std::string name = GetTextInfo(text);
@@ -55,7 +55,7 @@ TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
     EXPECT_FALSE(row(ReadNews));
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
-    // Other rows are used for it from now on, and only what ends soon says so.
+    // The list reuses its rows: only rewards that end soon may show a time.
     Screens::close("CashRewardFrame", false);
     Screens::show("CashRewardFrame", {.tab = TaskListTab});
     for (Kind kind : {SeeEvents, InviteFriends})
@@ -63,7 +63,7 @@ TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
 }
 
 TEST_F(CashRewardTest, what_was_taken_is_gone_but_friends_can_always_be_invited) {
-    // What was taken counts more than what was done.
+    // If a reward is marked as both done and taken, it counts as taken.
     receive(sample::answer(1906, 1 << OfferWall | 1 << (OfferWall + 16) | 1 << (InviteFriends + 16)));
     EXPECT_EQ(status(OfferWall), CashRewards::Taken);
     ASSERT_TRUE(row(InviteFriends));

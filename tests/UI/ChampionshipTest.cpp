@@ -104,7 +104,7 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once) {
     int given = 0;
     for (const auto& entry : saved().entries) given += entry[2] != 0;
     EXPECT_EQ(given, limit);
-    // On the device the hero comes first, then his square.
+    // The file on the device stores the hero before his cell, the message after it.
     const auto& kept = UserLocalData::Instance()->GetHeroChampionship().columns;
     EXPECT_EQ(kept[0][0], saved().entries[0][1]);
     EXPECT_EQ(kept[1][0], saved().entries[0][0]);
@@ -160,7 +160,7 @@ TEST_F(ChampionshipTest, a_match_ends_as_the_server_says) {
     EXPECT_TRUE(isHidden(battle, "CanvasReport.Pane.LabelErrorTip"));
     EXPECT_EQ(control<D_Control>(battle, "CanvasReport.Head.CanvasPlay")->isVisible(), attackers > 0);
     tap(battle, "CanvasReport.BtnExit");
-    if (today() != day) return;  // the tries are new, and perhaps the season
+    if (today() != day) return;  // a new day has begun, which resets the attempts and maybe the season
     EXPECT_TRUE(until([&] { return playerChampionship->info().attempts == tries - 1; }));
     EXPECT_GT(playerChampionship->info().segment, 0);
 }
@@ -197,7 +197,7 @@ TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_alon
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(saved().count, 0);
 
-    // The new one has its own ground, and nothing of it is spent.
+    // The new season has another map, and all attempts.
     EXPECT_TRUE(home->IsShow());
     EXPECT_TRUE(until([&] { return playerChampionship->info().map != ground; }));
     EXPECT_EQ(playerChampionship->info().attempts, arenaTables().championshipRules().FreeNum);
@@ -238,7 +238,7 @@ TEST_F(ChampionshipTest, a_record_that_promises_too_much_is_cut) {
     receive(season);
     EXPECT_EQ(playerChampionship->pool(Player_HeroChampionship::Heroes).size(), 20u);
 
-    // Phase 1: line-ups are final, and whoever is at it comes home.
+    // In phase 1 line-ups can't be changed, so that the editor closes.
     openEditor();
     season.phase = 1;
     receive(season);

@@ -1,4 +1,5 @@
-// Talking: to everybody, to friends, with words and voices, whatever others send.
+// The chat with the world, the guild and friends, in texts and voice clips, and unexpected messages of
+// others.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -87,7 +88,8 @@ TEST_F(ChatTest, a_strangers_letters_are_cut_between_letters_and_the_oldest_go) 
     EXPECT_EQ(talk->entries[0].text, std::string(62, 'y'));
     EXPECT_EQ(InvitationNotifysFrame::waiting(), before + 1);
 
-    // While bubbles are still laid out, the oldest is dropped, and then the whole talk.
+    // The list drops the oldest line while new ones are still added, and all lines if the chat with this
+    // player is deleted.
     for (int i = 2; i <= 30; ++i) receive(line(stranger, "x", std::to_string(i)));
     friends->PrivateChat(stranger, "x");
     frame(5);
@@ -172,9 +174,9 @@ TEST_F(ChatTest, clips_travel_in_pieces_and_don_t_mix) {
     piece(9002, 1, 4, 'c');
     receive(line(9001, "x", "Listen!"));
     piece(9001, 2, 2, 'd');
-    piece(9002, 3, 4, 'e');          // the second is lost
-    piece(9002, 4, 4, 'f', 65'535);  // and so are those behind it
-    piece(9003, 1, 1, 'g', 31);      // not even a name
+    piece(9002, 3, 4, 'e');          // piece 2 is lost
+    piece(9002, 4, 4, 'f', 65'535);  // pieces after a gap are ignored
+    piece(9003, 1, 1, 'g', 31);      // too short even for the sender's name
     const auto file = [](int64_t user) {
         return engine::readFile(
             voiceClips->GetVoiceFile(playerContacts->GetUserChatList(user)->entries.front().index));
@@ -219,7 +221,7 @@ TEST_F(ChatTest, a_clip_reaches_whom_it_was_spoken_to) {
     };
     const size_t first = heard(online[0]), second = heard(online[1]);
     speakTo(online[0]);
-    speakTo(online[1]);  // before the device has delivered what was said
+    speakTo(online[1]);  // before the device has delivered the first recording
     javaEvents().voiceRecorded(std::vector<uint8_t>(900, 'a'), 3);
     EXPECT_EQ(heard(online[0]), first + 1);
     EXPECT_EQ(heard(online[1]), second);
@@ -230,7 +232,7 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     frame(30);
     chat->Clear();
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
-    receive(world(3, 10));  // more than there can be
+    receive(world(3, 10));  // the message claims more lines than it has
     receive(world(3, 3));
     EXPECT_EQ(rows->Count(), 0);
     frame();
@@ -250,7 +252,7 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
         EXPECT_EQ(VoiceClips::muted().contains(7057), isMuted);
     }
 
-    // Whoever reads in peace isn't disturbed.
+    // While the chat is paused, new lines don't move it.
     const char* pause = "Panel.CanvasFrame.ImgPause";
     tap(chat, pause);
     receive(world(60, 3));
@@ -297,13 +299,13 @@ TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
     said.channel = said.OwnGuild;
     receive(said);
     EXPECT_TRUE(badge->IsVisibleEx());
-    // The page is still the one that was open last.
+    // The panel opens again at the page of the guild.
     chat->DoExpand(true);
     frame();
     chat->DoExpand(false);
     EXPECT_FALSE(badge->isVisible());
 
-    // A hero whom somebody shows comes with long lines, too.
+    // The chat also shows a hero that another member shares.
     MSG_RESP_SOCIAL_CHAT_HEROINFO shown{};
     shown.shareId = 7;
     shown.owner = 9001;
@@ -345,13 +347,13 @@ TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
     chat->Update(1);
     EXPECT_EQ(button->GetText(), "4s");
     EXPECT_TRUE(chat->IsExpanded());
-    ASSERT_TRUE(
-        until([&] { return server.count(Requests::Talk) > before + 1; }));  // the panel opens again, too
-    // The player reads what he has said.
+    // One request more than the line, since the panel opens again.
+    ASSERT_TRUE(until([&] { return server.count(Requests::Talk) > before + 1; }));
+    // The player's own line appears in the chat.
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
     EXPECT_TRUE(until([&] { return rows->Count() && words(rows->Data(rows->Count() - 1)) == "Hello!"; }));
 
-    // Without a megaphone nobody hears him.
+    // Without a megaphone the line isn't sent.
     sample::Account& me = server.account();
     sample::take(me, Megaphone, sample::countOf(me, Megaphone));
     ASSERT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(Megaphone) == 0; }));
@@ -378,7 +380,7 @@ TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
     EXPECT_FALSE(post());
     receive(MSG_RESP_CHAT_STATUS{{}, 0});
     AuthManager::Instance()->isBound = false;
-    EXPECT_FALSE(chat->CheckSend());  // as the faces ask
+    EXPECT_FALSE(chat->CheckSend());  // the emoji panel calls it, too
     EXPECT_EQ(alert(), AlertLinkAccount);
     pressOk();
     ASSERT_TRUE(Screens::isShown("SettingFrame"));
@@ -398,7 +400,7 @@ TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
 TEST_F(ChatTest, friends_send_a_heart_a_day) {
     friends->Show();
     frame(10);
-    // Somebody has asked: that comes first.
+    // The page of invitations opens first, since one is waiting.
     EXPECT_TRUE(isShown(friends, "CanvasInvitation"));
     friends->ShowFriend();
     ASSERT_TRUE(until([&] { return list(friends, "CanvasFriend.ListBox")->Count() == 6; }));
@@ -411,7 +413,7 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     EXPECT_EQ(server.count(Requests::SendHeart), 1);
     ASSERT_TRUE(
         until([&] { return playerFriendLove->GetFriendStatus(first)->sent == FriendStatus::HasSent; }));
-    // What the servers have missed, the device remembers.
+    // If the servers have lost the gift, the device still remembers it.
     const int waiting = playerFriendLove->GetCanReceiveFrdLoveNum();
     EXPECT_GT(waiting, 0);
     MSG_RESP_FRIENDSTATUS forgetful{};
@@ -419,10 +421,10 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     forgetful.friends[0].userId = first;
     receive(forgetful);
     EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(first), FriendStatus::HasSent);
-    // An answer about one friend says nothing of the others' hearts.
+    // An answer about one friend doesn't change the others.
     EXPECT_GE(playerFriendLove->GetCanReceiveFrdLoveNum(), waiting - 1);
 
-    // Somebody he has talked to is no friend yet.
+    // A player who is only known from the chat gets no heart.
     constexpr int64_t stranger = 9'200;
     forgetful.friends[0].userId = stranger;
     receive(forgetful);
@@ -447,7 +449,7 @@ TEST_F(ChatTest, a_heart_that_was_refused_can_still_be_sent_today) {
     ASSERT_EQ(playerFriendLove->GetFrdSendLoveStatus(refused), FriendStatus::MaySend);
     playerFriendLove->MyRequestFriendLoveOperate(refused, FriendLoveOperate::Send);
     receive(MSG_RESP_FRIEND_LOVE_OPERATE{.head = {}, .result = 1});
-    tell(other);  // whoever looks at his talks asks for those people alone
+    tell(other);  // the page of chats requests only the states of its players
     tell(refused);
     EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(refused), FriendStatus::MaySend);
 }
@@ -494,11 +496,11 @@ TEST_F(ChatTest, yes_answers_every_invitation) {
         for (const auto& row : list(friends, "CanvasInvitation.InvitationListBox")->GetItems())
             if (row->Find<D_Label>("ItemCanvas.NameLabel")->GetText() == name) {
                 tap(row->Find("ItemCanvas.YesCanvs"));
-                break;  // the list is another one now
+                break;  // the list has changed
             }
         EXPECT_TRUE(until(answered)) << name;
         Screens::closeAll();
-        frame(30);  // the next tap there isn't a second one
+        frame(30);  // otherwise the next tap at the same place counts as a double tap
     }
 }
 
@@ -547,7 +549,7 @@ TEST_F(ChatTest, the_faces_make_room_for_what_is_said) {
     tap(friends, "CanvasChat_1.CanvasTop.CanvasSend");
     EXPECT_FALSE(EmojiWorldFrame::Instance()->IsShow());
 
-    // And go where the words go.
+    // An emoji is sent to the same player as the text.
     tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
     tap(list(EmojiWorldFrame::Instance(), "CanvasMain.ListEmoji")->Data(0)->Find("Item_2"));
     tap(EmojiWorldFrame::Instance(), "CanvasMain.BtnSend");
@@ -583,7 +585,7 @@ TEST_F(ChatTest, nobody_leaves_a_team_room_by_its_chat) {
     receive(world(3, 3));
     frame(9);
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
-    for (const char* way : {"Canvas_1", "Canvas_2"}) {  // to his town, to his letters
+    for (const char* way : {"Canvas_1", "Canvas_2"}) {  // visits his town, writes to him
         tap(rows->Data(0)->Find("ImgContent"));
         tap(chat, std::string("Panel.CanvasFrame.PersonMenu.") + way);
         frame(9);
@@ -602,7 +604,7 @@ TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
     EXPECT_FALSE(friends->IsShow());
     tap(VisitFrame::Instance(), "CanvasExit");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity && friends->IsShow(); }));
-    // And who is there is asked again, as before.
+    // The list also requests again which friends are online.
     const int asked = server.count(Requests::AskForFriendStatus);
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForFriendStatus) >= asked + 2; }));
 }
@@ -610,7 +612,7 @@ TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
 TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {
     playerFriends->PlayerFriend(2003, 14, false);
     EXPECT_TRUE(player->GetBattleRequest());
-    RequestLock::releaseAll();  // as after a lost link
+    RequestLock::releaseAll();  // as after a lost connection
     EXPECT_FALSE(player->GetBattleRequest());
 }
 
@@ -642,7 +644,7 @@ TEST_F(ChatTest, thirty_friends_are_enough) {
     EXPECT_FALSE(playerFriends->Addfriend(Befriend, 2005));
     frame(10);
     EXPECT_EQ(server.count(Requests::ChangeFriendship), before + 1);
-    // Whoever is blocked is gone, also from the talks.
+    // A blocked player disappears from friends and chats.
     receive(line(9999, "x", "Hello"));
     MSG_RESP_ADDBLACKLIST blocked{};
     blocked.userId = 9999;

@@ -1,4 +1,4 @@
-// Two players, one battle: two games and the server play the same rounds, and see the same hits.
+// A battle of two teammates: two games and the server compute the same rounds with the same hits.
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/socket.h>
@@ -59,12 +59,12 @@ struct CoopTest : GameTest {
         for (auto [id, hero] : player->GetHeroList())
             if (heroes.size() < count && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
     }
-    // Into battle with whoever is free.
+    // Enters a battle with any free player.
     void joinOne() {
         tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
         ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
     }
-    // All that counts in a fight, and whom he has with him.
+    // All values of heroes that matter in a battle, with those of their pets.
     template <class Heroes>
     static auto strengthOf(const Heroes& heroes) {
         std::multiset<std::tuple<int, int, int, int, int, int, int>> all;
@@ -121,7 +121,7 @@ Checksums readSights(const std::string& file) {
     return seen;
 }
 
-// From the first frame to the one in which the server saw the round decided.
+// Compares the checksums of all frames up to the end of each round on the server.
 void expectSame(const Checksums& theirs, const Checksums& servers) {
     ASSERT_FALSE(servers.empty());
     for (const auto& [round, frames] : servers) {
@@ -132,8 +132,8 @@ void expectSame(const Checksums& theirs, const Checksums& servers) {
     }
 }
 
-// The second device is a program of its own. Its frames come one by one from the first: a byte each, and one
-// back.
+// The second device is a process of its own. It runs one frame for each byte that it receives, and returns
+// the byte.
 constexpr char Handover[] = "COOP_SECOND_DEVICE";
 
 struct CoopPartner : CoopTest {
@@ -145,7 +145,7 @@ struct CoopPartner : CoopTest {
         VekUms::Instance().addresses = {serverAddress};
         configure({serverAddress});
     }
-    // False when the first device needs it no more.
+    // Runs a frame. Returns false once the first device has closed the connection.
     bool next() {
         char byte;
         if (read(line, &byte, 1) != 1) return false;
@@ -165,7 +165,7 @@ public:
         m_line = ends[0];
         const std::string given = std::to_string(ends[1]) + ' ' + serverAddress + ' ' + m_file;
         setenv(Handover, given.c_str(), 1);
-        // It runs its only test, however this run is shared out.
+        // The second process runs only its own test, even if this one was started as a part of several.
         for (const char* share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(share);
         const char* arguments[] = {"second-device", "--gtest_also_run_disabled_tests",
                                    "--gtest_filter=CoopPartner.*", nullptr};
@@ -201,7 +201,7 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
     login();
     bool says = false;
     while (next()) {
-        // Who is still on his way home finds no room, and would leave it again.
+        // During a change of the game state rooms can't be opened.
         if (!invitations->coop().empty() && isWhereRoomsOpen() && !room->IsShow()) {
             chooseHeroes(10);
             mode->join(invitations->coop().front().id);
@@ -219,7 +219,7 @@ TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
     EXPECT_FALSE(sign->isVisible());
     receive(CoopInvitation{.id = 7});
     EXPECT_TRUE(sign->IsVisibleEx());
-    // Whoever accepts sees whose guest he is.
+    // After accepting, the player sees who has invited him.
     CoopInvitation friendly{};
     friendly.id = 8, friendly.inviter = sample::Pim;
     receive(friendly);
@@ -234,7 +234,7 @@ TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
         tap(list->Data(i)->Find("ItemCanvas.NoCanvs"));
     EXPECT_TRUE(invitations->coop().empty());
     asked->Close(false);
-    frame(30);  // the next tap there isn't a second one
+    frame(30);  // otherwise the next tap at the same place counts as a double tap
 }
 
 TEST_F(CoopTest, too_few_heroes_stay_at_home) {
@@ -265,7 +265,7 @@ TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
 
 TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {
     enterMainCity();
-    RequestProtectorActivate(1);  // somebody comes along
+    RequestProtectorActivate(1);  // a guardian joins the battle
     SecondDevice second(serverAddress);
     beside = [&] { second.frame(); };
     chooseHeroes(10);
@@ -273,7 +273,8 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_EQ(lengthOf(Requests::OpenCoopRoom), 40u);
-    // On a busy machine he takes longer to come home, and who isn't there isn't asked.
+    // The invitation is repeated, since the second game may need long to reach its town, and isn't invited
+    // before.
     ASSERT_TRUE(until([&, waits = 0]() mutable {
         usleep(1'000);
         if (++waits % 100 == 0) MultiPve_RequestInviteFriend(mode->room(), sample::Pim, 0, false);
@@ -291,8 +292,8 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     const auto decided = [&](size_t round) {
         return fightUntil([&] { return sample::coopChecksums(server.account()).size() >= round; });
     };
-    // He hears of every frame two hundred later. In the second round he hears nothing for three seconds, and
-    // is cut off.
+    // The teammate receives each frame 200 frames late. In the second round he receives nothing for three
+    // seconds, then his connection is cut.
     SampleServer::Link& link = server.links[sample::Pim];
     link = {.delay = 6'667, .jitter = 400};
     ASSERT_TRUE(decided(1));
@@ -305,13 +306,13 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     EXPECT_EQ(lengthOf(Requests::PlaceInCoop), 56u);
     EXPECT_GT(server.count(Requests::Resume), 0);
 
-    // To the end, and to the prizes. The first card is free.
+    // Plays all rounds to the report. The first card there is free.
     for (size_t round = 3; !battle->serverEnded(); ++round) ASSERT_TRUE(decided(round));
     ASSERT_TRUE(until([&] {
         fight();
         return report->IsShow();
     }));
-    frame(300);  // the slower one arrives, too
+    frame(300);  // until the slower game has reached the end, too
     const Checksums servers = sample::coopChecksums(server.account());
     EXPECT_GE(servers.size(), 3u);
     expectSame(battle->field().checksums(), servers);
@@ -320,7 +321,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     ASSERT_EQ(battle->rewards().size(), 6u);
     const auto* card = control<D_Control>(report, "RewardCanvas.CanvasItem_3");
     ASSERT_TRUE(until([&] { return card->IsVisibleEx() && isShown(report, "ExitBtn"); }));
-    // When nobody tells what it hides, he can ask again.
+    // If no answer arrives, the player can turn the card again.
     server.answer(Requests::TurnCoopCard, [this](const SampleServer::Request& asked) {
         if (server.count(Requests::TurnCoopCard) > 1)
             sample::answerRequest(
@@ -336,7 +337,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
         return server.count(Requests::TurnCoopCard) == 2 && isShown(report, "RewardCanvas.CanvasItem_3.Face");
     }));
 
-    // Both meet again in their room. Nobody is ready yet.
+    // Both return to their room, where neither is ready yet.
     EXPECT_TRUE(room->mayStart());
     server.answer(Requests::RepeatCoop, [this](const SampleServer::Request& asked) {
         for (int i = 0; i < 2; ++i)
@@ -370,7 +371,7 @@ TEST_F(CoopTest, whoever_waits_in_vain_for_the_other_can_leave) {
     seconds(1);
     EXPECT_TRUE(door->IsVisibleEx());
     receive(MsgHead{sizeof(MsgHead), 4111});
-    receive(MSG_RESP_MPVE_HERO{});  // who comes along; and then nothing more
+    receive(MSG_RESP_MPVE_HERO{});  // the teammate's heroes; then no more messages arrive
     seconds(1);
     EXPECT_FALSE(door->isVisible());
     curtain->Update(31);
@@ -392,7 +393,7 @@ TEST_F(CoopTest, every_won_round_is_announced) {
         fight->ShowMultiPvePassClew(round);
         frame(30);
         EXPECT_EQ(dynamic_cast<engine::ColorCarrier*>(words->children().back())->getOpacity(), 255) << round;
-        frame(120);  // it has faded
+        frame(120);  // until the text has faded
     }
 }
 
@@ -437,7 +438,7 @@ TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
     EXPECT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
 
-    // The next round was on its way to him.
+    // Messages of the next round that arrive after the exit are ignored.
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
     receive(MsgHead{sizeof(MsgHead), 4132});
@@ -554,14 +555,14 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     auto* fight = MultiPveBattleFrame::Instance();
     ASSERT_TRUE(until([&] { return battle->releasedFrame() > 0 && fight->IsShow(); }));
 
-    // Beside the field it isn't sent.
+    // A spell that lands outside of the map isn't sent.
     tap(fight, "MagicIcon");
     battle::Point beside{-4000, -4000};
     fight->Deploy(beside);
     frame(5);
     EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(34058));
     EXPECT_EQ(server.count(Requests::PlaceInCoop), 0);
-    // On it, it strikes.
+    // On the map it hits the guard.
     const CBaseSoldier& guard = *SceneBattleProcessor::Instance()->region.heroes.at(0);
     const int32_t before = guard.hp;
     battle::Point there{float(guard.x), float(guard.y)};

@@ -1,4 +1,4 @@
-// The town defends itself: night after night on the hedge, and against heroes who invade it.
+// Defences of the town: against five nights of attacks, and against invading heroes.
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -48,7 +48,7 @@ namespace {
 
 const std::string Page1 = "CanvsMain.CanvasPage_1.";
 
-// Takes every call and never says a word.
+// A server that accepts connections and never answers.
 struct SilentServer {
     SilentServer() {
         sockaddr_in any{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -83,7 +83,7 @@ struct DefenceTest : GameTest {
         tap(offered->Data(0)->Find("CanvasItem"));
         tap(invasion, Page1 + "ButtonStart");
     }
-    // Out of the letters, and back before the film has come.
+    // Starts a replay from a battle report, and cancels it before the video has arrived.
     void leaveReplay() {
         const SilentServer films;
         const std::string usual = std::exchange(clientConfig().videoPull, films.address);
@@ -102,7 +102,7 @@ struct DefenceTest : GameTest {
         clientConfig().videoPull = usual;
         seconds(1);
     }
-    // Up to the moment in which the servers tell what he has left behind.
+    // Beats an invader, and waits for the server's answer with his reward.
     void beatInvader() {
         startInvasion();
         ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
@@ -137,17 +137,18 @@ TEST_F(DefenceTest, a_level_is_held_night_after_night) {
     EXPECT_EQ(playerDefence->battle, first + 4);
     EXPECT_TRUE(report->IsShow());
     EXPECT_EQ(server.count(Requests::SendAttackers), 5);
-    EXPECT_EQ(server.count(Requests::OpenBox), 5);  // a box each
+    EXPECT_EQ(server.count(Requests::OpenBox), 5);  // one for each night
     tap(report, "BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(entry->IsShow());
     EXPECT_TRUE(Defence::isOpen(first + 5));
 }
 
-// Nights and invaders pay what the servers see of them: whatever decides a fight has to be alike there.
+// Rewards of defences depend on the servers' simulation. Everything that decides a battle has to be the same
+// there.
 TEST_F(DefenceTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
-    // Her heroes have lines, a rune, a pet and guardians, and some sit in a tower.
+    // Gives the heroes a verse, a rune, a pet and a guardian, and posts one in a tower.
     constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
     letWrite(me, 1);
     for (uint16_t item : {uint16_t(1), firstRune}) {
@@ -199,7 +200,7 @@ TEST_F(DefenceTest, the_next_try_fills_its_bar) {
 }
 
 TEST_F(DefenceTest, before_the_first_night_none_was_held) {
-    player->SetUserId(player->GetUserId() + 1);  // the window remembers what its player has chosen
+    player->SetUserId(player->GetUserId() + 1);  // the screen remembers the choice of the last player
     for (auto [night, best] : std::map<uint16_t, std::string>{{0, "0"}, {1, "1-1"}, {7, "2-2"}}) {
         receive(MSG_RESP_INSTANCE_INFO{{}, 0, 3, night, 0, {}});
         entry->Show();
@@ -216,7 +217,7 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     ASSERT_TRUE(playerItemUse->CanUseItem(DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
-        receive(MSG_RESP_INSTANCE_INFO{{}, 60, 0, 0, 0, {}});  // the last try
+        receive(MSG_RESP_INSTANCE_INFO{{}, 60, 0, 0, 0, {}});  // no attempt is left after it
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);
@@ -236,7 +237,7 @@ TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
     EXPECT_FALSE(entry->IsShow());
 }
 
-// Whoever has lifted the curtain before a replay has given up no battle, and no later one either.
+// Cancelling a replay must not be taken for leaving the next battle.
 TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
     for (const int state : {StateDefence, StateHeroInvasion}) {
         SCOPED_TRACE(state);
@@ -263,7 +264,7 @@ TEST_F(DefenceTest, who_leaves_a_replay_keeps_the_night_that_he_has_asked_for) {
 
 TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {
     server.answer(Requests::BeginNight, [](const auto&) {});
-    // Late: he is in somebody else's town by now.
+    // Late: the player has started a raid meanwhile.
     playerDefence->AttackDefensiveBattle(1);
     frame(600);
     player->AttackPlayer(2001, 0, false);
@@ -271,7 +272,7 @@ TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {
     receive(MSG_RESP_INSTANCE_START{{}, 0});
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);
-    // Twice: the second one finds him at home again.
+    // Twice: at the second answer the player is in his town again.
     playerDefence->AttackDefensiveBattle(1);
     receive(MSG_RESP_INSTANCE_START{{}, 0});
     ASSERT_EQ(game->GetState(), StateDefence);
@@ -339,7 +340,7 @@ TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
     server.answer(Requests::TakeInvaderReward, [](const auto&) {});
     beatInvader();
     tap(invaders, "CanvasCenter.BtnEndBattle");
-    EXPECT_EQ(game->GetState(), StateHeroInvasion);  // it may still come
+    EXPECT_EQ(game->GetState(), StateHeroInvasion);  // the answer may still arrive
     frame(200);
     tap(invaders, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -372,7 +373,7 @@ TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     EXPECT_TRUE(start->IsTouchEnable());
     EXPECT_TRUE(invasion->get("BackImg")->IsTouchEnable());
 
-    // And when nothing comes at all.
+    // If no answer arrives, the button works again after some time.
     tap(start);
     EXPECT_FALSE(start->IsTouchEnable());
     frame(500);

@@ -1,5 +1,4 @@
-// Down the Fog Road: from the city to a valley, into a town of the Grumbles, and home with stars; then a
-// sweep.
+// The Fog Road: from the town to a stage, through its battle, and home with stars; then a sweep.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
@@ -49,7 +48,7 @@ struct DungeonScreenTest : GameTest {
 };
 
 TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings_stars) {
-    // A hundred pans more are too many for the small town.
+    // Adds a hundred soldiers, enough to defeat any stage of the second valley.
     constexpr uint16_t panhead = 1, more = 100;
     auto& [yard, soldiers] = *server.account().get<sample::Barracks>().soldiers.begin();
     soldiers[panhead] += more;
@@ -65,9 +64,9 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     road->ShowSubByGroupId(1);
     ASSERT_TRUE(stage(8));
     road->ShowSubByGroupId(2);
-    EXPECT_FALSE(stage(8));  // nothing of the other valley is left
+    EXPECT_FALSE(stage(8));  // the list shows only the second valley
     ASSERT_TRUE(stage(204));
-    EXPECT_TRUE(stage(-205));  // closed
+    EXPECT_TRUE(stage(-205));  // stage 205 is still closed
     doubleTap(stage(204));
     EXPECT_EQ(server.count(Requests::EnterDungeon), 0) << "he has only chosen it";
     frame(30);
@@ -82,7 +81,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_EQ(SceneManager::GetInstance()->GetCurScene()->GetMapId(), 52) << "the valley has its own ground";
 
     frame(10);
-    // Side by side.
+    // Sends all soldiers, side by side.
     for (int place = 0, sent = 0; sent >= 0; ++place) {
         float x = 1400 + 48 * float(place % 40), y = 2560 + 24 * float(place % 40);
         sent = battle->SendSoldier(x, y);
@@ -96,7 +95,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     const auto* fallen = control<D_ListBox>(BattleReportFrame::Instance(), "CanvasRight.ListBoxBattle");
     EXPECT_EQ(fallen->Data(0)->Find<D_Label>("Fallen_2.LabelNum")->GetText(), "Lv10");
 
-    // He drums on where the way out comes up, and still reads what he has won.
+    // The player goes on tapping at the place where the exit appears. The report must stay open.
     const auto* exit = control<D_Control>(BattleReportFrame::Instance(), "ExitBtn");
     const float below = BattleReportFrame::Instance()->layout()->GetRoot()->getPositionY();
     const engine::Point at = exit->toWorld({float(exit->Width()) / 2, float(exit->Height()) / 2 - below});
@@ -112,7 +111,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     touch(2);
     EXPECT_EQ(game->GetState(), StateMainCity);
     road->ShowSubByGroupId(2);
-    EXPECT_TRUE(stage(205));  // open now
+    EXPECT_TRUE(stage(205));  // the next stage is open now
 }
 
 TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
@@ -168,7 +167,7 @@ TEST_F(DungeonScreenTest, an_opened_chest_leaves_its_place_to_the_next_however_t
 
 TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     const int attempts = player->GetEctypeNum();
-    UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, 99};  // the last one isn't his any more
+    UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, 99};  // hero 99 no longer exists
     CleanHeroSetting::Instance()->Show(SweepsDungeon, 8);
     const int money = player->GetMoney();
     for (int quick = 0; quick < 2; ++quick)
@@ -185,7 +184,7 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     EXPECT_TRUE(road->IsShow());
     EXPECT_EQ(textOf(GameFrame::Instance(), "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label"),
               amountText(int(player->GetMoney())));
-    // Who is tired takes a ticket.
+    // Without attempts, a tap offers a ticket for new ones.
     player->SetEctypeNum(0);
     road->ShowDungeon(DungeonsNormal);
     tap(road, "CanvasMain.CanvasTop");

@@ -1,4 +1,4 @@
-// The Fair Tent: what can be swapped is swapped once, and nothing is lost when the servers say no.
+// The Fair Tent: exchanges have a limit, and a refused exchange returns the items.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -20,7 +20,7 @@ namespace {
 
 constexpr uint16_t Token = 80;
 constexpr int Apples = 1;  // festivals of the sample servers
-constexpr int Fair = 150;  // node of the map
+constexpr int Fair = 150;  // id of the tent's map node
 
 using Festival = MSG_RESP_FESTIVAL_INFO;
 
@@ -48,7 +48,7 @@ struct FestivalTest : GameTest {
     FestivalFrame* screen = FestivalFrame::Instance();
 };
 
-// The only one that is on.
+// Returns a list of festivals with a single entry.
 Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
     Festival m{{}};
     m.seconds = seconds;
@@ -89,7 +89,7 @@ TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
     receive(refusal);
     EXPECT_EQ(tokens(), 20);
 
-    // What the servers have counted meanwhile holds.
+    // A count that the servers have sent meanwhile is kept.
     EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 1));
     CItemMgr::Instance()->UpdateOneItem({Token, 11}, true);
     receive(refusal);
@@ -124,7 +124,7 @@ TEST_F(FestivalTest, whoever_gives_away_somebody_precious_hears_who_it_is) {
         tap(row(true, 0)->Find("ItemCanvas1.HeroCanvs"));
         D_Control* hero = control<D_ListBox>(chooser, "PopFrame.HeroListBox")->Data(0)->Find("ItemCanvas");
         GetMainPlayer()->GetHeroById(hero->getTag())->SetLvl(level);
-        if (level == 1) tap(hero);  // the next time he is chosen already
+        if (level == 1) tap(hero);  // the second time the hero is still selected
         tap(chooser, "PopFrame.SubMitCanvas");
         tap(row(true, 0)->Find("ExchangeBtn"));
         ASSERT_TRUE(Screens::isShown("AlertFrame"));

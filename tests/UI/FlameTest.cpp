@@ -1,4 +1,4 @@
-// The clubs' flames: who goes to fetch some, and the fight with whoever runs off with it.
+// The flames of guilds: heroes fetch fire from other guilds, and fight against thieves.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Logic/Flame/Flame.h"
@@ -52,7 +52,7 @@ struct FlameTest : GameTest {
         tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
         chooseAnybody(hero);
     }
-    // What happens while the finger lies on it.
+    // Taps a button, and calls `meanwhile` while the finger is down.
     void press(D_Control* button, const std::function<void()>& meanwhile) {
         frame(20);
         const engine::Point at = middleOf(button);
@@ -62,7 +62,7 @@ struct FlameTest : GameTest {
         up(at);
         frame();
     }
-    // Into the fight with the first thief.
+    // Enters the battle with the first thief.
     void catchOne(int hero = 0) {
         goAfterOne(hero);
         ASSERT_TRUE(until([this] { return game->GetState() == StateFlame; }));
@@ -78,7 +78,7 @@ TEST_F(FlameTest, a_hero_who_fetches_fire_is_away) {
     tap(screen, "CanvasTab_2");
     auto* clubs = control<D_ListBox>(screen, "GrabListCanvas.GrabListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 1; }));
-    D_Control* fetch = nullptr;  // the own club offers none
+    D_Control* fetch = nullptr;  // the player's own guild has no such button
     for (int i = 0; !fetch || !fetch->isVisible(); ++i)
         fetch = row("GrabListCanvas.GrabListBox", i)->Find("GrabCanvs");
     tap(fetch);
@@ -115,7 +115,7 @@ TEST_F(FlameTest, a_finger_is_heard_though_a_second_passes_while_it_is_down) {
     ASSERT_TRUE(until([=] { return thieves->Count() > 1; }));
     press(row("DefendListCanvas.DefendListBox", 1)->Find("DefendCanvs"), [this] { screen->Update(1); });
     EXPECT_TRUE(isShown(screen, "InfoCanvas"));
-    // Not for another who stands there by then.
+    // The tap is ignored if the row shows another thief by then.
     tap(screen, "BackImg");
     press(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"), [this] {
         MSG_RESP_FLAME_DEFEND_LIST others{};
@@ -174,7 +174,7 @@ TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
     goAfterOne();
     EXPECT_TRUE(player->GetBattleRequest());
     frame(600);
-    receive(MSG_RESP_FLAME_DEFEND{});  // and now he does
+    receive(MSG_RESP_FLAME_DEFEND{});  // the answer arrives late
     EXPECT_TRUE(until([this] { return server.count(Requests::ReportThief) == 1; }))
         << "others think that he is fought";
     player->AttackPlayer(2001, 0, false);
@@ -185,7 +185,7 @@ TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
 TEST_F(FlameTest, the_servers_see_the_same_fight) {
     const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
     sample::Account& me = server.account();
-    // One of them has lines, another a pet, and all of them a guardian.
+    // One hero gets a verse, another one a pet, and all have a guardian.
     constexpr uint16_t pet = 40001;
     uint16_t line = 1;
     while (!gearTables().GetConsumeItemInfo(line)) ++line;
@@ -211,7 +211,7 @@ TEST_F(FlameTest, the_servers_see_the_same_fight) {
         }));
         EXPECT_FLOAT_EQ(seen.seconds, float(frames) / 30);
         frame(10);
-        // What he is shown is what he is paid.
+        // The screen shows the same result and reward as the servers.
         const bool won = fight->get("CanvasWinFlag.Pane.CanvasResult.LabelResult")->IsVisibleEx();
         ++(won ? victories : defeats);
         EXPECT_EQ(seen.winner > 0, won);
@@ -230,8 +230,8 @@ TEST_F(FlameTest, the_servers_see_the_same_fight) {
 }
 
 TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
-    frame(60);  // all that the screen has asked for is there
-    MSG_RESP_CONSORTIACHATBRO nights{};  // on the hill, which pay nothing more
+    frame(60);                           // until all requested data has arrived
+    MSG_RESP_CONSORTIACHATBRO nights{};  // defences of the guild's hill, without a reward
     nights.kind = nights.DefendValues;
     nights.guildId = Guild::record().guildId;
     receive(nights);

@@ -21,10 +21,10 @@ class FramesTest : public ScreenTest {
 protected:
     FrameManager* manager = FrameManager::Instance();
 
-    // From the back to the front.
+    // Returns the roots of all open screens, from back to front.
     static std::vector<Node*> onLayer() { return D_UI::Instance()->GetLayer()->children(); }
 
-    // What looks like a button, and nobody hears a tap on it.
+    // Collects controls that look like buttons but ignore taps.
     static void findIdleButtons(const Node* node, const std::string& path, std::vector<std::string>& idle) {
         for (const Node* child : node->children()) {
             const auto* control = dynamic_cast<const D_Control*>(child);
@@ -49,7 +49,7 @@ TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
     EXPECT_TRUE(second->IsShow());
     EXPECT_EQ(manager->GetCurPopFrame(), second);
 
-    // The shade lies directly beneath the newest, and fades with it.
+    // The shade is directly behind the newest window, and fades with it.
     ShadeFrame* shade = ShadeFrame::Instance();
     auto layers = onLayer();
     auto at = std::find(layers.begin(), layers.end(), second->layout()->GetRoot());
@@ -69,11 +69,11 @@ TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
 TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) {
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
     window->Show();
-    // What explains a number is put away when the window is opened anew.
+    // A hint is hidden when its window is opened again, but stays when the window only returns.
     auto* tip = control<D_Control>(window, "CanvasTip");
     ASSERT_FALSE(tip->isVisible());
     tip->setVisible(true);
-    window->Show();  // already there
+    window->Show();  // already open
     EXPECT_TRUE(tip->IsVisibleEx());
     tap(window, "CloseImg");
     EXPECT_FALSE(window->IsShow());
@@ -133,7 +133,7 @@ TEST_F(FramesTest, global_screens_are_made_in_stages) {
     EXPECT_EQ(stage, 6);
 }
 
-// The controls that screens ask for are in their layouts, and each button of those does something.
+// Each control that a screen looks for is in its layout, and each button there does something.
 TEST_F(FramesTest, every_screen_finds_its_controls) {
     std::vector<std::string> missing, idle;
     std::string name;
@@ -145,10 +145,10 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
         BaseFrame* frame = Screens::get(screen);
         if (!frame) continue;
         frame->Show();
-        if (!frame->IsShow()) frame->BaseFrame::Show();  // some want a building first
+        if (!frame->IsShow()) frame->BaseFrame::Show();  // some open only for a building
         EXPECT_TRUE(frame->layout()) << screen;
         for (int i = 0; i < 2; ++i) {
-            engine::endFetches();  // nobody answers, and an alert that says so would lie over the next one
+            engine::endFetches();  // otherwise an alert about missing answers would cover the next screen
             frames();
         }
         findIdleButtons(frame->layout()->GetRoot(), screen + ": ", idle);
@@ -158,6 +158,6 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
     }
     g_missingControl = {};
     EXPECT_THAT(missing, testing::IsEmpty());
-    // There are no main tasks yet to which it could lead.
+    // Without main tasks this button has nothing to open.
     EXPECT_THAT(idle, testing::ElementsAre("MainTaskFrame: CanvasMain.ButtomCanvas.GoBtn.Bkg"));
 }

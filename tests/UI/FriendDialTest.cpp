@@ -1,4 +1,4 @@
-// The Friendship Dial: disc and pointer come to rest on what the servers say.
+// The Friendship Dial: disc and pointer stop at the prize that the servers have drawn.
 #include <cmath>
 
 #include "Classes/Logic/Friends/FriendLove.h"
@@ -18,10 +18,11 @@ struct FriendDialTest : GameTest {
         enterMainCity();
         until([] { return playerFriendLove->dial().rewardCount == 8; });
         dial->Show();
-        frame(30);  // it may ask for the prizes of another day
+        frame(30);  // the dial may request the prizes of a new day
     }
 
-    // Where the pointer stands on the disc: 0 to 7, and the distance from the middle of that place.
+    // Returns the field of the disc at which the pointer stops, 0 to 7, and the distance in degrees from its
+    // middle.
     std::pair<int, float> pointed() {
         const float disc = control<D_Control>(dial, "CanvasDial.CanvasPan.CanvasReward")->getRotation();
         const float pointer = control<D_Control>(dial, "CanvasDial.CanvasPan.PointImg")->getRotation();
@@ -34,7 +35,7 @@ struct FriendDialTest : GameTest {
         m.won = playerFriendLove->dial().rewards[slot];
         receive(m);
     }
-    // The sample servers rest meanwhile.
+    // Starts the dial, and sends an answer after some seconds, in which the sample servers don't run.
     void spin(float secondsUntilAnswer, uint8_t slot) {
         tap(dial, "CanvasDial.StartBtn");
         ASSERT_EQ(dial->status(), dial->Spinning);
@@ -80,7 +81,7 @@ TEST_F(FriendDialTest, nobody_turns_it_for_nothing) {
     const uint8_t price = FriendLove::GetFLOne();
     const DialReward hourglass{DialReward::Item, 16, 1};
     EXPECT_FALSE(turns(uint8_t(price - 1), hourglass));
-    // What there is no room for would be lost.
+    // A prize that doesn't fit into the bag would be lost, so that the dial doesn't start.
     EXPECT_FALSE(turns(price, {DialReward::Item, 16, 10'000}));
     EXPECT_EQ(playerFriendLove->dial().points, price);
     EXPECT_TRUE(turns(price, hourglass));

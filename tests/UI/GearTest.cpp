@@ -1,4 +1,4 @@
-// What heroes wear and carry: heirlooms from the smithy, and letters from the workshop.
+// What heroes wear: heirlooms from the smithy, verses and runes from the workshop, and relics.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
@@ -74,12 +74,12 @@ TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
     EXPECT_EQ(int(sums[0]), hp);
     EXPECT_EQ(int(sums[1]), attack);
 
-    // He takes it as soon as he wakes.
+    // A hero gets his heirloom as soon as he is awakened.
     Hero* sleeper = player->GetHeroById(uint32_t(asleep->GetID()));
     sleeper->SetBaseID(uint16_t(asleep->GetHeroInfo()->Mark + 5));
     player->soulArms.CheckEquipSoulArms(*sleeper);
     EXPECT_EQ(sleeper->GetSoulArms(), awake->GetSoulArms());
-    // Nobody points at what is gone.
+    // Heroes must not keep pointers to deleted heirlooms.
     player->soulArms.clear();
     EXPECT_FALSE(awake->GetSoulArms() || sleeper->GetSoulArms());
 }
@@ -96,7 +96,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     EXPECT_EQ(textOf(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.NumLabel"), std::to_string(price));
     const int64_t sparks = player->GetCredit();
     tap(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
-    if (alert()) pressOk();  // a fine one is at stake
+    if (alert()) pressOk();  // asks first if a good value could be lost
     frame(5);
     if (PayAlertFrame::Instance()->IsShow()) payNow();
     ASSERT_TRUE(until([&] { return server.count(Requests::PolishHeirloom) == 1; }));
@@ -105,7 +105,8 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
     const auto after = std::to_array(player->soulArms.GetSoulArm(1)->refines);
     for (size_t i : {0u, 2u, 5u}) EXPECT_EQ(after[i], before[i]);
-    // With thanks the question names both prices.
+    // If merit pays for the refining, the question names both prices: merit, and sparks for the locked
+    // values.
     seconds(4);
     player->SetMeritWealth(100'000);
     tap(values->Data(5)->Find("ItemCanvas.ImgLock"));
@@ -117,7 +118,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
         EXPECT_TRUE(question.find(std::to_string(part)) != question.npos) << question;
     tap(PayAlertFrame::Instance(), "CloseImg");
     tap(values->Data(5)->Find("ItemCanvas.ImgLock"));
-    // The answer to the next one is lost with the link.
+    // The answer is lost with the connection, which has to enable the button again.
     smithy->RequestRefreshAttribute(RefineForMerit);
     const auto* button = control<D_Control>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
     EXPECT_FALSE(button->IsTouchEnable());
@@ -125,7 +126,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     EXPECT_TRUE(button->IsTouchEnable());
 
     smithy->Close();
-    // As after a restart.
+    // Reads the settings again, as after a restart.
     UserLocalData::Instance()->ClearData();
     UserLocalData::Instance()->LoadUserLocalData(LocalSoulArmsLock);
     EXPECT_EQ(UserLocalData::Instance()->GetSoulArmsLock().at(1), (std::vector{0, 2, 5}));
@@ -169,7 +170,7 @@ TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
         ADD_FAILURE() << item << " isn't offered";
     };
     workshop->Show(nullptr);
-    // Whoever comes back at once can go on.
+    // Lines can be melted again after the workshop was closed and opened.
     for (int round = 1; round <= 2; ++round) {
         workshop->Close();
         workshop->Show(nullptr);
@@ -180,7 +181,7 @@ TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
         tap(workshop, "MeltingMainCanvs.CanvsTop.ComposeCanvs");
         EXPECT_TRUE(until(
             [&] { return held(line) + held(other) < before && server.count(Requests::MeltRunes) == round; }));
-        frame(10);  // what has come out of it is shown
+        frame(10);  // until the result is shown
     }
 
     workshop->ChangeTab(ComposeTabExchange);
@@ -224,7 +225,7 @@ TEST_F(GearTest, a_verse_grows_with_what_it_costs_and_with_the_stars) {
     }
 }
 
-// One line brings the rest of its verse along; a rune takes the place of all four.
+// If a hero gets one line of a whole verse, he wears all four lines. A rune replaces them.
 TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     constexpr uint16_t firstLine = 3115, rune = 4011;
     for (auto [id, hero] : player->GetHeroList()) letWrite(server.account(), id, 15);
@@ -262,7 +263,7 @@ TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     EXPECT_EQ(hero->GetPosyIdByIndex(0), rune);
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(firstLine) == 1; }));
 
-    // Taken off again.
+    // Takes the rune off again.
     tap(heroes, page + "RunesItem");
     tap(heroes, page + "CanvasItemMenu_Runes.CanvasUnInlay");
     EXPECT_TRUE(until([&] { return !hero->HasPosys(); }));
@@ -276,7 +277,7 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
                           ->Data(0)
                           ->Find<D_Canvas>("ItemCanvas.CanvasInfo0");
     ASSERT_EQ(first->getTag(), umbrella);
-    // It is refused, and asked for again.
+    // The servers refuse it while the hero is missing. Then it can be requested again.
     auto& crew = server.account().get<sample::Heroes>().crew;
     const auto awake = std::exchange(crew, {});
     tap(first->Find("CanvasConfirm"));
@@ -314,7 +315,7 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
     skills->Show();
     for (int draw = 0; draw < 3; ++draw) {
         skills->DoReqRefreshSkill(SoulArmsSkillFrame::Credits);
-        if (draw) continue;  // two at once are one
+        if (draw) continue;  // the third call comes before an answer, and isn't sent
         ASSERT_TRUE(until([&] { return player->GetCredit() == 0; }));
         frame(10);
         sparks = held;
@@ -330,7 +331,7 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
     ASSERT_TRUE(until([&] { return own.skill == drawn && !player->soulArms.candidate; }));
     skills->Close();
 
-    // Polish from the bag draws one, too.
+    // Polish that is used in the bag also draws a skill.
     FunctionHelp::WantToDo(HelpUseItem, OldPolish, skills);
     pressOk();
     EXPECT_TRUE(until([&] { return player->soulArms.candidate; }));
@@ -338,7 +339,7 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
     skills->Close();
 }
 
-// The last of those who can go for it, and a crest for the other.
+// The promotion takes two heroes. Chooses the last hero of the list, and a crest instead of the other.
 TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
     constexpr uint16_t mallet = 2;
     smithy->ShowSoulArmsUpdateInfo(soulArmsTables().GetSoulArmsBaseInfo(mallet), SoulArmsTabUpgrade);
@@ -387,13 +388,13 @@ TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
     Hero* carrier = player->GetHeroList().begin()->second;
     carrier->hallow = player->GetHallow()[0];
     ASSERT_TRUE(carrier->hallow);
-    Player_Res::Instance()->recycled = cost;  // says the login
+    Player_Res::Instance()->recycled = cost;  // as the login would set it
     const int64_t thanks = player->GetMeritWealth();
     const uint8_t before = player->GetHallow()[0];
-    HeroHallows::requestLevelUp(before);  // what this costs comes back, too
+    HeroHallows::requestLevelUp(before);  // this price is returned, too
     ASSERT_TRUE(until([&] { return player->GetHallow()[0] != before; }));
     EXPECT_EQ(player->GetMeritWealth() + Player_Res::Instance()->recycled, thanks + cost);
-    // There is nothing beyond a last level, and those behind it stay.
+    // A change of a relic that is at its highest level is ignored, and other relics stay.
     const uint8_t raised = player->GetHallow()[0];
     const T_Hallow* relic = heroBonusTables().GetHallowInfoByEqpt(raised);
     const std::vector<uint8_t> owned{relic->equipment.rbegin()->first, raised};
@@ -405,13 +406,13 @@ TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
     recycling->Show();
     tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");
     frame(20);
-    ASSERT_EQ(server.count(Requests::RecycleRelics), 0);  // not without being asked
+    ASSERT_EQ(server.count(Requests::RecycleRelics), 0);  // it needs a confirmation
     pressOk();
     EXPECT_TRUE(until([&] { return !player->GetHallow()[0]; }));
     EXPECT_EQ(player->GetMeritWealth(), thanks + cost);
     EXPECT_FALSE(carrier->hallow);
 
-    tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");  // nothing is left
+    tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");  // no relic is left
     frame(20);
     EXPECT_EQ(server.count(Requests::RecycleRelics), 1);
     recycling->Close();

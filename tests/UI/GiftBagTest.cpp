@@ -1,4 +1,4 @@
-// Gift bags: what is paid for counts once, and is nowhere sold again.
+// Gift bags: each purchase counts once, and isn't offered again.
 #include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Platform/base/JavaEvents.h"

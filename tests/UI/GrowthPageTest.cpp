@@ -1,4 +1,4 @@
-// Advice on how to become stronger, and where it leads.
+// Advice on how to become stronger, and the screens that it opens.
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -35,7 +35,7 @@ struct GrowthPageTest : GameTest {
 TEST_F(GrowthPageTest, tries_are_counted_down) {
     constexpr uint32_t teamDungeons = 34593;
     MSG_RESP_PLAYERBATTLENUMINFO m{{}};
-    // With tickets he has been there more often.
+    // With tickets there can be more battles than daily attempts.
     for (const auto& [done, left] : std::map<uint16_t, std::string>{{9, "0"}, {3, "5"}}) {
         SCOPED_TRACE(done);
         m.teamDungeons = done;
@@ -59,14 +59,14 @@ TEST_F(GrowthPageTest, news_doesnt_turn_the_page) {
     screen->Close();
     screen->ShowFrame();
     EXPECT_EQ(list->GetViewOffset(), place);
-    EXPECT_TRUE(entry(34593)->Find("NumCanvas")->IsVisibleEx());  // what is left there
+    EXPECT_TRUE(entry(34593)->Find("NumCanvas")->IsVisibleEx());  // the number of attempts left
     tap(menu()->Data(1)->Find("ItemCanvas"));
     tap(menu()->Data(0)->Find("ItemCanvas"));
     EXPECT_NE(list->GetViewOffset(), place);
     EXPECT_FALSE(tip->isVisible());
 }
 
-// The same list stands in the help, with the same buttons.
+// The help has the same list, with the same buttons.
 TEST_F(GrowthPageTest, every_button_leads_somewhere) {
     player->SetBattlePower(50'000);
     RequestJoinConsortia(1);

@@ -1,4 +1,4 @@
-// A player who does only what the guides say: through his first hour, and through all that comes later.
+// A player who only taps where the guides point: in his first hour, and later through all features.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
@@ -36,9 +36,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int64_t everything = INT64_MAX;  // with those of features that come later
+constexpr int64_t everything = INT64_MAX;  // all guides, including those that features add
 
-// Somebody who only touches where he is told to.
+// A player who taps only where the guides point.
 struct FollowerTest : GameTest {
     explicit FollowerTest(int64_t who) {
         server.guest = who;
@@ -66,7 +66,7 @@ TEST_F(FirstHourTest, a_story_comes_first) {
     const auto words = [&] { return textOf(story, "LabelBottomTip"); };
     ASSERT_TRUE(until([&] { return story->IsShow(); }));
     EXPECT_EQ(words(), GetTextInfo(45231));
-    tap({500, 380});  // too early
+    tap({500, 380});  // too early, so that it is ignored
     for (uint32_t page = 45232; page <= 45235; ++page) {
         frame(60);
         tap({500, 380});
@@ -77,17 +77,17 @@ TEST_F(FirstHourTest, a_story_comes_first) {
     tap({500, 380});
     EXPECT_TRUE(until([&] { return !story->IsShow(); }));
     EXPECT_TRUE(finished(Guide::Cartoon));
-    EXPECT_TRUE(steps->IsRunning());  // the next one
+    EXPECT_TRUE(steps->IsRunning());  // the next guide
 }
 
 TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     bool fought = false, wentAway = false;
-    size_t bell = 0;  // what was asked for until it stood
+    size_t bell = 0;  // how many requests were sent before the bell was built
     for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
         followHand();
         fought |= game->GetState() == StateDungeon;
         if (!finished(Guide::HeroAltar)) bell = server.requests.size();
-        // Whoever goes away in the middle comes back to the same place.
+        // A paused guide continues at the same step.
         if (!wentAway && steps->IsRunning(Guide::HeroSite) && player->GetCityCenter()->GetLvl() == 2) {
             wentAway = true;
             EXPECT_TRUE(steps->Pause());
@@ -100,19 +100,20 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
         if (const int id = server.requests[i].id;
             id == Requests::BuildHouse || id == Requests::HurryBuilding || id == Requests::SeatHero)
             asked.push_back(id);
-    EXPECT_EQ(asked, (std::vector<int>{Requests::BuildHouse, Requests::HurryBuilding, Requests::BuildHouse,
-                                       Requests::HurryBuilding,
-                                       Requests::SeatHero}));  // the lamp, the porch, and who sits there
+    EXPECT_EQ(asked,
+              (std::vector<int>{Requests::BuildHouse, Requests::HurryBuilding, Requests::BuildHouse,
+                                Requests::HurryBuilding,
+                                Requests::SeatHero}));  // upgrades the lamp, builds the porch, posts a hero
     EXPECT_TRUE(fought && finished(Guide::FirstBattle) && finished(Guide::FirstBattleEnd));
     EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(2) && player->IsBuilt(15));
     EXPECT_EQ(player->GetCityCenter()->GetLvl(), 2);
     EXPECT_TRUE(player->GetHeroList().begin()->second->site);
 
-    // On to the first soldiers and the Fog Road.
+    // Follows the guides for the first soldiers and the Fog Road.
     for (int taps = 0; taps < 40 && !finished(Guide::DungenSub); ++taps) followHand();
     EXPECT_TRUE(finished(Guide::Barracks) && finished(Guide::DungenSub));
 
-    // Alone now: a hero, all his soldiers, and home with what they have found.
+    // Fights without a guide: sends a hero and all soldiers, then returns with the loot.
     ASSERT_TRUE(until([&] { return game->GetState() == StateDungeon; }));
     const int coins = player->GetMoney();
     constexpr Point grass{400, 160}, soldiers{85, 63}, done{608, 73};
@@ -121,7 +122,7 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
         frame(30);
     }
     EXPECT_GT(player->GetMoney(), coins);
-    // What he has done counts, and has made his town stronger.
+    // These actions count for achievements, and have raised the battle power.
     constexpr uint8_t trained = 6, stars = 7;
     EXPECT_GE(playerAchievements->GetAchievementTask(trained)->progress, 16u);
     EXPECT_GT(playerAchievements->GetAchievementTask(stars)->progress, 0u);
@@ -143,17 +144,17 @@ TEST_F(FirstHourTest, soldiers_may_be_ready_before_he_hurries_them) {
     const auto pointsAtHurry = [&] { return guide->step() == 6; };
     const auto pointsAtBill = [&] { return guide->step() == 7; };
     for (int taps = 0; taps < 12 && guide->IsShow() && (frame(40), !pointsAtHurry()); ++taps) tapHand();
-    // The hand waits for whoever reads slowly.
+    // The guide stays at this step even if the soldiers are ready by themselves.
     ASSERT_TRUE(until([&] { return !player->GetTrainedSoldiers().empty(); }));
     EXPECT_TRUE(guide->IsShow() && pointsAtHurry());
     for (int taps = 0; taps < 4 && guide->IsShow() && !pointsAtBill(); ++taps) followHand();
     EXPECT_TRUE(pointsAtBill());
-    EXPECT_TRUE(until([&] { return finished(Guide::Barracks); }));  // nobody has paid
+    EXPECT_TRUE(until([&] { return finished(Guide::Barracks); }));  // without a payment
     EXPECT_FALSE(Screens::isShown("PayAlertFrame"));
     sample::longestWait = wait;
 }
 
-// One feature after the other shows itself, and he follows wherever he is led.
+// Follows the guides of all features, one after the other.
 struct Tour : FollowerTest {
     explicit Tour(int64_t who) : FollowerTest(who) {}
     static IGuideFrame* running() {
@@ -173,7 +174,7 @@ struct Tour : FollowerTest {
             game->SetGameState(StateMainCity);
         }
     }
-    // Until nobody has anything more to tell.
+    // Follows guides until no further one starts.
     void follow() {
         for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
             frame(40);
@@ -183,32 +184,34 @@ struct Tour : FollowerTest {
                 tapHand();
                 continue;
             }
-            // What the last one has begun would keep the next one away, and so would the player's own minutes.
+            // Ends what the last guide has begun, and skips the pause after it, since both delay the next
+            // guide.
             ++idle;
             comeHome();
             if (StepManager::Instance()->isResting()) engine::Time::step(3 * 60'000);
             if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()())) {
-                EXPECT_TRUE(ok->IsTouchEnable());  // there is room where it was put
+                EXPECT_TRUE(ok->IsTouchEnable());  // the building was placed where it fits
                 tap(middleOf(ok));
             }
             SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
             closeWindows();
         }
     }
-    // At least: what needs no wait shows a step less.
+    // Checks that the guides have reached at least these steps, and were finished. A step that waits is
+    // skipped if its condition is met.
     void expectSeen(const std::map<Guide, int>& guides) {
         for (auto [guide, steps] : guides) {
             EXPECT_GE(seen[guide], steps) << Guides::screenName(guide);
             EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
         }
     }
-    // All the others are known already.
+    // Marks all other guides as finished.
     void only(Guide guide) {
         steps->Pause();
         steps->SetGuide(everything & ~guideBit(guide), 0);
         closeWindows();
     }
-    std::map<Guide, int> seen;  // how many steps each had
+    std::map<Guide, int> seen;  // the last step of each guide
 };
 
 struct TourTest : Tour {
@@ -235,7 +238,7 @@ TEST_F(TourTest, taps_alone_lead_through_all_features) {
                 {Guide::Best3Team, 1},
                 {Guide::HeroTotem, 6},
                 {Guide::PetEgg, 14}});
-    EXPECT_EQ(playerRacing->defence.count, 1);                        // somebody waits on the green now
+    EXPECT_EQ(playerRacing->defence.count, 1);  // the guide has placed a defender
     EXPECT_TRUE(server.count(Requests::DrawEgg) == 1 &&
                 server.count(Requests::LayEgg) == 1);  // one egg, in one nest
 
@@ -251,7 +254,7 @@ TEST_F(TourTest, taps_alone_lead_through_all_features) {
     EXPECT_TRUE(player->GetPossessionHeroByPetId(player->GetPetList().begin()->first));
 }
 
-// Who has come further.
+// A player who has unlocked more features.
 struct LaterTourTest : Tour {
     LaterTourTest() : Tour(sample::Climber) {}
 };
@@ -355,7 +358,7 @@ TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
     steps->Pause();
     steps->SetGuide(everything, 0);
     closeWindows();
-    Hero *hidden = nullptr, *atPorch = nullptr;  // who would come first, and who is left
+    Hero *hidden = nullptr, *atPorch = nullptr;  // the first choice, and the only one left
     for (auto [id, hero] : player->GetHeroList())
         if (hidden)
             atPorch = hero;
@@ -375,7 +378,7 @@ TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     follow();
     expectSeen({{Guide::HeroPromotion, 5}});
-    EXPECT_EQ(server.count(Requests::PromoteHero), 1);  // and he has asked for the star
+    EXPECT_EQ(server.count(Requests::PromoteHero), 1);  // the promotion was requested, too
 }
 
 TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
@@ -386,7 +389,7 @@ TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
     for (int taps = 0; taps < 10 && running() && running()->step() < 17; ++taps) followHand();
     ASSERT_TRUE(running());
     frame(10);
-    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // nobody has heard of it yet
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // as if the answer hadn't arrived yet
     followHand();
     EXPECT_TRUE(steps->IsRunning(Guide::HeroSite) && !Screens::isShown("HeroSiteFrame"));
     Building* place = player->GetBuildingByBaseId(Houses::HeroPorch);

@@ -1,4 +1,4 @@
-// Guides: which one begins, where a touch goes on, and that nobody is ever caught in one.
+// Guides: which one starts, which taps continue it, and that no player gets stuck in one.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
@@ -40,9 +40,10 @@ using namespace engine;
 namespace {
 
 constexpr int16_t GuideReport = 1021;
-constexpr int64_t everything = INT64_MAX;  // with those of features that come later
+constexpr int64_t everything = INT64_MAX;  // all guides, including those that features add
 
-// Points at a button of the town, says a word, waits, and ends.
+// A guide of four steps: points at a button of the town, shows a text, waits for `arrived`, and then has no
+// target.
 struct TestGuide : IGuideFrame {
     TestGuide()
         : IGuideFrame(Guide::Festival,
@@ -73,7 +74,7 @@ struct GuidesTest : GameTest {
         Screens::add("GuideFrameFestival", [real = real] { return real; });
     }
 
-    // The masks that the server has been told.
+    // Returns the masks of finished guides that the server has received.
     std::vector<int64_t> reports() {
         frame(40);
         std::vector<int64_t> masks;
@@ -84,7 +85,7 @@ struct GuidesTest : GameTest {
             }
         return masks;
     }
-    // -1 without one.
+    // Returns -1 if the server has received no mask.
     int64_t reported() {
         const auto masks = reports();
         return masks.empty() ? -1 : masks.back();
@@ -93,14 +94,14 @@ struct GuidesTest : GameTest {
         const auto masks = reports();
         return masks.empty() ? -1 : masks.front();
     }
-    void read() { frame(40); }  // until a text's lock is over
+    void read() { frame(40); }  // until a text can be tapped away
 
     StepManager* steps = StepManager::Instance();
     TestGuide* guide = TestGuide::Instance();
-    BaseFrame* real = Screens::get("GuideFrameFestival");  // whose place it takes
+    BaseFrame* real = Screens::get("GuideFrameFestival");  // the guide that the test replaces
 };
 
-// A map is zoomed, and so is what stands on it.
+// The map is zoomed out, which also makes its buildings smaller.
 TEST_F(GuidesTest, a_house_on_the_hill_is_lit_as_large_as_it_is_seen) {
     guide->first = guide::building(Houses::DrillYard);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
@@ -133,14 +134,14 @@ TEST_F(GuidesTest, the_enter_key_hears_a_guide_out_and_presses_nothing_for_him) 
 TEST_F(GuidesTest, an_older_mask_counts_once) {
     steps->SetGuide(0, 5);
     EXPECT_TRUE(steps->IsGuideFinish(Guide::Training) && steps->IsGuideFinish(Guide::HeroAltar));
-    EXPECT_EQ(firstReported(), 5);  // more follow: Tilda has learned a lot
+    EXPECT_EQ(firstReported(), 5);  // more reports follow, since the sample player has finished other guides
     EXPECT_TRUE(steps->IsGuideFinish(0));
     steps->ResetAll();
     EXPECT_FALSE(steps->IsGuideFinish(0));
 }
 
 TEST_F(GuidesTest, a_new_feature_brings_its_own) {
-    constexpr Guide mine{62};  // the last one that there is room for
+    constexpr Guide mine{62};  // the highest id that fits into the mask
     guide::add({.guide = mine, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
     steps->SetGuide(everything & ~guideBit(mine), 0);
     steps->PushGuideDelayCheck(mine);
@@ -165,7 +166,7 @@ TEST_F(GuidesTest, a_touch_near_the_hand_goes_on_and_reaches_nothing_below) {
     EXPECT_EQ(guide->step(), 2);
     EXPECT_FALSE(Screens::isShown("ShopFrame"));
 
-    // A text wants to be read first.
+    // A text can't be tapped away at once.
     tap({500, 400});
     EXPECT_EQ(guide->step(), 2);
 }
@@ -222,7 +223,7 @@ TEST_F(GuidesTest, nobody_waits_for_ever) {
             tap({500, 400});
         }
     };
-    // As long as nothing comes at all, what it waits for may come yet.
+    // While the connection is silent, the guide goes on waiting, since an answer may still arrive.
     double& pause = server.links[server.guest].pausedUntil;
     pause = sample::now() + 3'600'000;
     tapOn(7);
@@ -258,7 +259,7 @@ TEST_F(GuidesTest, it_waits_beneath_a_question) {
 
 TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     constexpr Guide trunk{58};
-    player->SetBattlePower(10'000);  // some are as strong on the fourth day
+    player->SetBattlePower(10'000);  // enough to start this guide
     steps->SetGuide(everything & ~guideBit(trunk), 0);
     const size_t before = player->GetHeroList().size();
     ASSERT_TRUE(steps->CheckGuideByFormShow(trunk));
@@ -272,15 +273,15 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     GetRewardFrame* box = GetRewardFrame::Instance();
     ASSERT_TRUE(until([=] { return box->IsShow() && isShown(box, "ExitBtn"); }));
     tap(box, "ExitBtn");
-    EXPECT_FALSE(Screens::isShown("BagFrame"));  // he was in his town
+    EXPECT_FALSE(Screens::isShown("BagFrame"));  // since the guide began in the town
 }
 
 TEST_F(GuidesTest, the_back_key_only_closes_the_window_that_it_wants_closed) {
-    constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // which is no window
+    constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // a whole screen, not a window
     for (const auto& [screen, wantsIt] : {std::pair(bag, false), {bag, true}, {green, true}}) {
         SCOPED_TRACE(testing::Message() << screen << ' ' << wantsIt);
         Screens::show(screen);
-        // A race before this one has hidden it.
+        // An earlier race may have hidden the button.
         Screens::get(screen)->get("CloseImg")->setVisible(true);
         read();
         if (wantsIt) guide->first = guide::control(screen, "CloseImg");
@@ -352,7 +353,7 @@ TEST_F(GuidesTest, after_each_the_player_has_some_minutes_of_his_own) {
     steps->PushGuideDelayCheck(next);
     frame(60);
     EXPECT_FALSE(steps->IsRunning());
-    for (int i = 0; i < 100; ++i) {  // the link is cut when much more passes at once
+    for (int i = 0; i < 100; ++i) {  // in short steps, since a long one would cut the connection
         engine::Time::step(2'000.0);
         frame();
     }
@@ -379,10 +380,10 @@ TEST_F(GuidesTest, captions_go_by_themselves) {
     explained->Close();
 }
 
-// What comes later, each at the stage where it begins.
+// The guides of later features.
 struct LaterGuidesTest : GameTest {
     LaterGuidesTest() {
-        sample::longestWait = 86'400;  // the Notice Board hangs all day
+        sample::longestWait = 86'400;  // so that the Notice Board stays all day
         enterMainCity();
     }
     ~LaterGuidesTest() override {
@@ -390,7 +391,7 @@ struct LaterGuidesTest : GameTest {
         steps->ResetAll();
         while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
     }
-    // By touches alone, to its end; how many steps it had.
+    // Taps where the guide points until it ends. Returns its last step.
     int walk(Guide guide) {
         steps->SetGuide(everything & ~guideBit(guide), 0);
         if (!steps->CheckGuideByFormShow(guide)) return 0;
@@ -423,17 +424,17 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     struct Case {
         Guide guide;
         int steps;
-        const char* screen = nullptr;  // that offers it
+        const char* screen = nullptr;  // the screen that starts the guide
     };
     const auto walkAll = [this](const std::vector<Case>& cases) {
         for (const Case& c : cases) {
             while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
-            player->SetBattlePower(9'000);  // what she learns on the way counts, too
+            player->SetBattlePower(9'000);  // earlier guides have changed it
             if (c.screen) Screens::show(c.screen);
             EXPECT_EQ(walk(c.guide), c.steps) << Guides::screenName(c.guide);
         }
     };
-    // The board's ends on a reward that waits, if its tasks of the day have brought one already.
+    // The guide of the Notice Board has one more step if a reward waits there.
     Screens::show("RewardTaskFrame");
     frame(40);
     const auto* collect =
@@ -447,11 +448,11 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
              {Guide::Nobility, 3},
              {Guide::HeroTopLevel, 8},
              {Guide::Best3, 3, "Best3RacingFrame"}});
-    // Two houses that she has had for long.
+    // Removes two buildings, so that their guides can start.
     for (uint16_t house : {Houses::Smithy, Houses::CarvedPost})
         player->DestroyBuilding(player->GetBuildingByBaseId(house)->GetID());
     walkAll({{Guide::SoulArms, 4}, {Guide::BuildingTotem, 5}});
-    // This one leads into another world.
+    // This guide leads to the Sand Table, which is a game state of its own.
     GetPuzzlePlayer()->SetExp(0);
     walkAll({{Guide::SandTable, 7}});
     game->SetGameState(StateMainCity);

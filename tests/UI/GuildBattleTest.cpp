@@ -1,5 +1,4 @@
-// The season of the clubs: how the group stands, what the clock does, and an attack from the list to its
-// result.
+// The season of guild battles: the scores of a group, the clock, and an attack from the list to its result.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -69,7 +68,7 @@ struct GuildBattleTest : GameTest {
         tap(season, "CanvasMain.CanvasItem_1");
         ASSERT_TRUE(until([this] { return members->IsShow() && isShown(members, "CanvasItem1"); }));
     }
-    // From the list to the first foe's town.
+    // Opens the list of opponents, and attacks the town of the first one.
     void attack() {
         chooseClub();
         doubleTap(members, "CanvasItem1");
@@ -157,7 +156,7 @@ TEST_F(GuildBattleTest, what_was_won_counts_though_the_game_ends_amid_the_attack
     ASSERT_TRUE(until([this] { return battle.IsHaveCBQualification(); }));
     EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax() - 1);
 
-    // A ticket brings it back, at the club's end, too.
+    // A ticket restores the attempt.
     tap(season, "CanvasMain.BottomCanvas.ImgAdd");
     EXPECT_TRUE(until([] { return !CItemMgr::Instance()->GetItemNumByID(ClubTicket); }));
     battle.MyRequestConsortiaBattleInfo();
@@ -173,17 +172,18 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     EXPECT_GT(battle.storage(), 0u);
     EXPECT_EQ(textOf(hud, "LootCanvas.LabelNum"), amountText(int(battle.storage())));
 
-    // The club's help stays at home.
+    // Buffs of the guild's domain aren't used in guild battles.
     receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{{}, {1}, 1});
     hud->SetStatus(BattleRuns);
     frame(5);
     EXPECT_EQ(server.count(Requests::ReportLosses), 0);
 
-    // Nobody has landed yet: somebody falls all the same, and it is lost.
+    // Loses a soldier, but no battle has begun on the servers. So the attack counts as lost, and costs
+    // nothing.
     const uint16_t kind = player->battleSet.soldiers.begin()->first;
     player->BattleLosingSoldier(kind, -1);
     EXPECT_EQ(soldiers(), troops - 1);
-    battle.MyRequestConsortiaBattleInfo();  // as it comes whenever a mate is back from his
+    battle.MyRequestConsortiaBattleInfo();  // also requested when another member ends an attack
     EXPECT_TRUE(until([this] { return battle.attacksLeft() == GuildBattle::attacksMax() - 1; }));
     hud->SetStatus(BattleFinishes);
     auto* report = ConsortiaBattleReportFrame::Instance();
@@ -196,10 +196,10 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     EXPECT_TRUE(members->IsShow());
 }
 
-// An attack pays what the servers see of it.
+// The score of an attack depends on the damage that the servers have computed.
 TEST_F(GuildBattleTest, the_servers_see_the_same_fight) {
     for (const sample::Club& club : sample::clubs(server.world).all)
-        for (const sample::ClubMember& member : club.members)  // nearly all whom they have are out
+        for (const sample::ClubMember& member : club.members)  // leaves the opponents hardly any defenders
             if (sample::Account& foe = *server.world.find(member.userId); sample::isSimulated(foe.userId)) {
                 foe.get<sample::Barracks>().soldiers.clear();
                 foe.get<sample::Heroes>().crew.resize(1);
@@ -250,12 +250,12 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
         if (standing.guild.guildId == uint32_t(Guild::record().guildId)) club = standing.guild.score;
     EXPECT_NEAR(battle.rewardHonor(), own->score + club * share * (100 + battle.bonus()) / 100, 2);
     receive(MSG_RESP_CONSORTIA_BATTLE_REWARD{.result = 2});
-    EXPECT_EQ(battle.rewardHonor(), 0u);  // refused, whatever for
+    EXPECT_EQ(battle.rewardHonor(), 0u);  // refused for any reason
 
-    // Its places stay to be seen, and nobody asks for those of a season that hasn't begun.
+    // The ranking of the last season stays visible. The one of a season that hasn't begun isn't requested.
     const int asked = server.count(Requests::AskForBattleScore);
     season->Show(nullptr);
-    EXPECT_TRUE(isHidden(season, "CanvasMain.BottomCanvas.HintLabel"));  // there is nobody to choose
+    EXPECT_TRUE(isHidden(season, "CanvasMain.BottomCanvas.HintLabel"));  // there is no guild to choose
     tap(season, "CanvasTab_2");
     frame(5);
     EXPECT_TRUE(isShown(season, "CanvasRank"));
@@ -275,7 +275,7 @@ TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes)
     BattleFrame* raid = BattleFrame::Instance();
     ASSERT_TRUE(until([=, this] { return game->GetState() == StateRaid && raid->IsShow(); }));
     raid->SetStatus(BattleRuns);
-    // Told once more, the attack's result has nothing to do with who falls here.
+    // If the result of the attack arrives again, it must not touch the soldiers lost in the raid.
     const int asked = server.count(Requests::AskForBattleScore);
     player->lostSoldiers[1][1] = 2;
     receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{});
@@ -297,7 +297,7 @@ TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {
     EXPECT_FALSE(ConsortiaBattleReportFrame::Instance()->IsShow());
 }
 
-// However late he hears of it, and wherever he has been since then.
+// The result may arrive late, even after another battle.
 TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
     const auto fall = [this](int count) {
         const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
@@ -309,7 +309,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
             for (auto [kind, count] : kinds) sum += count;
         return sum;
     };
-    // What he never hears of has cost nobody.
+    // If no result arrives within a minute, the lost soldiers return.
     const int all = soldiers();
     attack();
     hud->SetStatus(BattleRuns);
@@ -332,7 +332,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
         player->BattleLosingHero(uint16_t(hero->GetID()));
         leaveWithoutResult(hud);
         EXPECT_EQ(soldiers(), troops - 3);
-        EXPECT_EQ(lost(), 0);  // nobody knows yet
+        EXPECT_EQ(lost(), 0);  // the result isn't known yet
 
         player->AttackPlayer(2001, 0, false);
         BattleFrame* raid = BattleFrame::Instance();
@@ -341,7 +341,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
         fall(2);
         leaveWithoutResult(raid);
         const int attacks = battle.attacksLeft();
-        // Told twice, it counts once.
+        // The result arrives twice, but counts once.
         for (int times = 0; times < 2; ++times) receive(wins ? victory : defeat);
         EXPECT_EQ(soldiers(), troops - (wins ? 5 : 2));
         EXPECT_EQ(lost(), wins ? 5 : 2);
@@ -355,7 +355,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
     EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 2), 300);
     EXPECT_EQ(ConsortiaBattleWatchFrame::storageLeft(1'000, 3), 0);
 
-    // What has happened stands there in words, and with its points.
+    // Each report has a text for the result. Only victories show a score.
     season->Show();
     frame(5);
     tap(season, "CanvasTab_3");

@@ -1,5 +1,4 @@
-// The Grumble that a club fights together: who may wake him, what is left of him, and the rest between two
-// fights.
+// Bosses that a guild fights together: who may wake one, its remaining HP, and the pause between two fights.
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -55,7 +54,7 @@ struct GuildBossTest : GameTest {
         return control<D_ListBox>(screen, "BossListBox_1")->Data(boss)->Find<D_Canvas>("ItemCanvas");
     }
 
-    // As the servers keep him.
+    // Returns the boss as the servers store it.
     sample::ClubBoss& fought() {
         sample::Account& me = server.account();
         return sample::bossOf(me.world, *sample::clubOf(me));
@@ -98,7 +97,7 @@ TEST_F(GuildBossTest, whoever_wants_to_fight_does_so_with_those_whom_he_chooses)
 }
 
 TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
-    ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // the neighbours have woken him
+    ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // simulated members have woken the boss
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
     frame(5);
@@ -136,14 +135,14 @@ TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
     there.ends = 0;
     tap(row(0)->Find("InfoImg"));
     ASSERT_TRUE(until([this] { return boss.isDone(1); }));
-    EXPECT_TRUE(isShown(screen, "BossInfoCanvas"));  // he goes on reading
+    EXPECT_TRUE(isShown(screen, "BossInfoCanvas"));  // the player can go on reading
     frame(3);
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
     EXPECT_NE(result.find(player->GetName()), std::string::npos) << result;
-    EXPECT_FALSE(row(0)->Find("CanvasOpen")->isVisible());  // a member wakes nobody
+    EXPECT_FALSE(row(0)->Find("CanvasOpen")->isVisible());  // an ordinary member can't wake a boss
     EXPECT_TRUE(
-        row(2)->Find("CanvasOpen.TipLabel")->IsVisibleEx());  // but reads how large the club has to be
-    // He reads himself once among those who have hit him.
+        row(2)->Find("CanvasOpen.TipLabel")->IsVisibleEx());  // but sees the level that the guild needs
+    // The player appears once in the list of attackers.
     auto* ranks = control<D_ListBox>(screen, "CanvasButtom_Right.RankListBox");
     int own = 0;
     for (int i = 0; i < ranks->Count(); ++i)
@@ -164,7 +163,7 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     frame(5);
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
-    // The others have all but done it meanwhile.
+    // Other members have left the boss a single HP.
     std::ranges::fill(fought().hp, 1);
     const engine::Point near =
         SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 37, true);
@@ -215,7 +214,7 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     m.count = 2;
     const Battles::Departure toHim{BattleGuildBoss, DungePlayer::Instance(), {}};
     ASSERT_TRUE(Battles::setOut(toHim));
-    receive(m);  // both have fallen meanwhile
+    receive(m);  // both bosses have died meanwhile
     EXPECT_EQ(game->GetState(), StateMainCity);
 
     constexpr uint16_t grumble = 571;

@@ -1,4 +1,5 @@
-// The guild's own hill: in and out, its houses, what helps its members, and what a night's fight is made of.
+// The domain of a guild, a hill with buildings of its own: entering and leaving it, its buildings, gifts and
+// defences.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ItemKinds.h"
@@ -52,7 +53,7 @@
 
 namespace {
 
-constexpr int32_t porch = 7;  // the id of one on the club's hill
+constexpr int32_t porch = 7;  // the id of a hero porch in the domain
 
 struct GuildDomainTest : GameTest {
     GuildDomainTest() {
@@ -86,7 +87,7 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     EXPECT_EQ(house(1)->GetX(), 40);
     EXPECT_TRUE(CD_MainFrame::Instance()->IsShow());
     EXPECT_TRUE(Screens::isShown("ChatFrame"));
-    // Whoever chooses a house can do something with it, and with none nothing.
+    // The buttons are visible only while a building is selected.
     const auto* buttons = control<D_Control>(CD_MainFrame::Instance(), "ButtomCanvas");
     for (bool chosen : {true, false}) {
         hill->PickUpGameObject(chosen ? house(1) : nullptr, true);
@@ -97,7 +98,7 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
 }
 
-// It stands among the cells of the houses, clear of what lies over the hill.
+// The post is in the same grid as the buildings, and nothing else on the map may cover it.
 TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     go();
     until([] { return !InterludeFrame::Instance()->IsShow(); });
@@ -106,7 +107,7 @@ TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     INode* post = ground->GetMapNode(0);
     ASSERT_TRUE(post);
     EXPECT_EQ(ground->grid().GetNodeByCell(0, post->column, post->row), post);
-    // The hill is seen from farther away than a town, and its signs grow with it no more than there.
+    // The hill is shown from farther away than a town, but its signs are no larger than there.
     EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
     EXPECT_LT(scene->relativeZoom(), 1);
     const engine::Point there = ground->GetScenePoint(post->column + 1, post->row + 1);
@@ -115,7 +116,7 @@ TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     engine::TouchDispatcher::dispatch(engine::TouchDispatcher::Up, 1, there);
     EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
 
-    // Hills of other worlds have an area for it, whatever stands there.
+    // The map also has a touch area for the post. It opens the defences even where a building is.
     constexpr int itsArea = 1, hall = 1;
     CD_GuildDefendFrame::Instance()->Close(false);
     scene->MapTouched(itsArea, 0, 0, house(hall)->GetNode());
@@ -219,7 +220,8 @@ TEST_F(GuildDomainTest, a_house_that_is_moved_keeps_its_work_and_its_guide) {
     EXPECT_EQ(house(porch)->GetStored(), guide);
     EXPECT_GT(house(porch)->GetWorkTime(), 0);
 
-    // Work that ends while the player is away is asked about when he is back.
+    // If work ends while the player is away, one second is left, so that he requests the result when he
+    // returns.
     playerDomain->_updateDomain(atWork + 1);
     for (const auto& record : playerDomain->GetDomainBuildingData())
         EXPECT_EQ(record.seconds, record.id == porch ? 1 : 0);
@@ -244,16 +246,16 @@ TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
     club.wealth = 100'000;
     go();
     constexpr int32_t post = 10, hall = 1;
-    // A house takes its time, which the purse can shorten.
+    // An upgrade takes time, which can be skipped for a price.
     RequestDomainCreateBuild(1, hall, 40, 40);
     ASSERT_TRUE(until([this] { return !house(hall)->IsIdle(); }));
     RequestDomainSpeedBuilding(hall);
     EXPECT_TRUE(until([this] { return house(hall)->IsIdle() && house(hall)->GetLvl() == 2; }));
     EXPECT_EQ(Guild::record().wealth, club.wealth);
-    // The club grows with its hall.
+    // The guild's level and its number of members rise with the hall.
     EXPECT_EQ(Guild::record().level, 1);
     EXPECT_EQ(Guild::record().maxMembers, 25);
-    // A hedge grows at once, all of it, as high as the hall lets it.
+    // Hedges are upgraded together and at once, up to the level of the hall.
     const int32_t wealth = club.wealth;
     RequestDomainBuildBatchUpdate(DomainUpgraded, {{post, 0, 0, {}}, {post + 1, 0, 0, {}}});
     EXPECT_TRUE(until([=, this] { return house(post)->GetLvl() == 2 && house(post + 1)->GetLvl() == 2; }));
@@ -407,7 +409,7 @@ TEST_F(GuildDomainTest, the_shop_says_who_takes_a_thing_and_what_it_still_needs)
     shop->Show();
     const auto note = [&] { return textOf(shop, "InfoCanvas.LimitLabel2"); };
     const auto missing = [&] { return textOf(shop, "InfoCanvas.MissingLabel"); };
-    EXPECT_EQ(note(), "");  // a keepsake is good for the bell
+    EXPECT_EQ(note(), "");  // the first ware, a keepsake, needs no note
     EXPECT_EQ(missing(), "");
     chooseGood(crest);
     EXPECT_EQ(note(), "Heirloom Smithy");
@@ -454,7 +456,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     ASSERT_EQ(waves.size(), 5u);
     constexpr int threeSeconds = 90;
     EXPECT_LE(waves[0].frame, threeSeconds);
-    // Who is wounded stays so when somebody else falls.
+    // The death of another hero must not change the health bar of a wounded one.
     const uint32_t guide = hill->defence.heroes().at(0).id;
     auto* guides = control<D_ListBox>(CD_GuildDefendBattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier");
     NC::Notify(NC::HealthChanges, guide, 200, 80);
@@ -479,7 +481,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     EXPECT_EQ(hill->defence.waves().size(), waves.size());
     EXPECT_TRUE(hill->defence.isWon());
     leave();
-    // Nobody has this one.
+    // The servers don't have this video.
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = 77; });
     hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
     EXPECT_TRUE(until([] { return !InterludeFrame::Instance()->IsShow(); }));
@@ -488,7 +490,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-// Whoever looks on sees what the servers have seen, up to the moment in which the last Grumble has gone.
+// The shown battle has to end at the same time as the servers' simulation.
 TEST_F(GuildDomainTest, a_night_ends_as_it_is_shown) {
     constexpr double untilItShows = 10, framesASecond = 30;
     go();
@@ -507,7 +509,7 @@ TEST_F(GuildDomainTest, a_night_ends_as_it_is_shown) {
         standing = battle.policy.GetBuildingNum(CampDefender);
         return false;
     };
-    ASSERT_TRUE(until(isOver) || until(isOver));  // at dawn at the latest
+    ASSERT_TRUE(until(isOver) || until(isOver));  // it may take until the time limit
     EXPECT_NEAR(frames / framesASecond, seconds, 2);
     EXPECT_EQ(hill->defence.isWon(), 3 * standing >= 2 * all);
     tap(CD_GuildDefendBattleFrame::Instance(), "CanvasWin.ExitBtn");
@@ -519,11 +521,11 @@ TEST_F(GuildDomainTest, a_night_ends_as_it_is_shown) {
 TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
     go();
     sample::Account& me = server.account();
-    sample::hillOf(me.world, *sample::clubOf(me)).guides.clear();  // else one of them sits down
+    sample::hillOf(me.world, *sample::clubOf(me)).guides.clear();  // otherwise the servers post one
     auto* screen = CD_GuildDefendFrame::Instance();
     screen->Show();
     frame(8);
-    tap(screen, "FRewardCanvas.BtnChallenge");  // whoever has been warned may have it so
+    tap(screen, "FRewardCanvas.BtnChallenge");  // the first attempt only warns
     EXPECT_TRUE(CD_HeroSiteFrame::Instance()->IsShow());
     CD_HeroSiteFrame::Instance()->Close();
     screen->Show();
@@ -693,7 +695,7 @@ TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
     receive(waiting);
     house->Close(false);
     EXPECT_TRUE(playerDomain->hasNews());
-    // Gifts that he hasn't taken call him, too.
+    // Gifts that the player hasn't taken count as news, too.
     for (const bool giftWaits : {true, false}) {
         lookIn();
         MSG_RESP_DOMAIN_REDPACKET gifts{};
@@ -704,7 +706,7 @@ TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
         house->Close(false);
         EXPECT_EQ(playerDomain->hasNews(), giftWaits);
     }
-    // Taken, though he has closed the window before the answer came.
+    // The answer arrives after the player has closed the window.
     receive(came);
     lookIn();
     receive(waiting);
@@ -720,7 +722,7 @@ TEST_F(GuildDomainTest, an_answer_that_was_lost_costs_nothing_but_a_tap) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);
     frame(20);
-    // Half a list of gifts, and then all of it.
+    // Receives half of a list of gifts, then the whole list.
     MSG_RESP_DOMAIN_REDPACKET page{};
     page.count = 1;
     page.packets[0] = {3600, 1, 1, 3, "Pim", 0, {}};
@@ -756,7 +758,7 @@ TEST_F(GuildDomainTest, pay_that_comes_after_the_window_calls_no_longer) {
 }
 
 TEST_F(GuildDomainTest, gifts_are_taken_once) {
-    RequestConsortiaCheckIn();  // who comes first leaves one
+    RequestConsortiaCheckIn();  // the first member to check in on a day leaves a gift
     ASSERT_TRUE(until([] { return playerGuild->checkedIn(); }));
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);

@@ -1,4 +1,4 @@
-// The club's window: who sees which pages, what it asks the server for, and that rank counts at every step.
+// The guild's window: its pages for each rank, its requests, and what happens if a rank changes.
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -128,7 +128,7 @@ TEST_F(GuildScreensTest, who_joins_at_a_clubs_door_goes_in) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
-    constexpr int letsIn = 1;  // whoever knocks
+    constexpr int letsIn = 1;  // the id of a guild that accepts everybody
     int row = 0;
     while (row < clubs->Count() && clubs->Data(row)->Find("ItemCanvs")->getTag() != letsIn) ++row;
     ASSERT_LT(row, clubs->Count());
@@ -152,12 +152,12 @@ TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(&m), m.head.length}));
     EXPECT_EQ(guilds->Count(), 3);
     EXPECT_EQ(guilds->Data(0)->Find("ItemCanvs")->getTag(), 50);
-    // A page of the ranking that comes late belongs to another list.
+    // A late page of the ranking must not replace the list.
     m.count = 1;
     m.kind = MSG_REQUEST_RANKCONSORTIA::ByPower;
     receive(m);
     EXPECT_EQ(guilds->Count(), 3);
-    // Nothing is no reason to empty the list.
+    // An empty answer doesn't clear the list.
     m.kind = MSG_REQUEST_RANKCONSORTIA::List;
     m.count = 0;
     receive(m);
@@ -184,7 +184,7 @@ TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     };
     type("NameEdit", "Ladle Lovers");
     type("BattlePowerEdit", "0012");
-    for (int coins : {player->GetMoney(), 0}) {  // without them sparks would pay
+    for (int coins : {player->GetMoney(), 0}) {  // without coins the player would pay with sparks
         SCOPED_TRACE(coins);
         const int before = player->GetMoney();
         player->SetMoney(coins);
@@ -225,7 +225,7 @@ TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
     tap(screen, "CanvsRecruit.InfoCanvs.ExpendEdit");
     engine::hostText("300");
     tap(screen, "CanvsRecruit.InfoCanvs.RecruitBtnCanvs");
-    // He taps twice; the second one finds nothing of the list beneath.
+    // The second of two taps must not reach the list behind the window.
     const engine::Point at =
         middleOf(control<D_Canvas>(MyConsortiaRecruitAlertFrame::Instance(), "CanvasMain.SubMitCanvas"));
     frame(10);
@@ -280,7 +280,7 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     EXPECT_TRUE(badge->IsVisibleEx());
     RequestConsortiaDelMember(player->GetUserId());
     ASSERT_TRUE(until([] { return !Guild::isMember(); }));
-    isSaid();  // it was on its way
+    isSaid();  // a line that was sent before
     EXPECT_EQ(lines->Count(), 0);
     EXPECT_FALSE(badge->isVisible());
     EXPECT_EQ(letter->GetText(), "");
@@ -307,7 +307,7 @@ TEST_F(GuildScreensTest, what_nobody_has_said_is_a_line_all_the_same) {
     }));
 }
 
-// Over its house in the town, and at the tab behind which they stand.
+// The mark is above the guild's building in the town, and at the tab of the applicants.
 TEST_F(GuildScreensTest, visitors_and_a_vote_call_for_who_may_decide) {
     found();
     EXPECT_FALSE(HomeNews::waits(News::ClubCalls));
@@ -378,7 +378,7 @@ TEST_F(GuildScreensTest, rank_counts_until_the_last_tap) {
     open();
     EXPECT_TRUE(isShown(screen, "CanvasTab_4"));
 
-    // The question is still open when somebody else takes the chair.
+    // Another member becomes the leader while a question is still open.
     RequestConsortiaGiven(other);
     ASSERT_TRUE(until([] { return !Guild::isLeader(); }));
     EXPECT_FALSE(screen->IsShow());
@@ -398,7 +398,7 @@ TEST_F(GuildScreensTest, nobody_gives_more_than_a_day_allows) {
     join(1);
     RequestConsortiaPresent(PresentKeepsakes, 15);
     ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
-    EXPECT_EQ(sample::donationsOf(server.account()), 15);  // each counts, not the taps
+    EXPECT_EQ(sample::donationsOf(server.account()), 15);  // every keepsake counts, not every request
     auto* present = MyConsortiaPresentFrame::Instance();
     present->Show(screen);
     auto* amount = control<D_EditBox>(present, "CanvsChip.HeroClipEdit");

@@ -1,5 +1,5 @@
-// A thumb in haste slides while it taps. What pays, attacks or ends something heeds only one that did no more than
-// roll.
+// A hasty thumb slides while it taps. Buttons that pay, attack or end something ignore such a tap, unless the
+// thumb only rolled.
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -77,7 +77,7 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
             EXPECT_FALSE(deed.isDone()) << steps;
         }
         EXPECT_EQ(button->getScale(), 1) << "it stays pressed";
-        // Slowly, and rolling by a millimetre.
+        // A slow tap that rolls by a millimetre works.
         down(middle), frame(15);
         move(middle + Point{11, 0}), frame(15);
         up(middle + Point{11, 0}), frame();
@@ -89,7 +89,7 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
         << "a plan clears a rock away";
 }
 
-// What only tells how much somebody has looks like a price, and isn't one.
+// The display of the balance looks like a price, but a tap there costs nothing.
 TEST_F(HastyThumbTest, it_still_asks_what_is_in_the_purse) {
     frame(30);
     const Point purse = middleOf(control<D_Control>(GameFrame::Instance(), "PlayerBaseInfo.CashCanvs"));
@@ -97,14 +97,14 @@ TEST_F(HastyThumbTest, it_still_asks_what_is_in_the_purse) {
     EXPECT_TRUE(ShopFrame::Instance()->IsShow());
 }
 
-// Nothing new has come up under his finger.
+// All taps count, since nothing new has appeared below the finger.
 TEST_F(HastyThumbTest, what_he_does_again_and_again_is_heard_each_time) {
     Building* yard = player->GetSoldierBuildings().front();
     const int place = yard->GetID();
     ASSERT_TRUE(until([=, this] { return player->GetTrainedSoldiers().count(place); }));
     const auto trained = player->GetTrainedSoldiers().at(place);
     for (const auto& [soldier, count] : trained)
-        player->AddTrainedSoldiers(place, soldier, -count);  // there is room for others
+        player->AddTrainedSoldiers(place, soldier, -count);  // makes space for others
     BarracksFrame* screen = BarracksFrame::Instance();
     screen->Show(place);
     D_Control* card =
@@ -112,7 +112,7 @@ TEST_F(HastyThumbTest, what_he_does_again_and_again_is_heard_each_time) {
     frame(30);
     const auto ordered = [=] { return playerTraining->queuedSpace(place); };
     constexpr int taps = 4;
-    for (int rhythm : {5, 9, 13, 17}) {  // 0.17 to 0.57 seconds
+    for (int rhythm : {5, 9, 13, 17}) {  // frames from tap to tap: 0.17 to 0.57 seconds
         const int before = ordered();
         for (int i = 0; i < taps; ++i) {
             down(middleOf(card)), frame(2);
@@ -123,7 +123,7 @@ TEST_F(HastyThumbTest, what_he_does_again_and_again_is_heard_each_time) {
     }
 }
 
-// Everywhere else letting go inside counts.
+// All other buttons work if the finger is lifted inside them.
 TEST_F(HastyThumbTest, it_still_closes_a_window) {
     BuildUpgradeFrame* window = BuildUpgradeFrame::Instance();
     window->Show(player->GetSoldierBuildings().front(), false);

@@ -1,4 +1,4 @@
-// What lies beyond the last star: waking up, the peaks, and heroes for keepsakes.
+// Heroes beyond their last star: awakening, peak levels, and heroes in exchange for keepsakes.
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
@@ -72,13 +72,13 @@ TEST_F(HeroCareerTest, a_peak_is_climbed_step_by_step) {
     screen->ShowNoHero();
     ASSERT_TRUE(screen->IsShow());
     const std::string climb = "CanvsStar.RightInfoCanvs.UpgradeCanvs";
-    EXPECT_TRUE(canTap(screen, climb));  // the first step asks for no reading
+    EXPECT_TRUE(canTap(screen, climb));  // the first peak level needs no books
     tap(screen, climb);
     EXPECT_FALSE(canTap(screen, climb));
     ASSERT_TRUE(until([&] { return hero->GetTopLevel() == 1; }));
     EXPECT_FALSE(canTap(screen, climb));
 
-    // Half of what the next one needs makes half of its part of the ring.
+    // The next peak level needs experience. The player can choose only as many books as it takes.
     const int32_t need = heroBonusTables().GetTopLevelInfoByLvl(2)->NeedExp;
     tap(screen, "CanvsStar.InfoCanvs.UpdateExpImg");
     auto* books = HeroPeakLevelBookFrame::Instance();
@@ -105,14 +105,14 @@ TEST_F(HeroCareerTest, the_ring_tells_how_far_the_next_step_is) {
     const std::string info = "CanvsStar.InfoCanvs.";
     auto* ring = control<D_TimerImage>(screen, info + "RingImg");
     EXPECT_FLOAT_EQ(ring->getPercentage(), 30);
-    // The light has gone as far round the middle: 108 degrees.
+    // The light is at the same place of the ring: 30 percent are 108 degrees.
     const auto middle = [](const D_Control& c) {
         return c.getPosition() + engine::Point{c.getContentSize().width, c.getContentSize().height} * 0.5f;
     };
     const engine::Point way = middle(*control<D_Control>(screen, info + "lightImg")) - middle(*ring);
     EXPECT_NEAR(std::atan2(way.x, way.y) * 180 / 3.14159, 108, 0.5);
 
-    // The server has heard of less reading, and its refusal leaves the button.
+    // The server knows of less experience and refuses. The button has to work again.
     server.account().get<sample::Heroes>().find(Sixpence)->peakLevel = 8;
     hero->peakExp *= 2;
     player->SetMoney(10'000'000);

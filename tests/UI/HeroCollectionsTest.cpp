@@ -1,5 +1,4 @@
-// What makes a player gather heroes: fates, guardians, the manual with its skins, and what all of it adds up
-// to.
+// Features for which players collect heroes: fates, guardians, the manual with its skins, and relics.
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
@@ -84,14 +83,14 @@ TEST_F(HeroCollectionsTest, a_valley_lists_whom_one_can_wake_then_the_strongest_
     std::vector<int> marks;
     for (int i = 0; i < list->Count(); ++i) marks.push_back(list->Data(i)->Find("ItemCanvas")->getTag());
     EXPECT_EQ(marks, (std::vector<int>{Bodkin, Somebody, Burl, Sixpence}));
-    tap(home, "MainCanvas.BtnRight");  // the last open one leads to the first
+    tap(home, "MainCanvas.BtnRight");  // the first valley follows the last open one
     tap(home, "MainCanvas.BtnRight");
     EXPECT_EQ(textOf(home, "MainCanvas.LeftTopCanvas.LabelName"), "Lamplight Valley");
 }
 
 TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_tapped) {
     const uint8_t valley = heroFateTables().GetHeroFateInfo(Bodkin)->Map;
-    fates({{valley, 0, Bodkin, 5}, {valley, 1, Burl, 9}});  // enough for two of the three
+    fates({{valley, 0, Bodkin, 5}, {valley, 1, Burl, 9}});  // enough for two of the three chests
     const uint16_t first = heroFateTables().GetHeroFateMapInfo(valley)->chapters[0].GiveItem.id;
     HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
     home->Show(valley);
@@ -105,7 +104,7 @@ TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_
     }
 }
 
-// From a hero's page to where his points come from, to his books, to what others can teach him, and back.
+// The way leads from a fate to the hero's books, to the page where he learns from other heroes, and back.
 TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) {
     const int map = heroFateTables().GetHeroFateInfo(Fenn)->Map;
     HeroFateViewFrame* view = HeroFateViewFrame::Instance();
@@ -169,7 +168,7 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
     screen->Show(Fenn);
     tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
-    EXPECT_TRUE(sent<MSG_REQUEST_HEROFATE_UPGRADE>().empty());  // nobody is chosen yet
+    EXPECT_TRUE(sent<MSG_REQUEST_HEROFATE_UPGRADE>().empty());  // no hero is chosen yet
     tap(screen, "CanvasMain.BottomCanvs.HeroCanvs");
     tap(control<D_ListBox>(screen, "CanvasMain.HeroListCanvs.HeroListBox")->Data(0)->Find("HeroCanvs1"));
     tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
@@ -180,7 +179,7 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
     EXPECT_EQ(m.substitutes, 1);
     EXPECT_EQ(m.cards, 0);
 
-    // Refused: the button comes back, and the records may have been replaced meanwhile.
+    // After a refusal the button works again, even if other records have arrived meanwhile.
     fates({{1, 4, Fenn, 5000}});
     receive(MSG_RESP_HEROFATE_UPGRADE{{}, 1, 0, 0, 0, Fenn, 0});
     seconds(1);  // after what would be a double tap
@@ -192,7 +191,7 @@ TEST_F(HeroCollectionsTest, who_taps_on_raises_a_fate_by_one_level) {
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
     screen->Show(Burl);
     const auto* button = control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
-    for (int next : {1, 2}) {  // it begins for nothing, and rises for ribbons
+    for (int next : {1, 2}) {  // the first level is free, the second costs ribbons
         frame(60);
         tapAhead(button, button);
         EXPECT_EQ(level(), next);
@@ -287,7 +286,7 @@ TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
     for (uint16_t other : {Marta, Fenn, Burl, Sixpence, uint16_t(481)}) player->SetHeroManualChip(other, 1);
     const auto heroes = heroManual();
     ASSERT_FALSE(heroes.empty());
-    EXPECT_EQ(heroes[0].hero->Id, Bodkin);  // although nearly all have higher numbers
+    EXPECT_EQ(heroes[0].hero->Id, Bodkin);  // although most of the others have higher ids
     EXPECT_TRUE(canExchangeAnyHero());
     for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
 }
@@ -338,7 +337,7 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     HeroSkinChangeFrame* choice = HeroSkinChangeFrame::Instance();
     ASSERT_TRUE(choice->IsShow());
     EXPECT_FALSE(manual->IsShow());
-    tap(choice, "OKCanvs");  // nothing chosen
+    tap(choice, "OKCanvs");  // no price is chosen
     EXPECT_TRUE(choice->IsShow());
     tap(choice, "CheckCanvs2");
     tap(choice, "OKCanvs");
@@ -390,7 +389,7 @@ TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost
     ASSERT_TRUE(button->IsTouchEnable());
     tap(button);
     EXPECT_FALSE(button->IsTouchEnable());
-    RequestLock::releaseAll();  // the link was resumed
+    RequestLock::releaseAll();  // the connection was resumed
     EXPECT_TRUE(button->IsTouchEnable());
 }
 

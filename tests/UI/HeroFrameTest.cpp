@@ -38,7 +38,7 @@ constexpr uint16_t Book = 202;
 struct HeroFrameTest : GameTest {
     HeroFrameTest() {
         enterMainCity();
-        // The two who have come far have a test of their own.
+        // Removes the two heroes with the highest levels, which HeroCareerTest.cpp uses.
         for (int veteran : {9, 10}) player->RemoveHeroByID(veteran);
     }
     ~HeroFrameTest() override {
@@ -47,7 +47,7 @@ struct HeroFrameTest : GameTest {
             frame->Close();
     }
 
-    // Three rows of three at a time.
+    // Returns a cell by its position. The list has blocks of three rows and three columns.
     D_Canvas* cell(int i) {
         auto* list = control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
         D_Canvas* column = list->Data(i / 9 * 3 + i % 3);
@@ -72,12 +72,12 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     const int places = player->GetHeroGridCount();
     EXPECT_EQ(textOf(heroes, "HeroMainCanvs.NumCanvs.Label"), "10/" + std::to_string(places));
     EXPECT_EQ(cells(), places + 1);
-    EXPECT_EQ(cell(0)->getTag(), int(Fenn));  // precious
+    EXPECT_EQ(cell(0)->getTag(), int(Fenn));  // of the highest quality
     EXPECT_EQ(cell(9)->getTag(), int(Straw) + 1);
     EXPECT_EQ(cell(10)->getTag(), 0);
     EXPECT_EQ(cell(places)->getTag(), -1);
 
-    // A Spare Bed, for which he is asked once: the lock moves on.
+    // A Spare Bed adds a place after one question. The locked cell moves on.
     sample::put(server.account(), HeroPlaceItem, 1);
     ASSERT_TRUE(until([] { return playerItemUse->CanUseItem(HeroPlaceItem) > 0; }));
     tap(heroes, "HeroMainCanvs.NumCanvs");
@@ -89,7 +89,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     EXPECT_EQ(cell(places + 1)->getTag(), -1);
     EXPECT_EQ(cells(), places + 2);
 
-    // Filters take turns.
+    // Choosing one filter resets the other.
     tap(heroes, "HeroCanvasTab_1.CanvasTab");
     seconds(1);
     tap(heroes, "HeroCanvasTab_1.ListCanvas.Item_1");
@@ -107,7 +107,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
 
 TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     heroes->Show();
-    // The list stands where the player has left it.
+    // The list keeps its scroll position, so that the test moves it to the start.
     control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox")->AdjustViewAtIndex(0);
     tapOn(cell(0));
     EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Fenn Rushlight");
@@ -123,7 +123,7 @@ TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
 
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs");
     EXPECT_TRUE(isShown(heroes, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent"));
-    // Before the first of the list stands the last, who never fights: no talents, no pet.
+    // The hero before the first one is the last one, who never fights and has no talents.
     tap(heroes, "HeroInfoCanvs.LeftCanvs.PreImg");
     EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Gilded Fellow");
     EXPECT_TRUE(isHidden(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs"));
@@ -153,7 +153,7 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
     heroes->ShowHeroTalentInfo(fenn);
     const std::string second = "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent";
     const int before = server.count(Requests::LearnSecondTalent);
-    tap(heroes, second);  // no skin yet: only a word
+    tap(heroes, second);  // without a skin only a message appears
     frame(5);
     EXPECT_EQ(server.count(Requests::LearnSecondTalent), before);
 
@@ -196,7 +196,7 @@ TEST_F(HeroFrameTest, tea_draws_a_talent_that_is_kept_or_not) {
     EXPECT_EQ(textOf(screen, "TalentCanvs.CurrentCanvs.NameLabel"), drawn);
     EXPECT_EQ(textOf(screen, fresh), "");
 
-    // Then it is asked how to pay, once, and whether to use the tea.
+    // The next draws ask how to pay, but only once, and whether to use tea.
     seconds(3);
     const int tea = CItemMgr::Instance()->GetItemNumByID(TalentTea);
     tap(screen, draw);
@@ -233,7 +233,7 @@ TEST_F(HeroFrameTest, books_teach_up_to_the_last_level_of_his_stars) {
     ASSERT_TRUE(until([&] { return tam->GetLvl() == 20; }));
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Book), owned - 4);
 
-    // Now he can have another star, here and then.
+    // Now the hero can get another star on the same page.
     EXPECT_TRUE(isShown(desk, "HeroDevourCanvs.PromotionCanvs"));
     EXPECT_TRUE(isHidden(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));
     const int money = player->GetMoney();
@@ -249,7 +249,7 @@ TEST_F(HeroFrameTest, a_hero_learns_from_those_whom_nobody_needs) {
     heroes->ShowHeroInfo(fenn);
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs");
     const std::string info = "HeroDevourCanvs.InfoCanvs.";
-    // The training partners, Tam and the two newest; the others stand on their porches.
+    // Teachers can be the training partners, Tam and the two newest heroes. The others are posted on porches.
     auto* teachers = control<D_ListBox>(heroes, "HeroDevourCanvs.ChoiceCanvs.HeroListBox");
     ASSERT_EQ(teachers->Count(), 5);
     tapOn(teachers->Data(0)->Find("HeroCanvs"));
@@ -258,7 +258,7 @@ TEST_F(HeroFrameTest, a_hero_learns_from_those_whom_nobody_needs) {
     tapOn(teachers->Data(0)->Find("HeroCanvs"));
     EXPECT_EQ(textOf(heroes, info + "SkillCanvs.ExpAddNumLabel"), "+0");
     tap(heroes, info + "QuickAddCanvs");
-    tap(heroes, info + "UpgradeCanvs");  // the gilded one is asked about
+    tap(heroes, info + "UpgradeCanvs");  // a question, since a precious hero is among them
     ASSERT_EQ(alert(), AlertTeachersPrecious);
     pressOk();
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() < 8; })) << player->GetHeroList().size();
@@ -277,7 +277,7 @@ TEST_F(HeroFrameTest, preferred_heroes_are_kept) {
     tapOn(all->Data(2)->Find("HeroCanvs"));
     const std::string cell = "HeroPreferenceCanvas.CanvsTop.SelectedListBox.RowCanvs_1.HeroCanvs_1";
     EXPECT_EQ(control<D_Control>(screen, cell)->getTag(), all->Data(1)->Find("HeroCanvs")->getTag());
-    doubleTap(screen, cell);  // the other one moves up, and stays
+    doubleTap(screen, cell);  // the other hero moves up, and remains preferred
     screen->Close();
     seconds(1);
     UserLocalData::Instance()->ClearData();
@@ -309,9 +309,9 @@ TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
     ASSERT_TRUE(until([&] { return marta->GetHeroInfo()->Star == 2; }));
     EXPECT_EQ(textOf(window, row + "CurNum"), promised);
     EXPECT_EQ(std::to_string(marta->GetAttack()), promised);
-    EXPECT_FALSE(control<D_Control>(window, button)->IsTouchEnable());  // level 20 of 40
+    EXPECT_FALSE(control<D_Control>(window, button)->IsTouchEnable());  // he has level 20, and needs 40
 
-    // Back to whom he came from, and not home.
+    // The back key returns to the heroes, not to the town.
     Stage::Instance()->keyBackClicked();
     EXPECT_FALSE(window->IsShow());
     EXPECT_TRUE(HeroFrame::Instance()->IsShow());
@@ -333,7 +333,7 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     EXPECT_TRUE(isHidden(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_1"));
 
     const std::string once = "HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs";
-    EXPECT_FALSE(isShown(bell, once));  // until he stands there
+    EXPECT_FALSE(isShown(bell, once));  // not before the hero is shown
     seconds(1);
     tap(bell, once);
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
@@ -345,7 +345,7 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 3; }));
 
-    // Ten at once stand on the board.
+    // Ten heroes at once are shown in a list.
     tap(bell, "BackImg");
     bell->Close();
     seconds(1);
@@ -367,7 +367,7 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
     ASSERT_TRUE(until([this] { return server.count(Requests::RecruitHero) == 1; }));
     const auto* again = control<D_Control>(bell, "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs");
     int calls = 1;
-    for (int rhythm : {7, 8, 9, 10, 11, 12, 14, 16}) {  // some finger comes down just as the price comes up
+    for (int rhythm : {7, 8, 9, 10, 11, 12, 14, 16}) {  // one of them taps just when the price appears
         SCOPED_TRACE(rhythm);
         frame(60);
         ASSERT_TRUE(again->IsVisibleEx());
@@ -376,7 +376,7 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
     }
 }
 
-// Each on a price, which asks only once before it is paid.
+// Each thumb is on a button with a price. Only the first payment was confirmed by a question.
 TEST_F(HeroFrameTest, two_thumbs_that_hurry_call_no_more_than_one) {
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(1)->Find("ItemCanvas"));
@@ -430,7 +430,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     talents->Close();
 }
 
-// The answer is there before the second tap, and nobody would answer that one.
+// The answer arrives before the second tap. That one must not lock the button without a request.
 TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
     auto* talents = HeroTalentRefreshFrame::Instance();
     const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs";
@@ -439,12 +439,12 @@ TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
     ASSERT_TRUE(until([&] { return !player->IsHeroRefreshTalentFree(); }));
     tap(talents, "TalentCanvs.ReplaceCanvs.RefreshOptionCanvs");
     RefreshOptionFrame::Instance()->Close();
-    talents->SetRefreshOption(0);     // for sparks,
-    talents->Confirmed(false, true);  // and no more questions
+    talents->SetRefreshOption(0);     // pays with sparks
+    talents->Confirmed(false, true);  // asks no more questions
     ASSERT_TRUE(until([this] { return server.count(Requests::DrawTalent) == 2; }));
     const auto drawTwice = [&] {
         seconds(3);
-        talents->Remember(0);  // or a good one would be asked about
+        talents->Remember(0);  // otherwise a good talent would lead to a question
         const int before = server.count(Requests::DrawTalent), sparks = player->GetCredit();
         doubleTap(talents, draw);
         seconds(3);
@@ -455,7 +455,7 @@ TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
     EXPECT_GT(price, 0);
     EXPECT_EQ(drawTwice(), price);
 
-    // After a free one, the second tap would be for sparks.
+    // After a free draw, the second tap would cost sparks.
     server.account().get<sample::Heroes>().freeTalent = 0;
     player->SetHeroRefreshTalentFreeTime(0);
     EXPECT_EQ(drawTwice(), 0);
@@ -472,7 +472,7 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
         return count;
     };
     const int before = things();
-    constexpr int callingCards = 78;  // lead from the bag to where they count
+    constexpr int callingCards = 78;  // an item whose button in the bag opens the bell
     ASSERT_TRUE(Shortcuts::go(Door::Bag, callingCards));
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
@@ -481,13 +481,13 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     EXPECT_EQ(player->GetHeroList().size(), heroes);
     player->heroesAsItems = 0;
 
-    // The offer ends while they are looked at.
+    // The offer ends while its heroes are shown.
     MSG_RESP_HEROAC_INFO over{};
     over.closed = 1;
     ASSERT_EQ(playerRecruits->limited.mark, HeroRecruits::Offer::Marked);
     receive(over);
     seconds(1);
-    EXPECT_EQ(playerRecruits->limited.mark, HeroRecruits::Offer::Quiet);  // nothing calls to the bell
+    EXPECT_EQ(playerRecruits->limited.mark, HeroRecruits::Offer::Quiet);  // the bell isn't marked
     tap(bell, "BackImg");
     auto* tabs = control<D_ListBox>(bell, "TabCanvs.TabListBox");
     int marked = 0;
@@ -507,7 +507,7 @@ TEST_F(HeroFrameTest, a_talent_that_was_paid_for_is_there_after_the_next_login) 
     screen->Close();
 }
 
-// Lists rest while something lies over them.
+// While a small window is open, the list behind it ignores taps. So it has to be closed for the next hero.
 TEST_F(HeroFrameTest, what_was_open_at_the_end_is_closed_at_the_next_beginning) {
     Hero* poet = player->GetHeroById(Fenn);
     poet->SetBaseID(245);
@@ -548,11 +548,11 @@ TEST_F(HeroFrameTest, bars_count_from_level_to_level_and_are_full_at_the_last) {
     EXPECT_EQ(shown(HeroExpBar(marta, 1, 40)), "40/100");
     EXPECT_EQ(shown(HeroExpBar(marta, 2, 150)), "50/200");
     const int most = HeroSkillLevels(marta);
-    EXPECT_EQ(shown(HeroSkillBar(marta, 1, 10)), "10/150");  // half as much again for blue ones
+    EXPECT_EQ(shown(HeroSkillBar(marta, 1, 10)), "10/150");  // blue heroes need half as much again
     EXPECT_TRUE(HeroSkillBar(marta, most, 0).full());
 }
 
-// Whoever reads about a line doesn't touch what lies below.
+// While the description of a line is open, the button behind it ignores taps.
 TEST_F(HeroFrameTest, a_line_covers_the_button_for_the_verse_level) {
     const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
     Hero* poet = player->GetHeroById(Fenn);

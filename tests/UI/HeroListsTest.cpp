@@ -29,7 +29,7 @@ TEST(HeroLists, kinds_stand_by_awakening_quality_and_number) {
 }
 
 TEST_F(GameTest, lists_of_heroes_offer_who_is_free) {
-    constexpr uint16_t Fenn = 241, Marta = 211, Straw = 503;  // who never fights
+    constexpr uint16_t Fenn = 241, Marta = 211, Straw = 503;  // Straw never fights
     player->Init();
     player->SetUserId(5);
     auto add = [&](uint8_t id, uint16_t kind, uint32_t exp) {
@@ -63,14 +63,14 @@ TEST_F(GameTest, lists_of_heroes_offer_who_is_free) {
     SetHeroBkg(light, marta->GetHeroInfo());
     EXPECT_EQ(light->GetImage().name, "ui/res/head_bk_1.png");
     SetHeroCampByHero(light, marta);
-    EXPECT_FALSE(light->isVisible());  // she hasn't heard of it yet
+    EXPECT_FALSE(light->isVisible());  // the hero doesn't have the new value yet
     player->_reflashHeroProtectorLvl(marta);
     SetHeroCampByHero(light, marta);
     EXPECT_TRUE(light->IsVisibleEx());
     player->Init();
 }
 
-// Whoever looks for a hero whom he prefers finds him also where he can't come.
+// The filter for preferred heroes also lists those who can't be posted here.
 TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
     constexpr uint16_t Fenn = 241, Marta = 211;
     player->Init();

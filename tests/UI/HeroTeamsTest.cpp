@@ -1,4 +1,4 @@
-// Line-ups: what the server, the device and the editor make of them.
+// Line-ups on the server, on the device and in the editor.
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/device/Stage.h"
@@ -58,7 +58,7 @@ TEST_F(HeroTeamsTest, the_newest_lineup_is_the_one_that_the_server_ends_with) {
                                    [](const auto& request) { return request.id == Requests::SetHeroLineup; });
     EXPECT_EQ(last->bytes[asked], char(Burl));
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
-    EXPECT_EQ(sent(1526), 2);  // nobody asked for the one between
+    EXPECT_EQ(sent(1526), 2);  // the line-up between them wasn't sent
     EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), 1);
     EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
 }
@@ -73,14 +73,14 @@ TEST_F(HeroTeamsTest, a_refused_lineup_leaves_the_present_one) {
 
 TEST_F(HeroTeamsTest, saved_lineups_come_back_without_those_who_have_gone) {
     std::vector<LocalData_Lineup> saved(3);
-    saved[1].heroes = {Marta, 99, Straw, 0, Fenn};  // nobody, and one who never fights
+    saved[1].heroes = {Marta, 99, Straw, 0, Fenn};  // 99 doesn't exist, and Straw never fights
     for (auto kind : {LocalSandTable, LocalTeamDungeon, LocalUncharted})
         UserLocalData::Instance()->UpdateLocalLineup(kind, saved);
     teams->Clear();
     const HeroLineup left{Marta, 0, 0, 0, Fenn};
     for (EType_Team kind : {TeamSandTable, TeamInDungeon, TeamUncharted})
         EXPECT_EQ(*teams->GetTeam(kind, 2), left);
-    EXPECT_EQ(teams->GetEnableTeamId(TeamInDungeon), 2);  // the only one with somebody in it
+    EXPECT_EQ(teams->GetEnableTeamId(TeamInDungeon), 2);  // the only line-up with heroes
     EXPECT_TRUE(teams->IsHeroInTeam(TeamInDungeon, *player->GetHeroById(Marta)));
     EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));
     player->RemoveHeroByID(Marta);
@@ -140,7 +140,7 @@ TEST_F(HeroTeamsTest, heroes_change_places_and_leaving_asks) {
 
     tap(editor, "TopCanvas.NextImg");
     ASSERT_TRUE(asks());
-    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");  // without them
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");  // without saving
     EXPECT_FALSE(asks());
     tap(editor, "TopCanvas.PreImg");
     EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Marta, 0, Fenn}));
@@ -178,7 +178,7 @@ TEST_F(HeroTeamsTest, one_of_a_family_and_five_at_most) {
         EXPECT_FALSE(hero(i)->IsTouchEnable());
     }
     tap(hero(5));
-    cell(8);  // moves the one who was placed last
+    cell(8);  // moves the hero who was placed last
     const HeroLineup& team = editor->GetHeroTeamInfo();
     EXPECT_EQ(std::count(team.begin(), team.end(), 0), 4);
 }

@@ -1,4 +1,4 @@
-// What hides the way from one place to another.
+// The loading screen between two game states.
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
@@ -18,7 +18,7 @@ struct InterludeTest : GameTest {
 TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     enterMainCity();
     ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), 6}));
-    interlude->PlayStart(0);  // it is down already
+    interlude->PlayStart(0);  // it is already shown
     interlude->Update(5.9f);
     EXPECT_FALSE(backIsReady());
     interlude->Update(0.2f);
@@ -27,7 +27,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     tap(interlude, "CanvasBack");
     EXPECT_FALSE(player->GetBattleRequest());
 
-    // The answer comes too late.
+    // The answer arrives too late.
     ChoosePlayer::Instance()->forBattle = true;
     Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").arrive();
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -35,7 +35,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     seconds(0.4f);
     EXPECT_FALSE(interlude->IsShow());
 
-    // Nobody went back: it leads to the other base.
+    // Without a tap on the back button the battle begins.
     ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), Battles::NoWayBack}));
     ChoosePlayer::Instance()->forBattle = true;
     Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").arrive();
@@ -52,7 +52,7 @@ TEST_F(InterludeTest, a_curtain_that_no_answer_lifts_can_be_lifted) {
         EXPECT_EQ(backIsReady(), backSeconds > 0);
         if (backIsReady()) tap(interlude, "CanvasBack");
         seconds(0.4f);
-        EXPECT_TRUE(interlude->IsShow());  // it may still come
+        EXPECT_TRUE(interlude->IsShow());  // the answer may still arrive
         interlude->Update(30);
         ASSERT_TRUE(backIsReady());
         tap(interlude, "CanvasBack");

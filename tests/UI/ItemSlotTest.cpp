@@ -30,7 +30,7 @@ protected:
         m_frame->SetVisible(true);
     }
 
-    // As a layout makes them: from the slot's own file, in its own class.
+    // Creates a slot as layouts do, from its own file and with its own class.
     template <class T>
     T* slot(const std::string& file) {
         auto layout = std::unique_ptr<D_Frame>(D_Frame::createWithFile("ui/" + file));

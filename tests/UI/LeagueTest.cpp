@@ -1,4 +1,4 @@
-// The league: what a stage brings, who may go along, and the ladder itself.
+// The league: its stages, their rewards, and the choice of heroes.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -162,7 +162,7 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
         float y = 2560;
         EXPECT_EQ(BattleFrame::Instance()->SendSoldier(edge, y), SelectHero);
     }
-    // Who has fallen there rests until tomorrow, and the report says so.
+    // Heroes who die in the league can't fight there again until tomorrow. The report lists them.
     auto* report = BattleReportFrame::Instance();
     sample::loseOwn(server.account(), {.kind = LostHero, .id = uint32_t(League::lineup()[0])});
     player->FinishAttack(0);
@@ -173,11 +173,11 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
     game->SetGameState(StateMainCity);
     ASSERT_TRUE(screen->IsShow());
     tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
-    chooseFirst();  // the fallen don't go
+    chooseFirst();  // dead heroes can't be chosen
     EXPECT_EQ(control<D_Control>(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")
                   ->IsTouchEnable(),
               false);
-    // With a new beginning they do.
+    // After a reset they can be chosen.
     receive(MSG_RESP_LEAGUE_RESET{{}, 0});
     tap(screen, "BackImg");
     tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");

@@ -1,4 +1,4 @@
-// Packs for a limited time: announced once, sold once, and gone in time.
+// Packs for a limited time: each is announced once, sold once, and removed in time.
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -114,7 +114,7 @@ TEST_F(LimitedPackTest, each_runs_out_by_itself) {
     EXPECT_FALSE(LimPackFrame::Instance()->IsShow());
 }
 
-// The store says nothing when the player thinks better of it.
+// If the player cancels a purchase, the store sends no message.
 TEST_F(LimitedPackTest, what_wasnt_bought_can_be_bought_again) {
     auto m = announcement(9, 100);
     m.gift.options[0].mode = 1;

@@ -1,4 +1,4 @@
-// What a player sees before he is in his town, and the windows that wait for him there.
+// The screens before the town, such as login and update, and windows that open in the town after a login.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -28,7 +28,7 @@ struct LoginScreensTest : GameTest {
         auto* found = control<D_Label>(screen, path);
         return found ? found->GetText() : "(none)";
     }
-    // The last request of its kind; empty without one.
+    // Returns the last request with this number, or an empty text.
     std::string last(uint16_t id) {
         until([&] { return server.count(id) > 0; });
         for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
@@ -77,7 +77,7 @@ TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_c
     game->SetGameState(StateLogin);
     tap(screen, "LangCanvs");
     auto* list = control<D_ListBox>(screen, "LanguagesCanvas.LangListBox");
-    EXPECT_EQ(list->Count() + 1, int(textTables().languages().size()));  // all but the one that is spoken
+    EXPECT_EQ(list->Count() + 1, int(textTables().languages().size()));  // all but the current one
     int row = 0;
     while (row < list->Count() &&
            list->Data(row)->Find<D_Label>("ItemCanvs.LangLabel")->GetText() != "Français")
@@ -104,7 +104,7 @@ TEST_F(LoginScreensTest, an_optional_update_can_wait) {
     tap(news, "CanvasBkg");
     EXPECT_TRUE(news->IsShow());
 
-    // The server has newer resources: these come first.
+    // If the server has newer resources, they are loaded first.
     g_nResVersion = 900'000'000;
     tap(news, "FrameCanvs.FuncBtn_3");
     EXPECT_EQ(game->GetState(), StateUpdate);
@@ -128,7 +128,7 @@ TEST_F(LoginScreensTest, after_maintenance_the_player_comes_in) {
 
 TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     enterMainCity();
-    server.account().get<sample::Profile>().name.clear();  // only who has none is given his first
+    server.account().get<sample::Profile>().name.clear();  // as for a new player
     CreateRoleFrame* window = CreateRoleFrame::Instance();
     window->Show();
     tap(window, "CanvasMain.CanvsOK");
@@ -138,9 +138,9 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
         return MapCovers::placeOf(*control<D_Control>(frame, path));
     };
     EXPECT_FALSE(place(MsgInfoFrame::Instance(), "MsgInfoCanvas2.bgImg")
-                     .intersects(place(window, "TitleLabel")));  // which says what is asked for
+                     .intersects(place(window, "TitleLabel")));  // the title tells the player what to enter
 
-    // The field takes 16 letters, as far as the record has room for them.
+    // The field takes up to 16 letters, but fewer if they don't fit into the record.
     auto* field = control<D_EditBox>(window, "CanvasMain.NameEditBox");
     const std::string soup = "汤";
     std::string soups;
@@ -154,10 +154,10 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     ASSERT_EQ(request.size(), 56u);
     EXPECT_EQ(request.substr(16, 40), name + std::string(40 - name.size(), '\0'));
     EXPECT_TRUE(until([&] { return player->GetName() == name; }));
-    EXPECT_EQ(server.count(Requests::CreatePlayer), 1);  // and nobody has that name already
+    EXPECT_EQ(server.count(Requests::CreatePlayer), 1);  // a second request would find the name taken
     EXPECT_FALSE(window->IsShow());
 
-    // The record takes 31: 15 characters of two bytes.
+    // The record of a new name has space for 31 bytes: 15 characters of two bytes.
     std::string longer;
     for (int i = 0; i < 20; ++i) longer += "ü";
     window->ReqChangeName(longer);
@@ -184,7 +184,7 @@ TEST_F(LoginScreensTest, a_new_name_is_asked_for_twice) {
     EXPECT_STREQ(request.c_str() + 16, "Matilda");
     EXPECT_TRUE(until([this] { return player->GetName() == "Matilda"; }));
 
-    // That took her only Name Plate.
+    // The change has used up the only Name Plate.
     EXPECT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(NamePlate) == 0; }));
     window->ReqChangeName("Mattie");
     for (int i = 0; i < 60; ++i) frame();
@@ -224,7 +224,7 @@ TEST_F(LoginScreensTest, a_promotion_is_fetched_once_and_only_as_a_picture) {
     EXPECT_FALSE(engine::exists(kept));
     EXPECT_FALSE(window->AutoShow());
 
-    // An address that names no file isn't asked for.
+    // A picture without a file extension in its address isn't loaded.
     feeds->_completeAppPromotion(R"({"error":0,"result":{"img":")" + server.httpAddress() +
                                  R"(/ads/today"}})");
     frame(30);

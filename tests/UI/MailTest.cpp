@@ -1,4 +1,4 @@
-// Letters: reports of raids, parcels, announcements, and what the mail box does with them.
+// Mails: reports of raids, parcels and announcements.
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -24,7 +24,7 @@ namespace {
 
 struct MailTest : GameTest {
     MailTest() {
-        server.account().get<sample::Mail>().untold.clear();  // the letters say what is written in them
+        server.account().get<sample::Mail>().untold.clear();  // without simulated raids
         enterMainCity();
         until([this] { return mail.newCount() > 0; });
     }
@@ -55,7 +55,8 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     EXPECT_EQ(mail.newCount(), 0);
     EXPECT_EQ(badge(), "4");
 
-    // Without news nothing is asked again; with news everything is, since only the server knows its place.
+    // Mails are requested again only after a notice, and then all of them, since only the server knows where
+    // the new ones belong.
     const int asked = server.count(Requests::OpenLetters);
     box->Close();
     openBox();
@@ -84,7 +85,7 @@ TEST_F(MailTest, reports_grow_older_while_the_box_is_closed) {
 TEST_F(MailTest, after_a_login_the_box_still_opens_with_what_was_read) {
     openBox();
     box->Close();
-    engine::Time::step(60'000.0);  // the link is cut by then
+    engine::Time::step(60'000.0);  // the connection is cut by then
     enterMainCity();
     ASSERT_TRUE(until([this] { return mail.goodsCount() > 0; }));
     openBox();
@@ -104,7 +105,8 @@ TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
     EXPECT_EQ(server.count(Requests::OpenLetters), 3);
     EXPECT_EQ(mail.newCount(), 0);
 
-    // A page that comes twice, and one that is empty though more are promised.
+    // Neither a repeated page nor an empty one may lead to further requests, although more mails are
+    // announced.
     MSG_RESP_EMAILINFO page{{}, 2, 2, 20, {post.reports[18], post.reports[19]}};
     receive(page);
     EXPECT_EQ(mail.battles().size(), 20u);
@@ -141,7 +143,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
     EXPECT_EQ(star(1, "ImgStar_2"), 100);
     EXPECT_EQ(star(3, "ImgStar_3"), 255);
 
-    tapIn(reports(), 3, "ItemCanvas.CenterCanvas");  // a menu, which he doesn't choose from
+    tapIn(reports(), 3, "ItemCanvas.CenterCanvas");  // opens a menu, which the next tap closes
     tapIn(reports(), 1, "ItemCanvas.ReportCanvas");
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
@@ -153,7 +155,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
     EXPECT_TRUE(Screens::isShown("ChatFrame"));
 
-    // Once the box is closed, a late report stays away.
+    // A late report isn't shown after the mail box was closed.
     box->Close();
     receive(MSG_RESP_READEMAIL{{}, 1, {}});
     EXPECT_FALSE(report->IsShow());
@@ -175,7 +177,8 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     reports()->AdjustViewOffset(reports()->GetViewOffset() + engine::Point{0, 40});
     EXPECT_FALSE(menu->isVisible());
 
-    // With a hero in bed the player is asked first; staying at home is an answer, too.
+    // If a hero is still recovering, the player is asked first whether to revive him. He can also cancel the
+    // raid.
     Hero* fallen = player->GetPreferenceHeroes().empty() ? player->GetHeroList().begin()->second
                                                          : player->GetPreferenceHeroes().front();
     ASSERT_TRUE(fallen->site);
@@ -212,14 +215,14 @@ TEST_F(MailTest, parcels_are_unpacked_one_by_one) {
     EXPECT_EQ(player->GetMoney(), coins + 12'000);
     EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "3/40");
 
-    // What can't be taken stays; what has gone back leaves the list.
+    // A refused parcel stays in the list, unless it no longer exists.
     const int32_t next = mail.goods().begin()->first;
     for (uint32_t refused : {1, 3, 4, 77}) receive(MSG_RESP_EMAILGOODS{{}, refused, next});
     EXPECT_EQ(mail.goodsCount(), 3);
     receive(MSG_RESP_EMAILGOODS{{}, 2, next});
     EXPECT_EQ(parcels()->Count(), 2);
 
-    // A known parcel keeps its first copy; a kind that nobody knows is counted and not shown.
+    // A parcel that is already known isn't replaced. One of an unknown kind is counted, but not shown.
     MSG_RESP_GOODSEMAILINFO more{{}, 0, 2, 40, {}};
     more.mails[0].id = mail.goods().begin()->first;
     more.mails[1].id = 900;
@@ -251,10 +254,10 @@ TEST_F(MailTest, all_parcels_at_once) {
     EXPECT_EQ(mail.goodsCount(), 0);
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
     refused.result = 0;
-    receive(refused);  // a second tap has found nothing left
+    receive(refused);  // the answer to a second tap, without rewards
     EXPECT_EQ(control<D_ListBox>(unpacked, "CanvasMain.RewardListBox")->Count(), 1);
 
-    // Five in a row, each drawn after its kind.
+    // The list has five rewards in a row, each with the picture of its kind.
     std::vector<MailReward> rewards(12, {3, 0, 7, 0});
     rewards[0] = {1, 211, MailReward::HeroSoul, 0};
     rewards[1] = {1, 40001, MailReward::Pet, 0};
@@ -274,7 +277,7 @@ TEST_F(MailTest, all_parcels_at_once) {
     EXPECT_EQ(picture(0, "Reward_1.Mark"), "ui/res/hero_clip.png");
     EXPECT_FALSE(shows(0, "Reward_3.Mark"));
     EXPECT_EQ(picture(1, "Reward_1.Icon"), "ui/res/giftbag/type_7.png");
-    // What each thing is can be read in front of them, and is closed first.
+    // A tap on a reward opens its description in front of the list.
     for (const char* thing : {"ListRow.Reward_1", "ListRow.Reward_4", "ListRow.Reward_5"}) {
         tapIn(list, 0, thing);
         BaseFrame* about = FrameManager::Instance()->GetFrontFrame();
@@ -288,7 +291,7 @@ TEST_F(MailTest, all_parcels_at_once) {
 
 TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     auto* notice = BattleNoticeFrame::Instance();
-    MSG_RESP_BATTLEEMAILNOTICE m{{}, 40, {}};  // more than there is room for
+    MSG_RESP_BATTLEEMAILNOTICE m{{}, 40, {}};  // more than the message has entries
     for (int i = 0; i < 10; ++i) {
         setText(m.attacks[i].name, "Neighbour " + std::to_string(i));
         m.attacks[i].battlePower = 900 + i;
@@ -306,7 +309,7 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_EQ(text("PowerCanvas.LabelNum"), "909");
     EXPECT_EQ(text("TimeLabel"), "1h ago");
 
-    // What it has cost him comes with the reports.
+    // The losses arrive with the reports.
     MSG_RESP_EMAILINFO reports{{}, 0, 1, 1, {}};
     setText(reports.mails[0].name, "Neighbour 9");
     reports.mails[0].age = 3'702;
@@ -316,12 +319,13 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_EQ(text("CrystalCanvas.LabelNum"), "0");
     EXPECT_EQ(text("ResultLabel"), "Town held!");
     EXPECT_FALSE(list->Data(8)->Find("ItemCanvas.MoneyCanvas")->isVisible());
-    // His letters still call him to them.
+    // The reports still count as unread.
     ASSERT_TRUE(until([this] { return mail.battles().size() > 4; }));
     EXPECT_EQ(server.count(Requests::ReadReport), 0);
     EXPECT_EQ(mail.newCount(), 2);
 
-    // Called away, he finds it again at home; read, it is gone.
+    // If the player leaves the town, the notice opens again when he returns. Once he has confirmed it, it
+    // stays closed.
     player->entrance = 0;
     game->SetGameState(StateVisit);
     EXPECT_FALSE(notice->IsShow());

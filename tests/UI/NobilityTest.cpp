@@ -1,4 +1,4 @@
-// Ranks by battle power: the box of the day, and a rank's basket.
+// Ranks by battle power: the daily box, and the basket that some ranks can buy.
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -20,7 +20,7 @@ struct NobilityTest : GameTest {
         basket->Close(false);
         ladder->Close(false);
     }
-    // The first rank from there on that has one.
+    // Returns the first rank from `rank` on that has a basket.
     int basketFrom(int rank) {
         while (!Player_Power::Instance()->GetNobilityGift(rank)) ++rank;
         return rank;

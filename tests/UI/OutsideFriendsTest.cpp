@@ -1,5 +1,5 @@
-// Friends from other networks: the list that the platform writes, its pages, and what stays shut in this
-// edition.
+// Friends from other networks: the list that the platform writes, its pages, and screens that are hidden in
+// this edition.
 #include "Classes/Logic/Friends/FacePictures.h"
 #include "Classes/Logic/Friends/VkFriends.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
@@ -43,7 +43,7 @@ TEST_F(OutsideFriendsTest, ten_of_them_stand_on_a_page) {
     ASSERT_EQ(list()->Count(), 5);
     EXPECT_EQ(list()->Data(4)->Find<D_Label>("ItemCanvs.FirstName")->GetText(), "F25");
 
-    // A new list takes the place of the old one, also while its pictures are under way.
+    // A new list replaces the old one, even while its pictures are loading.
     javaEvents().vkFriends(write(""));
     frame(2);
     EXPECT_EQ(shown(), "1/1");
@@ -93,7 +93,7 @@ TEST_F(OutsideFriendsTest, friends_of_the_partner_give_races) {
     EXPECT_FALSE(racingFriends->GetVelmoraFriendInfo(5'000'000'006));
     EXPECT_TRUE(until([this] { return server.count(Requests::AskForFriendInfo) == 1; }));
 
-    // Here nobody sees any of it.
+    // This edition shows none of it.
     EmailFrame::Instance()->Show();
     EXPECT_TRUE(isHidden(EmailFrame::Instance(), "CanvasTab_2"));
     EXPECT_FALSE(SocialFrame::Instance()->IsShow());

@@ -1,4 +1,4 @@
-// The icons that only the partner's edition has in its town, and what they lead to.
+// Icons that only the partner's edition shows in the town, and the screens that they open.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Platform/base/Globals.h"

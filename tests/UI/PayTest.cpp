@@ -1,4 +1,4 @@
-// What is paid for: the question, what the server hears, and what comes back afterwards.
+// Payments: the question, the request to the server, and the screen that opens again afterwards.
 #include <ranges>
 #include <set>
 
@@ -23,7 +23,7 @@ struct PayTest : GameTest {
         for (auto& [action, row] : m_real | std::views::reverse) PaidActions::on(action, row);
     }
 
-    // What the game does for it has its place back afterwards.
+    // Replaces the action of a payment. The destructor restores the game's own.
     void paidFor(int action, PaidAction row) {
         m_real.emplace_back(action, PaidActions::action(action));
         PaidActions::on(action, std::move(row));
@@ -70,7 +70,7 @@ TEST_F(PayTest, a_second_tap_belongs_to_the_question) {
     doubleTap(pay, "CanvasMain.SubMitCanvas");
     EXPECT_EQ(paid, 1);
     EXPECT_TRUE(behind->IsShow());
-    frame(10);  // he reads it
+    frame(10);  // a pause, since quick taps are ignored
     pressOk();
     EXPECT_FALSE(behind->IsShow());
 }
@@ -161,10 +161,10 @@ TEST_F(PayTest, some_questions_wait_and_some_expire) {
 TEST_F(PayTest, every_action_asks_its_server_for_what_was_paid) {
     struct Row {
         int action;
-        std::vector<int64_t> values;  // as few as it takes
+        std::vector<int64_t> values;  // the fewest that the action needs
         uint16_t request;
         std::vector<int32_t> says = {};
-        size_t at = 8;  // behind head and sequence
+        size_t at = 8;  // after the head and the sequence number
     };
     const Row rows[] = {{PayUpgradeSoldier, {2}, 1411, {2}},
                         {PayBuilder, {}, 1328},
@@ -232,7 +232,7 @@ TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
         const PaidKind* kind = PaidActions::kind(action);
         ASSERT_TRUE(kind);
         EXPECT_EQ(kind->action, action);
-        // Only the text below has places for numbers.
+        // Only the text below the title may contain placeholders for numbers.
         EXPECT_EQ(GetTextInfo(kind->words.title).find('%'), std::string::npos) << action;
         EXPECT_EQ(rows.contains("paid action " + std::to_string(action)), !PaidActions::action(action).run);
     }

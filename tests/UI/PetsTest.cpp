@@ -1,4 +1,4 @@
-// The Egg Loft, played: from an egg to somebody who walks beside a hero.
+// The Egg Loft: from an egg to a pet that follows a hero.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -26,7 +26,7 @@ struct PetsTest : GameTest {
     ~PetsTest() override {
         for (BaseFrame* frame : std::initializer_list<BaseFrame*>{loft, nests, opened, pets}) frame->Close();
     }
-    // Somebody who stands on a porch.
+    // Returns a hero who is posted on a porch and has no pet.
     Hero* host() {
         for (auto [id, hero] : player->GetHeroList())
             if (hero->site && hero->GetNode() && !hero->companion) return hero;
@@ -100,7 +100,7 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
     EXPECT_TRUE(isShown(nests, "HeroMainCanvs.ItemCanvas2.WaitLabel"));
     EXPECT_TRUE(isHidden(nests, "HeroMainCanvs.ItemCanvas3.EggCanvas"));
 
-    // An egg that the server doesn't open can be tried again.
+    // If the server doesn't open an egg, the player can try again.
     receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .slots = {1, 2, 0}, .hatching = 1});
     for (int tries = 1; tries <= 2; ++tries) {
         tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
@@ -108,7 +108,7 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
         frame(10);
     }
 
-    // A server that refuses isn't asked again at once.
+    // After a refusal the game waits before it requests the nests again.
     const int asked = server.count(Requests::AskForNests);
     for (int i = 0; i < 3; ++i) receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .result = 1});
     frame(30);
@@ -128,7 +128,7 @@ TEST_F(PetsTest, an_egg_says_when_nobody_needs_its_cards) {
     };
     update(Snail, 30);
     EXPECT_EQ(says(28), "");
-    EXPECT_NE(says(29), "");  // the last level takes as many
+    EXPECT_NE(says(29), "");  // the last level needs as many cards
 }
 
 TEST_F(PetsTest, a_grown_pet_stays_with_its_hero) {
@@ -146,7 +146,7 @@ TEST_F(PetsTest, a_grown_pet_stays_with_its_hero) {
     EXPECT_TRUE(hero->companion->GetNode());
     EXPECT_EQ(hero->companion->GetBaseID(), Samovar);
 
-    // Somebody whom no table knows is nobody.
+    // A pet without a table row is ignored.
     update(49999, 3);
     EXPECT_FALSE(player->GetPetDateById(49999));
 }
@@ -157,7 +157,7 @@ TEST_F(PetsTest, pets_help_the_town_when_all_are_there) {
     update(Owl, 30);
     const T_PetAddLvl* row = eggs->GetCurPetAddLvl(PetsBuildPrice);
     ASSERT_TRUE(row);
-    EXPECT_EQ(row->Lv, 1);  // the snail is still small
+    EXPECT_EQ(row->Lv, 1);  // since the snail's level is still low
     EXPECT_NEAR(player->GetPayInfoBuilding(Houses::CallingBell, 3).amount, whole * (100 - row->Number2) / 100,
                 1);
     EXPECT_LT(player->GetPayInfoBuilding(Houses::CallingBell, 3).amount, whole);
@@ -201,7 +201,7 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     tap(pets, "UpGradeCanvs.InfoCanvs.HeroAdd");
     tap(pets, "UpGradeCanvs.InfoCanvs.QuickAddCanvs");
     tap(pets, "UpGradeCanvs.InfoCanvs.UpgradeCanvs");
-    if (alert()) pressOk();  // not all of them are nobody
+    if (alert()) pressOk();  // a question, if valuable heroes are among them
     EXPECT_TRUE(until([&] { return snail->GetSkillExp() > exp; }));
     EXPECT_LT(player->GetHeroList().size(), heroes);
 }
@@ -211,7 +211,7 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     RequestJoinConsortia(club);
     ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
     ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertTerritoryWar; }));
-    Alerts::close();  // he has come for the eggs
+    Alerts::close();  // an alert that this test doesn't need
     eggs->MyRequestPetEggHatch(PetEggFirst);
     ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP call{};
@@ -226,7 +226,7 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     auto* list = control<D_ListBox>(help, "CanvasRankMain.MainListBox");
     ASSERT_TRUE(until([&] { return list->Count() > 1; }));
 
-    // One egg, all others, and a friend for the own one.
+    // The player helps with one egg, then with all others, and a member helps with his own.
     const auto helped = [&] {
         int warm = 0;
         for (int i = 0; i < list->Count(); ++i)

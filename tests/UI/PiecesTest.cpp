@@ -1,4 +1,4 @@
-// What screens are made of: clicks, tabs, effects, counters, pages and rewards.
+// Parts that many screens have: click sounds, tabs, effects, counters, pages and rewards.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -25,7 +25,7 @@
 
 namespace {
 
-// What is heard of the player's taps.
+// Records the sounds of taps.
 struct Clicks {
     Clicks() {
         heard.clear();
@@ -40,7 +40,8 @@ struct PiecesTest : ScreenTest {
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
 };
 
-// A ranking has most of them: tabs, a long list, a menu for its rows, and pages that the server keeps.
+// The ranking has most of these parts: tabs, a long list, a menu for each row, and pages that are requested
+// one by one.
 struct RankingTest : GameTest {
     RankingTest() { enterMainCity(); }
     ~RankingTest() override { ranking->Close(); }
@@ -75,7 +76,8 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     EXPECT_EQ(clicks.heard, std::vector<int>{Tap});
     tap(ranking, "RankCanvas.MenuShade");
 
-    // What only explains itself is silent. His own line is there for pages without him.
+    // A control that only opens a hint makes no sound. The player's own row is shown only on pages that don't
+    // list him.
     clicks.heard.clear();
     tap(ranking, "RankCanvas.RankList.1.ItemCanvs.StarCanvas.ImgStar_1");
     EXPECT_TRUE(isHidden(ranking, "RankCanvas.SelfInfoCanvs"));
@@ -120,20 +122,20 @@ TEST_F(RankingTest, one_page_is_asked_for_at_a_time) {
     EXPECT_FALSE(mayTurn("NextBtn"));
     answer(0, 35);
     tap(ranking, page + "LastBtn");
-    tap(ranking, page + "NextBtn");  // the last one is still on its way
+    tap(ranking, page + "NextBtn");  // the last page hasn't arrived yet
     ASSERT_TRUE(until([&] { return asked.size() == 2; }));
     answer(3, 35);
     const auto* rows = control<D_ListBox>(ranking, "ConsortiaWealthCanvas.RankList");
     EXPECT_EQ(rows->Data(0)->Find<D_Label>("ItemCanvs.RankLabel")->GetText(), "31");
     EXPECT_FALSE(mayTurn("NextBtn"));
     EXPECT_TRUE(mayTurn("PreBtn"));
-    answer(3, 25);  // the last page has emptied meanwhile
+    answer(3, 25);  // there are fewer guilds now, and one page less
     EXPECT_TRUE(until([&] { return asked.size() == 3; }));
     EXPECT_THAT(asked, testing::ElementsAre(0, 3, 2));
 }
 
 TEST_F(GameTest, a_damaged_layout_costs_one_screen_only) {
-    // An update has cut its file off.
+    // As if an update had left only a part of the file.
     const std::vector<std::string> paths = engine::searchPaths();
     std::filesystem::create_directories(folder / "ui");
     engine::writeFile(folder / "ui/PlayerMoney.xml", "<Layout Name=");

@@ -36,7 +36,7 @@ TEST_F(PlayerBarTest, numbers_run_to_their_new_value) {
     EXPECT_EQ(money(), "7 500");
     frames(30);
     EXPECT_EQ(money(), "10 000");
-    // Small changes and losses count one by one.
+    // Small changes are counted in single steps, also downwards.
     player->PlayerBase::SetMoney(9'990);
     display.UpdatePlayerInfoData(MoneyChanged, true);
     frames(4);
@@ -77,7 +77,7 @@ TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
     EXPECT_TRUE(panel->IsVisibleEx());
     EXPECT_FLOAT_EQ(panel->getScaleY(), 1);
     EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"), "2 500 000");
-    // A full purse stands beside how much goes into it.
+    // A large amount must not cover its limit beside it.
     const auto placeOf = [&](const char* label) {
         auto* shown =
             control<D_Label>(&display, std::string("PlayerBaseInfo.CanvasResInfo.HonorCanvs.") + label);

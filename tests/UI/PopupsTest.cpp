@@ -1,4 +1,4 @@
-// Alerts, questions, toasts and the celebration of a new battle power.
+// Alerts, questions, short messages, and the announcement of a higher battle power.
 #include <ranges>
 
 #include "Classes/Data/RewardKinds.h"
@@ -32,7 +32,7 @@ namespace {
 
 class PopupsTest : public ScreenTest {
 protected:
-    // What the game does has its place back afterwards.
+    // Restores the actions that a test has replaced.
     ~PopupsTest() override {
         for (auto& [kind, actions] : m_real | std::views::reverse) {
             Alerts::ok(kind, actions.ok);
@@ -68,7 +68,7 @@ TEST_F(PopupsTest, an_alert_counts_down) {
     EXPECT_FALSE(alert->IsShow());
 }
 
-// A level has risen while the player looks at what he has found.
+// For example, a window about a new level opens while the reward is still shown.
 TEST_F(PopupsTest, a_reward_rests_beneath_the_next_window) {
     auto* reward = GetRewardFrame::Instance();
     reward->Show({.rewards = {{RewardCredits, 0, 5}}});
@@ -97,7 +97,8 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
         EXPECT_EQ(caller.IsShow(), button == std::string("CanvasMain.CloseImg"));
     }
     EXPECT_EQ(accepted, 7);
-    // One comes back in any case, and so does any whose action asks for it.
+    // After OK, the calling screen returns only for some alerts: always for AlertRepeat, for others if their
+    // action returns true.
     onOk(AlertStoreAllHouses, [](const AlertArgs&) { return true; });
     for (int kind : {AlertRepeat, AlertStoreAllHouses}) {
         alert->Show(kind, {}, &caller);
@@ -106,7 +107,7 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
     }
 }
 
-// As when the link is cut: nothing may lie over the login.
+// When the connection is lost, all windows close, and none may open again over the login.
 TEST_F(PopupsTest, who_is_closed_with_all_others_brings_nobody_back) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     auto* list = ConsortiaWelfareRedRecordFrame::Instance();
@@ -245,10 +246,10 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     seconds(5);
     const float height = label->getFontContentSize().height;
     toasts->ShowBulletin(std::string(500, 'm'), 1, 0);
-    EXPECT_EQ(label->getFontContentSize().height, height);  // a long one is as large
+    EXPECT_EQ(label->getFontContentSize().height, height);  // a long text has the same letter size
     toasts->ShowBulletin("The bridge is open.", 1, 0);
     EXPECT_EQ(words(), "The bridge is open.");
-    // Along the top, and above the title of a window.
+    // The text runs along the top of the screen, and above the title if a window is open.
     const auto* band = control<D_Control>(toasts, "BulletinCanvas");
     frames(2);
     const float overTown = band->getPositionY();
@@ -257,7 +258,8 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     frames(2);
     EXPECT_GT(band->getPositionY(), overTown);
     Screens::close("SettingFrame", false);
-    // A tall window leaves room for one text only, beside its crest.
+    // A tall window leaves space for only one text, beside its crest. So the notice is hidden while a message
+    // is shown.
     const float middle = band->getPositionX();
     Screens::show("VipFrame");
     frames(2);
@@ -269,7 +271,7 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     EXPECT_EQ(plate->getOpacity(), 0);
     Screens::close("VipFrame", false);
     seconds(31);
-    // It runs through a fight, too, and that was the only time.
+    // The notice also runs during a battle. After that it isn't repeated.
     EXPECT_EQ(words(), "Market day!");
     seconds(5);
     EXPECT_GT(plate->getOpacity(), 0);
@@ -295,7 +297,7 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     EXPECT_FALSE(toast->IsShow());
     GameLogic::Instance()->SetGameState(StateMainCity);
     ASSERT_TRUE(toast->IsShow());
-    const auto gains = [&] {  // the lines take turns
+    const auto gains = [&] {  // each message uses another line
         std::string all;
         for (int i = 1; i <= 3; ++i)
             if (auto* line = control<D_Label>(toast, "MsgInfoCanvas.TipLabel_" + std::to_string(i)))
@@ -315,7 +317,7 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     toast->SetBattlePower(100);
     EXPECT_FALSE(toast->IsShow());
 
-    // Never over a window: once that has closed.
+    // While a window is open, the message waits.
     player->SetBattlePower(5200);
     Screens::show("SettingFrame");
     toast->SetBattlePower(50);
@@ -325,14 +327,14 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     StageHub::get().everySecond(1);
     EXPECT_TRUE(toast->IsShow());
     EXPECT_EQ(gains(), "+80");
-    Screens::show("SettingFrame");  // one that opens meanwhile
+    Screens::show("SettingFrame");  // a window that opens later closes the message
     frames(2);
     EXPECT_FALSE(toast->IsShow());
     Screens::close("SettingFrame", false);
     StageHub::get().everySecond(1);
-    EXPECT_FALSE(toast->IsShow());  // each gain is told once
+    EXPECT_FALSE(toast->IsShow());  // each gain is shown only once
 
-    // Servers may name any numbers.
+    // Very large numbers must not overflow.
     toast->Close();
     player->SetBattlePower(2'000'000'000);
     Screens::show("SettingFrame");

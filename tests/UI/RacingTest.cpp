@@ -1,5 +1,4 @@
-// The Contest Green, played: rivals, a squad, a race from the first square to the result, and the defence
-// that stays behind.
+// The Contest Green: the list of rivals, races from the line-up to the result, and the player's own defence.
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
@@ -56,7 +55,7 @@ struct RacingTest : GameTest {
         frame(3);
     }
     ArenaScene* green() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
-    // Taps the first hero below, then a square.
+    // Taps the hero in this row of the list, then a cell of the map.
     void place(E_Game_Camp_State camp, int row, int road = 1) {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
         const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(mapSideOf(camp), road);
@@ -65,7 +64,7 @@ struct RacingTest : GameTest {
                         square);
     }
 
-    static constexpr uint8_t awakened = 2;  // of his heroes: so he may wear an heirloom
+    static constexpr uint8_t awakened = 2;  // the id of an awakened hero, who can wear an heirloom
     RacingFrame* screen = RacingFrame::Instance();
     ArenaFrame* arena = ArenaFrame::Instance();
     HeroIds heroes;
@@ -112,7 +111,7 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     EXPECT_EQ(server.count(Requests::StartRace), 1);
     EXPECT_EQ(playerRacing->info.reportCount, 1);
 
-    // Its film went to the server, and comes back from there.
+    // The video was uploaded, and is loaded again for the replay.
     ASSERT_TRUE(until([this] { return std::ranges::count(server.urls, "/video?g_id=7") == 1; }));
     tap(screen, "CanvasMain.CanvsTop.Tab_2");
     auto* reports = control<D_ListBox>(screen, "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport");
@@ -126,9 +125,9 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     EXPECT_EQ(server.count(Requests::FinishRace), 1);
 }
 
-// So no victory is lost, and none is made up.
+// The servers simulate each race to check its result.
 TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
-    server.failing["/video"] = 500;  // his film stays here
+    server.failing["/video"] = 500;  // the upload fails, so that the video stays on the device
     constexpr uint16_t family = 241, pet = 40'001, heirloom = 1;
     RequestPetPossessionHero(pet, awakened);
     RequestEquipSoulArms(family, heirloom);
@@ -139,7 +138,8 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
         EXPECT_TRUE(VideoFileManager::unpackVideo(film, raw));
         return raw.erase(0, sizeof(video::Head));
     };
-    // Right above him stands a player, against whom he runs first: her heroes have learned more than villagers' have.
+    // The first opponent is another player, placed right above him in the ranking: her heroes have more
+    // skills than those of simulated players.
     auto& places = sample::ladder(server.account().world).places;
     places.insert(places.begin() + sample::placeOf(server.account()) - 1, sample::Climber);
     int victories = 0;
@@ -154,7 +154,7 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
         for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(int(whom - offered))->Find("CanvasItem"));
         ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
         frame(2);
-        // One of the weaker ones first, and the best four in the end.
+        // Starts with one of the weaker heroes, and ends with the four best.
         for (int i = 0; i <= race; ++i) place(CampAttacker, 6 - 2 * race + i, i % 3);
         tap(arena, "CanvasTop.CanvasStart");
         ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
@@ -221,7 +221,7 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     frame(90);
     ASSERT_FALSE(racers.empty());
     EXPECT_TRUE(map->GetViewRect().contains({float(racers[0]->x), float(racers[0]->y)}));
-    ASSERT_TRUE(until([&] {  // it glides nowhere just now
+    ASSERT_TRUE(until([&] {  // until the camera doesn't move
         const engine::Point at = map->GetViewRect().origin;
         frame(35);
         return map->GetViewRect().origin == at;
@@ -266,14 +266,14 @@ TEST_F(RacingTest, friends_race_for_fun_and_may_stop_half_way) {
     place(CampAttacker, 0);
     tap(arena, "CanvasTop.CanvasStart");
     EXPECT_EQ(arena->status(), ArenaFrame::Fights);
-    EXPECT_EQ(server.count(Requests::StartRace), 0);  // it takes no try
+    EXPECT_EQ(server.count(Requests::StartRace), 0);  // it uses no attempt
     frame(60);
     EXPECT_FALSE(SceneArenaProcessor::Instance()->policy.side(CampDefender).heroes.empty());
     tap(arena, "CanvasExit");
     EXPECT_TRUE(until([this] {
         return game->GetState() == StateMainCity && server.count(Requests::FinishFriendRace) == 1;
     }));
-    RequestFriendRacingInfo(player->GetUserId());  // nobody whom he could meet there
+    RequestFriendRacingInfo(player->GetUserId());  // a race against himself isn't possible
     frame(60);
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
@@ -311,7 +311,7 @@ TEST_F(RacingTest, a_defence_stays_on_the_green) {
     frame(2);
     const size_t crowd = green()->GetMapLayer()->nodes().size();
     place(CampDefender, 0);
-    EXPECT_GT(green()->GetMapLayer()->nodes().size(), crowd);  // he can be seen there
+    EXPECT_GT(green()->GetMapLayer()->nodes().size(), crowd);  // the hero is shown on the map
     tap(arena, "CanvasCheck");
     ASSERT_TRUE(until(
         [this] { return server.count(Requests::SetRaceLineup) == 1 && playerRacing->defence.count == 1; }));
@@ -353,7 +353,7 @@ TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
     auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
     EXPECT_TRUE(until([&] { return clubs->Count() > 0; }));
 
-    // The green rests: its pages stay, and can be turned as soon as it is open again.
+    // While the Contest Green is closed, no page of its ranking can be requested.
     tap(ranks, "CanvasTab_2");
     auto* racers = control<D_ListBox>(ranks, "RacingCanvas.RankList");
     ASSERT_TRUE(until([&] { return racers->Count() > 0; }));

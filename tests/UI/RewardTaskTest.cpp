@@ -1,4 +1,4 @@
-// The Notice Board: what it shows, and what its tasks pay.
+// The Notice Board: donations for its tasks, and its renewal after a day.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Logic/Town/Spells.h"
@@ -32,7 +32,7 @@ struct RewardTaskTest : GameTest {
         for (const char* screen : {"RewardAlertFrame", "DraughtFrame", "RewardTaskFrame", "PayAlertFrame"})
             Screens::close(screen, false);
     }
-    // A board that hangs longer than a test.
+    // Creates a board that stays longer than a test takes.
     void pinUpNew() {
         const double usual = std::exchange(sample::longestWait, 3600);
         sample::renewBoard(server.account());
@@ -118,7 +118,7 @@ TEST_F(RewardTaskTest, a_gift_is_taken_once_and_only_where_it_is_asked_for) {
     const int money = player->GetMoney();
     for (uint16_t id : {notThere, raids, poorBox, poorBox}) {
         RequestDonateresourcetask(id);
-        seconds(6);  // until the same one may go out again
+        seconds(6);  // until an equal request may be sent again
     }
     EXPECT_TRUE(until([] { return task(poorBox).done; }));
     EXPECT_EQ(player->GetMoney(), money - 5'000);
@@ -224,6 +224,6 @@ TEST_F(RewardTaskTest, whoever_was_away_for_a_day_finds_a_new_board) {
     engine::Time::step(aDay);
     ASSERT_TRUE(until([&] { return !heard.empty(); }));
     frame(10);
-    server.sent = nullptr;  // it still speaks when the test has gone home
+    server.sent = nullptr;  // the server still sends after the end of the test
     for (int16_t state : heard) EXPECT_EQ(state, RewardTasks::Running);
 }

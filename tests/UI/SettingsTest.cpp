@@ -47,7 +47,7 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
         EXPECT_EQ(audio->playsEffects(), on);
     }
 
-    // Light graphics load the game anew.
+    // Switching to simple graphics restarts the game.
     tap(window, "MainCanvas.MidCanvs.LowCanvs");
     EXPECT_EQ(game->GetState(), StateLogin);
     g_bLowConfig = false;
@@ -99,7 +99,7 @@ TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
     EXPECT_TRUE(isHidden(window, "MainCanvas"));
     EXPECT_TRUE(isShown(window, "AccountBindCanvas.ItemCanvas1"));
     EXPECT_TRUE(isHidden(window, "AccountBindCanvas.GMailCanvs"));
-    // Who doesn't want to begin anew is where he was.
+    // If the player answers no to a new game, the same page is shown again.
     tap(window, "AccountBindCanvas.ItemCanvas1.ImgBtn");
     tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
     EXPECT_TRUE(window->IsShow());
@@ -151,7 +151,7 @@ TEST_F(SettingsTest, feedback_fills_its_field_between_characters) {
 }
 
 TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
-    // An edition that speaks two, in a store that lets its players choose.
+    // Prepares an edition with two languages, for a store whose players can choose one.
     const auto ship = [&](const char* name, const std::string& text) {
         std::filesystem::create_directories((folder / "more" / name).parent_path());
         std::ofstream(folder / "more" / name) << text;
@@ -180,7 +180,7 @@ TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
         window->Close();
     }
 
-    // Where there is no choice, there is nothing to touch.
+    // With a single language the button is disabled.
     ship("font/lang.xml",
          "<L default='2'><a Id='2' Name='English' file='qz_data/text_en.xml' Font='font/'/></L>");
     textTables()._initLang();

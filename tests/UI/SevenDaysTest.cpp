@@ -1,4 +1,4 @@
-// The first week: what lights up, what is taken, and what may be seen beforehand.
+// The tasks of the first week: the mark of their icon, their rewards, and the preview of later days.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -20,7 +20,7 @@ struct SevenDaysTest : GameTest {
     SevenDaysTest() { enterMainCity(); }
     ~SevenDaysTest() override { week->Close(); }
 
-    // Everything else is as far as can be.
+    // Sends the state of all tasks: those in `tasks` as given, all others without progress.
     void tell(uint32_t day, std::vector<AchievementTask> tasks) {
         MSG_RESP_TARGETTASKINFO m{{}};
         for (const auto& [number, rows] : eventTables().sevenDays())
@@ -55,7 +55,7 @@ TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
     tell(2, {{.progress = 1, .id = onFirstDay, .finished = 1}});
     EXPECT_TRUE(isMarked());
 
-    // It opens where there is something to take, and that stands first.
+    // The screen opens at a day with a reward, and lists it first.
     week->Show();
     ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
     server.requests.clear();
@@ -77,7 +77,7 @@ TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_one_that_pays_come
     EXPECT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onThirdDay);
     EXPECT_TRUE(row(0)->Find("ItemCanvs.BtnReward")->IsVisibleEx());
 
-    // Nobody is called back to what he has left lying.
+    // The screen doesn't return to an earlier day whose reward the player hasn't taken.
     tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1}});
     receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onThirdDay, .level = 1}, 3});
     receive(MSG_RESP_GAINTARGETTASKAWARD{{}, onThirdDay});
@@ -93,7 +93,7 @@ TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
     EXPECT_EQ(textOf(ItemInfoPopFrame::Instance(), "CanvasList.TipLabel"), GetTextInfo(ItemInfoOfDay));
     ItemInfoPopFrame::Instance()->Close();
 
-    // The table knows more days than there are lanterns.
+    // The table has more days than the screen.
     tell(7, {});
     EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
     playerSevenDays->nextDay();
@@ -114,7 +114,7 @@ TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
     EXPECT_TRUE(until([] { return alert() != 0; }));
 }
 
-// A newcomer doesn't know the way yet.
+// New players need these buttons, as they don't know the game yet.
 TEST_F(SevenDaysTest, every_goal_of_the_first_two_days_leads_somewhere) {
     constexpr uint8_t stores = 25;
     const auto grow = [this](uint16_t kind, uint8_t level) {

@@ -1,4 +1,4 @@
-// The shops, as a player uses them: what stands on the cards, what is paid, and what the servers hear.
+// The shops: their cards, payments, and the requests that are sent.
 #include "Classes/Data/Feeds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -35,7 +35,7 @@ struct ShopTest : GameTest {
             Screens::close(screen, false);
     }
 
-    // A card of the shelf that is open.
+    // Returns a card of the current page.
     D_Canvas* card(int index) {
         auto* list = control<D_ListBox>(shop, "SubCanvas.SubListBox");
         return list->Data(index / 2)->Find<D_Canvas>(index % 2 ? "Card_2.Front" : "Card_1.Front");
@@ -58,7 +58,7 @@ TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
     EXPECT_TRUE(shop->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() == player->GetMaxMoney(); }));
     EXPECT_EQ(server.count(Requests::FillStore), 1);
-    tap(card(2));  // grey now
+    tap(card(2));  // the card is disabled now
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 }
@@ -90,7 +90,7 @@ TEST_F(ShopTest, a_price_stands_behind_its_picture_in_every_language) {
         question->Close();
         return way;
     };
-    // Also when he chooses another one while he plays.
+    // The order also changes if the player switches the language during the game.
     const float way = distance(language);
     EXPECT_GT(way, 0);
     EXPECT_LT(distance(15), 0);
@@ -147,7 +147,7 @@ TEST_F(ShopTest, a_ware_that_has_left_its_place_is_not_sold) {
     bazaar->Show();
     tap(control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1")->Data(0)->Find("Card_1"));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
-    MSG_RESP_SHOPITEMINFO others{};  // he has asked for them before
+    MSG_RESP_SHOPITEMINFO others{};  // the answer to an earlier request
     others.count = 2;
     std::copy_n(playerItemShops->GetShopItems(PropsShop)->begin(), 2, others.goods);
     others.goods[1].bought = 1;
@@ -173,7 +173,7 @@ TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
     EXPECT_EQ(player->GetMeritWealth(), before);
     EXPECT_FALSE(good->bought);
 
-    // Once the server has said what is left, the price is in that.
+    // If the server has sent a new balance meanwhile, the price was paid, and isn't returned.
     playerItemShops->buy(PropsShop, 1, 1, 10);
     receive(MSG_RESP_UPDATEMONEY{{}, 8, {}, before - 10});
     playerItemShops->update(16);

@@ -1,4 +1,4 @@
-// The daily sign-in: today is free, a missed day costs sparks, and enough of them bring more.
+// The daily sign-in: today is free, a missed day costs sparks, and enough days give an extra reward.
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
@@ -54,7 +54,7 @@ TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
         return control<D_Control>(screen, "CanvasSignInfo.CanvasBottom.SignCanvs")->IsTouchEnable();
     };
     ASSERT_TRUE(until(canSign));
-    // The day is over while he looks at it, and then while he doesn't.
+    // A new day begins while the screen is open, then while it is closed.
     signIn->_setNeedReqSign();
     EXPECT_FALSE(canSign());
     EXPECT_TRUE(until(canSign));
@@ -62,7 +62,7 @@ TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
     signIn->_setNeedReqSign();
     Screens::show("CashRewardFrame", {.tab = SignInTab});
     ASSERT_TRUE(until(canSign));
-    // Or while he thinks about the price of a missed one.
+    // A new day begins while the question about a missed day is open.
     tap(screen, "CanvasSignInfo.CanvasItem_2");
     sign();
     ASSERT_TRUE(PaySignAlertFrame::Instance()->IsShow());

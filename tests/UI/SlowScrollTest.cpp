@@ -1,5 +1,5 @@
-// A thumb that scrolls while its owner reads moves less in a frame than one that taps. It buys and attacks nothing,
-// however often the phone tells where it is.
+// A thumb that scrolls slowly moves less in a frame than one that taps. It must not press any button, however
+// often the phone reports its position.
 #include "Classes/Net/Changes.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -16,7 +16,7 @@ struct SlowScrollTest : GameTest {
     SlowScrollTest() { enterMainCity(); }
     ~SlowScrollTest() override { FrameManager::Instance()->CloseAllFrame(); }
 
-    // Two seconds, told in so many steps.
+    // Scrolls for two seconds, during which the phone reports `steps` positions.
     void scroll(Point from, Point way, int steps) {
         constexpr int frames = 60;
         down(from);
@@ -29,7 +29,7 @@ struct SlowScrollTest : GameTest {
         frame();
     }
 
-    // All that does something in the last row that can be seen as a whole.
+    // Returns the working buttons of the last row that is completely visible.
     static std::vector<D_Control*> buttonsOf(const D_ListBox* list) {
         std::vector<D_Control*> buttons;
         for (int row = list->Count() - 1; row >= 0 && buttons.empty(); --row) {

@@ -1,4 +1,4 @@
-// A finger comes down twice while the servers are slow: one request goes out, and the player hears what he has got.
+// Two taps while the servers are slow: only one request is sent, and the player gets its result.
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -24,7 +24,7 @@ namespace {
 struct TappedTwiceTest : GameTest {
     TappedTwiceTest() { enterMainCity(); }
 
-    // The numbers of all that has been asked for since.
+    // Returns the sequence numbers of all requests from index `request` on.
     std::vector<uint32_t> numbersSince(size_t request) const {
         std::vector<uint32_t> numbers;
         for (; request < server.requests.size(); ++request) {
@@ -37,7 +37,7 @@ struct TappedTwiceTest : GameTest {
 };
 
 TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is_answered) {
-    frame(30);  // what he has asked for at home is on its way
+    frame(30);  // until the requests of the town have been sent
     const size_t first = server.requests.size();
     const struct {
         uint16_t number;
@@ -65,7 +65,7 @@ TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is
         engine::Time::step(6'000);
         EXPECT_EQ(asked(1), both + 2) << "the answer is lost";
     }
-    // A server that has missed some can name the last one that it knows.
+    // Sequence numbers have no gaps, so that a server can name the last request that it knows.
     const std::vector<uint32_t> numbers = numbersSince(first);
     for (size_t i = 1; i < numbers.size(); ++i) ASSERT_EQ(numbers[i], numbers[i - 1] + 1) << i;
 }
@@ -73,7 +73,7 @@ TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is
 TEST_F(TappedTwiceTest, the_second_tap_takes_nothing_away) {
     const struct Door {
         uint16_t request;
-        std::function<D_Control*()> opens;  // and has this button
+        std::function<D_Control*()> opens;  // opens a screen, and returns its button
         std::function<bool()> isDone;
     } doors[] = {
         {1107,
@@ -97,7 +97,7 @@ TEST_F(TappedTwiceTest, the_second_tap_takes_nothing_away) {
          [] { return Guild::isLeader(); }},
         {3520,
          [this] {
-             RequestConsortiaCheckIn();  // who comes first leaves one
+             RequestConsortiaCheckIn();  // the first member to check in on a day leaves a gift
              until([] { return playerGuild->checkedIn(); });
              auto* house = ConsortiaWelfareHouseFrame::Instance();
              house->ShowType(WelfareTabRedPackets);
@@ -126,7 +126,7 @@ TEST_F(TappedTwiceTest, the_second_tap_takes_nothing_away) {
     }
 }
 
-// The first tap takes it out of the list, and the next one moves up under the finger.
+// The first tap removes a row from the list, and the next row moves up under the finger.
 TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     Screens::show("CashRewardFrame", {.tab = RecoveryTab});
     auto* screen = CashRewardFrame::Instance();
@@ -140,7 +140,7 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     EXPECT_EQ(missed->Count(), before - 1);
     EXPECT_EQ(server.count(Requests::RecoverResources), 1);
 
-    // The answer overtakes the second finger, which lies on it by then, and a third one follows.
+    // The answer arrives while the second tap is held on the next row. A third tap follows.
     const D_Control* button = missed->Data(0)->Find("ItemCanvas.PecentHalf");
     const engine::Point at = middleOf(button);
     const auto press = [&] { down(at), frame(4); };
@@ -180,7 +180,7 @@ TEST_F(TappedTwiceTest, the_other_thumb_means_what_was_there_before_it_moved_up)
 }
 
 TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
-    constexpr int slowly = 10;  // as slowly as one may
+    constexpr int slowly = 10;  // frames between the taps: the slowest double tap
     ASSERT_TRUE(until([] { return playerFriends->applications().size() == 2; }));
     auto* friends = InvitationNotifysFrame::Instance();
     friends->Show();
@@ -211,7 +211,7 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
     Screens::closeAll();
 }
 
-// It comes up in the same window, and its button lies where the first one's was.
+// The next question opens in the same window, with its button in the same place.
 TEST_F(TappedTwiceTest, the_next_question_is_not_answered_with_the_first) {
     Alerts::ok(AlertOwnText, [](const AlertArgs&) { Alerts::ask(AlertSellSpell); });
     Alerts::ask(AlertOwnText);
@@ -223,7 +223,8 @@ TEST_F(TappedTwiceTest, the_next_question_is_not_answered_with_the_first) {
     Screens::closeAll();
 }
 
-// The window shrinks as it goes: the second tap lies beside its cross by then, and the third one on what was behind it.
+// The window shrinks while it closes: the second tap misses its close button, and the third one would hit the
+// screen behind it.
 TEST_F(TappedTwiceTest, nothing_opens_behind_a_window_that_is_closed_by_three_taps) {
     Screens::show("WorldBossFrame");
     BaseFrame* window = Screens::get("WorldBossActivityOneFrame");

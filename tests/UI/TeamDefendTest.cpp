@@ -1,4 +1,4 @@
-// Team defence: plans that are kept, a room of gardens, and waves that come at their frames.
+// Team defence: saved plans, a room whose members defend together, and waves that start at given frames.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -44,7 +44,7 @@ struct TeamDefendTest : GameTest {
         for (auto [id, hero] : town->GetHeroList()) return id;
         return 0;
     }
-    // A porch with somebody on it, and a tower with a crew.
+    // Saves a plan of a porch with a hero and a tower with a crew.
     void savePlan() {
         screen->ChangeTab(DefendEditor);
         town->clearMap();
@@ -101,7 +101,7 @@ TEST_F(TeamDefendTest, nobody_opens_a_room_without_a_try) {
 TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_heroes) {
     savePlan();
     const BuildingLayout saved = *UserLocalData::Instance()->GetLayout(LocalTeamDefend, 0);
-    UserLocalData::Instance()->ClearData();  // the game has been closed
+    UserLocalData::Instance()->ClearData();  // as if the game had been closed
     UserLocalData::Instance()->LoadUserLocalData(LocalTeamDefend);
     EXPECT_EQ(*UserLocalData::Instance()->GetLayout(LocalTeamDefend, 0), saved);
     screen->ChangeTab(DefendEditor);
@@ -113,7 +113,7 @@ TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_he
     EXPECT_EQ(record.porches[0].id, saved.begin()->second.heroes[0]);
     EXPECT_EQ(record.towers[0].count, 1);
 
-    // Who is gone doesn't come, and what there is no room for stays at home.
+    // Heroes that no longer exist are left out, and so is what exceeds the size of the record.
     BuildingLayout large;
     for (int i = 0; i < 120; ++i)
         large[i] = {{250}, i, i < 8 ? HeroPorch : i < 20 ? BoltTower : HedgeWall, i, 0};
@@ -136,14 +136,14 @@ TEST_F(TeamDefendTest, houses_run_out_heroes_follow_their_porch_and_changes_are_
     Hero* hero = town->GetHeroById(someHero());
     town->station(*porch, hero);
     EXPECT_EQ(hero->site, porch->GetID());
-    EXPECT_FALSE(player->GetHeroById(uint32_t(hero->GetID())) == hero);  // at home nothing has changed
+    EXPECT_FALSE(player->GetHeroById(uint32_t(hero->GetID())) == hero);  // this one is a copy
     town->turn();
     EXPECT_EQ(town->GetBuildingCount(), 3u);
     ASSERT_TRUE(hero->GetNode() && porch->GetNode());
 
     tap(screen, "EditCanvas.TopCanvas.NextImg");
     EXPECT_TRUE(FormationAlertFrame::Instance()->IsShow());
-    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");  // not worth keeping
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");  // without saving
     EXPECT_EQ(town->slot(), 1);
     EXPECT_EQ(town->GetBuildingCount(), 0u);
 }
@@ -155,7 +155,7 @@ TEST_F(TeamDefendTest, walls_alone_stay_at_home) {
     ASSERT_TRUE(town->SaveMap());
     screen->ChangeTab(DefendLobby);
     tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
-    EXPECT_EQ(game->GetState(), StateTeamDefendGuard);  // where he can add something
+    EXPECT_EQ(game->GetState(), StateTeamDefendGuard);  // the editor, where the player can add something
     frame(10);
     EXPECT_EQ(server.count(Requests::OpenDefenceRoom), 0);
 }
@@ -183,7 +183,7 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
         m.head = {2704};
         m.userId = user;
         m.area = area;
-        m.layout.count = 255;  // more than there are: only a hundred count
+        m.layout.count = 255;  // more than the record has: only a hundred count
         m.layout.houses[0] = {0, 0, HedgeWall};
         m.layout.levels[0] = {HedgeWall, 2};
         receive(m);
@@ -216,18 +216,18 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     for (const auto& fighter : fighters) houses += fighter.player.layout.count;
     const BuildingList& base = ChoosePlayer::Instance()->GetBuildingList();
     EXPECT_EQ(base.size(), houses);
-    EXPECT_EQ(base.rbegin()->first, int32_t(houses));  // counted on from one to the next
+    EXPECT_EQ(base.rbegin()->first, int32_t(houses));  // the ids go on from member to member
     ASSERT_FALSE(rooms->GetMonsterRush().empty());
     EXPECT_EQ(rooms->GetMonsterRush()[0].frame, 300);
 
-    // One of them goes home.
+    // A member leaves the battle.
     const TeamDefendPlayerInfo& friendly = fighters.back().player;
     MSG_RESP_ROOM_USER left{{}, 0, {}, friendly.userId};
     left.head.id = 2712;
     receive(left);
     EXPECT_TRUE(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label").starts_with(friendly.name));
 
-    // Whoever has come falls at once, until the last wave, and the servers have seen it.
+    // Defeats each wave at once, up to the last one, and sets the same result on the servers.
     ASSERT_TRUE(until([this] {
         if (SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker)) defeat(CampAttacker);
         server.account().get<sample::Siege>() = {.came = true};
@@ -284,10 +284,10 @@ TEST_F(TeamDefendTest, only_his_own_heroes_count_as_fallen) {
     EXPECT_EQ(player->lostHeroes, std::vector<uint32_t>{own});
 }
 
-// A team wins what the servers see of it.
+// A team's victory and reward depend on the servers' simulation.
 TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
-    RequestPetPossessionHero(40001, uint8_t(player->GetHeroList().begin()->first));  // who gets the porch
+    RequestPetPossessionHero(40001, uint8_t(player->GetHeroList().begin()->first));  // as in `savePlan`
     frame(50);
     savePlan();
     sample::addTries(me, sample::TeamDefences, 9);
@@ -320,7 +320,7 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
         ASSERT_TRUE(report->IsShow());
         EXPECT_TRUE(again->isAlike());
         constexpr int night = 165'000;
-        // The last of a side fell in the step after that.
+        // The last unit of a side has died in the step after this count.
         const bool holds = standing > (battle.GetBattleTimeMS() < night ? attackers : 0);
         const D_Control* first = report->layout()->GetControl("Pane.RewardCanvas.FirstRewardCanvas");
         EXPECT_EQ(isBoxShown() || first->IsVisibleEx(), holds);

@@ -1,4 +1,5 @@
-// Team dungeons: a lobby that never gets stuck, a room that follows the servers' word, a battle, and boxes.
+// Team dungeons: a lobby that never gets stuck, a room with the members that the servers send, a battle, and
+// its reward boxes.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
@@ -81,14 +82,14 @@ TEST_F(TeamDungeonTest, the_wheel_turns_to_the_stage_that_was_tapped_and_can_be_
     const std::string second = turn(1);
     EXPECT_NE(second, first);
     EXPECT_EQ(turn(3), first);
-    EXPECT_EQ(turn(0), first);  // it stands in front already
+    EXPECT_EQ(turn(0), first);  // this dungeon is already in front
     tap(screen, lobby + "BtnNextDungeonGroup");
     EXPECT_NE(textOf(name), first);
     EXPECT_TRUE(isHidden(screen, lobby + "BtnNextDungeonGroup"));
 }
 
 TEST_F(TeamDungeonTest, who_has_no_team_in_use_is_led_to_his_teams) {
-    CHeroTeamMgr::Instance()->SetTeamDungeonTeam(2);  // where nobody is
+    CHeroTeamMgr::Instance()->SetTeamDungeonTeam(2);  // a team without heroes
     tap(screen, lobby + "BottomCanvs.CreateCanvs");
     EXPECT_TRUE(Screens::isShown("HeroTeamFrame"));
     EXPECT_EQ(server.count(Requests::OpenDungeonRoom), 0);
@@ -96,7 +97,7 @@ TEST_F(TeamDungeonTest, who_has_no_team_in_use_is_led_to_his_teams) {
 }
 
 TEST_F(TeamDungeonTest, a_refusal_gives_the_buttons_back) {
-    server.account().get<sample::Profile>().level = 1;  // too weak, by the servers' books
+    server.account().get<sample::Profile>().level = 1;  // the servers require a higher level
     tap(screen, lobby + "BottomCanvs.CreateCanvs");
     EXPECT_FALSE(part(lobby + "BottomCanvs.CreateCanvs")->IsTouchEnable());
     EXPECT_TRUE(until([this] { return part(lobby + "BottomCanvs.CreateCanvs")->IsTouchEnable(); }));
@@ -106,12 +107,12 @@ TEST_F(TeamDungeonTest, a_refusal_gives_the_buttons_back) {
 TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     const int64_t own = player->GetUserId();
     receive(snapshot({{2001, 211}, {2002, 0}, {own, 241}}));
-    EXPECT_EQ(rooms->members().size(), 2u);  // who has no hero only takes a seat
+    EXPECT_EQ(rooms->members().size(), 2u);  // a player without a hero has a seat, but is no member yet
     EXPECT_EQ(rooms->seats()[1], 2002);
     EXPECT_TRUE(isShown(screen, "RoomCanvas"));
     EXPECT_TRUE(isHidden(screen, bottom + "BeginBattleCanvs"));
 
-    // Places that aren't there are nobody's.
+    // A place that doesn't exist is ignored.
     receive(MSG_RESP_ROOM_VALUE{{2609}, {}, 2001, 200});
     MSG_RESP_ROOM_PLAYER_LINEUP lineup{};
     lineup.userId = 2001;
@@ -125,7 +126,7 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     EXPECT_FALSE(part("LookPlayerCanvas.BtnCanvas.BtnKickOut")->IsTouchEnable());
     EXPECT_TRUE(ChatFrame::Instance()->IsShow());
 
-    // Whoever he looks at: he is out, and hears the others no more.
+    // If the player himself is removed, he leaves the room and its chat, even while he looks at a line-up.
     receive(MSG_RESP_ROOM_USER{{2611}, 0, {}, own});
     EXPECT_TRUE(isShown(screen, "DungeonSelectCanvas"));
     EXPECT_FALSE(ChatFrame::Instance()->IsShow());
@@ -170,14 +171,14 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
         ->SetText("Who goes first?");
     tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasPrivateSend");
     AuthManager::Instance()->isBound = false;
-    // He reads what he has said, and somebody answers.
+    // The chat shows the player's line, and an answer.
     D_ListBox* rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
     EXPECT_TRUE(until([=] { return rows->Count() == 2; }));
     screen->Invite(2003);
     ASSERT_TRUE(until([this] { return rooms->members().size() == 3; }));
     EXPECT_TRUE(chat->IsExpanded()) << "who joins ends a talk";
 
-    // The back key closes one thing after the other.
+    // The back key closes one panel or window after the other, and then the room.
     Stage::Instance()->keyBackClicked();
     EXPECT_FALSE(chat->IsExpanded());
     Screens::show("InviteFriendFrame");
@@ -185,7 +186,7 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     EXPECT_FALSE(Screens::isShown("InviteFriendFrame"));
     EXPECT_NE(rooms->room(), 0);
 
-    // Whom the leader looks at he can send away.
+    // The leader can remove the member whose line-up he looks at.
     tap(screen, "RoomCanvas.MapCanvas.AttackCell" + std::to_string(rooms->member(2003)->cell));
     ASSERT_TRUE(until([this] { return isShown(screen, "LookPlayerCanvas"); }));
     tap(screen, "LookPlayerCanvas.BtnCanvas.BtnKickOut");
@@ -193,7 +194,7 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     Stage::Instance()->keyBackClicked();
     EXPECT_EQ(rooms->room(), 0);
 
-    // What somebody has said meanwhile is for those who are still there.
+    // Lines that arrive after the player has left the room aren't shown.
     MSG_REQUEST_SOCIAL_CHAT_CS late{};
     late.head = {sizeof late, 1123};
     late.channel = MSG_REQUEST_SOCIAL_CHAT::TeamDungeon;
@@ -226,7 +227,7 @@ TEST_F(TeamDungeonTest, what_one_team_says_is_not_for_the_next) {
     chat->DoExpand(false);
     tap(screen, "CloseImg");
     ASSERT_EQ(rooms->room(), 0);
-    speak();  // they didn't know yet
+    speak();  // a clip that arrives after the player has left
     Screens::show("TeamDungeonFrame");
     openRoom();
     chat->DoExpand(true);
@@ -268,7 +269,7 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
 
     const int entries = player->GetTeamDungeonEnterNum();
     const uint16_t stage = rooms->stage()->Id;
-    // The others don't wait for what else he has asked for.
+    // The battle of the team begins even if another request of the player is unanswered.
     server.answer(Requests::RaidTown, [](const auto&) {});
     player->AttackPlayer(2001, 0, false);
     EXPECT_TRUE(player->GetBattleRequest());
@@ -293,17 +294,17 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     const auto shown = [=](const std::string& path) {
         return report->layout()->GetControl(path)->IsVisibleEx();
     };
-    // The first victory is paid first; its answer brings the boxes.
+    // The reward for a first victory has to be taken first. After its answer the boxes are shown.
     EXPECT_TRUE(shown("Pane.RewardCanvas.FirstRewardCanvas"));
     tap(report, "ButtonCa.ExitBtn");
     ASSERT_TRUE(until([=] { return shown("Pane.RewardCanvas.CanvasItem_1"); }));
     EXPECT_FALSE(shown("ButtonCa.ExitBtn"));
     EXPECT_TRUE(shown("Pick"));
-    for (int second = 0; second < 5; ++second) report->Update(1);  // he can't decide
+    for (int second = 0; second < 5; ++second) report->Update(1);  // until a box opens by itself
     EXPECT_FALSE(shown("Pick"));
     EXPECT_TRUE(shown("ButtonCa.DoubleBtn"));
     const int claims = server.count(Requests::ClaimTeamPrize);
-    frame(30);  // he reads what was in it
+    frame(30);  // a pause, since quick taps are ignored
     tap(report, "ButtonCa.ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     until([&] { return server.count(Requests::ClaimTeamPrize) > claims; });
@@ -313,7 +314,7 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     EXPECT_FALSE(rooms->firstRewardWaits(stage));
 }
 
-// A team wins what the servers see of it.
+// A team's victory and reward depend on the servers' simulation.
 TEST_F(TeamDungeonTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
     RequestPetPossessionHero(40001, 1);
@@ -347,7 +348,7 @@ TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {
     result.head = {2630};
     result.won = result.isFirst = 1;
     result.stage = 1001;
-    receive(result);  // of a fight that he has left
+    receive(result);  // for a battle that he has left
     EXPECT_FALSE(TeamDungeonBattleReportFrame::Instance()->IsShow());
     game->SetGameState(StateTeamDungeon);
     receive(result);
@@ -403,7 +404,7 @@ TEST_F(TeamDungeonTest, whoever_has_gone_stays_out_whichever_answer_comes_later)
         EXPECT_EQ(rooms->room(), 0);
         EXPECT_FALSE(sample::roomOf(server.account(), sample::TeamDungeons));
     }
-    // He has been found a room, but he fights already.
+    // A room that is found while the player is in another battle is ignored.
     game->SetGameState(StateRaid);
     receive(snapshot({{2001, 211}, {player->GetUserId(), 241}}));
     EXPECT_FALSE(screen->IsShow());

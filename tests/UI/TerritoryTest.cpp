@@ -1,4 +1,4 @@
-// The war for territory: ways between forts, the rounds, and line-ups that march on by themselves.
+// The war for territory: paths between forts, the rounds, and line-ups that march on by themselves.
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
@@ -50,7 +50,7 @@ TEST(TerritoryWayTest, the_shortest_one_over_the_forts_that_come_first) {
     EXPECT_EQ(way(2, 2), (std::vector<uint8_t>{2}));
     EXPECT_TRUE(way(1, 5).empty());
     EXPECT_TRUE(way(1, 9).empty());
-    std::swap(map.forts[1], map.forts[2]);  // 3 comes before 2 now
+    std::swap(map.forts[1], map.forts[2]);  // fort 3 is listed before fort 2 now
     graph.InitRegionInfo(map);
     EXPECT_EQ(way(1, 4), (std::vector<uint8_t>{1, 3, 4}));
     graph.BlockFort(3);
@@ -93,7 +93,7 @@ struct TerritoryTest : GameTest {
         m.fort = {fort, fought, {}, attacker, guild};
         receive(m);
     }
-    // A battle for fort 5; 0: none yet.
+    // Sends the video of a battle for fort 5. If `number` is 0, there is no battle yet.
     void video(uint16_t number, uint8_t last) {
         MSG_RESP_TERRITORY_WATCHEX m{};
         m.attacker = own;
@@ -108,7 +108,7 @@ struct TerritoryTest : GameTest {
         m.video.attackers[0].position = 1;
         receive(m);
     }
-    // Where the last marching order leads, and how many there have been.
+    // Returns how many marching orders were sent, and the target of the last one.
     std::pair<int, int> ordered() {
         frame(3);
         int target = 0;
@@ -149,7 +149,7 @@ TEST_F(TerritoryTest, whom_he_has_called_can_be_called_again_when_he_has_left) {
 TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     for (uint8_t fort : {1, 5, 11}) hold(fort, own);
     stand(1);
-    map->_fortClick(15);  // nobody's, behind them
+    map->_fortClick(15);  // a fort without an owner, behind the others
     std::vector<uint8_t> way;
     EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoError);
     EXPECT_EQ(way, (std::vector<uint8_t>{1, 5, 11, 15}));
@@ -158,12 +158,13 @@ TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     receive(TerritoryAnswer{{3211}, {}, 0, 0, 5, 0});
     EXPECT_TRUE(war.IsTerritoryLineupMoving(0));
     EXPECT_EQ(war.GetReservePath(0), (std::vector<uint8_t>{5, 11, 15}));
-    stand(5);  // and on it goes by itself
+    stand(5);  // the line-up marches on by itself
     map->_fortClick(14);
     EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoWay);
     EXPECT_EQ(ordered(), std::pair(2, 11));
 
-    // Neither does a fight in a fort of his club, if it was sent through. Whoever finds one there defends it.
+    // A line-up that only passes a fort of its guild marches on even during a battle there. Otherwise it
+    // stays to defend the fort.
     hold(11, own, true, 77);
     for (bool passes : {true, false}) {
         war.SetReservePath(0, {11, 15});
@@ -172,7 +173,7 @@ TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
         EXPECT_EQ(ordered(), std::pair(3, 15));
     }
 
-    // "Not now" isn't "never".
+    // After the refusal "not now" the path is kept, since the line-up can march on later.
     constexpr uint8_t notNow = 1, isOld = 5;
     for (uint8_t refusal : {notNow, isOld}) {
         war.SetReservePath(0, {11, 15});
@@ -192,7 +193,7 @@ TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
     };
     for (uint8_t fort : {1, 5}) hold(fort, own);
     EXPECT_FALSE(isTold([this] { stand(5); }));
-    // Amid a fight of others, and right before one.
+    // During a battle of other guilds, and right before one.
     hold(11, others, true, third);
     EXPECT_TRUE(isTold([this] { stand(11); }));
     EXPECT_TRUE(isTold([this] {
@@ -213,7 +214,7 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
         war.GotoTerritoryWorld();
         return until([this] { return war.world() == War::OnMap; });
     };
-    constexpr int moments = 20;  // that it takes to enter, and more
+    constexpr int moments = 20;  // seconds: more than it takes to enter
     ASSERT_TRUE(enterWith(2'399 + moments));
     EXPECT_EQ(war.round(), 1);
     war.Update(moments);
@@ -221,7 +222,7 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
     EXPECT_NEAR(war.roundSeconds(), 1'199, moments);
     stand(1);
     MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
-    receive(m);  // nobody is left
+    receive(m);  // the line-up has lost its heroes
     EXPECT_EQ(war.deadHeroes(), (std::vector<uint8_t>{9}));
     war.Update(1'200);
     EXPECT_EQ(war.round(), 3);
@@ -231,7 +232,7 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
 TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     hold(5, 0, true, own);
     war.MyRequestTerritoryWatch(6);
-    video(1, 1);  // of the fort at which he has looked before
+    video(1, 1);  // for the fort that he has watched before
     frame(5);
     EXPECT_NE(game->GetState(), StateTerritoryWatch);
     war.MyRequestTerritoryWatch(5);
@@ -283,7 +284,7 @@ TEST_F(TerritoryTest, no_battle_opens_over_what_he_does_meanwhile) {
 TEST_F(TerritoryTest, whoever_goes_home_watches_no_more) {
     hold(5, 0, true, own);
     war.MyRequestTerritoryWatch(5);
-    video(0, 1);  // it is quiet there
+    video(0, 1);  // there is no battle
     tap(map, "HomeCanvas");
     frame(3);
     war.Update(11);
@@ -305,9 +306,9 @@ TEST_F(TerritoryTest, what_is_offered_at_a_fort_ends_with_its_news) {
         const engine::Size size = control->getContentSize();
         return control->toWorld({size.width / 2, size.height / 2}).x;
     };
-    EXPECT_NEAR(middle(menu), middle(ground->Find("CanvasFort.5_Fort")), 1);  // it lies round the fort
+    EXPECT_NEAR(middle(menu), middle(ground->Find("CanvasFort.5_Fort")), 1);  // the menu surrounds the fort
     EXPECT_TRUE(isHidden(map, "HomeCanvas"));
-    hold(7, 0);  // another one's
+    hold(7, 0);  // another fort
     frame(15);
     EXPECT_TRUE(menu->IsVisibleEx());
     hold(5, own);
@@ -354,7 +355,7 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     auto* heroes = control<D_ListBox>(formation, "CanvasHero.ListBoxHero");
     ASSERT_GE(heroes->Count(), 2);
     tap(heroes->Data(0)->Find("HeroCanvs"));
-    // His own squares are what he sees first.
+    // At first the map shows the player's own cells.
     const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
     const INode* square = ground->GetCellTypeInfoByCamp(MapSide::Left, 4)->marker;
     const engine::Point at = square->getParent()->toWorld(square->getPosition());
@@ -365,14 +366,14 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     EXPECT_EQ(war.GetLineupStatus(0), War::Stands);
     EXPECT_TRUE(map->IsShow());
 
-    // Whoever falls waits behind all others.
+    // Dead heroes are listed last.
     const int first = war.GetTerritoryLineup(0)->heroes[0].hero;
     MSG_RESP_TERRITORY_UPDATE_LINEUP fallen{};
     receive(fallen);
     war.GotoTerritoryFormation();
     ASSERT_TRUE(until([=] { return formation->IsShow(); }));
     EXPECT_EQ(heroes->Data(heroes->Count() - 1)->Find("HeroCanvs")->getTag(), first);
-    // Whoever is called home from there leaves nobody behind.
+    // The screen can still be closed after another game state has begun.
     game->SetGameState(StateMainCity);
     formation->Close();
     EXPECT_FALSE(formation->IsShow());
@@ -413,7 +414,7 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     std::vector<int> ranks;
     for (const War::Ranked& row : War::SortBattleRank({war.result().guilds, 3})) ranks.push_back(row.rank);
     EXPECT_EQ(ranks, (std::vector<int>{0, 0, 2}));
-    // Whoever has come later reads why he gets nothing.
+    // A player who has joined his guild later sees why he gets no reward.
     MSG_RESP_TERRITORY_TIME time{};
     time.userId = player->GetUserId();
     time.seconds = 600;
@@ -424,9 +425,9 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
                     testing::StartsWith(said));
     }
     EXPECT_EQ(textOf(TerritoryResultFrame::Instance(), "CanvasResult.CanvasItem1.LabelPoints"), "30 points");
-    // Nobody is taught anything over it.
+    // The result counts as a window, so that no guide opens over it.
     EXPECT_TRUE(Screens::isWindowOpen());
-    // What waits can be taken right here.
+    // The reward can be taken on this screen.
     EXPECT_TRUE(isShown(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake"));
     receive(TerritoryAnswer{{3223}, {}, 0, 0, 0, 0});
     EXPECT_TRUE(isHidden(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake"));
@@ -435,7 +436,7 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     frame(3);
     EXPECT_FALSE(map->IsShow());
 
-    // Whoever was still on his way there doesn't wait behind the curtain.
+    // If the war ends while the map is loading, the loading screen closes.
     war.GotoTerritoryWorld();
     EXPECT_EQ(war.world(), War::Loading);
     receive(m);

@@ -1,4 +1,4 @@
-// What the houses of the town are for: the drill school and the spell kitchen.
+// Screens of buildings: the drill school, the spell kitchen, towers and drill yards.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HouseKinds.h"
@@ -36,7 +36,7 @@ namespace {
 struct TownScreensTest : GameTest {
     TownScreensTest() { enterMainCity(); }
     ~TownScreensTest() override { FrameManager::Instance()->CloseAllFrame(); }
-    // A finger on the first one that the yard trains, as long as this takes.
+    // Holds a finger on the first soldier of a drill yard until `wait` returns.
     template <class Wait>
     void restOnSoldier(int32_t yard, Wait wait) {
         auto* screen = BarracksFrame::Instance();
@@ -89,7 +89,7 @@ TEST_F(TownScreensTest, what_has_ended_behind_a_question_is_over) {
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
     PaidActions::ask(PayCredits, 1, PayFinishSoldierUpgrade, {}, school);
     ASSERT_FALSE(school->IsShow());
-    PaidActions::run(PayFinishSoldierUpgrade, {});  // as if its time had come
+    PaidActions::run(PayFinishSoldierUpgrade, {});  // as if the upgrade had ended by itself
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier < 0; }));
     tap(PayAlertFrame::Instance(), "CloseImg");
     EXPECT_TRUE(isShown(school, "CanvasLearn.UpgradeBtn"));
@@ -148,7 +148,7 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
     for (auto [id, building] : player->GetBuildingList())
         if (building->isA(HouseKind::BoltTower)) tower = building;
     ASSERT_TRUE(tower);
-    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // everybody is free
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // all heroes are free
     for (auto& house : server.account().get<sample::Town>().buildings) house.stored = 0;
     Screens::show("HeroTowerFrame", {.building = tower->GetID()});
     const auto tenants = [&] { return size_t(player->GeBuildingBindHero(tower->GetID()).count); };
@@ -216,7 +216,7 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     player->lostSoldiers[yard][soldier] = 2;
     EXPECT_EQ(GetCanBuildSoldierSize(), 1);
     screen->RefreshShow();
-    // A finger that rests picks one after the other.
+    // Holding a finger on the card adds one soldier after the other.
     auto* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
                      ->Data(0)
                      ->Find<D_Canvas>("ItemCanvas");
@@ -240,7 +240,7 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     EXPECT_EQ(GetCanBuildSoldierSize(), 0);
     EXPECT_FALSE(screen->IsShow());
 
-    // Sparks finish those for whom there is room.
+    // Sparks can finish the training if the drill yard has space.
     auto* offer = BarracksAllBuyAlertFrame::Instance();
     EXPECT_FALSE(offer->IsShow()) << "the yard is full";
     auto& trainedThere = server.account().get<sample::Barracks>().soldiers[yard];
@@ -256,7 +256,7 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
 
 TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_question) {
     Building* yard = player->GetSoldierBuildings().front();
-    yard->SetLvl(2);  // for the next level nothing is missing
+    yard->SetLvl(2);  // the next level needs no other building
     const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), 3);
     ASSERT_EQ(price.kind, PayCrystal);
     player->SetCrystal(price.amount - 2000);

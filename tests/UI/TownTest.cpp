@@ -1,4 +1,4 @@
-// The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
+// The screen of the town: its menus and icons, the buttons of a selected building, and messages.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
@@ -69,7 +69,7 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_TRUE(isHidden(city, "FarmerCanvs.BtnImg"));
 }
 
-// Whatever shines for ever, or among many others, is soon seen by nobody.
+// An icon that shines all the time, or among many others, is soon overlooked.
 TEST_F(CityTest, icons_glint_one_after_the_other_for_some_seconds) {
     const auto glints = [this](const char* icon) {
         const auto& parts = control<D_Control>(city, icon)->children();
@@ -98,18 +98,19 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     EXPECT_EQ(buttonsOf(first(HouseKind::HedgeWall)), (Kinds{BtnInfo, BtnSelectRow, BtnUpgrade}));
     EXPECT_EQ(buttonsOf(first(HouseType::Wild)), Kinds{BtnDelete});
 
-    // At work: items would finish it sooner; without them it costs credits, and the last minutes are free.
+    // During an upgrade the player can use a speed-up item or, without one, sparks. The last minutes are
+    // free.
     mill->SetWorkTime(3600);
     EXPECT_EQ(buttonsOf(mill), (Kinds{BtnInfo, BtnCancel, BtnSpeedItem, BtnCollect}));
     mill->SetWorkTime(200);
     EXPECT_EQ(buttonsOf(mill), (Kinds{BtnInfo, BtnCancel, BtnSpeed, BtnCollect}));
     EXPECT_EQ(textOf("ButtomCanvas.SpeedBtn.NumLabel"), "Free");
-    // A bramble that is being cleared has only a name, and that its panel.
+    // A bramble that is being cleared has no buttons, only its name on a panel.
     Building* bramble = first(HouseType::Wild);
     bramble->SetWorkTime(8);
     EXPECT_EQ(buttonsOf(bramble), Kinds{});
     EXPECT_TRUE(isShown(city, "ButtomTitleLabel") && isShown(city, "ButtomCanvas.Ground"));
-    // A name has room on the panel of a single button, too.
+    // The panel of a single button is wide enough for the name.
     Building* cellar = first(HouseKind::CoinCellar);
     cellar->SetLvl(uint8_t(cellar->GetBuildInfo()->Levels.size()));
     EXPECT_EQ(buttonsOf(cellar), Kinds{BtnInfo});
@@ -207,7 +208,7 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
     EXPECT_TRUE(isShown(city, "TeaCanvas.ImgBk"));
     EXPECT_TRUE(isHidden(city, "BreadCanvas.ImgBk"));
-    EXPECT_LT(place("TeaCanvas"), place("BreadCanvas"));  // also while it calls
+    EXPECT_LT(place("TeaCanvas"), place("BreadCanvas"));  // news doesn't change its place
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;
@@ -235,7 +236,7 @@ TEST_F(CityTest, a_cheer_waits_until_a_new_house_has_found_its_place) {
     auto* shop = ShopFrame::Instance();
     shop->Show(ShopHouses);
     city->AchievementTaskCompleted(deed);
-    // What can be had stands first.
+    // Buildings that the player can build are listed first.
     tap(control<D_ListBox>(shop, "SubCanvas.SubListBox")->Data(0)->Find("Card_1.Front"));
     frame(60);
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
@@ -249,12 +250,12 @@ TEST_F(CityTest, a_cheer_waits_until_a_new_house_has_found_its_place) {
 TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     tap(city, "AttackCanvas.AttackImg");
     EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas"));
-    EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas.MultiPveCanvas"));  // the server hasn't opened it
+    EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas.MultiPveCanvas"));
     tap(city, "AttackCanvas.HeroBtnCanvas");
     EXPECT_TRUE(isHidden(city, "ShowAttackMoreBtnCanvas"));
     EXPECT_TRUE(isShown(city, "ShowHeroMoreBtnCanvas"));
 
-    // Nobody else wants anything of the player.
+    // Clears all other counts of this icon.
     *playerFriends = {};
     *playerFriendLove = {};
     static int letters = 0;
@@ -313,12 +314,12 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     ASSERT_TRUE(mill->GetNode());
     EXPECT_EQ(mill->GetNode()->GetNodeInfo()->level, 5);
 
-    // An answer that comes again and again lifts nothing higher than it can be.
+    // Repeated answers don't raise a building above its highest level.
     const int highest = int(mill->GetBuildInfo()->Levels.size());
     for (int i = 0; i < highest + 3; ++i) receive(MSG_RESP_BUILDCOMPLETED{{}, id});
     EXPECT_EQ(mill->GetLvl(), highest);
 
-    // One that is called off before it stood is gone.
+    // A new building is removed if its construction is cancelled.
     constexpr int32_t another = 9999;
     begins.building = another;
     begins.level = -1;
@@ -329,7 +330,7 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     EXPECT_FALSE(player->GetBuilding(another));
     receive(MSG_RESP_CANCELBUILD{.building = another});
 
-    // What lay under a bramble is shown before it goes.
+    // What was found below a bramble is shown before the bramble disappears.
     const int bramble = first(HouseType::Wild)->GetID();
     receive(MSG_RESP_DELBUILDINGCOMPLETED{{}, bramble, 50});
     frame(5);
@@ -357,7 +358,7 @@ TEST_F(CityTest, who_taps_a_bramble_twice_does_not_pay_for_it) {
         up(button);
         frame(between);
     };
-    // It lies where its menu rises.
+    // Moves the map until the bramble is at the place where its button will appear.
     const engine::Point at = bramble->GetNode()->getPosition();
     map->lookAt(at, 0.5f, 0);
     frame(5);
@@ -381,7 +382,8 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
         auto* front = cards->Data(card / 2)->Find<D_Canvas>(card % 2 ? "Card_2.Front" : "Card_1.Front");
         return front->Find<D_Label>(label)->GetText();
     };
-    // Of 270,000 there are 180,000: a tenth more, a half too many, and what is missing.
+    // The player has 180,000 of at most 270,000 coins. The cards offer a tenth of the maximum, a half, which
+    // is too much, and all that is missing.
     EXPECT_EQ(text(0, "TipLabel"), "27\u202F000 coins");
     EXPECT_EQ(text(1, "ReasonLabel"), "There's no room for it.");
     EXPECT_EQ(text(2, "TipLabel"), "90\u202F000 coins");
@@ -398,7 +400,7 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     shop->Close();
 }
 
-// The shop would only refuse whoever is sent there too early.
+// If the building can't be built yet, the text says why, instead of sending the player to the shop.
 TEST_F(CityTest, a_missing_house_says_what_comes_first) {
     Building* lamp = player->GetCityCenter();
     receive(MSG_RESP_DELBUILDINGCOMPLETED{{}, first(HouseKind::FolkMoot)->GetID()});
@@ -415,7 +417,8 @@ TEST_F(CityTest, a_missing_house_says_what_comes_first) {
     EXPECT_EQ(whyNoHouse(Houses::EggLoft), "Egg Loft: still being built.");
 }
 
-// A tap on each kind of house, and on each button that it offers.
+// Without a free porch, the player is sent to the shop, or to the Great Lamp if it allows no further porch
+// yet.
 TEST_F(CityTest, who_has_no_porch_is_led_to_what_gives_him_one) {
     Building* last = player->GetBuildingByBaseId(Houses::HeroPorch);
     player->DestroyBuilding(last->GetID());
@@ -440,7 +443,7 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
     struct Button {
         const char* control;
         Works works;
-        uint16_t asks = 0;  // the server, instead
+        uint16_t asks = 0;  // or the request that it sends
     };
     const Button info{"InfoBtn", opens("BuildUpgradeFrame")},
         upgrade{"UpgradeBtn", opens("BuildUpgradeFrame")};
@@ -511,7 +514,7 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
           {"ConsortiaDomainBtn", [this] { return game->GetState() == StateGuildDomain; }},
           {"ConActivityBtn", opens("ConsortiaActivityFrame")}}},
     };
-    // Something was cast, and he is in a club.
+    // The player has used a spell, and joins a guild.
     player->SetMoney(0);
     server.account().get<sample::Spells>().held.clear();
     playerSpells->RequestMagicInfo();
@@ -520,13 +523,13 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
     RequestJoinConsortia(1);
     ASSERT_TRUE(until([] { return Guild::isMember(); }));
     ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertTerritoryWar; }));
-    Alerts::close();  // he stays at home
+    Alerts::close();  // an alert that this test doesn't need
 
     SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
     auto* row = control<D_Canvas>(city, "ButtomCanvas");
     for (const auto& [kind, buttons] : houses) {
         const auto choose = [&, kind = kind] {
-            for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {  // the first may gather
+            for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {  // the first may collect
                 INode* house = player->GetBuildingByBaseId(kind)->GetNode();
                 hill->MapTouched(0, int(house->getPositionX()), int(house->getPositionY()), house);
             }

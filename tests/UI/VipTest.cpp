@@ -1,4 +1,4 @@
-// The levels of those who have paid, with the table that the partner's edition reads.
+// VIP levels, which depend on payments, with the table of the partner's edition.
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Data/VipLevels.h"
@@ -46,7 +46,7 @@ TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) 
     const size_t heroes = player->GetHeroList().size();
     MSG_RESP_GAINVIPAWARD award{.head = {}, .taken = 1, .hero = 200, .kind = 9'999};
     receive(award);
-    receive(award);  // the same hero comes once
+    receive(award);  // the same hero is added only once
     EXPECT_EQ(player->GetHeroList().size(), heroes + 1);
     EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->IsTouchEnable());
 

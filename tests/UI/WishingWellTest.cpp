@@ -1,4 +1,4 @@
-// The wishing well: the first wish is free, and what comes of wishes waits in a box.
+// The wishing well: the first wish is free, and rewards wait in a box.
 #include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/WishingWell/WishingWell.h"
@@ -16,11 +16,11 @@ using Theme = MSG_RESP_WISHING_WELL_THEME;
 
 struct WishingWellTest : GameTest {
     WishingWellTest() {
-        sample::longestWait = 600;  // the box stays shut between two wishes
+        sample::longestWait = 600;  // seconds in which the box stays closed between two wishes
         enterMainCity();
         EXPECT_TRUE(until([] { return wishingWell->isOpen(); }));
         screen->Show();
-        frame(30);  // it hears once more what is on
+        frame(30);  // until the theme has arrived again
     }
     ~WishingWellTest() override {
         sample::longestWait = wait;
@@ -60,7 +60,7 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
     wish();
     EXPECT_TRUE(counts("FreeTimesLab", "0/1"));
     EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid) + all));
-    // It falls in, its cards fly out, and all of it ends in the box.
+    // The wish is animated: cards fly out of the well, and into the box.
     ASSERT_TRUE(until([&] { return isShown(screen, "CanvasWishingAni.RewardItem1"); }));
     ASSERT_TRUE(until([&] { return isHidden(screen, "CanvasWishingAni"); }));
     EXPECT_EQ(wishingWell->rewards().size(), 1u);
@@ -75,7 +75,7 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
                pennies - wishingWellTable().GetWishingPropNum(1);
     }));
     ASSERT_TRUE(until([&] { return isHidden(screen, "CanvasWishingAni"); }));
-    EXPECT_EQ(wishingWell->rewards().size(), 1u);  // more of the same
+    EXPECT_EQ(wishingWell->rewards().size(), 1u);  // an equal reward is added to the first
 
     tap(screen, "CanvasMain.BoxCanvas");
     EXPECT_TRUE(isShown(screen, "CanvasRewardTip"));
@@ -90,7 +90,7 @@ TEST_F(WishingWellTest, it_leads_back_to_the_fair) {
 
 TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
     Theme m = themeOf(1);
-    m.rewardCount = 200;  // as many as there is room for
+    m.rewardCount = 200;  // more than the message has entries
     for (auto& reward : m.rewards) reward = {16, 1, 1};
     receive(m);
     EXPECT_EQ(wishingWell->rewards().size(), 5u);
@@ -116,13 +116,13 @@ TEST_F(WishingWellTest, wishes_of_six_kinds_all_come_home_and_the_fair_points_at
     EXPECT_GT(CItemMgr::Instance()->GetItemNumByID(wishingWellTable().GetWishingWellItem(1, last)->PropId),
               before);
     EXPECT_FALSE(wishingWell->IsWishingRewardsCanGet());
-    EXPECT_TRUE(until([] { return wishingWell->IsWishingRewardsCanGet(); }));  // though nobody looks in
+    EXPECT_TRUE(until([] { return wishingWell->IsWishingRewardsCanGet(); }));  // the screen is closed
     EXPECT_TRUE(wishingWell->hasNews());
 }
 
 TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
     server.answer(Requests::AskForWell,
-                  [](const SampleServer::Request&) {});  // which have another theme today
+                  [](const SampleServer::Request&) {});  // the sample servers have another theme today
     receive(themeOf(WishingWell::ChosenTheme));
     tap(screen, "AllCanvas.AddItemCanvas");
     auto* catalogue = WishingWellSelectFrame::Instance();
@@ -130,13 +130,13 @@ TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
     EXPECT_TRUE(isHidden(catalogue, "InfoCanvas.PosyCanvas"));
     auto* list = control<D_ListBox>(catalogue, "ListBoxItem");
     EXPECT_GT(list->Data(0)->toWorld({}).y,
-              list->toWorld({}).y + float(list->Height()) / 2);  // from the top on
+              list->toWorld({}).y + float(list->Height()) / 2);  // the list starts at the top
     tap(list->Data(0)->Find("CanvasItem_2"));
-    EXPECT_TRUE(isShown(catalogue, "InfoCanvas.PosyCanvas"));  // what gear is good for
+    EXPECT_TRUE(isShown(catalogue, "InfoCanvas.PosyCanvas"));  // the description of gear
     tap(catalogue, "InfoCanvas.SelectButton");
     ASSERT_TRUE(screen->IsShow());
     ASSERT_TRUE(isShown(screen, "CanvasPopWishing"));
-    receive(themeOf(WishingWell::ChosenTheme));  // the answer to its opening
+    receive(themeOf(WishingWell::ChosenTheme));  // the answer that opening the screen has requested
     ASSERT_TRUE(isShown(screen, "CanvasPopWishing"));
     tap(screen, "CanvasPopWishing.CloseImg");
     EXPECT_TRUE(catalogue->IsShow());
