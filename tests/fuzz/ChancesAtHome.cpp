@@ -1,4 +1,5 @@
-// What can be asked for in the town, as soon as a hero, a house or a club is ready for it, or a prize waits.
+// Requests that the game sends from the town only if the account is ready for them, for example if a hero has
+// died, a building is complete or a reward waits.
 #include <algorithm>
 
 #include "Classes/Data/HeroGrowthTables.h"
@@ -46,13 +47,13 @@ using sample::Account;
 
 constexpr double Day = 86'400'000;
 
-// As if his game had asked.
+// Handles the request as if the player's game had sent it.
 template <class Record>
 void ask(Account& me, const Record& m) {
     sample::answerRequest(me, Message(m));
 }
 
-// --- What he has, and hasn't
+// --- What the player has or lacks
 
 void spendAll(Account& me) {
     for (sample::Money kind : {sample::Coins, sample::Dew}) pay(me, kind, me.get<sample::Purse>()[kind]);
@@ -62,14 +63,14 @@ void sendToBed(Account& me) {
     for (const sample::Hero& hero : me.get<sample::Heroes>().crew) startRecovery(me, hero);
     sample::sendTown(me, me);
 }
-// Nor has he a ticket for another try.
+// Leaves the player without attempts at dungeons, and without the items that grant more.
 void tire(Account& me) {
     const auto bag = me.get<sample::Bag>().counts;
     for (auto [item, count] : bag) take(me, item, count);
     me.send(MSG_RESP_ADDECTYPENUM{{}, 0, {}, 3'600});
 }
 void holdLevel(Account& me) {
-    constexpr uint16_t first = 8, last = 10;  // nights that he doesn't know yet
+    constexpr uint16_t first = 8, last = 10;  // nights that the player hasn't won yet
     for (uint16_t night = first; night <= last; ++night) {
         auto begin = request<MSG_REQUEST_INSTANCE>(1852), goOn = request<MSG_REQUEST_INSTANCE>(1830);
         begin.battle = goOn.battle = night;
@@ -98,12 +99,12 @@ void forgetBoard(Account& me) {
 }
 void layInEgg(Account& me) { ask(me, request(3414, 1)); }
 void helpHeroes(Account& me) {
-    sample::fair(me);  // it counts from its opening on
+    sample::fair(me);  // opens the fair, which counts only later deeds
     for (sample::Deed deed : {sample::Deed::TrainSoldier, sample::Deed::Raid, sample::Deed::Stage})
         did(me, deed, 50);
 }
 
-// --- His club
+// --- The player's guild
 
 void raiseClub(Account& me) {
     sample::Club& club = *clubOf(me);
@@ -136,9 +137,9 @@ void sleep(Account& me) {
     sample::step(me);
 }
 
-// --- Prizes
+// --- Rewards
 
-void signFiveDays(Account& me) {  // he has signed two, and a third one is missing
+void signFiveDays(Account& me) {  // at first two days are signed, and one is missed
     for (uint8_t day : {2, 3, 4}) {
         if (day == 4) sleep(me);
         auto m = request<MSG_REQUEST_SIGN>(1653);
@@ -156,12 +157,12 @@ void cheerUpRow(Account& me) {
 void fillSlotBox(Account& me) {
     constexpr int pulls = 20;
     for (int i = -1; i < pulls; ++i) {
-        auto m = request<MSG_REQUEST_SLOTMACHINE>(i < 0 ? 3852 : 3854);  // coins, and what they are for
+        auto m = request<MSG_REQUEST_SLOTMACHINE>(i < 0 ? 3852 : 3854);  // buys coins, then plays
         m.first = i < 0 ? pulls : 1;
         ask(me, m);
         me.get<sample::Mail>().parcels.clear();
     }
-    constexpr int untilHeard = 60;  // his game learns of one pull after the other
+    constexpr int untilHeard = 60;  // the game shows the results one after the other
     frames(untilHeard);
 }
 void wish(Account& me) {
@@ -181,7 +182,7 @@ void growPet(Account& me) {
     }
 }
 
-// Through the mode, as he would.
+// Enters a mode by the same steps as a player.
 void setOut(const std::string& name) {
     const Mode& mode = *std::ranges::find(modes::all(), name, &Mode::name);
     for (const Mode::Step& step : mode.way) {
@@ -191,7 +192,7 @@ void setOut(const std::string& name) {
     until([&] { return modes::answer(), GameLogic::Instance()->GetState() == mode.state; }, modes::Patience,
           modes::Pause);
 }
-// Until whoever stands against him falls.
+// Fights for `seconds`, then defeats all units that defend.
 void fight(const std::string& name, int seconds = 8) {
     setOut(name);
     for (int second = 0; second < seconds; ++second) {
@@ -203,7 +204,8 @@ void fight(const std::string& name, int seconds = 8) {
         frames(60);
     }
 }
-// The servers see by themselves whether his town does it.
+// Fights until no attacker is left. It defeats none of them itself, since the servers compute the battle,
+// too.
 void hold(const std::string& name) {
     constexpr int dawn = 180;  // seconds
     setOut(name);
@@ -227,13 +229,13 @@ void playChampionship(Account&) {
 void playBestOfThree(Account&) { fightAndSleep<1>("best of three"); }
 void playWithClub(Account&) { fightAndSleep<1>("guild battle"); }
 void walkOnMoor(Account& me) {
-    // The servers fight there, too, and need his line-up.
+    // The servers simulate these battles, too, and need the player's line-up.
     ask(me, CHeroTeamMgr::unchartedRequest(*CHeroTeamMgr::Instance()->GetUnchartedHeroTeam(1)));
     fightAndSleep<7>("uncharted monster");
 }
-// The boss is half a minute away.
+// The heroes need half a minute to reach the boss.
 void huntInCamp(Account&) { fightAndSleep<7>("camp boss", 30); }
-constexpr int Keeper = 241;  // whose family wears it
+constexpr int Keeper = 241;  // a hero with an heirloom
 void wakeKeeper(Account& me) {
     constexpr uint16_t awake = Keeper + 5;
     addHero(me, awake);
@@ -245,9 +247,9 @@ void showHeirloom() {
             return HeroFrame::Instance()->DirectShowHeroInfo_SoulArms(hero);
 }
 
-// --- Ways
+// --- Paths to buttons, as in TapWalk.h
 
-// What several of them have in common.
+// Parts that several paths share.
 const std::string Dungeon =
     "CanvasMain.ListBoxDungen.0.CanvasItem > CanvasSub.ListBoxSub.0.1 > CanvasSub.ButtomCanvas.";
 const std::string Sweep =
@@ -267,7 +269,7 @@ const std::string Trick = "WorldBossTrickFrame/";
 
 std::vector<Chance> chancesAtHome() {
     return {
-        // A house
+        // Buildings
         {1305, "GameFrame",
          ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > "
          ":house 4 > ButtomCanvas.CancleBtn"},
@@ -284,7 +286,7 @@ std::vector<Chance> chancesAtHome() {
          .comesHome = true},
         {3705, "SceneSkinAlertFrame", "CanvasMain.UseCanvas", paintHill},
 
-        // Heroes and those who follow them
+        // Heroes, pets and heirlooms
         {1518, "GameFrame", ":house 15 > ButtomCanvas.HeroReviveBtn", sendToBed},
         {1536, "ComposeHeroPosyFrame",
          "CanvasTab_4 > " + Line + "LvlCanvas_1 > " + Line + "ListBoxPosy.0.ItemCanvas_1 > " + Line +
@@ -311,7 +313,7 @@ std::vector<Chance> chancesAtHome() {
         {6096, "HeroFrame_Recruit",
          "TabCanvs.TabListBox.1.ItemCanvas > RecruitCanvsMenu.RecruitListBox.0.ItemCanvas"},
 
-        // Fights that are won already, or not to be had
+        // Battles that are swept, or that need another attempt
         {1807, "DungenMainFrame", Dungeon + "CanvasAttack", tire},
         {1812, "DungenMainFrame", Dungeon + Sweep},
         {1856, "DefensiveBattleFrame", "CanvsMain.CanvasPage_1." + Sweep, holdLevel},
@@ -323,7 +325,7 @@ std::vector<Chance> chancesAtHome() {
         {3654, "HeroChampionshipFrame",
          "CanvasMain.BtnFormation > HeroChampionshipEditFrame/CanvasBottom.ListBoxHero.7.CanvasItem"},
 
-        // A club
+        // The guild
         {2212, "MyConsortiaPresentFrame", "CanvsChip.TomaxBtn > OKCanvs"},
         {2307, "MyConsortiaRenameFrame", "Canvs_1.OKCanvs", raiseClub},
         {2370, "MyConsortiaFrame",
@@ -344,7 +346,7 @@ std::vector<Chance> chancesAtHome() {
          "CanvasMain_1.InfoCanvs.GetCanvas > RewardAlertFrame/CanvasMain.SubMitCanvas"},
         {1923, "RewardTaskFrame", "CanvasMain_1.Tasks.CanvasItem_7 > CanvasMain_1.InfoCanvs.GoCanvas"},
         {1924, "DraughtFrame", "CanvasSoldier.ListBoxSoldier.0.ItemCanvas > DonateCanvs"},
-        // The servers tell of the board that they have hung up.
+        // `asksAgain` is false: the servers send the board by themselves once it was renewed.
         {.request = 1926,
          .screen = "RewardTaskFrame",
          .first = forgetBoard,
@@ -360,11 +362,11 @@ std::vector<Chance> chancesAtHome() {
         {6115, "ActivityExFrame", Cards},
         {6117, "ActivityExFrame", Cards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
 
-        // What a battle leaves behind. An invader's pockets are searched only then.
+        // After a battle. The request for an invader's reward is only sent then.
         {.request = 1835, .open = [] { hold("defence"); }},
         {.request = 1849, .open = [] { hold("hero invasion"); }, .asksAgain = false},
 
-        // What a season has brought, and a night
+        // Rewards of a night, a day or a season
         {3222, "ConsortiaActivityFrame", "ListBoxActivity.3.CanvasItem > DetailCanvas.Button_1", winWar},
         {3557, "CD_GuildDefendFrame", "DailyCanvas.BtnGetDaily", raiseClub},
         {.request = 1655,

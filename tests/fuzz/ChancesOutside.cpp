@@ -1,4 +1,4 @@
-// What can be asked for outside of the town: at a place on a map, and with somebody who plays along.
+// Requests that the game sends only outside of the town, or if other players take part.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HouseKinds.h"
@@ -49,7 +49,7 @@ namespace {
 
 using sample::Account;
 
-constexpr const char* Nothing = "-";  // to tap but the answer to a question: he has done it by then
+constexpr const char* Nothing = "-";  // taps only the OK of a question, since `open` has done the rest
 
 template <class Condition>
 bool soon(Condition condition) {
@@ -66,7 +66,7 @@ void enter(std::string_view name) {
     soon([=] { return modes::answer(), GameLogic::Instance()->GetState() == mode->state; });
 }
 
-// --- At the sand table. He walks to a field of this kind, and chooses it.
+// --- At the sand table. `standOn` moves the hero to a field of this kind, and selects it.
 
 template <SandTableField::Kind kind>
 void standOn() {
@@ -87,7 +87,7 @@ void standOn() {
     }
 }
 
-// He has looked at the table before, knows it well, and isn't tired.
+// Creates the table, and gives the player much experience there, and stamina.
 void awake(Account& me) {
     answerRequest(me, Message(MSG_REQUEST_SANDTABLEINFO{}));
     constexpr int32_t much = 30'000;
@@ -96,7 +96,7 @@ void awake(Account& me) {
     table.stamina = 500;
     tellSandTable(me);
 }
-// All fields that change hands are his, and something lies there.
+// Gives the player all fields that can change their owner, with something to collect.
 void ownFields(Account& me) {
     awake(me);
     for (auto& [cell, rival] : me.get<sample::SandTable>().rivals)
@@ -108,7 +108,7 @@ void hideSurprise(Account& me) {
     for (auto& [cell, meeting] : table.meetings)
         if (sample::fieldKind(cell) == sample::Guards) {
             meeting.over = 1, meeting.returns = sample::now() + 1e9;
-            table.surprise = table.cell = cell;  // and he stands there
+            table.surprise = table.cell = cell;  // the hero is there, too
             break;
         }
     tellSandTable(me);
@@ -117,7 +117,7 @@ void hideSurprise(Account& me) {
 constexpr const char *TableReport = "SandTableMonsterBattleReportFrame",
                      *MoorReport = "UNC_BattleReportFrame";
 
-// Everybody falls, and the guards offer to let him pass for sparks.
+// Loses a battle. The report then offers to pass the guards for sparks.
 void lose(const char* mode, const char* report) {
     enter(mode);
     soon([=] {
@@ -137,7 +137,7 @@ void bringTwoTeams() {
     soon([] { return UnchartedPlayer::Instance()->IsOperateable(); });
 }
 
-// --- Pedlars
+// --- Goblins
 
 void putUpTent() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
@@ -152,7 +152,7 @@ void putUpTent() {
     guide::press(guide::placingButton())();
 }
 
-// His tent stands, and what he has made in it waits.
+// Lets a goblin work in his tent until he has finished.
 void letWork(Account& me) {
     sample::longestWait = 1;
     MSG_REQUEST_GOBLIN_EVENT_TRIGGER m{.one = 1, .goblin = 1, .x = 69, .y = 65};
@@ -163,7 +163,7 @@ void openTent() {
     Player_Npc::Instance()->ShowGoblinReceive();
 }
 
-// --- In the war of the clubs
+// --- In the war of the guilds
 
 void lineUpAtForts() {
     samples().at("TerritoryFrame")();
@@ -176,7 +176,7 @@ void lineUpAtForts() {
         }
     soon([=] { return war->GetTerritoryLineup(0) != nullptr; });
 }
-// At the first fort to which a road leads from his camp.
+// Taps a button at the first fort that a road connects with the line-up's camp.
 void chooseAtFort(const char* button) {
     lineUpAtForts();
     const auto* war = ConsortiaTerritoryMgr::Instance();
@@ -196,7 +196,7 @@ void chooseAtFort(const char* button) {
     }
 }
 
-// --- With others
+// --- With other players
 
 Account& cousin(Account& me) {
     Account& pim = *me.world.find(sample::Pim);
@@ -265,15 +265,15 @@ void moveInRoom() {
 }
 void lookAtMember() { open("TeamDungeonFrame", {"room", "line-up"}); }
 
-Account* leader = nullptr;  // of the room
-// Its battle is over for the servers, too.
+Account* leader = nullptr;  // the account whose game opens the room
+// Opens the report of a team battle, and ends the battle on the servers, too.
 void fightTogether() {
     open("MultiBattleFrame", {"room", "battle", "report"});
     if (sample::CoopRoom* room = leader ? sample::coopRoomOf(*leader) : nullptr) room->runs = false;
-    frames(300);  // the cards are dealt
+    frames(300);  // until the cards are dealt
 }
 
-// A second time on the same day, which costs something.
+// Attacks the guild's boss a second time on the same day, which costs sparks.
 void fightBossAgain() {
     enter("guild boss");
     modes::goHome();
@@ -281,7 +281,7 @@ void fightBossAgain() {
     frames(30);
     guide::press(guide::row("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasTime.CanvasEnter"))();
 }
-// Somebody on the board looks for a club.
+// Shows a player on the notice board who looks for a guild.
 void readBoard() {
     MSG_RESP_GETWORLDCHAT board{};
     board.channel = MSG_REQUEST_SOCIAL_CHAT::Board;
@@ -303,9 +303,9 @@ void nameAgain() {
     CreateRoleFrame::Instance()->UpadatePlayerName();
 }
 
-// --- With a finger
+// --- By dragging
 
-// A tower before which no sign of another house hangs, to one of two meadows where nothing stands.
+// Drags a tower to one of two free places. No sign of another building covers this tower.
 void dragTower() {
     using engine::TouchDispatcher;
     constexpr std::pair<int, int> meadow{69, 65}, grass{67, 73};
@@ -324,7 +324,7 @@ void dragTower() {
     finger(TouchDispatcher::Up, to);
 }
 
-// On the club's hill: what is set down in one frame goes out together.
+// Moves buildings on the guild's hill. Those moved in one frame are sent in one message.
 template <int Houses>
 void moveOnHill() {
     enter("guild hill");
@@ -335,7 +335,7 @@ void moveOnHill() {
             hill->MoveEndGameObject(house, house->GetX(), uint16_t(house->GetY() ^ 1));
 }
 
-// One of the defenders finds another square.
+// Places a defender of the race in another cell.
 void moveInDefence() {
     enter("race set-up");
     const auto* green = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
@@ -358,7 +358,7 @@ const std::string
 
 std::vector<Chance> chancesOutside() {
     using Field = SandTableField;
-    constexpr bool countsAtOnce = false;  // for the game: it doesn't ask again
+    constexpr bool countsAtOnce = false;  // the game counts it as done and doesn't ask again
     return {
         {1000, "CreateRoleFrame", "CanvasMain.CanvsOK"},
         {1060, "CreateRoleFrame", "CanvasMain.CanvsOK", {}, nameAgain},

@@ -1,7 +1,7 @@
-// A question stands in front of a screen, and is answered with no: the screen comes back with the tab, the row and
-// whomever its player has chosen there. Every screen with news is tried, whatever can be chosen on it.
+// A question opens in front of a screen, and the player answers no: the screen has to show the same tab, row
+// and selection as before. This is tried with each screen that has `Refresh()`, and with each of its buttons.
 //
-// CHOSEN_ONLY names some of them, with commas between.
+// CHOSEN_ONLY limits the test to some screens, separated by commas.
 #include "Classes/Net/Changes.h"
 #include "Classes/Platform/RemoteControl.h"
 #include "Classes/Platform/base/Screens.h"
@@ -19,13 +19,14 @@ namespace {
 
 using Looks = std::map<std::string, std::string>;
 
-// Clocks go on, and houses are done.
+// Numbers are left out, since clocks and counters change by themselves.
 std::string withoutNumbers(std::string text) {
     std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
     return text;
 }
 
-// What is seen of it: words, pictures and marks, by name; rows have the same one.
+// Collects the texts and pictures that a canvas shows, by the paths of their controls. Rows have equal names,
+// so that later ones get an apostrophe.
 void look(const D_Canvas* canvas, const std::string& path, Looks& seen) {
     for (engine::Node* child : canvas->children()) {
         const auto* control = dynamic_cast<D_Control*>(child);
@@ -52,7 +53,7 @@ struct ChosenStaysTest : CopiedGame {
         return GameLogic::Instance()->GetState() == StateMainCity && Screens::front() == screen;
     }
 
-    // In a copy: how many choices are lost.
+    // Runs in a copy of the game. Returns how many selections of the screen were lost.
     int tryAll(const std::string& name) {
         if (!taps::openScreen(name)) return 0;
         auto* screen = dynamic_cast<FormBase*>(Screens::get(name));
@@ -66,8 +67,8 @@ struct ChosenStaysTest : CopiedGame {
                 return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
             })();
             ::frames(20);
-            if (!isInFront(screen) || g_changes > changed) continue;  // that was no choice
-            InnerPop::hideAll(screen->layout()->GetRoot());           // which he has seen by then
+            if (!isInFront(screen) || g_changes > changed) continue;  // it did more than select
+            InnerPop::hideAll(screen->layout()->GetRoot());           // hints close at the next tap
             const Looks chosen = looksOf(*screen);
             if (chosen == before) continue;
             ::frames(20);
@@ -77,7 +78,7 @@ struct ChosenStaysTest : CopiedGame {
             AlertFrame::Instance()->Close(false);
             screen->ShowFrame();
             ::frames(20);
-            if (!isInFront(screen)) continue;  // it had its reasons
+            if (!isInFront(screen)) continue;  // the screen closed on purpose
             const Looks after = looksOf(*screen);
             for (const auto& [control, shown] : byItself) {
                 const auto first = chosen.find(control), last = after.find(control);

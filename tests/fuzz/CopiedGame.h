@@ -1,4 +1,4 @@
-// A whole game in its town, of which copies may play on by themselves: each with its own links to its own servers,
+// A game in its town whose process can be copied. Each copy has its own servers, its own connections to them,
 // and a folder to write in.
 #pragma once
 
@@ -21,7 +21,7 @@
 
 struct CopiedGame : GameTest {
     CopiedGame() {
-        setenv("SDL_AUDIODRIVER", "none", 1);  // its thread may hold a lock that a copy then waits for
+        setenv("SDL_AUDIODRIVER", "none", 1);  // a copy would hang at a lock of the audio thread
         servers = [this] {
             server.step();
             usleep(50);  // the HTTP client has a thread of its own
@@ -31,15 +31,15 @@ struct CopiedGame : GameTest {
     }
     ~CopiedGame() override { servers = nullptr; }
 
-    // --- Before one is made, and in it
-    static void prepareCopy() { engine::endFetches(); }  // threads don't come along
+    // --- Before a copy is made, and in the copy
+    static void prepareCopy() { engine::endFetches(); }  // a copy has no threads but the current one
     void beginCopy(const std::string& writes) {
         ownLinks();
         server.listenAnew();
         serverAddress = server.httpAddress();
         VekUms::Instance().addresses = {serverAddress};
         configure({serverAddress});
-        // Else it knocks at the gate of its parent, who then takes it for the player.
+        // Otherwise the copy would connect to the servers of its parent, which would take it for the player.
         game->SetConSrvStep(ConnectNone, true);
         NetMessage::Instance()->gameServer.port = server.gamePort();
         keepVideos();
@@ -50,7 +50,7 @@ struct CopiedGame : GameTest {
 
 private:
     void keepVideos() { clientConfig().videoPush = clientConfig().videoPull = serverAddress + "/video"; }
-    // It has the sockets of its parent. From now on its game and its servers have some of their own.
+    // A copy shares the sockets of its parent. Replaces each pair between game and servers by a new one.
     static void ownLinks() {
         std::map<std::pair<uint16_t, uint16_t>, int> open;  // by their ports
         const auto port = [](int file, auto name) -> uint16_t {
@@ -69,7 +69,7 @@ private:
                 socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends))
                 continue;
             const int files[] = {file, other->second};
-            for (int side : {0, 1}) {  // what is still on its way comes along
+            for (int side : {0, 1}) {  // sends the waiting bytes again
                 char bytes[65'536];
                 const ssize_t waits = recv(files[side], bytes, sizeof bytes, MSG_PEEK | MSG_DONTWAIT);
                 if (waits > 0 && write(ends[1 - side], bytes, size_t(waits)) != waits) _exit(0);

@@ -1,4 +1,4 @@
-// What may fall is tried in a copy of the process, so that the next round needs no new login.
+// Runs code that may crash in a copy of the process, so that the next round needs no new login.
 #pragma once
 
 #include <execinfo.h>
@@ -11,13 +11,14 @@
 
 #include "engine/render/PictureReader.h"
 
-// FUZZ_SECONDS says how long a test lasts, and nobody else ends it.
+// Removes the time limit of a test, as FUZZ_SECONDS limits it.
 inline void takeAllTime() { alarm(0); }
-// In a copy of the game: nothing may hold it up, but a busy machine is slow. Where it falls, it says so.
+// Ends a copy that hangs after `seconds`, which leaves time for a busy machine. If the copy crashes, it
+// prints its stack.
 inline void endAfter(unsigned seconds) {
     std::signal(SIGALRM, SIG_DFL);
     alarm(seconds);
-#ifndef __SANITIZE_ADDRESS__  // which tells more
+#ifndef __SANITIZE_ADDRESS__  // the sanitizer prints more
     for (int fall : {SIGSEGV, SIGBUS, SIGFPE, SIGABRT})
         std::signal(fall, [](int signal) {
             void* places[40];
@@ -28,10 +29,10 @@ inline void endAfter(unsigned seconds) {
 #endif
 }
 
-// Whoever acts there ends the copy himself.
+// `act` has to end the copy's process.
 template <class F>
 pid_t startCopy(unsigned seconds, F act) {
-    engine::PictureReader::shared().forget();  // its thread doesn't come along
+    engine::PictureReader::shared().forget();  // its thread isn't copied
     std::fflush(nullptr);
     const pid_t child = fork();
     if (!child) {
@@ -41,7 +42,7 @@ pid_t startCopy(unsigned seconds, F act) {
     return child;
 }
 
-// How it ended: 0 is well.
+// Returns the exit status of a copy: 0 if all went well.
 template <class F>
 int statusOfCopy(unsigned seconds, F act, rusage* used = nullptr) {
     int status = -1;

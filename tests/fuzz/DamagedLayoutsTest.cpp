@@ -1,6 +1,6 @@
-// Layouts come by updates, and somebody may have had his fingers in them. Whatever they lack, every screen opens, and
-// where a control was, nobody stumbles. Each round starts the game anew with other damage; FUZZ_SECONDS and FUZZ_SEED
-// as in HostileServerTest.cpp.
+// Layouts are downloaded, and somebody may have changed them. Whatever they lack, every screen has to open
+// without a crash. Each round starts the game with other damage; FUZZ_SECONDS and FUZZ_SEED as in
+// HostileServerTest.cpp.
 #include <sys/mman.h>
 #include <tinyxml2.h>
 
@@ -23,7 +23,7 @@ namespace {
 
 struct DamagedLayouts : GameTest {
     DamagedLayouts() {
-        setenv("SDL_AUDIODRIVER", "none", 1);  // its thread may hold a lock that a copy then waits for
+        setenv("SDL_AUDIODRIVER", "none", 1);  // a copy would hang at a lock of the audio thread
         screen = static_cast<char*>(
             mmap(nullptr, Name, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     }
@@ -35,7 +35,7 @@ struct DamagedLayouts : GameTest {
         switch (dice(4)) {
             case 0:
                 control->Parent()->DeleteChild(control);
-                controls.clear();  // its children are gone, too
+                controls.clear();  // its children are deleted, too
                 break;
             case 1: control->SetAttribute("Name", "Other"); break;
             case 2: control->SetName(dice(2) ? "Canvas" : "Label"); break;
@@ -72,7 +72,7 @@ struct DamagedLayouts : GameTest {
         engine::addSearchPath(folder.string(), true);
     }
 
-    // Figures, what they do and what flies between them lie in one file, behind its index.
+    // One file contains figures, their actions and their missiles, after an index that stays whole.
     void damageFigures(Dice& dice) {
         std::string all = engine::readFile("xml/sb.data").value_or("");
         int32_t index = 0;
@@ -81,7 +81,7 @@ struct DamagedLayouts : GameTest {
         const size_t begin = sizeof index + size_t(index);
         for (size_t i = dice(300); i; --i) {
             char& c = all[begin + dice(all.size() - begin)];
-            // Lists that can't be read at all are few.
+            // Mostly digits are changed, since other damage makes whole lists unreadable.
             if (std::isdigit(uint8_t(c)) || !dice(100)) c = dice(20) ? char('0' + dice(10)) : char(dice(256));
         }
         std::filesystem::create_directories(folder / "xml");
@@ -94,7 +94,7 @@ struct DamagedLayouts : GameTest {
         (this->*damage)(dice);
         UIEffectPlayer::missing = {};
         RemoteControl::keepQuiet();
-        servers = [this] { server.step(); };  // samples wait for them
+        servers = [this] { server.step(); };  // sample screens wait for answers
         login();
         for (int i = 0; i < 3'000 && game->GetState() != StateMainCity; ++i) frame();
         frame(60);
@@ -131,7 +131,7 @@ struct DamagedLayouts : GameTest {
     }
 
     static constexpr size_t Name = 100;
-    char* screen;  // where it fell
+    char* screen;  // the screen that was open at a crash
 };
 
 TEST_F(DamagedLayouts, open_all_the_same) { openDamaged(&DamagedLayouts::damageAll); }

@@ -1,4 +1,4 @@
-// What chance decides, so that a seed brings it back.
+// Random numbers that a seed repeats.
 #pragma once
 
 #include <cstdlib>
@@ -13,7 +13,7 @@ private:
     std::mt19937 m_random;
 };
 
-// A number of the environment.
+// Reads a number from an environment variable.
 inline long setting(const char* name, long fallback) {
     const char* value = std::getenv(name);
     return value ? std::atol(value) : fallback;

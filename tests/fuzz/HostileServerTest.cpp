@@ -1,9 +1,9 @@
-// Whatever a server sends, the game stands. A game that is in the middle of something is forked for each
-// round, so that a crash costs no new login; there it gets messages that the sample servers really send,
-// changed, and made-up ones for every number of the table, while time passes and somebody taps about.
+// Whatever a server sends, the game must not crash. For each round the running game is forked, so that a
+// crash needs no new login. The copy receives changed messages of the sample servers and random ones for
+// every known number, while time passes and random places are tapped.
 //
-// FUZZ_SECONDS says how long each scene is tried, FUZZ_SEED where the dice begin: before a release, 600 and
-// something new.
+// FUZZ_SECONDS sets how long each scene is tried, FUZZ_SEED the first seed. Before a release, use 600 seconds
+// and a new seed.
 #include <fcntl.h>
 #include <sys/mman.h>
 #include <sys/socket.h>
@@ -27,7 +27,7 @@
 
 namespace {
 
-// What a child was doing when it fell.
+// What a copy did when it crashed.
 struct Black {
     uint32_t round = 0, size = 0;
     uint8_t message[MaxMessage] = {};
@@ -43,11 +43,11 @@ struct HostileServer : GameTest {
         enterMainCity();
     }
     ~HostileServer() override {
-        server.sent = nullptr;  // it still talks while the game closes
+        server.sent = nullptr;  // the servers still send while the game closes
         munmap(box, sizeof(Black));
     }
 
-    // Requests of the child go nowhere, and its parent's connection stays as it is.
+    // Replaces the copy's sockets, so that its requests don't reach the servers of its parent.
     static void cutOff() {
         int ends[2];
         if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends)) _exit(0);
@@ -99,8 +99,8 @@ struct HostileServer : GameTest {
             const int status = statusOfCopy(
                 40, [&] { fall(round); }, &used);
             if (!status) continue;
-            // The game's other threads don't come along. Had one just locked the allocator, the copy waits
-            // for ever.
+            // The copy doesn't have the game's other threads. If one of them had just locked the allocator,
+            // the copy waits for ever: that is no failure, and the round is repeated.
             if (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM && used.ru_utime.tv_sec < 1) {
                 --round;
                 continue;

@@ -1,9 +1,9 @@
-// Somebody plays through all of the game's modes, and on every step of the way the game is forked: in the
-// copy he plays on, while what the servers answer comes changed in a field or two, twice or late, the link is
-// cut and other accounts log in. The servers go on answering, so that whatever follows an answer is tried,
-// too.
+// Plays all modes of the game, and forks the game at each step. The copy plays on while some answers are
+// changed, doubled or late, the connection is cut and other accounts log in. The servers go on answering, so
+// that what follows an answer is tried, too.
 //
-// FUZZ_SECONDS and FUZZ_SEED as in HostileServerTest.cpp; FUZZ_MODE names a single mode, with the same dice.
+// FUZZ_SECONDS and FUZZ_SEED as in HostileServerTest.cpp. FUZZ_MODE limits the test to one mode, with the
+// same random numbers.
 #include <sys/mman.h>
 
 #include <chrono>
@@ -22,10 +22,10 @@
 
 namespace {
 
-// What a copy was doing when it fell.
+// What a copy did when it crashed.
 struct Diary {
-    uint64_t spoilt = 0;     // messages, of all copies
-    uint32_t told[64] = {};  // by game state
+    uint64_t spoilt = 0;     // changed or random messages, of all copies
+    uint32_t told[64] = {};  // messages sent by `nextOfAll`, by game state
     uint32_t frames = 0, count = 0;
     char last[6][80] = {};
 };
@@ -56,7 +56,7 @@ struct HostileWalk : CopiedGame {
         return met[dice(met.size())];
     }
 
-    // Each mode hears of everything in turn, also of what belongs to another one.
+    // Returns a message of each number in turn, so that each game state receives all of them.
     std::string nextOfAll() {
         static const std::vector<uint16_t> ids = Messages::ids();
         const uint16_t id = ids[diary->told[game->GetState()]++ % ids.size()];
@@ -82,7 +82,7 @@ struct HostileWalk : CopiedGame {
                 case 1: value = dice(2) ? 0 : ~uint64_t(0); break;
                 case 2: value = uint64_t(1) << dice(width * 8); break;
                 case 3: value = dice(60); break;
-                default: {  // a number that means something elsewhere
+                default: {  // a value that another message contains
                     const std::string other = anyReal();
                     if (other.size() >= head + width)
                         std::memcpy(&value, other.data() + (head + dice(other.size() - head - width + 1)),
@@ -150,7 +150,7 @@ struct HostileWalk : CopiedGame {
         }
     }
 
-    // --- In its parent
+    // --- In the parent process
 
     void attack(const Mode& mode, size_t step, uint32_t seed) {
         prepareCopy();
@@ -168,7 +168,7 @@ struct HostileWalk : CopiedGame {
         ++fallen;
     }
 
-    // Some modes are open in the evening only. The next noon brings new attempts.
+    // Moves the clock to the evening, when some modes open, or to the next noon, which brings new attempts.
     void waitUntil(bool evening) {
         if (!goesOn()) return;
         constexpr double hour = 3'600'000, noonTillEvening = 7;
@@ -184,10 +184,11 @@ struct HostileWalk : CopiedGame {
             names += std::string(typeid(*screen).name()) + " ";
         return names;
     }
-    // The whole way, in peace but for the copies. Some modes let nobody in more than a few times a day.
+    // Plays a mode with unchanged answers, and starts a copy at each step. Some modes can be entered only a
+    // few times a day, so that only the first visit has to succeed.
     void visit(const Mode& mode, uint32_t seed) {
         const bool wasThere = !visited.insert(&mode).second;
-        Stage::Instance()->touchBegan(nullptr);  // somebody is still there
+        Stage::Instance()->touchBegan(nullptr);  // shows that the player is still active
         for (size_t step = 0; step < mode.way.size() && goesOn(); ++step) {
             ::frames(10);
             attack(mode, step, seed);
@@ -214,14 +215,14 @@ struct HostileWalk : CopiedGame {
 
     bool goesOn() const { return std::chrono::steady_clock::now() < end && fallen < 10; }
 
-    // A minute in CI: ctest gives a test two of them.
+    // Nine seconds unless FUZZ_SECONDS is set.
     const std::chrono::steady_clock::time_point end =
         std::chrono::steady_clock::now() + std::chrono::seconds(3 * setting("FUZZ_SECONDS", 3));
-    const std::string copy = folder.string() + "-copy";  // what the copy may write
+    const std::string copy = folder.string() + "-copy";  // the folder in which a copy writes
     Diary* diary;
     Dice dice;
-    size_t rage = 0;                                    // 0 to 3
-    std::map<uint16_t, std::vector<std::string>> real;  // what the servers have sent, by its number
+    size_t rage = 0;                                    // how many messages are spoilt: 0 to 3
+    std::map<uint16_t, std::vector<std::string>> real;  // messages of the servers, by their number
     std::vector<std::string> late;
     std::set<const Mode*> visited;
     int fallen = 0;

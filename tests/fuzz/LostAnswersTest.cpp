@@ -1,14 +1,14 @@
-// A server may say nothing, say it when nobody waits any more, or say it twice. Whatever the game asks for in a mode or
-// on a screen, the player then comes home without a new login, no window opens that he hasn't asked for, and he can try
-// again.
+// The answer to a request may be lost, late or doubled. Whatever the request was, the player can then return
+// to the town without a new login, no window opens unexpectedly, and he can try again.
 //
-// A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
-// lost, late or doubled. ./test tries the race, and loses the answer to all that an account has to be ready for.
-// LOST_ONLY=chances, or the number of a request, has that answer come late and twice, too, which takes two minutes.
-// LOST_ONLY=all, or the name of a mode or a screen, tries others; all of them take half an hour. LOST_COPIES says how
-// many play at once, and LOST_LOOK=1 only tells what each tap asks for. He types into what is empty, taps what each
-// screen shows, and what comes after that, once more with a full bag. At its end the test names the requests that
-// nobody has met, and what they need.
+// A first copy of the game plays each mode or taps all buttons of a screen, and lists its requests. For each
+// request further copies do the same while its answer is lost, late or doubled. Without settings the test
+// tries the race, and loses the answers to all requests in `chancesAtHome` and `chancesOutside`.
+// LOST_ONLY=chances, or the number of a request, also delays and doubles those answers, which takes two
+// minutes. LOST_ONLY=all tries everything, in half an hour; the name of a mode or a screen only that one.
+// LOST_COPIES sets how many copies run at once. LOST_LOOK=1 only prints the requests of each tap. The copies
+// type into empty fields, tap all buttons of a screen, then those that appear, and repeat it with a full bag.
+// At the end the test prints the requests that were never sent, and what they need.
 #include <chrono>
 #include <deque>
 #include <set>
@@ -40,23 +40,23 @@ constexpr const char* nameOf[] = {"lost", "late", "twice"};
 
 constexpr int Anywhere = -1;
 
-// From the town to where something is asked for.
+// How a player gets from the town to the place where requests are sent.
 struct Way {
     std::string name;
     std::vector<Mode::Step> steps;
-    int state = Anywhere;    // where it ends
-    int seconds = 0;         // of play there
-    bool asksAgain = false;  // whenever he goes there
-    bool opensOnce = false;  // also when every answer comes
-    bool evening = false;    // open in the evening only
+    int state = Anywhere;    // the game state at the end
+    int seconds = 0;         // how long to play there
+    bool asksAgain = false;  // each visit sends the request again
+    bool opensOnce = false;  // even if all answers arrive
+    bool evening = false;    // open only in the evening
     bool logsIn = false;
-    std::function<void()> first = {};  // brings him into the state for it, once
+    std::function<void()> first = {};  // prepares the account, once
 };
 
 struct LostAnswers : CopiedGame {
     // --- In a copy
 
-    static constexpr int Patience = 1'200;  // frames: longer than any curtain or lock
+    static constexpr int Patience = 1'200;  // frames: longer than any loading screen or lock
 
     static std::set<std::string> windows() {
         std::set<std::string> shown;
@@ -93,9 +93,9 @@ struct LostAnswers : CopiedGame {
         return true;
     }
 
-    // From now on he notes which requests have an answer. Nobody waits for the others.
+    // From now on, notes which requests the servers answer. Unanswered ones can't be late or doubled.
     void listen() {
-        constexpr uint16_t newcomer = 1000, first = 1006, last = 7000;  // those between belong to the login
+        constexpr uint16_t newcomer = 1000, first = 1006, last = 7000;  // 1001 to 1005 belong to the login
         for (uint16_t id = newcomer; id < last; id = id == newcomer ? first : uint16_t(id + 1))
             server.answer(id, [this](const SampleServer::Request& asked) {
                 const size_t before = server.account().outbox.size();
@@ -110,7 +110,7 @@ struct LostAnswers : CopiedGame {
         return Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()});
     }
 
-    // From now on the first answer to this request goes wrong.
+    // From now on, the first answer to this request is lost, late or doubled.
     void spoil(uint16_t request, Answer how) {
         server.answer(request, [this, how, done = false](const SampleServer::Request& asked) mutable {
             sample::Account& me = server.account();
@@ -126,7 +126,8 @@ struct LostAnswers : CopiedGame {
         });
     }
 
-    // What he has asked for last: whether the link fell silent, or something he did led out of the town.
+    // Returns the last requests before a login, to find out whether the connection was silent or a tap has
+    // left the town.
     std::string lastBeforeLogin() const {
         constexpr int Told = 5;
         std::string ids;
@@ -145,7 +146,7 @@ struct LostAnswers : CopiedGame {
         if (!modes::goHome()) note.say("no way home from " + whereabouts());
         if (server.count(request) == before) {
             if (way.first) note.say("nobody has asked");
-            return;  // it takes what else the scout has done there
+            return;  // the request needs something that the first copy has done before
         }
         Screens::foldPanels();
         const std::set<std::string> shown = windows();
@@ -161,7 +162,7 @@ struct LostAnswers : CopiedGame {
         if (game->GetState() != StateMainCity) note.say("leads to state " + std::to_string(game->GetState()));
         if (!modes::goHome()) note.say("no second way home");
 
-        // Where nothing has happened on the other side, he can do the same again.
+        // If the servers never received the request, the player can send it again.
         const int asked = server.count(request);
         if (how == Answer::Lost) {
             if (!way.opensOnce && !go(way, Patience)) note.say("is closed from now on: " + stuck);
@@ -178,8 +179,8 @@ struct LostAnswers : CopiedGame {
 
     // --- On a screen
 
-    // A bag with some of everything: much can only be done with what it takes, and nothing else fits in. And time for
-    // whoever wants to hurry: nothing ends before an hour.
+    // Fills the bag with some of every item, since many buttons need items. Everything that takes time takes
+    // an hour, so that it can be sped up.
     static constexpr std::string_view FullBag = ":full bag > ";
     static constexpr int Hour = 3'600;
     void fillBag() {
@@ -195,10 +196,10 @@ struct LostAnswers : CopiedGame {
         frame(10);
     }
 
-    static constexpr int Locked = 500;  // frames, until every lock has given up
+    static constexpr int Locked = 500;  // frames until every request lock has expired
     Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
         const bool isFull = path.starts_with(FullBag);
-        // Nobody leaves his club twice.
+        // After a confirmed question the same can't be done twice, such as leaving a guild.
         const bool endsSomething = path.find("ExitFrame/") != std::string::npos;
         const std::string taps = isFull ? path.substr(FullBag.size()) : path;
         return {.name = screen + '.' + path,
@@ -260,7 +261,7 @@ struct LostAnswers : CopiedGame {
             server.step();
             const size_t known = server.requests.size();
             tapButton(screen, path);
-            if (server.count(Requests::LogInToGame) != logins) {  // he has left the game
+            if (server.count(Requests::LogInToGame) != logins) {  // the tap has logged the player out
                 if (!go(throughLogin(), modes::Patience)) return;
                 logins = server.count(Requests::LogInToGame);
                 continue;
@@ -282,7 +283,7 @@ struct LostAnswers : CopiedGame {
         }
     }
 
-    // --- In its parent
+    // --- In the parent process
 
     static std::vector<Way> ways() {
         std::vector<Way> ways;
@@ -291,12 +292,12 @@ struct LostAnswers : CopiedGame {
         return ways;
     }
 
-    // What the game asks for by itself when he comes home from his login.
+    // Logs in again, which sends all requests of a login.
     Way throughLogin() {
         return {.name = "login",
                 .steps = {[this] { return game->SetGameState(StateLogin), true; },
                           [this] {
-                              usleep(2'000);  // the accounts' answers take real time
+                              usleep(2'000);  // the answers of the HTTP servers take real time
                               modes::answer();
                               return game->GetState() == StateMainCity && !RemoteControl::isLoading();
                           }},
@@ -310,7 +311,7 @@ struct LostAnswers : CopiedGame {
         return *std::ranges::find(all, mode, &Way::name);
     }
 
-    // What a copy does, and what its parent makes of it.
+    // What a copy does, and how its parent handles the end.
     struct Copy {
         std::function<void()> act;
         std::function<void(int status)> ended;
@@ -336,9 +337,9 @@ struct LostAnswers : CopiedGame {
         std::filesystem::remove_all(ended.mapped().writes);
         ended.mapped().ended(status);
     }
-    // Until all of them have ended, and those whom they gave cause for.
+    // Runs all waiting copies, and those that they lead to.
     void playOn() {
-        // Among all tests every core has enough to do.
+        // Only one copy at a time if all tests run, since these keep all cores busy.
         const auto most = size_t(setting("LOST_COPIES", std::getenv("LOST_ONLY") ? 2 : 1));
         while (!waiting.empty() || !running.empty()) {
             if (waiting.empty() || running.size() >= most) {
@@ -366,7 +367,7 @@ struct LostAnswers : CopiedGame {
         }
     }
 
-    // He can pay for whatever he is offered.
+    // Gives the player enough of each currency for everything on offer.
     void enrich() {
         constexpr int much = 50'000;
         for (sample::Money kind :
@@ -376,7 +377,7 @@ struct LostAnswers : CopiedGame {
         frame(10);
     }
 
-    // What is asked for there, and hasn't been tried yet.
+    // Lets a first copy list its requests, then tries those that are new.
     void explore(const std::string& name, const std::function<void(Report&)>& scout,
                  const std::function<Way(const std::string& path, uint16_t request)>& way) {
         const auto report = std::make_shared<Shared<Report>>();
@@ -397,7 +398,8 @@ struct LostAnswers : CopiedGame {
         else if (tried.insert(known).second)
             tryOut(there, asked.request, {Answer::Lost, Answer::Late, Answer::Twice});
     }
-    // What the servers have refused each time can't come late or twice.
+    // Requests that the servers never answered: only their loss can be tried, since there is no answer to
+    // delay or double.
     void tryUnheard() {
         for (const auto& [known, there] : std::exchange(unheard, {}))
             if (tried.insert(known).second) tryOut(there, known.second, {Answer::Lost});
@@ -443,13 +445,13 @@ struct LostAnswers : CopiedGame {
             [=](const std::string&, uint16_t) { return way; });
     }
 
-    // Without a scout, and without answers that come late or twice, which takes a third of the time.
+    // Tries only a lost answer, without a first copy: this takes a third of the time.
     void lose(const Chance& chance) {
         tried.insert({"", chance.request});
         tryOut(wayTo(chance), chance.request, {Answer::Lost});
     }
 
-    // All that the game can ask for is what its servers answer.
+    // Prints the requests that the servers know and no copy has sent, with the reasons.
     void tellWhatIsMissing() const {
         std::vector<uint16_t> never, refused;
         for (const uint16_t id : sample::requests())
@@ -475,9 +477,10 @@ struct LostAnswers : CopiedGame {
 
     const Shared<Ledger> ledger;
     std::vector<std::string> late;
-    std::string stuck;                          // where he was when he didn't get on
-    std::set<uint16_t> answered;                // requests
-    // By the mode, if each has a way of its own. Without the first ones he isn't there at all.
+    std::string stuck;            // where `go` has failed
+    std::set<uint16_t> answered;  // requests that the servers have answered
+    // The name of the mode or screen if `eachModeWaits` has the request, otherwise "", and the request. The
+    // first three are needed by every login.
     std::set<std::pair<std::string, uint16_t>> tried{{"", 503}, {"", 1003}, {"", 1005}};
     std::map<std::pair<std::string, uint16_t>, Way> unheard;
     std::deque<Copy> waiting;
@@ -493,12 +496,12 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     enrich();
     const char* named = std::getenv("LOST_ONLY");
     std::set<std::string> only{named ? named : "race"};
-    // Not all of it is open at night and on Sundays.
+    // Some of these requests can't be sent at night and on Sundays.
     if (!named && !std::getenv("TEST_TIME")) only.insert("chances");
     const auto isWanted = [&](const std::string& name) {
         return only.contains("all") || only.contains(name);
     };
-    // A replay and a championship need something to have happened before.
+    // A video and a championship need an earlier battle.
     for (const char* first : {"race", "championship line-up"})
         if (only.contains("all")) go(wayTo(first), modes::Patience), modes::goHome();
     const auto exploreModes = [&](bool evening) {
@@ -528,7 +531,8 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     modes::prepare();
     exploreModes(true);
     playOn();
-    // The battle's report once, though each mode has tried it; and not the first ones of a login.
+    // Counts the battle report once, though each mode has tried it, and leaves out the three requests of the
+    // login.
     std::set<uint16_t> lost;
     for (const auto& [mode, request] : tried) lost.insert(request);
     std::printf("%zu requests\n", lost.size() - 3);

@@ -1,4 +1,4 @@
-// What copies of the game tell each other and the process that has made them.
+// Shared memory through which copies of the game report to each other and to their parent process.
 #pragma once
 
 #include <sys/mman.h>
@@ -12,7 +12,7 @@
 
 namespace lost {
 
-// What a copy has to tell.
+// What a copy has found wrong.
 struct Note {
     char text[600] = {};
     void say(const std::string& more) {
@@ -21,7 +21,7 @@ struct Note {
     }
 };
 struct Asked {
-    char path[400] = {};  // of the button, on a screen
+    char path[400] = {};  // the path of the button on its screen
     uint16_t request = 0;
     bool isAnswered = false;
 };
@@ -48,10 +48,11 @@ struct Shared {
     T* value;
 };
 
-// Which requests the copies have met.
+// Which requests the copies have sent.
 struct Ledger {
     std::array<bool, 8'192> asked{}, answered{};
-    // Of windows that others open: whoever comes first tries them there.
+    // Buttons of windows that several screens open, by a hash. Only the first copy that finds a button tries
+    // it.
     std::array<bool, 1'000'003> buttons{};
     bool isNew(const std::string& button) {
         return !std::exchange(buttons[std::hash<std::string>()(button) % buttons.size()], true);

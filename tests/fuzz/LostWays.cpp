@@ -9,7 +9,8 @@
 
 namespace lost {
 
-// What somebody has won, unpacked or sold is told to him, however late; and the last ones belong to other windows.
+// Windows that may open by themselves: most show what the player has received, which he learns however late;
+// the last ones belong to other windows.
 const std::set<std::string> comeByThemselves = {"GetRewardFrame",
                                                 "EmailGetGoodAllAlertFrame",
                                                 "ItemInfoAlertFrame",
@@ -19,26 +20,28 @@ const std::set<std::string> comeByThemselves = {"GetRewardFrame",
                                                 "RewardAlertFrame",
                                                 "MsgInfoFrame",
                                                 "ShadeFrame"};
-// In the town; its own turn is enough.
+// Windows that are always open in the town. They are tried only when it is their own turn.
 const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
-// They aren't met without what they are for.
+// Windows that need the hero or question for which they open.
 const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
-// Whoever has accepted an invitation sits in the room, and has to see that.
+// Accepted invitations: a late answer opens the team's room, as the player is now a member.
 const std::set<uint16_t> opensLate = {2617, 2718};
-// A line-up, a club that is refused, and a friend who is asked for a race, count as done once the player has tapped.
-// Should the servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even
-// if only half of it was heard. One talks to a friend by his name while his picture (1227) is on its way.
+// Requests that the game counts as done before an answer arrives: line-ups, refused invitations to a guild,
+// invitations to a race, blocked friends. If one is lost, the next login shows the old state. 1227 loads the
+// pictures of friends, for which nothing waits.
 const std::set<uint16_t> countAtOnce = {1221, 1227, 1526, 1718, 2300};
-// The notice board's: the sample servers take it down every few seconds, and what was tapped is gone with it.
+// Requests of the notice board: the sample servers replace its tasks every few seconds, so that a tapped task
+// may not exist any more.
 const std::set<uint16_t> comeAndGo = {1921, 1924};
-// What a battle has brought: each mode waits for it in a way of its own.
+// The result of a battle: it is tried in each mode, since each handles the answer differently.
 const std::set<uint16_t> eachModeWaits = {1019};
 
-// What screens have no button for, though some of their buttons wait for it. The houses have theirs on the town's bar.
+// States of screens that no button opens, but whose buttons are to be tried. In the town these are the
+// buildings, whose buttons are on the bar.
 const std::multimap<std::string, Page>& moments() {
     static const std::multimap<std::string, Page> all = [] {
         std::multimap<std::string, Page> moments = pages();
-        // The modes have their own way into a battle.
+        // Battles are tried with their modes.
         std::erase_if(moments, [](const auto& page) {
             return page.second.name == "battle" || page.second.name == "lost" ||
                    (page.second.name == "report" && page.first != "MultiBattleFrame");
@@ -60,7 +63,7 @@ const std::multimap<std::string, Page>& moments() {
     return all;
 }
 
-// What takes more than one new button after the other.
+// Taps that `tapAll` doesn't find, since a button that was met before has to be tapped again.
 const std::vector<std::pair<std::string, std::string>> longWays = {
     {"GameFrame",
      ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > :house 4"},
@@ -69,7 +72,7 @@ const std::vector<std::pair<std::string, std::string>> longWays = {
     {"TeamDungeonFrame", ":room > :line-up"},
 };
 
-// What no tap of this walk brings about. The test says which of them it hasn't met.
+// Requests that no tap can cause, with the reasons. The test prints which of them were never sent.
 const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach = {
     {"the partner's edition or a payment", {1035, 1918, 6004}},
     {"a microphone", {1048, 1052}},

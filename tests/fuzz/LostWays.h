@@ -1,4 +1,4 @@
-// Where the test of lost answers goes, and what it knows of single requests.
+// Screens and requests that LostAnswersTest.cpp treats in a special way.
 #pragma once
 
 #include <cstdint>
@@ -17,23 +17,23 @@ namespace lost {
 extern const std::set<std::string> comeByThemselves, alwaysThere, opensForSomething;
 extern const std::set<uint16_t> opensLate, countAtOnce, comeAndGo, eachModeWaits;
 
-// What screens have no button for, by their names.
+// States of screens that no button opens, by screen.
 const std::multimap<std::string, Page>& moments();
-// What takes more than one new button after the other: the screen, and the taps.
+// Taps that the test doesn't find by itself: the screen, and the path.
 extern const std::vector<std::pair<std::string, std::string>> longWays;
-// What no tap brings about, by what it is wanting.
+// Requests that no tap can cause, by what they need.
 extern const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach;
 
-// What can only be asked for once the account is ready for it.
+// A request that the game sends only if the account is ready for it.
 struct Chance {
     uint16_t request;
-    std::string screen, taps;                          // as TapWalk.h has them
-    std::function<void(sample::Account&)> first = {};  // once, in the town, the servers' part of it
-    std::function<void()> open = {};                   // when the screen doesn't open by itself
-    bool asksAgain = true;                             // if nobody has heard of it
-    bool comesHome = false;                            // his game hears of it with the next login
+    std::string screen, taps;                          // in the form that TapWalk.h describes
+    std::function<void(sample::Account&)> first = {};  // prepares the account on the servers, once
+    std::function<void()> open = {};                   // instead of just opening `screen`
+    bool asksAgain = true;                             // sent again if the first one was lost
+    bool comesHome = false;                            // the game learns of `first` only by a new login
 };
-// In his town, and out on the maps.
+// In the town, and on other maps.
 std::vector<Chance> chancesAtHome();
 std::vector<Chance> chancesOutside();
 

@@ -1,4 +1,4 @@
-// Messages that no server sends.
+// Damaged and random messages.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 #include "Classes/Net/Message.h"
 #include "tests/fuzz/Dice.h"
 
-// Numbers that mean something somewhere, or nothing anywhere; and some are cut off.
+// Sets some bytes to values that are valid somewhere or nowhere, and cuts off some messages.
 inline std::string damaged(std::string message, Dice& dice) {
     constexpr uint8_t bytes[] = {0, 1, 2, 3, 4, 5, 10, 15, 20, 50, 84, 127, 128, 200, 254, 255};
     for (size_t changes = dice(12); changes && message.size() > 4; --changes)

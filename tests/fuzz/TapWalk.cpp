@@ -51,7 +51,7 @@ std::vector<std::string> buttonsOf(const std::string& screen) {
     return buttons;
 }
 
-// Something into each field that is empty: a neighbour's number is an amount, too.
+// Types into each empty field. The number is the id of another player, and also works as an amount.
 static void type(D_Canvas* canvas) {
     for (engine::Node* child : std::vector(canvas->children())) {
         auto* field = dynamic_cast<D_EditBox*>(child);
@@ -74,7 +74,7 @@ static void bring(const std::string& screen, const std::string& what) {
     ::frames(12);
 }
 
-// Else nobody could tap it.
+// Scrolls to the row of a control, which could not be tapped otherwise.
 static void scrollToRow(const D_Canvas* canvas, const std::string& path) {
     for (size_t dot = path.find('.'); dot != std::string::npos; dot = path.find('.', dot + 1))
         if (auto* list = dynamic_cast<D_ListBox*>(canvas->GetControl(path.substr(0, dot))))

@@ -8,11 +8,12 @@
 namespace taps {
 
 bool openScreen(const std::string& name);
-// Each button of a row in three of those that have it: only a task that is done has a reward.
+// Returns the paths of all buttons. Of equal rows only the first three with a button count, since a button
+// may be missing in some: only completed tasks have a reward.
 std::vector<std::string> buttonsOf(const std::string& screen);
 
-// One after the other, and says yes to whatever is asked then: "CanvasTab_2 > BuyBtn". What has to be so first
-// stands among them with a colon, ":room", and a button of another window behind that one's name, "InviteFrame/Ok".
+// Taps several buttons one after the other, such as "CanvasTab_2 > BuyBtn", and confirms each question.
+// ":room" opens the state "room" of the screen, and "InviteFrame/Ok" is a button of another window.
 constexpr std::string_view Then = " > ";
 void tapButton(const std::string& screen, const std::string& path);
 
