@@ -1,4 +1,4 @@
-// Layout files: where controls stand, how files build on each other, and what broken ones do.
+// Layout files: the places of controls, files that include or inherit others, and damaged files.
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"
@@ -53,7 +53,7 @@ TEST_F(LayoutTest, every_element_stands_where_its_file_says) {
                          {"Custom", {600, 40, 80, 80}},
                          {"Custom.Icon", {12, 12, 56, 56}}});
     EXPECT_EQ(frame->ControlEnd() - frame->ControlBegin(), 16);
-    // Lists and scroll views keep their insides to themselves.
+    // Controls inside of lists and scroll views can't be found by a path.
     EXPECT_FALSE(frame->GetControl("ListBox.Text"));
     EXPECT_FALSE(frame->GetControl("ScrollView.Far"));
 }
@@ -65,7 +65,7 @@ TEST_F(WideLayoutTest, a_wider_window_scales_by_its_height) {
                                       {"Canvas", {448, 360, 384, 216}}});
 }
 
-// On the shapes that windows are drawn for, they are as their files say.
+// On screens as wide as the layouts expect, nothing is moved.
 TEST_F(LayoutTest, windows_for_long_phones_stay_on_a_tablet_as_they_are) {
     D_Frame* frame = open("long.xml");
     expectPlaces(frame, {{"Title", {4, 620, 952, 56}}, {"Tab_2", {400, 600, 160, 60}}});
@@ -79,7 +79,7 @@ TEST_F(WideLayoutTest, windows_for_long_phones_stay_on_usual_ones_as_they_are) {
 }
 
 TEST_F(LongLayoutTest, windows_use_the_width_of_a_long_phone) {
-    constexpr float more = 306;  // nine tenths of what 16:9 leaves free
+    constexpr float more = 306;  // nine tenths of the width that 16:9 leaves free
     D_Frame* frame = open("long.xml");
     EXPECT_EQ(frame->Width(), 960 + int(more));
     expectPlaces(frame, {{"Title", {4, 620, 952 + more, 56}},
@@ -108,7 +108,7 @@ TEST_F(LayoutTest, geometry_has_an_order_of_precedence) {
                          {"PartRight", {668, 476, 100, 100}},
                          {"PartLeft", {256, 384, 100, 100}}});
     EXPECT_EQ(static_cast<D_Label*>(frame->GetControl("TwoColours"))->GetColor(), (Color3{0, 0, 0}));
-    // Two without a name are there all the same; an unknown element and a second "Right" are not.
+    // Two controls without a name count; an unknown element and a second "Right" don't.
     EXPECT_EQ(frame->ControlEnd() - frame->ControlBegin(), 7);
 }
 
@@ -128,7 +128,7 @@ TEST_F(LayoutTest, a_window_has_the_colours_of_its_group) {
     EXPECT_EQ(frame->Find<D_Image>("Tab")->GetImage().name, "ui/base/tab_club.png");
     EXPECT_EQ(frame->Find<D_Image>("Styled.Tab")->GetImage().name, "ui/base/tab_club.png");
     EXPECT_EQ(frame->Find("Pill")->GetBackgroundFile(), "ui/base/pill.png");
-    // Without a word of its own, it takes after what it inherits.
+    // A window without colours of its own has those of the layout that it inherits.
     EXPECT_EQ(open("grounds.xml")->Find<D_Image>("Tab")->GetImage().name, "ui/base/tab_fair.png");
 }
 
@@ -178,14 +178,14 @@ TEST_F(LayoutTest, a_frame_turns_with_the_reading_direction) {
     EXPECT_EQ(mark->getPosition().x, 55);
     EXPECT_EQ(text->GetHorizontalAlignment(), AlignRight);
     EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 140);
-    // The way back counts also when another language came between.
+    // It also changes back if another language was chosen in between.
     g_Lang = 2;
     switchTo(3);
     EXPECT_EQ(text->getPosition().x, 10);
     EXPECT_EQ(mark->getPosition().x, 5);
     EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 10);
 
-    // Whoever makes a screen never sees it the other way round.
+    // A new screen is turned as soon as it is created.
     g_Lang = 15;
     m_frame.reset(D_LayoutSwitch::CreateFrame("turned.xml"));
     EXPECT_EQ(m_frame->GetControl("Panel.Text")->getPosition().x, 140);
@@ -205,7 +205,7 @@ TEST_F(LayoutTest, a_frame_written_and_read_again_is_the_same) {
     std::unique_ptr<D_Frame> again(D_Frame::createWithFile(path));
     ASSERT_TRUE(again);
     expectPlaces(again.get(), places);
-    EXPECT_TRUE(dynamic_cast<D_Scale9Sprite*>(again->GetRoot()->children().front()));  // its panel
+    EXPECT_TRUE(dynamic_cast<D_Scale9Sprite*>(again->GetRoot()->children().front()));  // the panel was kept
     EXPECT_EQ(static_cast<D_Label*>(again->GetControl("Label"))->GetText(),
               static_cast<D_Label*>(frame->GetControl("Label"))->GetText());
 }

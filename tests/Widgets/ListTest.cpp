@@ -1,4 +1,4 @@
-// Lists: what is in the scene, taps and drags, the four fill orders, and items used again.
+// Lists: which items are in the scene, taps and drags, the four fill orders, and reused items.
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-// 200 x 300, items of 200 x 50: six in sight.
+// A list of 200 x 300 with items of 200 x 50, so that six are visible.
 class ListTest : public WidgetTest {
 protected:
     D_ListBox* list(int direction = 1) {
@@ -90,7 +90,7 @@ TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
     const auto clicks = [&](float way, int steps) {
         events.seen.clear();
         drag({200, 200}, {200, 200 + way}, steps);
-        frames(60);  // it glides on
+        frames(60);  // until the list has stopped
         return events.count(EvtClick);
     };
     for (int steps : {1, 12, 60}) {
@@ -98,14 +98,14 @@ TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
         EXPECT_EQ(events.count(EvtHeld), 0) << steps;
         EXPECT_EQ(clicks(12, steps), 1) << steps;  // a thumb rolls
     }
-    // Rolling one way and dragging the other is dragging.
+    // Rolling in one direction and then dragging in the other is a drag.
     events.seen.clear();
     down({200, 200});
     for (float y : {188, 198, 208}) move({200, y});
     up({200, 208});
     frames(60);
     EXPECT_EQ(events.count(EvtClick), 0);
-    // Whoever stops a list that glides hasn't chosen what comes to lie under his finger.
+    // A tap that stops a moving list doesn't select the item below the finger.
     rows->AdjustViewAtIndex(0);
     drag({200, 200}, {200, 300}, 3);
     events.seen.clear();
@@ -115,7 +115,7 @@ TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
     tap({200, 200});
     EXPECT_EQ(events.count(EvtClick), 1);
 
-    // A short list stays where it is, and means the same.
+    // A short list doesn't scroll, but also tells taps from drags.
     rows->Build(2);
     rows->Data(0)->SetClickSound(0);
     events.listen(rows->Data(0));
@@ -222,7 +222,7 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
         items->table()->ReflashOffset(true);
         EXPECT_TRUE(items->Data(9)->isEntered()) << c.direction << c.across << c.down;
         EXPECT_FALSE(items->Data(0)->isEntered()) << c.direction << c.across << c.down;
-        // Who leaves it leaves no gap, at either end.
+        // A removed item leaves no gap, at either end.
         items->Remove(0);
         EXPECT_EQ(items->Data(8)->toWorld({0, 0}), c.last) << c.direction << c.across << c.down;
         items->AdjustViewAtIndex(0);
@@ -268,7 +268,7 @@ TEST_F(ListTest, a_short_talk_keeps_its_place_under_a_thumb_that_taps) {
     talk->Data(1)->SetClickSound(0);
     events.listen(talk->Data(1));
     ASSERT_FLOAT_EQ(talk->Data(1)->toWorld({0, 0}).y, 100);
-    drag({200, 120}, {200, 130});  // it rolls
+    drag({200, 120}, {200, 130});  // the thumb only rolls
     frames(30);
     EXPECT_EQ(events.count(EvtClick), 1);
     EXPECT_FLOAT_EQ(talk->Data(1)->toWorld({0, 0}).y, 100);

@@ -1,5 +1,5 @@
-// Windows that use the width of a long phone are the same windows: nothing lies on its neighbour, what was square stays
-// so, and a text stays at its picture, above its field and on its ground.
+// Windows that use the width of a long phone: controls must not overlap, square ones stay square, and a text
+// stays beside its picture, above its field and on its background.
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -19,19 +19,19 @@ namespace {
 using Places = std::map<std::string, Rect>;  // by path
 
 struct Window {
-    Places things;  // what holds or shows something
+    Places things;  // canvases, lists and pictures
     Places texts, pictures, fields;
     std::set<std::string> centred;  // texts
 };
 
 void look(const D_Canvas& canvas, Point at, const std::string& path, Window& window) {
     for (const auto& control : canvas.controls()) {
-        if (control->GetName() == "CrestImg") continue;  // stands in the middle, above whichever tab is there
+        if (control->GetName() == "CrestImg") continue;  // is always in the middle, above any tab
         const std::string name = path + control->GetName();
         const Point place = at + control->getPosition();
         auto* inner = dynamic_cast<const D_Canvas*>(control.get());
         auto* list = dynamic_cast<const D_ListBox*>(control.get());
-        // A page is as large as its window, and its parts stand beside those of the window.
+        // A page is as large as its window, so that its parts are compared with those of the window.
         const bool isPage = inner && inner->getContentSize() == canvas.getContentSize();
         const Rect box{place, control->getContentSize()};
         const bool isPicture = dynamic_cast<const D_Image*>(control.get());
@@ -81,7 +81,7 @@ const std::map<std::string, Window>& lookAt(int width, int height, std::string_v
 
 std::string around(const std::string& name) { return name.substr(0, name.rfind('.') + 1); }
 
-// How much of the smaller one.
+// Returns which part of the smaller rectangle the other one covers.
 float covered(const Rect& one, const Rect& other) {
     const auto area = [](const Rect& place) { return place.size.width * place.size.height; };
     return area(one.intersection(other)) / std::max(1.f, std::min(area(one), area(other)));
@@ -119,7 +119,7 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
         const Window& is = wide.at(window);
         for (const auto& [name, text] : was.texts) {
             const Rect now = is.texts.at(name);
-            if (now.size.width > text.size.width + same) continue;  // has more room than words
+            if (now.size.width > text.size.width + same) continue;  // its box is wider than its text
             for (const auto& [picture, place] : was.pictures) {
                 const float gap = text.minX() - place.maxX();
                 const bool follows = around(picture) == around(name) && gap > -near / 2 && gap < near &&
@@ -158,7 +158,7 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
     }
 }
 
-// Whoever reads from the right sees the same window in a mirror, apart from what stays as it is on every phone.
+// With a language that is read from the right, windows are mirrored on long phones, too.
 TEST(LongPhones, windows_grow_alike_for_whoever_reads_from_the_right) {
     const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
     const auto &usualMirror = lookAt(1280, 720, "arab/"), &wideMirror = lookAt(1600, 720, "arab/");

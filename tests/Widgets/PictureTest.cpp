@@ -80,10 +80,10 @@ TEST_F(PictureTest, an_animation_plays_its_passes_and_brings_the_picture_back) {
                  : image->GetImage().name == coin             ? '0'
                                                               : '2';
     }
-    EXPECT_EQ(shown, "122120");  // a step lies between the passes
+    EXPECT_EQ(shown, "122120");  // the picture itself is shown between the two passes
     EXPECT_EQ(ended, 1);
 
-    // Leaving the scene ends it.
+    // Leaving the scene ends the animation.
     play();
     frames();
     m_frame->SetVisible(false);
@@ -131,7 +131,7 @@ TEST_F(PictureTest, bars_show_their_part) {
                     0.75f * float(image->sprite()->getTexture()->getWidth()));
     g_Lang = 2;
     image->SetRatio(1, 4);
-    image->setVisible(false);  // its texture goes, and comes back with it
+    image->setVisible(false);  // a hidden picture can release its texture and load it again
     image->releaseTexture();
     image->setVisible(true);
     image->reloadTexture();
@@ -231,7 +231,7 @@ TEST_F(Carousel, each_step_brings_the_next_item_to_the_front) {
         EXPECT_FLOAT_EQ(ring->GetTopChild()->getScale(), 1);
         for (int i = 1; i < count; ++i) {
             ring->ClockwiseRotate();
-            ring->ClockwiseRotate();  // busy: nothing
+            ring->ClockwiseRotate();  // ignored while it still turns
             frames(40);
             front.insert(ring->GetTopChild());
         }
@@ -263,7 +263,7 @@ TEST_F(Carousel, a_drag_turns_the_ring_and_it_comes_to_rest) {
     EXPECT_NEAR(std::remainder(angle, 60.f), 0, 0.01);
     EXPECT_FALSE(ring->ring()->isBusy());
 
-    // One that is hidden under the finger can be turned again.
+    // A carousel that was hidden during a drag can be turned again.
     down({350, 150});
     for (float x : {300.f, 250.f}) move({x, 150});
     ring->setVisible(false);
@@ -272,7 +272,7 @@ TEST_F(Carousel, a_drag_turns_the_ring_and_it_comes_to_rest) {
     ring->setVisible(true);
     EXPECT_FALSE(ring->ring()->isBusy());
 
-    // One whose window is closed isn't turned by what a finger does in the next.
+    // A carousel in a closed window ignores drags.
     angle = ring->ring()->angle();
     m_frame->SetVisible(false);
     drag({350, 150}, {250, 150});

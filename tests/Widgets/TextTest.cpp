@@ -65,7 +65,7 @@ TEST_F(TextTest, words_are_divided_only_where_they_would_be_too_small) {
         const char* text;
         Size drawn;
         bool divided;
-    } cases[] = {{"abcdefghij", {90, 18}, false},  // rather a little smaller
+    } cases[] = {{"abcdefghij", {90, 18}, false},  // a slightly smaller text is better than a divided word
                  {"abcdefgh-ijkl", {90, 40}, false},
                  {"abcdefghijklmno", {72, 36}, true}};
     for (const auto& c : cases) {
@@ -169,7 +169,7 @@ TEST_F(TextTest, pooled_labels_come_back) {
     EXPECT_NE(pool->Create(), stranger);
     pool->Destory(first);
 
-    // Whoever takes several before he shows them has several.
+    // Labels that were taken but aren't shown yet are not given out again.
     D_Label *one = pool->Create(), *other = pool->Create();
     EXPECT_NE(one, other);
     for (D_Label* label : {one, other}) pool->Destory(label);
@@ -190,7 +190,7 @@ TEST_F(TextTest, typing_stops_at_the_limit_between_characters) {
     edit->SetText("");
     type("1a2 3");
     EXPECT_EQ(edit->GetText(), "123");
-    // Only the open field types.
+    // Only the open field receives text.
     tap({500, 500});
     type("4");
     EXPECT_EQ(edit->GetText(), "123");
@@ -240,12 +240,12 @@ TEST_F(TextTest, a_field_opens_wherever_its_box_is_touched_and_closes_with_any_o
     auto* button = makeControl<D_Canvas>(100.f, 100.f);
     button->SetTouchEnable(true);
     button->setPosition(400, 300);
-    constexpr int overOthers = -11;  // as a window that leaves one open behind it
+    constexpr int overOthers = -11;  // like a window with another one open behind it
     empty()->SetEvtPriority(overOthers);
     m_frame->Append(edit, "Box");
     m_frame->Append(button, "Button");
     frames();
-    for (Point at : {Point{20, 5}, Point{280, 55}, Point{100, 66}}) {  // the last one a little beside it
+    for (Point at : {Point{20, 5}, Point{280, 55}, Point{100, 66}}) {  // the last point is slightly outside
         tap(at);
         type("a");
         tap({450, 350});

@@ -1,4 +1,4 @@
-// What a finger does to canvases, buttons and boxes.
+// Touches on canvases, buttons and boxes.
 #include "Classes/Widgets/D_Button.h"
 #include "Classes/Widgets/D_CheckBox.h"
 #include "Classes/Widgets/D_Slider.h"
@@ -91,7 +91,7 @@ TEST_F(TouchTest, a_cell_that_is_bound_anew_while_held_acts_once_a_beat) {
     down({150, 150});
     frames(30);
     EXPECT_NEAR(taken, 6, 1);
-    // What isn't for holding any more stays at rest, also for its next use.
+    // After its handlers were removed, the cell doesn't repeat any more, even if it gets new ones.
     cell->RemoveAllEvent();
     up({150, 150});
     refresh();
@@ -112,7 +112,7 @@ TEST_F(TouchTest, who_is_in_front_gets_the_touch) {
     EXPECT_EQ(buttonEvents.count(EvtClick), 1);
     EXPECT_EQ(canvasEvents.count(EvtClick), 0);
 
-    // Disabled, it takes no touch at all.
+    // A disabled button ignores touches.
     button->SetEnabled(false);
     tap(middle(button));
     EXPECT_EQ(buttonEvents.count(EvtClick), 1);
@@ -151,7 +151,7 @@ TEST_F(TouchTest, a_handler_may_close_its_screen_and_delete_the_control) {
         target->AppendEvent(kind, &closer, &Closer::later);
         tap({150, 150});
         EXPECT_EQ(closer.calls, 1);
-        frames(30);  // or the next tap would be the second half of a double one
+        frames(30);  // otherwise the next tap would be the second one of a double tap
     }
 }
 
@@ -175,7 +175,7 @@ TEST_F(TouchTest, a_double_tap_is_for_one_button_and_turns_it_once) {
     button->SetToggle(true);
     tapQuickly(3);
     EXPECT_EQ(onButton.count(EvtClick), 1);
-    // Once it is spent, the card below isn't meant instead.
+    // If the button is disabled by the first tap, the second one doesn't reach the card below it.
     button->SetToggle(false);
     button->AppendEvent(EvtClick, bind(&onButton, [=](D_Control*) { button->SetTouchEnable(false); }));
     tapQuickly(2);
@@ -183,7 +183,7 @@ TEST_F(TouchTest, a_double_tap_is_for_one_button_and_turns_it_once) {
     EXPECT_EQ(onCard.count(EvtClick), 0);
 }
 
-// What pays comes up where he has tapped, and beside it.
+// Buttons with prices appear at the place of a tap, and beside it.
 struct PriceTest : TouchTest {
     PriceTest() {
         paidUnder.listen(under);
@@ -215,7 +215,7 @@ TEST_F(PriceTest, what_pays_hears_no_finger_that_taps_on) {
         }
         EXPECT_EQ(paidUnder.count(EvtClick), 0);
         frames(30);
-        // Once he has paused, each one counts.
+        // After a pause every tap counts.
         for (int taps = 1; taps <= 3; ++taps) {
             tap({200, 150});
             frames(between);
@@ -265,7 +265,7 @@ TEST_F(TouchTest, what_can_be_touched) {
     D_Canvas* panel = canvas(frame, "Panel");
     panel->SetTouchEnable(false);
     auto* target = makeControl<D_Canvas>(100.f, 50.f);
-    target->setPosition(180, 20);  // the last 80 units stand outside the panel
+    target->setPosition(180, 20);  // the last 80 units are outside of the panel
     target->SetTouchEnable(true);
     panel->Append(target, "Target");
     Events events;
@@ -325,12 +325,12 @@ TEST_F(TouchTest, a_thumb_that_comes_down_beside_a_small_thing_means_it) {
     EXPECT_STREQ(tapped({345, 320}), "small");
     EXPECT_STREQ(tapped({355, 320}), "card") << "closer to the large one";
     EXPECT_STREQ(tapped({362, 320}), "large");
-    // What is grey now isn't its neighbour's room.
+    // A disabled control is no free space for its neighbour.
     add("Grey", {150, 200, 46, 40}, grey)->SetTouchEnable(false);
     frames();
     EXPECT_STREQ(tapped({290, 320}), "card");
     EXPECT_STREQ(tapped({299, 320}), "small");
-    // What only keeps fingers away covers what lies behind it.
+    // A panel without a handler still covers what is behind it.
     canvas(frame, "Panel", {240, 300, 55, 40});
     frames();
     EXPECT_STREQ(tapped({290, 320}), "");

@@ -29,7 +29,7 @@ WidgetTest::WidgetTest(int width, int height) : m_height(height) {
 
 WidgetTest::~WidgetTest() {
     m_frame.reset();
-    hostFrame(1);  // the next test's first tap isn't the second half of a double one
+    hostFrame(1);  // so that the next test's first tap is no double tap
     hostEnd();
 }
 

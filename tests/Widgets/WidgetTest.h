@@ -1,4 +1,4 @@
-// A window with one frame in it, headless, with a finger.
+// A window that isn't displayed, with one frame, and functions for touches.
 #pragma once
 
 #include "Classes/Widgets/D_Canvas.h"
@@ -11,7 +11,7 @@ protected:
     explicit WidgetTest(int width = 1024, int height = 768);
     ~WidgetTest() override;
 
-    // Shows a layout of tests/Widgets/assets/ui.
+    // Shows a layout from tests/Widgets/assets/ui.
     D_Frame* open(const std::string& layout);
     // A shown frame of the window's size, to add controls to.
     D_Frame* empty();
@@ -19,7 +19,7 @@ protected:
     static void frames(int count = 1) {
         for (int i = 0; i < count; ++i) engine::hostFrame(1 / 30.f);
     }
-    // Points from the bottom left of the window.
+    // Points are counted from the bottom left of the window.
     void down(engine::Point at);
     void move(engine::Point to);
     void up(engine::Point at);
@@ -31,7 +31,7 @@ protected:
     int m_height;
 };
 
-// Counts what a control reports, by event kind.
+// Records the events of a control, by kind.
 struct Events : engine::Ref {
     std::vector<int> seen;
 

@@ -38,7 +38,7 @@ struct ActionsTest : EngineTest {
 
 TEST_F(ActionsTest, a_fade_in_never_flashes) {
     node->run(FadeIn::create(1));
-    frame(0.1f);  // the first step is the beginning
+    frame(0.1f);  // the first frame shows the start of the action
     EXPECT_EQ(node->opacity, 0);
     frame(0.5f);
     EXPECT_EQ(node->opacity, 128);
@@ -153,7 +153,7 @@ TEST_F(ActionsTest, nodes_with_actions_come_and_go_while_others_step) {
     })));
     calls = 0;
     frame();
-    EXPECT_EQ(calls, 4);  // 0, 1 and 3, and 4 anew
+    EXPECT_EQ(calls, 4);  // nodes 0, 1 and 3, and the new action of 4
     calls = 0;
     frame();
     EXPECT_EQ(calls, 3);

@@ -44,7 +44,7 @@ TEST(Audio, plays_what_is_there_and_survives_what_is_not) {
     engine::Audio::playMusic(path, true);
     engine::Audio::stopMusic();
     engine::Audio::playMusic(path + "x", true);
-    engine::Audio::end();  // waits for what was being opened
+    engine::Audio::end();  // waits for a file that is being opened
     engine::runMainThreadTasks();
     EXPECT_FALSE(Mix_PlayingMusic());
 

@@ -38,7 +38,7 @@ TEST(FormatText, reads_amounts_among_words_in_groups_of_three) {
     engine::setThousandsSign(" ");
     EXPECT_EQ(formatText("You need %d {coin|coins}.", 1234567), "You need 1 234 567 coins.");
     EXPECT_EQ(formatText("{one hero|%d heroes} and %d", 1000, -999), "1 000 heroes and -999");
-    // Written out before, they count as well; names don't.
+    // Numbers that are already texts also choose the plural; names don't.
     EXPECT_EQ(formatText("%d {coin|coins}, {one|%s} for %s {hero|heroes}", "12 575", "1", "3b"),
               "12 575 coins, one for 3b hero");
     EXPECT_EQ(formatText("map/%d/box%d.png for %s", 20103, 1000, "4711"), "map/20103/box1000.png for 4711");

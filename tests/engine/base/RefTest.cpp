@@ -1,4 +1,4 @@
-// Lifetimes: counts, weak references and callbacks whose target goes away.
+// Lifetimes: reference counts, weak references, and callbacks of deleted objects.
 #include "engine/base/Callback.h"
 #include "engine/base/Ref.h"
 

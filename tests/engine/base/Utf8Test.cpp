@@ -24,7 +24,7 @@ TEST(Utf8, a_cut_never_splits_a_character) {
     const size_t kept[] = {0, 1, 1, 1, 4, 4, 4, 4, 8, 8};
     for (size_t bytes = 0; bytes < std::size(kept); ++bytes)
         EXPECT_EQ(cutText(text, bytes).size(), kept[bytes]);
-    // Whoever has sent it didn't look.
+    // A text may also arrive with half a character at its end.
     for (size_t bytes = 0; bytes <= text.size(); ++bytes)
         EXPECT_EQ(wholeText(text.substr(0, bytes)), cutText(text, bytes));
 }

@@ -32,7 +32,7 @@ TEST_F(FilesTest, the_first_search_path_that_has_a_file_counts) {
 
 TEST_F(FilesTest, a_failed_write_leaves_the_old_file) {
     EXPECT_TRUE(engine::writeFile(root + "x", "old"));
-    engine::makeFolder(root + "x.new");  // in the way of the new file
+    engine::makeFolder(root + "x.new");  // a folder with the name of the temporary file
     EXPECT_FALSE(engine::writeFile(root + "x", "new"));
     EXPECT_EQ(engine::readFile(root + "x"), "old");
     EXPECT_FALSE(engine::writeFile(root + "no/folder/x", "new"));
@@ -78,13 +78,13 @@ TEST_F(FilesTest, user_defaults_last_once_flushed) {
     engine::UserDefaults::set("name", "Fogwick");
     EXPECT_TRUE(engine::UserDefaults::flush());
 
-    engine::hostFolders(root, root + "b");  // another folder knows nothing of it
+    engine::hostFolders(root, root + "b");  // another folder has no such values
     EXPECT_EQ(engine::UserDefaults::text("name"), "");
     engine::hostFolders(root, root);
     EXPECT_EQ(engine::UserDefaults::number("version"), 12.5);
     EXPECT_EQ(engine::UserDefaults::text("name"), "Fogwick");
 
-    // One that nobody can read, however it came about, counts as none.
+    // An unreadable file counts as an empty one.
     engine::writeFile(root + "UserDefaults.json", std::string(5'000, '['));
     engine::hostFolders(root, root + "b");
     EXPECT_EQ(engine::UserDefaults::text("name"), "");

@@ -14,7 +14,7 @@ using engine::HttpResponse;
 
 namespace {
 
-// A secure server on this machine. Who trusts its certificate believes it.
+// A local server for HTTPS, with a certificate of its own.
 struct SecureServer {
     EVP_PKEY* key = EVP_EC_gen("P-256");
     X509* certificate = certify(key);
@@ -54,8 +54,8 @@ struct SecureServer {
 };
 
 struct HttpTest : testing::Test {
-    // The game reads whom it trusts once, at its first fetch: each test finds a game that ships with the
-    // studio's certificate, and a package in front of it with that of an impostor.
+    // The game reads its trusted certificates once, at the first request. So all tests share a folder with
+    // the certificate of `studio`, and a downloaded package before it with the one of `impostor`.
     static void SetUpTestSuite() {
         studio = std::make_unique<SecureServer>();
         impostor = std::make_unique<SecureServer>();
@@ -160,7 +160,7 @@ TEST_F(HttpTest, every_failure_is_delivered) {
     EXPECT_EQ(late.status, -1);
     EXPECT_FALSE(late.error.empty());
 
-    EXPECT_FALSE(answerTo({url("/endless")}).ok());  // nobody has asked for so much
+    EXPECT_FALSE(answerTo({url("/endless")}).ok());  // more than a request accepts
     EXPECT_FALSE(answerTo({"file:///etc/hostname"}).ok());
     EXPECT_FALSE(answerTo({""}).ok());
 }

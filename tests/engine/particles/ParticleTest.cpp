@@ -78,7 +78,7 @@ TEST_F(ParticleTest, broken_files_are_no_particles) {
     }
     auto inside = sparks;
     inside.erase("textureFileName");
-    inside["textureImageData"] = "H4sIAAAAAAAA/w==";  // the beginning of a packed picture
+    inside["textureImageData"] = "H4sIAAAAAAAA/w==";  // a packed picture that was cut off
     EXPECT_FALSE(system(inside));
     for (const char* key : {"speed", "startParticleSize", "blendFuncSource", "gravityx", "sourcePositionx"})
         sparks[key] = "1e39";

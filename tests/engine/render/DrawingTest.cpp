@@ -1,4 +1,4 @@
-// What is seen: order, colours, blending, clips and masks, and the way back from a lost surface.
+// What is drawn: order, colours, blending, clips and masks, and the same again after a lost surface.
 #include <filesystem>
 
 #include "engine/actions/Actions.h"
@@ -38,7 +38,7 @@ struct DrawingTest : SurfaceTest {
         std::filesystem::remove_all(folder);
     }
 
-    // Its bottom-left corner stands at the position.
+    // Returns a coloured rectangle whose bottom left corner is its position.
     static Sprite* block(Rect place, Color3 color) {
         Sprite* sprite = Sprite::create("white.png");
         sprite->setAnchor({0, 0});
@@ -95,7 +95,7 @@ TEST_F(DrawingTest, colour_opacity_and_blending) {
     struct {
         const char* name;
         std::function<void(Sprite*)> change;
-        Color3 seen;  // over (0, 0, 100)
+        Color3 seen;  // on a background of (0, 0, 100)
     } cases[] = {
         {"tint", [](Sprite*) {}, {200, 100, 50}},
         {"half", [](Sprite* s) { s->setOpacity(128); }, {100, 50, 75}},
@@ -185,7 +185,7 @@ TEST_F(DrawingTest, what_is_drawn_into_a_picture_can_be_erased_from_it) {
     Sprite* hole = block({0, 0, 50, 10}, white);
     hole->setBlend(0, 771);
     canvas->draw(hole);
-    canvas->setPosition(200, 100);  // its middle
+    canvas->setPosition(200, 100);  // the position of its middle
     scene->addChild(block({150, 75, 100, 50}, blue));
     scene->addChild(canvas);
     frame();
@@ -242,14 +242,14 @@ TEST_F(DrawingTest, a_new_surface_shows_the_same_picture) {
         EXPECT_TRUE(first == shown());
     }
 
-    // What was drawn into pictures may be gone, but it can be drawn again.
+    // The contents of a render texture may be lost, but it can be drawn again.
     scene->addChild(canvas);
     frame();
     canvas->clear(0, 1, 0, 1);
     frame();
     expectNear(10, 10, green);
 
-    // A file that has gone meanwhile leaves an empty place, not somebody else's picture.
+    // If a file was deleted meanwhile, nothing is drawn, and no other picture.
     std::filesystem::remove(folder + "white.png");
     scene->removeChildren();
     scene->addChild(slice);

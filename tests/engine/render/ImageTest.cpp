@@ -1,4 +1,4 @@
-// Every picture format that art ships in, and broken files of each.
+// Every format in which pictures ship, and broken files of each.
 #include <SDL_image.h>
 #include <png.h>
 #include <zlib.h>
@@ -13,7 +13,7 @@ void append(png_struct* png, png_byte* bytes, size_t count) {
     static_cast<std::string*>(png_get_io_ptr(png))->append(reinterpret_cast<char*>(bytes), count);
 }
 
-// Two pixels beside each other, or equal rows; a palette of two colours goes with indices.
+// Returns a PNG file of two pixels, or of several equal rows. Indexed files get a palette of two colours.
 std::string pngOf(int colors, int depth, const std::string& row, const std::string& alphas = {},
                   uint32_t width = 2, uint32_t height = 1) {
     std::string file;
@@ -50,7 +50,7 @@ std::string words(std::initializer_list<uint32_t> values) {
     return {reinterpret_cast<const char*>(values.begin()), values.size() * 4};
 }
 
-// One pixel each.
+// PVR files of one pixel.
 std::string pvr3(const std::string& format, const std::string& pixel, uint32_t flags = 2) {
     return words({0x03525650, flags}) + format + words({0, 0, 1, 1, 1, 1, 1, 1, 4}) + "meta" + pixel;
 }
@@ -101,7 +101,7 @@ TEST(Image, reads_every_format_by_its_content) {
     };
     for (const auto& c : cases) {
         EXPECT_EQ(firstPixel(Image::create(c.file)), c.pixel) << c.name;
-        // A file that was cut off on its way is as good as missing.
+        // A file that was cut off is refused.
         for (size_t length : {c.file.size() / 4, c.file.size() / 2, c.file.size() * 3 / 4})
             EXPECT_FALSE(Image::create(c.file.substr(0, length))) << c.name << " of " << length;
     }
@@ -113,7 +113,7 @@ TEST(Image, refuses_what_can_not_be_true) {
     std::string huge = good, longMeta = good;
     huge.replace(24, 8, words({0xffff, 0xffff}));
     longMeta.replace(48, 4, words({0xffffffff}));
-    // Nothing follows the name of its second chunk: the decoder would read that name again and again.
+    // The file ends after the name of its second chunk, which a careless decoder would read for ever.
     const std::string endless = pngOf(PNG_COLOR_TYPE_GRAY, 8, "\x64\xc8").substr(0, 33) + "\0\0\0\0tEXt"s;
     for (const std::string& file :
          {std::string(), std::string("CCZ!"), std::string("\x89PNG"), std::string("\xff\xd8\xff\xd9"), huge,

@@ -1,4 +1,4 @@
-// Pictures and their counts, without a surface.
+// Pictures and their reference counts, without a surface.
 #include <unistd.h>
 
 #include <filesystem>
@@ -62,10 +62,10 @@ TEST_F(SpriteTest, what_was_expected_in_vain_keeps_nobody_waiting) {
 TEST_F(SpriteTest, a_picture_that_is_expected_isnt_read_again) {
     Texture* shown = TextureCache::load("a.png");
     TextureCache::preload("a.png");
-    TextureCache::remove(shown);  // by the screen that closes
+    TextureCache::remove(shown);  // as the closing screen does
     EXPECT_EQ(TextureCache::load("a.png"), shown);
     Weak<Texture> known(shown);
-    TextureCache::remove(shown);  // and by the one that opened
+    TextureCache::remove(shown);  // as the new screen does at its end
     EXPECT_FALSE(known.get());
 }
 
@@ -141,7 +141,7 @@ TEST_F(SpriteTest, sheets_hold_only_frames_that_lie_in_their_picture) {
     writeFile(folder + "a.plist", "<plist><dict><key>frames</key><dict>");  // cut off
     SheetCache::add("a.plist");
     writeFile(folder + "a.plist", sheet(entry("good", "{{0,0},{8,8}}")));
-    SheetCache::add("a.plist");  // here it is, whole
+    SheetCache::add("a.plist");  // the whole file
     EXPECT_TRUE(SheetCache::frame("good"));
     SheetCache::remove("a.plist");
 }

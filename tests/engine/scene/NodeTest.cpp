@@ -93,7 +93,7 @@ TEST_F(NodeTreeTest, children_stand_by_z_and_arrival) {
     c[0]->setZ(0);  // no change
     EXPECT_EQ(tags(scene), "abcd");
     scene->reorder(c[0], 1);
-    scene->reorder(c[0], 0);  // a new arrival
+    scene->reorder(c[0], 0);  // counts as added last
     scene->reorder(c[3], -1);
     EXPECT_EQ(tags(scene), "dbca");
     scene->reorder(c[1], INT32_MAX);
@@ -102,7 +102,7 @@ TEST_F(NodeTreeTest, children_stand_by_z_and_arrival) {
 }
 
 TEST_F(NodeTreeTest, a_node_enters_and_leaves_once) {
-    // Its parent's entering adds another child.
+    // The parent adds another child when it enters the scene.
     struct Parent : Counter {
         Ptr<Counter> late = Ptr<Counter>::adopt(new Counter);
         void onEnter() override {

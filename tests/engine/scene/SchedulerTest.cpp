@@ -36,7 +36,7 @@ TEST_F(SchedulerTest, own_schedules_wait_for_the_scene_and_global_ones_do_not) {
     scene->addChild(clock);
     frame(1);
     EXPECT_EQ(clock->calls, 2);
-    clock->remove();  // with clean-up it is over
+    clock->remove();  // a removal with clean-up ends the schedule
     scene->addChild(clock);
     frame(1);
     EXPECT_EQ(clock->calls, 2);
@@ -73,7 +73,7 @@ TEST_F(SchedulerTest, calls_may_change_the_list_and_end_their_own_target) {
     };
     clock->schedule(tick);
     frame(1, 3);
-    EXPECT_EQ(clock->calls, 3);  // each time in the next frame
+    EXPECT_EQ(clock->calls, 3);  // the new schedule begins with the next frame
 
     bool gone = false;
     struct Mortal : Clock {
@@ -101,7 +101,7 @@ TEST_F(SchedulerTest, time_in_the_background_is_no_time_to_the_game) {
     hostFrame();
     EXPECT_EQ(clock->calls, 1);
     EXPECT_EQ(clock->time, 0);
-    EXPECT_NEAR(Time::now() - before, 60'000, 1e-3);  // but whoever asks the clocks sees it
+    EXPECT_NEAR(Time::now() - before, 60'000, 1e-3);  // the clocks have moved on
     EXPECT_NEAR(double(Time::calendar() - date), 60, 1);
     hostSleep(50);
     hostFrame();

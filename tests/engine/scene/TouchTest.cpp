@@ -51,9 +51,9 @@ TEST_F(TouchTest, in_front_wins_among_equals_however_late_it_registered) {
     TouchDispatcher::remove(old);
     TouchDispatcher::add(old, -5, true);
     EXPECT_EQ(tapped(), "bB");
-    add('c', -5, true, young);  // a child lies in front of its parent
+    add('c', -5, true, young);  // a child is in front of its parent
     EXPECT_EQ(tapped(), "cC");
-    young->cover = true;  // but some parents come first
+    young->cover = true;  // unless the parent covers its children
     EXPECT_EQ(tapped(), "bB");
     young->setVisible(false);
     EXPECT_EQ(tapped(), "aA");
@@ -86,7 +86,7 @@ TEST_F(TouchTest, a_click_may_end_its_own_button) {
 
 TEST_F(TouchTest, who_is_removed_while_others_are_asked_is_asked_no_more) {
     Button *a = add('a', 0, false), *b = add('b', 1, false);
-    TouchDispatcher::add(a, 0, false);  // twice is once
+    TouchDispatcher::add(a, 0, false);  // a second registration counts once
     a->began = [b] { TouchDispatcher::remove(b); };
     EXPECT_EQ(tapped(), "aA");
 

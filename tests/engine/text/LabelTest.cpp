@@ -1,4 +1,4 @@
-// How large texts are, which screens go by, and that they can be seen.
+// The sizes of texts, on which screens depend, and that texts are drawn.
 #include "engine/base/WholeWords.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
@@ -19,7 +19,7 @@ struct LabelDrawingTest : ShippedFonts, SurfaceTest {};
 
 TEST_F(LabelTest, a_label_knows_its_size_at_once) {
     Label* label = Label::create("", "Arial", 20);
-    EXPECT_EQ(label->getContentSize(), (Size{0, 23}));  // an empty line is a line
+    EXPECT_EQ(label->getContentSize(), (Size{0, 23}));  // an empty text has the height of a line
     label->setText("Tilda");
     const Size latin = label->getContentSize();
     EXPECT_GT(latin.width, 30);
@@ -40,7 +40,7 @@ TEST_F(LabelTest, a_label_knows_its_size_at_once) {
     EXPECT_EQ(label->getContentSize(), (Size{300, 100}));
     label->setDimensions({});
     label->setText("Tilda  ");
-    EXPECT_GT(label->getContentSize().width, latin.width + 8);  // where the cursor stands
+    EXPECT_GT(label->getContentSize().width, latin.width + 8);  // the cursor is placed after the spaces
 }
 
 TEST_F(LabelTest, lines_break_where_their_script_allows_it) {
@@ -67,7 +67,7 @@ TEST_F(LabelTest, chinese_breaks_between_words_and_leaves_no_letter_alone) {
         std::vector<int> lines;  // letters in each, where five fit
     } cases[] = {
         {"先蓋一座召喚鐘", {4, 3}}, {"一二三四英雄的家", {4, 4}},
-        {"要等待3天才行", {3, 4}},  // what is counted stays with its number
+        {"要等待3天才行", {3, 4}},  // a counted noun stays with its number
         {"一二三四「好」", {4, 3}}, {"一二三四五六", {3, 3}},
         {"一二三大明燈", {3, 3}},
     };
@@ -126,7 +126,7 @@ TEST_F(BitmapLabelTest, a_word_stays_whole_unless_it_may_be_divided) {
     label->setBreakAnywhere(true);
     EXPECT_GT(label->getContentSize().height, one.height);
     EXPECT_LE(label->getContentSize().width, one.width * 1.5f);
-    label->setText("HelloHello");  // divided between syllables, which a hyphen says
+    label->setText("HelloHello");  // divided between syllables, with a hyphen
     EXPECT_EQ(label->getContentSize().height, one.height * 2);
     EXPECT_GT(label->getContentSize().width, one.width);
 }

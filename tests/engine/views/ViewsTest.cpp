@@ -56,7 +56,7 @@ TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
     EXPECT_EQ(presses, 2);
     touch(2, 100, 60);
     EXPECT_EQ(clicks, 1);
-    frame(0.1f, 100);  // it comes to rest, in range
+    frame(0.1f, 100);  // until it has stopped, within its limits
     EXPECT_GE(view->getContentOffset().y, view->minOffset().y);
 }
 
@@ -66,7 +66,7 @@ TEST_F(ViewsTest, the_wheel_scrolls_what_lies_under_it_and_nothing_behind) {
         frame();
         return view->getContentOffset().y;
     };
-    view->setContentOffset({0, -800});  // its top
+    view->setContentOffset({0, -800});  // the top of the view
     const float once = turn(-1);
     EXPECT_GT(once, -800);
     EXPECT_GT(turn(-2), once);
@@ -124,7 +124,7 @@ TEST_F(ViewsTest, listeners_hear_of_every_set_and_may_put_it_right) {
     listener.zoomed = [](ScrollView* v) { v->setZoomScale(2); };
     view->setZoomScale(3);
     EXPECT_EQ(view->getZoomScale(), 2);
-    // A listener that lets go of the view ends nothing but the view.
+    // A listener may delete the view that calls it.
     listener.scrolled = [&](ScrollView* v) {
         v->remove();
         view = nullptr;
@@ -173,7 +173,7 @@ TEST_F(ViewsTest, a_pressed_button_grows_and_comes_back_to_its_own_size) {
     };
     pressed();
     touch(2, 500, 500);
-    pressed();  // while it still shrinks
+    pressed();  // while the button still shrinks
     touch(2, 500, 500);
     frame(0.1f, 2);
     EXPECT_NEAR(button->getScale(), 0.5f, 1e-5);
