@@ -1,4 +1,4 @@
-// What a score in the uncharted lands brings at the end of their season.
+// Shows the rewards for a score in the uncharted lands, which are paid at the end of the season.
 #pragma once
 
 #include <span>
@@ -9,8 +9,8 @@
 class BaseFrame;
 class D_Canvas;
 
-// "Reward_0" and "Reward_1"; they hide where there is nothing.
+// Fills "Reward_0" and "Reward_1", or hides them if there is no reward.
 void showSeasonRewards(D_Canvas* cells, std::span<const SeasonReward> rewards, BaseFrame* frame);
 
-// With what the pets add to it.
+// Returns the score and the percentage that pets add to it.
 std::string scoreText(int score);

@@ -95,7 +95,7 @@ void UNC_AlertFrame::showReset() {
     }
 }
 
-// The way to the ranking takes half of the button's row.
+// Updates the season's times, and the button of the ranking, which needs half of the OK button's row.
 void UNC_AlertFrame::Update() {
     if (!IsShow()) return;
     constexpr float aside = 130;
@@ -119,7 +119,7 @@ void UNC_AlertFrame::accept() {
     leave();
 }
 
-// Without a season nobody stays.
+// If no season runs, the player returns to his town.
 void UNC_AlertFrame::leave() {
     if (isOfSeason() && !lands().IsActive()) UnchartedPlayer::Instance()->ReturnHome();
 }

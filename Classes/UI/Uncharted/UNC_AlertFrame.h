@@ -1,4 +1,5 @@
-// The questions and news of the uncharted lands: the way down, the same floor again, and how a season goes.
+// Questions and news of the uncharted lands: whether to go to the next floor or to reset this one, the
+// rewards of a season, and whether a season runs.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -11,9 +12,9 @@ public:
 
     enum E_UNC_AlertFrameTab { NextFloor = 1, FloorReset = 2, SeasonReward = 3, SeasonStatus = 4 };
     void Show(E_UNC_AlertFrameTab tab);
-    // Once a second.
+    // Called once a second.
     void Update();
-    // What the season has brought is taken, not closed.
+    // While a season's rewards are shown, the back key does nothing.
     bool holdsBackKey() const { return IsShow() && m_tab == SeasonReward; }
 
 protected:

@@ -63,7 +63,7 @@ void UNC_BattleReportFrame::_initData() {
     BattleGround::celebrate(won, true);
 }
 
-// It comes back from the question whether to pay.
+// Called when the window returns from the question whether to pay.
 void UNC_BattleReportFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!m_shine.isPlaying()) shine();

@@ -1,5 +1,5 @@
-// How a battle in the uncharted lands has ended, and what it has brought. Monsters who were too strong can be
-// had for sparks, some times on each floor.
+// The report of a battle in the uncharted lands, with its rewards. If monsters have won, the player can still
+// beat them for sparks, a few times on each floor.
 #pragma once
 
 #include "Classes/Net/NetCenter/UnchartedMessages.h"

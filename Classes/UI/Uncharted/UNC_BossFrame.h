@@ -1,5 +1,5 @@
-// The boss of a floor: who he is and what he leaves, and which of the player's three groups goes against him.
-// Behind it lies the page on which he puts the groups together.
+// The window of a floor's boss: his reward, and the player's three groups of heroes, one of which attacks
+// him. On a second page the player chooses the heroes of a group.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -11,7 +11,7 @@ public:
     UNC_BossFrame() : FormBase("UNC_Boss.xml") {}
     static UNC_BossFrame* Instance() { return single<UNC_BossFrame>(); }
 
-    // The one on the cell that the target's kind names.
+    // `target.kind` is the cell.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

@@ -43,7 +43,7 @@ const UNC_MainFrame::Button UNC_MainFrame::buttons[] = {
     {BtnExit, "ButtomCanvas.ExitBtn", Texts::Enter},
 };
 
-// --- The display
+// --- The controls
 
 void UNC_MainFrame::_initUI() {
     BaseFrame::_initUI();
@@ -54,7 +54,7 @@ void UNC_MainFrame::_initUI() {
     for (const char* icon : {"SpPropsCanvs.BtnImg", "ExpCanvs.BtnImg"})
         onClick(icon, &UNC_MainFrame::_IconClick, Silent);
 
-    // What nobody may do while he walks, or without a season.
+    // These buttons do nothing while the hero walks, or if no season runs.
     const auto whileFree = [this](const char* control, std::function<void()> act) {
         onClick(control, [act = std::move(act)] {
             if (lands().IsActive() && player().IsOperateable()) act();

@@ -1,5 +1,5 @@
-// The display over the uncharted lands: stamina, score and floor, the three line-ups, and what the player can
-// do with the field that he has chosen.
+// The controls over the uncharted lands: stamina, score and floor, the three line-ups, and buttons for the
+// chosen field.
 #pragma once
 
 #include <vector>
@@ -21,10 +21,10 @@ public:
 
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
-    // Stamina, score or floor have changed.
+    // Called when stamina, score or floor have changed.
     void UpdateInfo();
     void RefreshHeroTeamNum();
-    // Once a second.
+    // Called once a second.
     void Update();
 
 protected:
@@ -45,7 +45,7 @@ private:
     void click(E_UNC_BtnFuncType button);
 
     std::vector<E_UNC_BtnFuncType> m_shown;
-    int m_cost = 0;  // stamina to the field that is chosen
+    int m_cost = 0;  // the stamina that the path to the chosen field takes
     LineupTabs m_teams;
     Effects m_shine, m_offers;
 };

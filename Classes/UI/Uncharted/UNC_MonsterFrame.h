@@ -1,4 +1,4 @@
-// Who stands in the way on a field of the uncharted lands: the server says it when the screen opens.
+// The window of the monsters on a field of the uncharted lands. Their line-up is requested when it opens.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -10,7 +10,7 @@ public:
     UNC_MonsterFrame() : FormBase("UNC_Monster.xml") {}
     static UNC_MonsterFrame* Instance() { return single<UNC_MonsterFrame>(); }
 
-    // Those on the cell that the target's kind names.
+    // `target.kind` is the cell.
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
 

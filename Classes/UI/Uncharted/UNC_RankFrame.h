@@ -1,4 +1,4 @@
-// Who has come furthest in the uncharted lands this season, and what that will bring.
+// The ranking of the season in the uncharted lands, with its rewards.
 #pragma once
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -22,7 +22,7 @@ private:
     void showOwn();
 
     Pager m_pager;
-    bool m_first = true;  // it begins where the player stands
+    bool m_first = true;  // the first request is for the page on which the player is
     int m_ownRank = 0;
     uint32_t m_ownScore = 0;
 };

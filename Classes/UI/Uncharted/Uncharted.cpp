@@ -1,4 +1,4 @@
-// The screens of the uncharted lands.
+// Installs the screens of the uncharted lands.
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
