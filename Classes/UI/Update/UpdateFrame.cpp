@@ -95,7 +95,7 @@ void UpdateFrame::onProgress(int percent) {
     if (IsShow()) draw();
 }
 
-// Fetching takes the first 70 % of the bar, unpacking the rest.
+// Downloading takes the first 70 % of the bar, unpacking the rest.
 void UpdateFrame::draw() {
     const double part = m_percent / 100.0;
     const double whole = std::min(m_phase == Downloading ? 0.7 * part : 0.7 + 0.3 * part, 1.0);
@@ -107,7 +107,7 @@ void UpdateFrame::draw() {
 }
 
 void UpdateFrame::onSuccess() {
-    // What was read from the old files is read anew.
+    // Reads again what was read from the old files.
     Tinyxml_loader::Forget();
     textTables().LoadTextInfo();
     engine::TextureCache::removeAll();

@@ -1,5 +1,5 @@
-// Shows how a package of resources is fetched and unpacked, and begins anew with it. Nothing starts it: each
-// configuration of the servers empties its address.
+// Downloads and unpacks a package of resources, then restarts the game with it. It is never started, since
+// all configurations of the servers leave the package's address empty.
 #pragma once
 
 #include "Classes/Logic/Update/AssetsManagerEx.h"
@@ -15,11 +15,11 @@ public:
     static UpdateFrame* Instance() { return single<UpdateFrame>(); }
 
     void InitPackageUrl(const std::string& address, const std::string& version);
-    // Again, after a failure.
+    // Tries again after a failure.
     void ReLoad() { _initData(); }
 
-    // Installed packages lie in a folder of their own, which comes first in the search paths from the start
-    // on.
+    // Called at the start. Installed packages have a folder of their own, which comes first in the search
+    // paths.
     static void Init();
     static void RemoveSearchPath();
     static void reset();
@@ -41,7 +41,7 @@ private:
 
     UpdateStatus m_phase = Downloading;
     int m_percent = 0;
-    std::string m_backgrounds;  // pattern of their files
+    std::string m_backgrounds;  // the folder of the pictures in the device's language
 
     D_Canvas* m_support = nullptr;
     D_Image *m_background = nullptr, *m_progress = nullptr;

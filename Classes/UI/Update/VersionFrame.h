@@ -1,4 +1,4 @@
-// What becomes of the files that a game server wants replaced.
+// Offers an update, files that a game server wants to have replaced, and shows its progress.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -12,7 +12,8 @@ public:
     VersionFrame() : BaseFrame("Version.xml") { m_bCenter = m_bShade = true; }
     static VersionFrame* Instance() { return single<VersionFrame>(); }
 
-    // Shows the present state; opens for the first one that the player should see.
+    // Shows the state of the update. Opens the window while the player has to see it, and closes it
+    // afterwards.
     void Fresh();
 
 protected:
