@@ -1,4 +1,4 @@
-// The front door of those who have paid.
+// Installs the window of VIP levels, and handles its messages.
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/VipLevels.h"

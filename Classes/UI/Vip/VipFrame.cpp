@@ -39,7 +39,7 @@ enum : uint32_t {
     TextSieges = 37233,
     TextDaily = 37235,
     TextRecharge = 37236,
-    TextHero = 37244,  // and two more, by quality
+    TextHero = 37244,  // the next two ids are for higher qualities
     TextHelper = 37247,
     TextHeroName = 37248,
     TextBuilder = 37253,
@@ -178,7 +178,7 @@ void VipFrame::showNext(int level) {
     }
 }
 
-// --- What the chosen one grants
+// --- The advantages of the chosen level
 
 void VipFrame::showGrants(const T_VipLevelInfo* level) {
     constexpr int perRow = 2;

@@ -1,5 +1,5 @@
-// The levels of those who have paid: what each grants, what is missing to the next, and the award of the day.
-// Only the partner's edition has a button for it.
+// The window of VIP levels, which players reach by paying: the advantages of each level, what is missing for
+// the next one, and a daily reward. Only the partner's edition has a button for it.
 #pragma once
 
 #include <string>
@@ -34,6 +34,6 @@ private:
     void showDaily(const T_VipLevelInfo* level);
 
     int m_chosen = 0;
-    int64_t m_takenBy = 0;  // whose award of the day is taken
+    int64_t m_takenBy = 0;  // the player who has taken his daily reward; 0: none
     D_ListBox *m_levels = nullptr, *m_grants = nullptr, *m_daily = nullptr;
 };
