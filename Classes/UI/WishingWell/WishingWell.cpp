@@ -1,4 +1,4 @@
-// The wishing well's front door: everything that joins it to the game.
+// Installs the wishing well, and handles its messages.
 #include "Classes/Logic/WishingWell/WishingWell.h"
 
 #include "Classes/Data/WishingWellTable.h"
@@ -36,7 +36,7 @@ void InstallWishingWell() {
     ActivityExFrame::lead(WellTab, {TextWell, "WishingWellFrame", [] { return wishingWell->hasNews(); }});
     listen();
     PlayerHub::onTick([](float seconds) {
-        // Also while nobody looks into it: the fair points at a box that can be opened.
+        // Also runs while the window is closed, since the fair shows when the box can be opened.
         if (wishingWell->update(seconds)) wishingWell->request();
         WishingWellFrame::Instance()->Update();
     });

@@ -133,7 +133,7 @@ void WishingWellFrame::Refresh() {
     stopPlays();
     showTheme();
     m_waiting.hide();
-    // A wish out of the catalogue is there before the server has told of the day.
+    // A wish from the catalogue stays open, since it is shown before the day's theme has arrived.
     if (wishingWell->theme().theme != WishingWell::ChosenTheme || wishingWell->IsWishingRewardsCanGet())
         m_wish.hide();
     m_rewards.hide();
@@ -177,7 +177,7 @@ void WishingWellFrame::showTimes() {
     setText("CanvasRewardTip.TimeLabel", activityTime(wishingWell->boxLeft()));
 }
 
-// What can be wished for; nothing while the last wish is on its way.
+// Shows the wishes that the player can choose from; none while an animation plays.
 void WishingWellFrame::showBottom() {
     m_extras.stop();
     const Theme& theme = wishingWell->theme();
@@ -192,7 +192,7 @@ void WishingWellFrame::showBottom() {
     showWishes(chooses ? 0 : std::min<int>(row->ItemNum, Wishes), !more);
 }
 
-// Each wish brings one more to choose from, after those that are there from the start. False while there is none.
+// Shows the additional wishes, of which each wish that was made opens one. Returns false if there is none.
 bool WishingWellFrame::showExtras(int open, int before) {
     const Theme& theme = wishingWell->theme();
     const auto extra = Message::entries(theme.extra, theme.extraCount);
@@ -215,7 +215,7 @@ void WishingWellFrame::showWishes(int count, bool alone) {
     const Theme& theme = wishingWell->theme();
     const auto normal = Message::entries(theme.normal, theme.normalCount);
     const auto extra = Message::entries(theme.extra, theme.extraCount);
-    // Without others beside them, the row has the whole board.
+    // If there are no additional wishes, the others are in the middle of the board.
     Point aside;
     if (alone)
         aside.x =
@@ -230,7 +230,7 @@ void WishingWellFrame::showWishes(int count, bool alone) {
                                                                : nullptr;
         show(cell, i < count && wish);
         if (i >= count || !wish) continue;
-        // Three stand in the middle of the row.
+        // Three wishes are in the middle of the row.
         const Point own = m_wishPlaces[i];
         get(cell)->setPosition(aside + (count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own));
         showWish(cell, wish->mark);
@@ -276,7 +276,7 @@ void WishingWellFrame::ShowSelectWishingItem(uint8_t theme, uint8_t mark) {
     if (IsShow() && theme == wishingWell->theme().theme) openWish(mark);
 }
 
-// A wish out of the catalogue leads back there.
+// Closes the wish. If it was chosen in the catalogue, returns there.
 void WishingWellFrame::closeWish() {
     m_wish.hide();
     m_waiting.hide();
@@ -327,7 +327,7 @@ void WishingWellFrame::takeRewards() {
     showBottom();
 }
 
-// --- What is seen of a wish
+// --- Animations
 
 void WishingWellFrame::RespWishingWellWishing(const MSG_RESP_WISHING& answer) {
     if (!IsShow()) return;

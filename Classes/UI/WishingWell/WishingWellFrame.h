@@ -1,4 +1,5 @@
-// The wishing well: what can be wished for today, how it comes out of the well, and the box in which it waits.
+// The window of the wishing well: today's wishes, the animation of a wish, and the box that collects its
+// rewards.
 #pragma once
 
 #include <deque>
@@ -12,7 +13,7 @@
 
 struct T_WishingWellItem;
 
-// What one gets for a wish, as tables and rewards write it.
+// Converts a wish of the table to goods.
 Goods goodsOf(const T_WishingWellItem& item);
 std::string nameOfWish(const T_WishingWellItem& item);
 std::string tipOfWish(const T_WishingWellItem& item);
@@ -26,7 +27,7 @@ public:
     void Refresh() override;
     void Update();  // once a second
     void RespWishingWellWishing(const MSG_RESP_WISHING& answer);
-    // Opens with this wish, out of the catalogue.
+    // Opens the window with a wish that was chosen in the catalogue.
     void ShowSelectWishingItem(uint8_t theme, uint8_t mark);
 
 protected:
@@ -51,10 +52,10 @@ private:
     void showBox();
     void takeRewards();
 
-    // One after the other: the wish falls in, and what comes of it flies out.
+    // Animations, which are played one after the other: a wish falls into the well, and its rewards fly out.
     struct Play {
-        Goods wish;                   // that falls in
-        WISHING_WELL_REWARDS reward;  // else, with cards
+        Goods wish;                   // the wish that falls into the well
+        WISHING_WELL_REWARDS reward;  // the rewards that fly out; only if `cards` isn't 0
     };
     void playNext();
     void fallIn(const Goods& wish);

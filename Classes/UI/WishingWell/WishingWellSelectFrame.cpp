@@ -26,8 +26,7 @@ enum : uint32_t {
 };
 
 constexpr char Cell[] = "CanvasItem_%d";
-constexpr uint32_t groupNames[] = {Texts::All, TextThings, TextParcels,
-                                   TextHeroes};  // all, things, other things, heroes
+constexpr uint32_t groupNames[] = {Texts::All, TextThings, TextParcels, TextHeroes};  // by group
 
 bool isFor(const T_WishingWellItem& item, uint32_t power) {
     return item.Limit[0] <= power && (!item.Limit[1] || item.Limit[1] >= power);
@@ -112,7 +111,7 @@ void WishingWellSelectFrame::choose(size_t index) {
     const T_ItemInfo* item = isItem ? itemTables().GetItemDBInfo(wish.PropId) : nullptr;
     showReward(get<D_Canvas>("InfoCanvas.Reward"), goodsOf(wish), this);
     setText("InfoCanvas.NameLabel", nameOfWish(wish));
-    // Gear says itself what it does.
+    // Lines and runes show their values in place of a text.
     const T_EquipmentLvlInfo* gear = isItem ? gearTables().GetConsumeItemInfo(wish.PropId) : nullptr;
     const bool isStrong = gear && (gear->Attack || gear->Hp);
     show("InfoCanvas.PosyCanvas", isStrong);

@@ -1,4 +1,4 @@
-// The catalogue of wishes, for days on which the player chooses for himself.
+// The catalogue of wishes, for days on which the player can choose from all of them.
 #pragma once
 
 #include <map>
@@ -28,8 +28,8 @@ private:
 
     TabStrip m_tabs;
     D_ListBox* m_list = nullptr;
-    std::map<int, std::vector<const T_WishingWellItem*>> m_groups;  // 0: all of them
+    std::map<int, std::vector<const T_WishingWellItem*>> m_groups;  // by `Type`; 0: all
     std::vector<int> m_shownGroups;
     size_t m_chosen = 0;
-    std::optional<engine::Point> m_offset;  // of the list, from last time
+    std::optional<engine::Point> m_offset;  // the list's scroll position when the window was closed
 };
