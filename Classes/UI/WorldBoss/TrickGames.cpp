@@ -45,7 +45,7 @@ public:
 
     float dealSeconds() const override { return SeenFor + Gathers + Flies; }
 
-    // First they are seen, then mixed under the pile.
+    // Shows the cards first, then mixes them under the pile.
     void deal(const Values& values) override {
         m_values = values;
         const Point pile = m_canvas->Find("CardTopCanvas")->getPosition();
@@ -160,7 +160,7 @@ private:
     bool m_isKnown = false;
 };
 
-// --- Which skill is his?
+// --- Which skill does the hero have?
 
 class Memory final : public TrickGame {
 public:

@@ -1,5 +1,5 @@
-// The four games that annoy the world boss. The server decides how each of them ends; they deal, let the
-// player choose once, and show it.
+// The four small games that are played against the world boss. The server decides how a game ends; these
+// classes deal, let the player choose once, and show the result.
 #pragma once
 
 #include <array>
@@ -15,17 +15,17 @@ class D_Canvas;
 class TrickGame : public engine::Ref {
 public:
     using Values = std::array<uint32_t, 6>;
-    // What the server gets to know of the choice. False: it isn't the time for it.
+    // Called with the player's choice, which is sent to the server. Returns false if he can't choose now.
     using Choose = std::function<bool(uint32_t first, uint32_t second)>;
 
     static engine::Ptr<TrickGame> create(WB_TrickKind kind, D_Canvas* canvas, Choose choose);
 
     virtual void deal(const Values& values) = 0;
-    // Everything lies where it belongs: the player may choose.
+    // Called when everything is dealt: the player may choose.
     virtual void startChoice() {}
     virtual float dealSeconds() const { return 0.35f; }
     virtual void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) = 0;
-    // True when it was still busy with its end, which is cut short.
+    // Cuts the animation of the result short. Returns false if none was playing.
     virtual bool skipEnd() { return false; }
 
 protected:
@@ -36,6 +36,6 @@ protected:
     Choose m_choose;
 };
 
-// What lies under the cards once one has been chosen: there the points that it has won, and the others'
-// values under the rest.
+// Returns the values that the cards show at the end: the chosen one shows the points that it has won, the
+// others show the remaining values.
 TrickGame::Values revealedCards(const TrickGame::Values& values, uint32_t won, size_t chosen);

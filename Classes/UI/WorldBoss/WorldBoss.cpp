@@ -1,4 +1,4 @@
-// The screens of the world boss.
+// Installs the screens of the world boss, and handles their messages.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/GameLogic.h"
@@ -42,14 +42,15 @@ void addScreens() {
     Screens::add("WorldBossHelpFrame", [] { return WorldBossHelpFrame::Instance(); });
 }
 
-// A run of small games.
+// Installs the series of small games.
 void installTricks() {
     Messages::on<MSG_RESP_WORLDBOSS_CHALLENGETRICK>([](auto& m) {
         const bool waits =
             WorldBossMgr::Instance()->asksForTrick() || WorldBossActivityTrickFrame::Instance()->IsShow();
         WorldBossMgr::Instance()->Server_RespChallengeTrick(m);
         WorldBossActivityTrickFrame::Instance()->RespMsgChallengeTrick(m);
-        // Who is in a battle by now plays when he is home: it has cost him a try.
+        // If the player is in a battle by now, the games wait until he is in his town, since they have cost
+        // him a try.
         if (waits && !m.result)
             playerNotices->tell([=] { WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m); });
     });
@@ -62,7 +63,7 @@ void installTricks() {
         WorldBossTrickFrame::Instance()->RespMsgDealTrickEvent(m);
     });
     Alerts::ok(AlertLeaveTricks, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
-    // The games lie over the boss's own screen, which would close beneath them.
+    // The games are shown over the boss's screen. Without this, the back key would close that one.
     StageHub::get().backKeys.push_back([] {
         const bool plays = WorldBossTrickFrame::Instance()->IsShow();
         if (plays) WorldBossTrickFrame::Instance()->leave();
@@ -73,7 +74,7 @@ void installTricks() {
 void installFights() {
     Messages::on<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespWorldBossLegionAttackResult(m);
-        // Who has left a battle without its result may be in the next one.
+        // If the player has left the battle before its result, he may already be in the next one.
         const bool leader = m.kind == LegionLeader;
         const bool awaited = leader ? GameLogic::Instance()->GetState() == StateWorldBossLegion &&
                                           BattleFrame::Instance()->GetStatus() >= BattleFinishes
@@ -114,7 +115,7 @@ void InstallWorldBossScreens() {
     installTricks();
     installFights();
     showInTown();
-    // With a ticket for him, straight to the leader.
+    // For the ticket that gives one more fight against the leader.
     Shortcuts::on("WorldBossFrame::EnterLeader", [](const ScreenTarget&) {
         WorldBossFrame::enter(WBLeader);
         return WorldBossActivityLeaderFrame::Instance()->IsShow();

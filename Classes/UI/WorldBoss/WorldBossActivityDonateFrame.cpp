@@ -16,7 +16,7 @@ enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 }
 constexpr int Kinds = 4;
 constexpr int32_t resources[Kinds] = {RewardMoney, RewardCrystal, RewardKeepsakes, RewardHonor};
 constexpr int holdings[Kinds] = {Resource::Coins, Resource::Dew, Resource::Keepsakes,
-                                 Resource::Ribbons};  // the same, as resources are numbered
+                                 Resource::Ribbons};  // the same in the numbers of `Resource`
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 
@@ -31,7 +31,7 @@ void WorldBossActivityDonateFrame::_initUI() {
     for (auto [button, way] : amounts) {
         get(button)->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) { m_stride = 1; }));
         onClick(button, [this, way = way] {
-            if (m_stride == 1) change(way);  // letting go after a while isn't one more
+            if (m_stride == 1) change(way);  // a button that was held doesn't count once more
         });
         get(button)->AppendEvent(EvtHeld, engine::bind(this, [this, way = way](D_Control*) {
                                      constexpr int faster = 5, fastest = 200;
@@ -99,7 +99,7 @@ void WorldBossActivityDonateFrame::showActivity() {
     enable("InfoCanvas.plusBtn", m_amount < b.most);
     get("BtnDonate")->SetTouchEnable(m_amount > 0);
     get<D_Image>("BtnDonate.bkg")->SetGray(!m_amount);
-    // He has had enough, or isn't there: then he takes nothing, and says so.
+    // If the boss takes no gifts now, shows why in place of the button.
     const uint32_t why = boss().whyNotNow(WBDonation);
     show("BtnDonate", !why);
     show("WhyNotLabel", why);

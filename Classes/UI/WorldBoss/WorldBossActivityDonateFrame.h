@@ -1,4 +1,5 @@
-// Coins, dew, keepsakes and ribbons against the world boss. Held down, the buttons hurry.
+// The activity in which the player gives coins, dew, keepsakes or ribbons against the world boss. While one
+// of its buttons is held, the amount changes faster and faster.
 #pragma once
 
 #include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
@@ -18,7 +19,7 @@ protected:
 private:
     struct Bounds {
         int64_t step = 1, least = 0, most = 0;
-        int64_t allowed = 0;  // that the player may still give
+        int64_t allowed = 0;  // how much the player may still give
     };
     Bounds bounds() const;
     int64_t owned() const;

@@ -113,7 +113,7 @@ void WorldBossActivityFrame::showTries() {
         enable(button);
         get<D_Image>(button + ".bkg")->SetGray(!runs || !left);
         show(button + ".LabelNum", runs);
-        constexpr int raised = 13;  // over the number
+        constexpr int raised = 13;  // the text is above the number
         D_Control* label = get(button + ".Label");
         label->setPositionY(float((get(button)->Height() - label->Height()) / 2 + (runs ? raised : 0)));
         setText(button + ".LabelNum", formatText("%d/%d", left, most));
@@ -121,7 +121,7 @@ void WorldBossActivityFrame::showTries() {
     if (m_ticket.second) show(m_ticket.first, left < most && playerItemUse->CanUseItem(m_ticket.second));
 }
 
-// --- Those with results of their own
+// --- Activities that show results
 
 void WorldBossChallengeFrame::_initUI() {
     WorldBossActivityFrame::_initUI();

@@ -1,5 +1,5 @@
-// What the screens of all activities against the world boss have in common: how far everybody has come, who
-// leads, and the reward that waits at the end. Below it come the two whose challenges are counted by the day.
+// The base of the windows of activities against the world boss: the progress of all players, a ranking, and
+// the reward at the end. Two activities with a number of tries per day follow below.
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -11,7 +11,7 @@
 class WorldBossActivityFrame : public FormBase, public Refreshable {
 public:
     void Refresh() override;
-    // Once a second.
+    // Called once a second.
     virtual void Update();
 
 protected:
@@ -23,9 +23,10 @@ protected:
     void _initData() override;
     void _doClose() override;
     virtual void showActivity() = 0;
-    // A button with how many tries are left today. Nothing begins when there is none, or it isn't the time.
+    // Connects a button that shows how many tries are left today. If the player can't begin now, a tap shows
+    // why.
     void onChallenge(const std::string& button, std::function<void()> begin);
-    // Gives one more, when the player has it.
+    // Connects a button to use an item that gives one more try. It is hidden if the player has none.
     void offerTicket(const std::string& canvas, uint16_t item);
 
     const WB_ActivityType m_activity;
@@ -43,7 +44,7 @@ private:
 struct WorldBossChallenge {
     WB_ActivityType activity;
     uint32_t title, last, all, begin;  // texts
-    uint16_t ticket;                   // an item that gives one more
+    uint16_t ticket;                   // an item that gives one more try
 };
 
 class WorldBossChallengeFrame : public WorldBossActivityFrame {
@@ -54,14 +55,14 @@ protected:
     void _initUI() override;
     void _setText() override;
     void showActivity() override;
-    virtual std::pair<int64_t, int64_t> results() const = 0;  // the last one, and the best or all
+    virtual std::pair<int64_t, int64_t> results() const = 0;  // the last result, and the best one or the sum
     virtual void begin() = 0;
 
 private:
     const WorldBossChallenge m_kind;
 };
 
-// The boss's legion, against a town that the player lays out for it.
+// The battle against the boss's legion, for which the player arranges a town.
 class WorldBossActivityOneFrame : public WorldBossChallengeFrame {
 public:
     WorldBossActivityOneFrame()
@@ -74,7 +75,7 @@ protected:
     void begin() override;
 };
 
-// Games of chance and memory.
+// Small games of chance and memory.
 class WorldBossActivityTrickFrame : public WorldBossChallengeFrame {
 public:
     WorldBossActivityTrickFrame()

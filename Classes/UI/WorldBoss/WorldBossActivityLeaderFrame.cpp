@@ -100,7 +100,7 @@ void WorldBossActivityLeaderFrame::showTeam() {
     showProtector(get<D_Canvas>(heroPage + "CanvsTop.CanvasRight.CanvasProtector"), m_team.heroes());
     const std::string start = heroPage + "CanvasStart";
     enable(start, chosen);
-    if (boss().whyNotNow(WBLeader)) get<D_Image>(start + ".bkg")->SetGray(true);  // a tap says why
+    if (boss().whyNotNow(WBLeader)) get<D_Image>(start + ".bkg")->SetGray(true);  // a tap shows why
 }
 
 void WorldBossActivityLeaderFrame::Update() {

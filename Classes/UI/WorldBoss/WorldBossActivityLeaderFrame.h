@@ -1,5 +1,5 @@
-// The world boss in person: what he is like, how long he can still be fought, and who goes to him. The heroes
-// are remembered on this device.
+// The activity in which heroes fight the world boss himself: his description, the time that is left, and the
+// choice of heroes, which is saved on the device.
 #pragma once
 
 #include "Classes/UI/Base/InnerPop.h"

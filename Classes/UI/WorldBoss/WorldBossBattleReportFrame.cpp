@@ -34,7 +34,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result) {
     m_leader = result.kind == LegionLeader;
     Show();
-    if (!m_leader) FightCamera::showTown();  // the last wave may have come far from it
+    if (!m_leader) FightCamera::showTown();  // the last wave may have moved the camera far away
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     const int wave = m_leader ? 0 : WorldBossOneBattleFrame::Instance()->wave();
     setText("CanvasCenter.LabelDamage", wave > 0 ? engine::formatText(GetTextInfo(TextWaves), wave) : "");

@@ -1,4 +1,4 @@
-// What the player has done to the legion of the world boss, or to its leader.
+// The report of a battle against the world boss or his legion, with the damage that the player has done.
 #pragma once
 
 #include "Classes/Net/NetCenter/WorldBossMessages.h"

@@ -24,7 +24,7 @@ enum : uint32_t {
     TextFirst = 993210
 };
 
-// As they stand round him.
+// The entrances of the activities around the boss.
 struct Entrance {
     int activity;
     uint32_t name;
@@ -83,7 +83,7 @@ void WorldBossFrame::Refresh() {
 }
 
 void WorldBossFrame::enter(int activity) {
-    // He can still be seen when he has been beaten: the rewards wait there.
+    // The leader's window also opens when he is beaten, since his rewards are taken there.
     if (activity == WBLeader && !boss().info().leaderIsOpen)
         return say(boss().isOpen() ? TextLocked : Texts::FogTooThick);
     for (const Entrance& entrance : entrances)
@@ -104,7 +104,7 @@ void WorldBossFrame::shake(float after, float calms) {
 }
 
 void WorldBossFrame::Close(bool animated) {
-    if (IsShow()) g_bDoCheckNotify = true;  // the main city looks again what is new
+    if (IsShow()) g_bDoCheckNotify = true;  // the town checks again for news
     m_shine.stop();
     m_look = Dark;
     BaseFrame::Close(animated);

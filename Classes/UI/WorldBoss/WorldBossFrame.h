@@ -1,4 +1,5 @@
-// The world boss and the four ways to him. Each bears the name of whoever leads there.
+// The screen of the world boss, with the entrances of four activities. Each entrance shows who leads the
+// activity's ranking.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -12,10 +13,10 @@ public:
 
     void Refresh() override;
     void Close(bool animated = false) override;
-    // Something heavy lands in so many seconds; what is left of it after each round. 0: it stands still
-    // again.
+    // Shakes the screen in `after` seconds. `calms` is the part of the shaking that is left after each round;
+    // 0 stops it.
     void shake(float after, float calms);
-    // Or says why not.
+    // Opens an activity, or tells the player why he can't enter it.
     static void enter(int activity);
 
 protected:

@@ -1,4 +1,4 @@
-// To the boss whom all towns fight together.
+// The guide to the world boss.
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -25,7 +25,7 @@ void addWorldBossGuide() {
     add({.guide = Guide::WorldBoss,
          .steps = {after(openAttackMenu,
                          say(TextBossAwake, "GameFrame", "ShowAttackMoreBtnCanvas.WorldBossCanvas", true)),
-                   // Over the boss, so that all four ways to him are seen.
+                   // The text is shown over the boss, so that all four entrances stay visible.
                    {.act = open("WorldBossFrame"), .text = TextFourWaysToHelp, .panel = GuidePanel::Left}},
          .begins =
              [] {

@@ -20,7 +20,7 @@ enum : uint32_t {
     TextAboutLeader = 110091
 };
 constexpr uint32_t rules[WBActivities] = {TextAboutLegion, TextAboutTricks, TextAboutGifts,
-                                          TextAboutLeader};  // the rewards follow each
+                                          TextAboutLeader};  // each is followed by the text about rewards
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void WorldBossHelpFrame::_setText() {
     setText("HelpCanvs.RuleCanvs.NameLabel", Texts::HowItWorks);
     setText("HelpCanvs.RewardIntroCanvs.NameLabel", Texts::WhatYouWin);
     setText("RewardCanvs.LabeReward", Texts::WhatYouWin);
-    m_listed = -1;  // in the numbers of another language
+    m_listed = -1;  // the list has numbers in the format of the old language
 }
 
 void WorldBossHelpFrame::open(Page page) {
@@ -65,7 +65,7 @@ void WorldBossHelpFrame::open(Page page) {
     show("RewardCanvs", page == Rewards);
     show("IntroCanvas", page == Intro);
     for (int tab : {Rules, Rewards}) m_tabs.show(tab, page != Intro);
-    show("TitleLabel", page == Intro);  // else they stand in its place
+    show("TitleLabel", page == Intro);  // else the tabs are in its place
     if (page == Intro) return m_intro.SetText(GetTextInfo(TextIntro));
     m_tabs.select(page);
     if (page == Rewards) return listRewards();

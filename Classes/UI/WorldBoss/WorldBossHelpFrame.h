@@ -1,5 +1,5 @@
-// How the world boss is fought: the rules of an activity, what each place brings, or the whole thing in
-// short.
+// The help about the world boss: the rules of an activity, the rewards for each place, or a short
+// introduction.
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -12,7 +12,7 @@ public:
     WorldBossHelpFrame() : FormBase("WorldBossHelp.xml") {}
     static WorldBossHelpFrame* Instance() { return single<WorldBossHelpFrame>(); }
 
-    // The caller comes back afterwards.
+    // `caller` is shown again afterwards.
     void Show(FormBase* caller, int activity);
     void ShowIntro();
 
@@ -28,7 +28,7 @@ private:
     void listRewards();
 
     int m_activity = 0;
-    int m_listed = -1;  // whose rewards stand there already
+    int m_listed = -1;  // the activity whose rewards are listed; -1: none
     TabStrip m_tabs;
     PagedText m_rules, m_reward, m_intro;
 };

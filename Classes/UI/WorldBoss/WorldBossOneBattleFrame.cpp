@@ -91,7 +91,7 @@ bool has(Tip tip, const Building& building) {
 WorldBossOneBattleFrame::WorldBossOneBattleFrame()
     : BaseFrame("WorldBossOneBattle.xml"),
       m_course({{.id = Fights, .seconds = 1, .tip = TextNextWave, .fights = true},
-                // The result may be lost.
+                // If no result arrives, the player can leave after five seconds.
                 {.id = Over, .seconds = 5, .timed = false}},
                WholeSeconds) {
     m_course.fast = true;
@@ -155,7 +155,7 @@ void WorldBossOneBattleFrame::Refresh() {
     if (edits) m_course.reset();
     if (!edits && m_course.phase() == BattleCourse::NotBegun) {
         m_course.enter(Fights);
-        m_wave = 0;  // the first is on its way
+        m_wave = 0;  // the first wave hasn't arrived yet
         setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), 1));
         m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
         if (const auto& waves = worldTables().worldBossLegions(); !waves.empty())
@@ -163,7 +163,7 @@ void WorldBossOneBattleFrame::Refresh() {
     }
     if (!edits) return;
     m_box.show(town().store());
-    show("EditCanvas.CanvasBuild", town().store().count() > 0);  // else it only hides the town
+    show("EditCanvas.CanvasBuild", town().store().count() > 0);  // an empty box would only hide the town
     m_planned.show(town().GetBattleHeros(), StateWorldBossBattle);
     setText("EditCanvas.TopCanvas.LabelName", formatText(GetTextInfo(TextPlan), town().layoutIndex() + 1));
     show("EditCanvas.TopCanvas.IsDefaultCanvas.TickImg", town().isDefault());
@@ -235,7 +235,7 @@ E_BattleStatus WorldBossOneBattleFrame::GetStatus() const {
 }
 
 bool WorldBossOneBattleFrame::awaitsResult() const {
-    // By the player's own word, or since the town has fallen.
+    // The player has ended the battle, or the town has fallen.
     return IsShow() && fights() && (m_course.phase() == Over || SceneBattleProcessor::Instance()->IsEnd());
 }
 
@@ -253,7 +253,7 @@ void WorldBossOneBattleFrame::Update(float seconds) {
     if (IsShow() && fights()) m_course.update(seconds);
 }
 
-// What it has done so far counts; the answer brings the report.
+// Ends the battle early. The damage so far counts, and the answer opens the report.
 void WorldBossOneBattleFrame::RequestFinishBattle() {
     if (GetStatus() != BattleRuns) return;
     GetMainPlayer()->FinishAttack(0);

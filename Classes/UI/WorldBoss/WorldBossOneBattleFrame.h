@@ -1,5 +1,5 @@
-// The town against the legion of the world boss: first the player lays it out, with a box of what isn't on
-// the map and three plans; then he watches how it holds.
+// The screen of the battle against the world boss's legion. First the player arranges a town: he has three
+// plans, and a box with the buildings that aren't on the map. Then he watches the battle.
 #pragma once
 
 #include "Classes/Battle/BattleHub.h"
@@ -17,14 +17,14 @@ public:
     static WorldBossOneBattleFrame* Instance() { return single<WorldBossOneBattleFrame>(); }
 
     void Refresh() override;
-    // Once a second, and every frame while it goes fast.
+    // Called once a second, and on every frame of a fast battle.
     void Update(float seconds);
     void Close(bool animated = false) override;
 
     E_BattleStatus GetStatus() const override;
     void ShowLegionWave(uint16_t wave) override;
     bool awaitsResult() const;
-    int wave() const { return m_wave; }  // of this battle, or of the last one
+    int wave() const { return m_wave; }  // the wave of this battle, or of the last one
     void SetMonsterTime(int frames) override;
     void RequestFinishBattle() override;
 
@@ -41,7 +41,7 @@ private:
 
     StoreBox m_box;
     std::vector<D_Control*> m_tips;  // the buttons that are shown
-    int32_t m_tipsFor = 0;           // a building
+    int32_t m_tipsFor = 0;           // the building for which `m_tips` are shown
     int m_wave = 0;
     BattleCourse m_course;
     GuardianPanel m_planned, m_guardian;

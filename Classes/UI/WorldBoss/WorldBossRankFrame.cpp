@@ -105,7 +105,7 @@ void WorldBossRankFrame::showPage() {
     makeRoomForOwn(get(m.ownRank ? "SelfInfoCanvs" : "EmptyTip"), list, own);
 }
 
-// The player's own row: his place, or that it is still being worked out.
+// Shows the player's own rank, or that it is still being counted.
 void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
     const bool counted = m.ownRank == m.Counted, ranked = m.ownRank > 0;
     show("EmptyTip", !ranked && !counted);

@@ -1,4 +1,4 @@
-// Who has done most against the world boss: a ranking for each activity, with what each place brings.
+// The rankings of the world boss: one for each activity, with the rewards for each place.
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -11,7 +11,7 @@ public:
     WorldBossRankFrame() : FormBase("WorldBossRank.xml") {}
     static WorldBossRankFrame* Instance() { return single<WorldBossRankFrame>(); }
 
-    // The caller comes back afterwards.
+    // `caller` is shown again afterwards.
     void Show(FormBase* caller, int activity);
     void AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page);
 
@@ -36,7 +36,7 @@ private:
     void fill(D_Canvas* canvas, const Row& row);
 
     int m_activity = 0;
-    std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the last one of each activity
+    std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the last page of each activity
     TabStrip m_tabs;
     Pager m_pager;
 };

@@ -1,4 +1,4 @@
-// What an activity against the world boss has brought, to be put into the bag.
+// Shows the reward of an activity against the world boss, and lets the player take it.
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -10,7 +10,7 @@ public:
     WorldBossRewardAlertFrame() : FormBase("WorldBossRewardAlert.xml") {}
     static WorldBossRewardAlertFrame* Instance() { return single<WorldBossRewardAlertFrame>(); }
 
-    // The caller comes back afterwards.
+    // `caller` is shown again afterwards.
     void Show(FormBase* caller, int activity);
     void Refresh() override;
 
@@ -24,5 +24,5 @@ private:
     void take();
 
     int m_activity = 0;
-    std::vector<ItemInfo> m_items;  // that need room in the bag
+    std::vector<ItemInfo> m_items;  // the items that need space in the bag
 };

@@ -34,8 +34,8 @@ struct Kind {
     const char* canvas;
     uint32_t title;
     int effect;
-    float lands;  // seconds until the ground shakes
-    float calms;  // what is left of it after each round
+    float lands;  // seconds until the screen shakes
+    float calms;  // the part of the shaking that is left after each round
 };
 constexpr Kind kinds[] = {
     {LuckCard, "LuckCardCanvas", TextPickCard, 100, 1.6f, 0.5f},
@@ -49,7 +49,8 @@ const Kind* rowOf(uint32_t kind) {
     return nullptr;
 }
 
-// Pictures and words appear little by little, 0: at once. What they stand on is there already.
+// Fades the pictures and texts of a control in; 0 shows them at once. Their backgrounds are visible all the
+// time.
 void appear(D_Control* control, float seconds) {
     if (auto* canvas = dynamic_cast<D_Canvas*>(control)) {
         for (D_Control* part : canvas->controls()) appear(part, seconds);
@@ -100,9 +101,9 @@ void WorldBossTrickFrame::Close(bool animated) {
 
 TrickGame* WorldBossTrickFrame::game() const { return m_played.at(m_kind); }
 
-// --- One after the other
+// --- The course of a game
 
-// Whatever there is only to be seen can be cut short by a tap anywhere.
+// While the player can only watch, a tap anywhere skips what is shown.
 void WorldBossTrickFrame::turnTo(State state) {
     m_state = state;
     show("NextCanvas", state == Announced || state == Dealt || state == Ended);
@@ -159,7 +160,7 @@ void WorldBossTrickFrame::play() {
     show("HomeCanvas");
     setText("TitleCanvas.Label", rowOf(m_kind)->title);
     game()->deal(m_values);
-    // Cards have a way of their own to the table.
+    // Cards have their own animation.
     if (m_kind != LuckCard) appear(get(rowOf(m_kind)->canvas), game()->dealSeconds());
     after(game()->dealSeconds(), &WorldBossTrickFrame::startChoice);
 }
@@ -206,7 +207,7 @@ void WorldBossTrickFrame::showScore() {
             WorldBossMgr::FormatThousandsSeparator(WorldBossMgr::Instance()->self().lastScore));
 }
 
-// --- The player has seen enough
+// --- Skipping and leaving
 
 void WorldBossTrickFrame::next() {
     if (m_state == Announced) return play();

@@ -1,5 +1,5 @@
-// A run of small games against the world boss: each is drawn, announced, played and counted. A tap shortens
-// whatever the player has seen enough of.
+// The screen of a series of small games against the world boss. Each game is drawn, announced, played and
+// counted. A tap skips animations.
 #pragma once
 
 #include <map>
@@ -17,9 +17,9 @@ public:
     void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
     void RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);
-    // Asks first while there is something left to win.
+    // Leaves the games. While some are left, the player is asked first.
     void leave();
-    // Back to the activity.
+    // Returns to the window of the activity.
     void ExitTrick();
     void Close(bool animated = false) override;
 
@@ -36,7 +36,7 @@ private:
     void play();
     void startChoice();
     bool choose(uint32_t first, uint32_t second);
-    void next();  // as far as it goes
+    void next();  // skips an animation, or goes on to the next game
     void after(float seconds, void (WorldBossTrickFrame::*step)());
     void showScore();
     TrickGame* game() const;
