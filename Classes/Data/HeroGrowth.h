@@ -106,7 +106,7 @@ struct T_HeroCamp {
     std::vector<T_HeroCampLvlInfo> Levels;
 };
 
-struct T_HeroClipExChangeInfo {  // heroes that can be exchanged for keepsakes
+struct T_HeroClipExChangeInfo {  // heroes that players get for keepsakes
     uint8_t KindID = 0;
     std::map<uint16_t, int32_t> HeroChipNum;
     std::vector<std::pair<uint16_t, bool>> heroes;  // in the order of the file; true: recommended
