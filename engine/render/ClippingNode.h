@@ -10,10 +10,8 @@ public:
     static ClippingNode* create(Node* stencil);
 
     void setStencil(Node* stencil);
-    void setAlphaThreshold(float threshold) {
-        m_threshold = threshold;
-    }                                                           // more transparent parts don't count
-    void setInverted(bool inverted) { m_inverted = inverted; }  // shows them only where it isn't
+    void setAlphaThreshold(float threshold) { m_threshold = threshold; }  // fainter parts don't count
+    void setInverted(bool inverted) { m_inverted = inverted; }            // shows them only where it isn't
 
     void onEnter() override;
     void onExit() override;

@@ -99,8 +99,7 @@ const TouchDelegate* meantBy(const Touch* touch) {
 }
 
 void begin(int id, Point at) {
-    TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id,
-                              at);  // its last touch may never have ended
+    TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id, at);  // its last touch may never have ended
     const Ptr<Touch> touch = TouchDispatcher::wouldTouch(id, at);
     Finger& finger = fingers[id] = {touch, {}};
     for (auto& listener : searchOrder()) {
