@@ -20,7 +20,8 @@ namespace {
 
 constexpr double frameSeconds = 1 / 30.;
 
-// Most of the screen, and of its shape: so the game fills it when somebody makes the window as large.
+// The game takes most of the screen, and if possible its shape, so that it fills the screen when the window
+// is maximised.
 engine::Size sizeForScreen() {
     constexpr float part = 0.85f, longest = 20 / 9.f, shortest = 4 / 3.f;  // as phones and tablets are
     SDL_Rect free{0, 0, 1280, 720};
@@ -30,7 +31,8 @@ engine::Size sizeForScreen() {
     return {std::floor(std::min(width, height * shape)), std::floor(std::min(height, width / shape))};
 }
 
-// Fields have one line: what is pasted from several stays apart, and names don't end with a space.
+// Pastes the clipboard into a text field, which has one line: line breaks become spaces, and those at the end
+// are dropped.
 void paste() {
     char* copied = SDL_GetClipboardText();
     std::string text = copied;
@@ -40,7 +42,7 @@ void paste() {
     engine::hostText(text);
 }
 
-// Whoever holds such a key goes on with it; every other is meant once.
+// Whether the key repeats while it is held down. All others count once.
 bool repeats(SDL_Keycode key) {
     constexpr SDL_Keycode keys[] = {SDLK_BACKSPACE, SDLK_LEFT, SDLK_RIGHT, SDLK_UP, SDLK_DOWN};
     return std::ranges::find(keys, key) != std::end(keys);
@@ -63,17 +65,17 @@ Desktop::Desktop(const Options& options) : m_options(options) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    // While the game stands still for the next line, it couldn't follow a signal to end.
+    // While the game waits for the next line of input, SDL's own handlers couldn't react to a signal to end.
     if (options.live) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (!options.headless) return;
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    // Nobody listens.
+    // Plays no sound.
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 0);
 }
 
 std::string Desktop::open() {
     if (SDL_Init(SDL_INIT_VIDEO) != 0) return SDL_GetError();
-    // Without a display the driver would go on unseen.
+    // Without a display, SDL chooses a driver that shows nothing.
     if (const std::string driver = SDL_GetCurrentVideoDriver();
         !m_options.headless && (driver == "offscreen" || driver == "dummy"))
         return "no display can be opened (--headless plays without one)";
@@ -96,8 +98,8 @@ std::string Desktop::open() {
 
 namespace {
 
-// Names the frames for which the game itself works too long. The driver draws on other threads, but takes its orders and
-// pictures on this one.
+// Prints the frames that take the game itself too long. The time that the graphics driver takes on this
+// thread doesn't count.
 class SlowFrames {
 public:
     explicit SlowFrames(double most) : m_most(most) { engine::DriverScope::listener = countDriver; }
@@ -108,7 +110,7 @@ public:
     }
 
 private:
-    // Of this thread, whatever else the machine does.
+    // The processor time of this thread, whatever else the machine does.
     static double seconds() {
         timespec time{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -139,15 +141,15 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         if (m_options.live && !touches.follow(std::cin, frame)) break;
         touches.play(frame);
         if (slow) slow->begin();
-        // Without a window each frame takes the same time, so that a run can be repeated; servers still need
-        // theirs.
+        // Without a window, each frame counts as the same time, so that a run can be repeated. The servers'
+        // time is real.
         if (m_options.headless)
             engine::hostFrame(float(frameSeconds), !m_options.shot.empty() || touches.looksAt(frame));
         else
             engine::hostFrame();
         if (slow) slow->end(frame, java.gameState());
         SDL_GL_SwapWindow(m_window);
-        // Without a window nothing else waits for the driver, and what it is behind with fills the memory.
+        // Without a window nothing else waits for the driver, and its unfinished work would fill the memory.
         if (m_options.headless) glFinish();
 
         const bool timeUp = m_options.seconds > 0 && (frame + 1) * frameSeconds >= m_options.seconds;
@@ -160,7 +162,7 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
     }
 
     const bool arrived = hasArrived(java.gameState()), pictured = takeShot();
-    pause(true);  // where the game keeps what it hasn't yet
+    pause(true);  // the game saves what isn't saved yet
     engine::hostEnd();
     engine::setHost(nullptr);
     return arrived && pictured ? 0 : 1;
@@ -255,7 +257,7 @@ void Desktop::press(const SDL_Keysym& key) {
         case SDLK_v:
             if (key.mod & KMOD_CTRL) paste();
             break;
-        // What lies there comes into sight. Whoever types means his text.
+        // Arrow keys bring into sight what is in their direction, but not while the player types.
         case SDLK_LEFT: types ? void() : swipe(1, 0); break;
         case SDLK_RIGHT: types ? void() : swipe(-1, 0); break;
         case SDLK_UP: types ? void() : swipe(0, 1); break;

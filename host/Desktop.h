@@ -1,4 +1,4 @@
-// A window, or a surface without one, in which the game runs as on a device.
+// Runs the game on a desktop as on a phone: in a window, or without one.
 #pragma once
 
 #include <memory>
@@ -16,36 +16,38 @@ struct SDL_Window;
 
 class Desktop : public engine::Host {
 public:
-    // The window ends with the process: drivers that are unloaded before leave memory to the leak checker.
+    // The window is never closed before the process ends: drivers that are unloaded earlier leave memory that
+    // the leak checker reports.
     explicit Desktop(const Options& options);
 
-    // Empty, or why there is no picture.
+    // Opens the window. Returns an empty text, or why there is no picture.
     std::string open();
-    // A page in the player's own browser.
+    // Opens a page in the player's own browser.
     static void browse(const std::string& address);
-    // Until the game ends, the player closes it, or the options say so: the status of the program.
+    // Runs the game until it ends, the player closes it, or the options end it. Returns the status of the
+    // program.
     int run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java);
 
-    // Where a tap does what Enter or Escape means; whoever starts the game lends it.
+    // Returns where a tap has the effect of Enter (`yes`) or Escape, if anywhere. Set by main.cpp.
     std::optional<engine::Point> (*placeOfAnswer)(bool yes) = nullptr;
 
     void showKeyboard(bool shown) override;
     float dotsPerInch() override;
 
 private:
-    // What the options have asked of the run; else says that it has failed.
+    // Do what `--until` and `--shot` ask for at the end. If that fails, they print why and return false.
     bool hasArrived(int gameState) const;
     bool takeShot() const;
     void handle(const SDL_Event& event);
     void press(const SDL_Keysym& key);
-    bool answer(bool yes);  // false when nobody waits for one
+    bool answer(bool yes);  // false if there is nothing to answer
     void pause(bool paused);
-    // A finger across the middle of the game, for screens that are paged by swiping.
+    // Moves a finger across the middle of the game, for screens that are paged by swiping.
     void swipe(int x, int y);
     void fillScreen();
 
     const Options& m_options;
-    engine::Size m_game;  // stays; the window may change
+    engine::Size m_game;  // the game's size, which stays when the window changes
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_closed = false, m_paused = false;

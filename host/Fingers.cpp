@@ -15,7 +15,7 @@ namespace {
 struct Thumbs {
     float millimetre;
     std::minstd_rand chance;
-    std::map<int, Point> beside;  // how far each has come down, and rolled, from its target
+    std::map<int, Point> beside;  // for each finger, its distance from the target
 
     float part() { return float(chance() - chance.min()) / float(chance.max() - chance.min()); }
     Point aside(float millimetres) {

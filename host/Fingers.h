@@ -1,14 +1,14 @@
-// All touches on their way to the game, whoever gives them: the mouse, a touch screen or a script.
+// Passes all touches on to the game: those of the mouse, of a touch screen or of a script.
 #pragma once
 
 #include "engine/base/Geometry.h"
 
 namespace Fingers {
 
-// From the top left of the game: 0 down, 1 moved, 2 up.
+// `phase`: 0 down, 1 moved, 2 up. `at` is counted from the game's top left.
 void touch(int phase, int id, engine::Point at);
-// Thumbs on a phone of six inches land up to 2 mm beside their target, and roll by 1 mm while they come to rest, before
-// they go anywhere. They miss in the same way every time, so that a run can be repeated.
+// Makes touches as inaccurate as those of thumbs on a phone of six inches: they land up to 2 mm beside their
+// target, and then roll by 1 mm. They miss in the same way every time, so that a run can be repeated.
 void useThumbs(bool thumbs, engine::Size game);
 
 }  // namespace Fingers

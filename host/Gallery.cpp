@@ -24,7 +24,7 @@ namespace {
 constexpr int columns = 10, rows = 7;
 constexpr Size page{1024, 768}, cellSize{page.width / columns, page.height / rows};
 
-// Lays the cells out in reading order; a wide one takes several places.
+// Arranges the cells in reading order; a wide one takes several columns.
 class Gallery : public Node {
 public:
     Gallery() {
@@ -220,7 +220,7 @@ void Gallery::actions() {
         steps.push_back(Delay::create(0.4f));
         picture->run(RepeatForever::create(Sequence::create(steps)));
     };
-    Point left{-22, 0}, right{22, 0}, raised{0, 8};  // cell() lifts what it is given by as much
+    Point left{-22, 0}, right{22, 0}, raised{0, 8};  // `cell` moves its content up by this
     auto there = [&] { return MoveTo::create(1, right + raised); };
     auto back = [&] { return MoveTo::create(0.2f, left + raised); };
     show("move", "ball.png", left, {there(), back()});
@@ -254,7 +254,7 @@ void Gallery::actions() {
                                                       })))));
     cell("call", calls);
 
-    // The wave runs over the whole window.
+    // This action covers the whole window.
     NineSlice* map = NineSlice::create("panel.png");
     map->setContentSize({page.width - 40, 70});
     map->run(RepeatForever::create(Sequence::create(

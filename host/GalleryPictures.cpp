@@ -31,7 +31,8 @@ Shape box(float x0, float y0, float halfWidth, float halfHeight, float corner) {
     };
 }
 
-// Five points, one of them up: beside the line from a point to the notch next to it.
+// A star with five points, one of them up. By symmetry, only the distance to one line counts: from a point to
+// the notch beside it.
 Shape star(float radius) {
     constexpr float fifth = 2 * std::numbers::pi_v<float> / 5;
     float notchX = 0.5f * radius * std::sin(fifth / 2), notchY = 0.5f * radius * std::cos(fifth / 2);
@@ -44,7 +45,7 @@ Shape star(float radius) {
     };
 }
 
-// The later paints lie above the earlier ones.
+// Later paints cover earlier ones.
 Image* draw(int width, int height, const std::vector<Paint>& paints) {
     Image* image = Image::create(width, height, 4);
     for (int row = 0; row < height; ++row)
@@ -110,7 +111,7 @@ void drawGalleryPictures(const std::string& folder) {
     save("panel.png",
          draw(48, 48,
               {{box(0, 0, 24, 24, 10), gold}, {box(0, 0, 21, 21, 8), edge}, {box(0, 0, 19, 19, 6), dark}}));
-    // An F tells every way of turning and mirroring apart.
+    // An F looks different in each rotation and reflection.
     Image* flag = draw(48, 48,
                        {{box(0, 0, 23, 23, 8), edge},
                         {box(0, 0, 20, 20, 6), blue},

@@ -20,7 +20,8 @@ using engine::JavaValue;
 
 namespace {
 
-// The game's functions for Java, found by their printed names as a Java machine finds them.
+// Calls a function that the game offers to Java. Like a Java virtual machine, it finds the function by its
+// exported name.
 template <class Result = void, class... Args>
 Result tellGame(const char* name, Args... args) {
     const std::string full = std::string("Java_com_InvokeHelper_") + name;
@@ -60,7 +61,7 @@ std::string mix(std::string text, const std::string& key) {
     return text;
 }
 
-// An even tone, as a recording would be: 8,000 samples a second, of one byte each.
+// A sound file with an even tone, in place of a recording: 8,000 samples a second, of one byte each.
 std::vector<uint8_t> tone(int seconds) {
     constexpr int rate = 8'000;
     constexpr double turnsEach = 440.0 / rate;
@@ -77,7 +78,7 @@ std::vector<uint8_t> tone(int seconds) {
     return clip;
 }
 
-// As the network lists them. They have no pictures.
+// A list of friends in the format of the social network. They have no pictures.
 std::string friendsFromOutside() {
     constexpr const char *first[] = {"Vera", "Boris", "Nina", "Oleg", "Masha", "Pavel"},
                          *last[] = {"Kettle", "Lantern", "Thimble", "Bolster"};
@@ -89,16 +90,16 @@ std::string friendsFromOutside() {
     return R"({"response":{"items":[)" + items + "]}}";
 }
 
-// Whoever reads the log needn't learn with which key the player has signed in.
+// For the log: an address without its parameters, which contain the player's key.
 std::string withoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
 
-// Of the person at this computer, two letters.
+// The language of this computer, in two letters.
 std::string language() {
     const char* name = std::getenv("LANG");
     return name && strlen(name) > 2 && name[2] == '_' ? std::string(name, 2) : "en";
 }
 
-// In the manner of the methods that have no answer here: nothing, 0, false.
+// The answer of all other methods: nothing, 0, false or an empty text, as their type requires.
 JavaValue emptyAnswer(std::string_view signature) {
     switch (signature[signature.find(')') + 1]) {
         case 'V': return {};
@@ -126,7 +127,8 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
             const std::string& address = std::get<std::string>(call.arguments.at(0));
             engine::log("browser: %s", withoutQuery(address).c_str());
             browse(address);
-            // The game waits until the page over it is closed. Here it stands beside the game.
+            // On a phone, a page covers the game, which waits until it is closed. Here the page opens beside
+            // the game.
             if (call.method == "openBrowserSkip") engine::runOnMainThread([] { tellGame("WebColosed"); });
             return {};
         };
@@ -185,7 +187,7 @@ std::optional<JavaValue> JavaSide::call(const char*, const char* method, const c
     return answer == answers.end() ? emptyAnswer(signature) : answer->second(calls.back());
 }
 
-// The store takes no money: it tells the game's servers that it did.
+// No money is paid: this only tells the game's servers that it was.
 void JavaSide::sell(const std::string& product, const std::string& user) {
     if (store.empty()) return;
     ask(TextBuyForNothing, [product, address = store + "/buy?product=" + product + "&user=" + user] {
@@ -212,8 +214,8 @@ std::string JavaSide::deviceId() {
     return id;
 }
 
-// The game keeps the text mixed with a key of its own length, which stays here: neither is worth anything
-// alone.
+// Mixes the text with a random key of its own length. The game stores the result, and this folder the key:
+// neither is of use alone.
 std::string JavaSide::protect(const std::string& text) {
     if (text == m_text) return m_protected;
     const std::string name = toHex(randomBytes(idBytes)), key = randomBytes(text.size());

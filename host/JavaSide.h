@@ -1,5 +1,5 @@
-// Plays the Java half of the Android application: answers what the game asks the device, keeps a record of
-// every call, and reports what Java reports at the start.
+// Replaces the Java half of the Android application: answers the game's calls, records them, and reports what
+// Java reports at the start.
 #pragma once
 
 #include <functional>
@@ -11,28 +11,28 @@
 
 class JavaSide : public engine::JavaHost {
 public:
-    // The folder stands for the device: its identity and its keys lie there.
+    // The folder contains what a device would store: its id and its keys.
     explicit JavaSide(std::string folder);
 
-    // Asks the person at this computer by a text of the game, and goes on when he agrees. Without a window nobody
-    // is asked, and all is agreed to.
+    // Shows the player a question, given by the number of its text, and calls `then` if he agrees. Without a
+    // window `then` is called at once.
     std::function<void(uint32_t question, std::function<void()> then)> ask = [](uint32_t, auto then) {
         then();
     };
-    // Shows a web page. Without a window nobody reads it.
+    // Opens a web page. Without a window it does nothing.
     std::function<void(const std::string& address)> browse = [](const std::string&) {};
-    // Where purchases are paid; "" sells nothing.
+    // The server that confirms purchases; if it is empty, nothing can be bought.
     std::string store;
-    // The person at this game, whose account with another service a town can be linked to.
+    // The player's account with another service, to which a town can be linked.
     std::string mail = "you@this.computer", mailToken = "ThisComputer";
 
-    // The files can be read, and the outside services are ready: the game waits for both.
+    // Reports that the files can be read, and that the outside services are ready: the game waits for both.
     void reportStart();
-    // What the game answers when Java asks for its state; 0 while it can't be asked.
+    // The game state that the game reports to Java; 0 if it can't be asked.
     static int gameState();
     bool exited() const { return m_exited; }
 
-    // --- For tests and trials: another answer to a method, and what was called.
+    // --- The answers to methods, which tests can replace, and a record of all calls
     struct Call {
         std::string method;
         std::vector<engine::JavaValue> arguments;
@@ -53,5 +53,5 @@ private:
     std::string m_folder;
     bool m_exited = false;
     double m_recordsSince = 0;
-    std::string m_text, m_protected;  // the last ones: the game saves more often than the text changes
+    std::string m_text, m_protected;  // the last text, plain and protected, in case it is saved again
 };

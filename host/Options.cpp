@@ -11,7 +11,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What is wrong with an option's value, to be read after its name; empty when nothing is.
+// What is wrong with an option's value, as the end of a sentence that begins with the option; empty if it is
+// right.
 using Problem = std::string;
 
 template <class Number>
@@ -186,7 +187,7 @@ std::string Options::read(const std::vector<std::string>& arguments,
             if (!problem.empty()) return option + " " + problem;
         }
     }
-    // Scripts name places.
+    // Touch scripts contain positions, so the size has to be fixed.
     if (!width && (headless || live || !touches.isEmpty())) width = 1024, height = 768;
     return {};
 }

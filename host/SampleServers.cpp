@@ -21,7 +21,7 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
     const pid_t parent = getpid();
     m_process = fork();
     if (m_process == 0) {
-        // Also when the game crashes.
+        // Ends the servers even if the game crashes.
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         if (getppid() != parent) _exit(1);
         dup2(output[1], STDOUT_FILENO);
@@ -30,7 +30,7 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
         _exit(1);
     }
     close(output[1]);
-    // They are up once they say where.
+    // The servers are ready once they print their address.
     std::string line;
     for (char c = 0; m_process > 0 && read(output[0], &c, 1) == 1 && c != '\n';) line += c;
     close(output[0]);

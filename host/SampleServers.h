@@ -1,4 +1,4 @@
-// Runs the sample servers beside the game and ends them with it.
+// Starts the sample servers with the game, and ends them with it.
 #pragma once
 
 #include <sys/types.h>
@@ -8,16 +8,17 @@
 
 class SampleServers {
 public:
-    // Makes them lead the game to themselves by files in this folder, which goes before the shipped ones.
-    // Further options are theirs: see server/main.cpp.
+    // Starts the servers. They write files with their addresses into `folder`, which the game has to search
+    // before the shipped ones. `options` are passed on to them: see server/main.cpp.
     bool start(const std::string& program, const std::string& assets, const std::string& folder,
                const std::vector<std::string>& options = {});
-    // An open file that only they keep open, too: what locks a folder stays locked until they have ended.
+    // A file that the servers keep open, too, so that the lock on a folder lasts until they have ended. -1:
+    // none.
     int holds = -1;
-    // Those of another game, by the folder that leads to them.
+    // Uses the servers of another game, which have written their addresses into this folder.
     bool join(const std::string& folder);
     const std::string& address() const { return m_address; }  // of their HTTP pages
-    // How many seconds later it is there than this device says.
+    // Seconds by which the servers' time is ahead of this device's.
     int64_t ahead() const { return m_ahead; }
     ~SampleServers();
 

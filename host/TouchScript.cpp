@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int LongestWait = 1'800;  // frames: the town may never come
+constexpr int LongestWait = 1'800;  // frames, in case the town never loads
 
 }  // namespace
 

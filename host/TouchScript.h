@@ -11,34 +11,35 @@
 
 class TouchScript {
 public:
-    // Whoever starts the game lends them.
+    // Set by main.cpp: where a control is, and how to open a screen.
     static inline std::function<std::optional<engine::Point>(const std::string& control)> placeOf;
     static inline std::function<void(const std::string& screen)> open;
-    // On its way to the town: what is named there waits for it, and all that follows waits along.
+    // Whether the town is still loading. An action that names a screen or control waits until then, and so do
+    // all that follow it.
     static inline std::function<bool()> isLoading;
 
-    // One action a line: "30 tap 512 384", "40 tap BagFrame.CloseImg", "50 open BagFrame", "60 drag 100 600
-    // 900 600 20" (the last number: frames), "90 text Hello", "95 key back", "97 away 60" (seconds in another
-    // application), "99 shot a.png". Places count from the top left; # begins a remark. Says what is wrong, if
-    // anything.
+    // Reads actions, one a line: "30 tap 512 384", "40 tap BagFrame.CloseImg", "50 open BagFrame", "60 drag
+    // 100 600 900 600 20" (the last number: frames), "90 text Hello", "95 key back", "97 away 60" (seconds in
+    // another application), "99 shot a.png". Positions are counted from the top left; # begins a remark.
+    // Returns what is wrong, or an empty text.
     std::string read(const std::string& text);
-    // Plays one line after the other from there, each counting its frames from the end of the one before.
-    // With no more to do the game stands still until the next line comes; false when none will.
+    // Reads the next lines once all actions are done. The frames of each line count from the end of the one
+    // before. The game stands still until a line arrives; false if the input has ended.
     bool follow(std::istream& in, int frame);
     bool isEmpty() const { return m_steps.empty(); }
-    // Hands the engine what belongs to this frame.
+    // Does the actions of this frame.
     void play(int frame);
-    // Whether this frame will be looked at: a picture shows the one before it, and a finger finds things where they
-    // have been drawn last. What the next line wants nobody knows yet.
+    // Whether this frame has to be drawn: a picture shows the frame before it, and taps look for controls
+    // where they were last drawn. After the last action each frame is drawn, since the next line may need it.
     bool looksAt(int frame) const;
 
 private:
     struct Step {
         int frame;
         enum Kind { Touch, Text, Key, Away, Shot, Open, Tap } kind;
-        int phase = 0;  // of a touch, or the key
+        int phase = 0;       // of a touch, or the key
         float x = 0, y = 0;  // or the seconds away
-        std::string text;  // or the picture's file, the screen, the control
+        std::string text;    // or the picture's file, the screen, the control
     };
     static void tap(const std::string& control);
     bool mustWait(int frame) const;

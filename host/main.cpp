@@ -39,15 +39,16 @@ int fail(const std::string& problem) {
     return 2;
 }
 
-// Its texts and its screens are built apart from the program. Empty, or what of them nobody has built yet.
+// Fonts and screens are built separately from the program. Returns which of them is missing, or an empty
+// text.
 std::string missingIn(const fs::path& assets) {
     for (const char* part : {"font/font_1.fnt", "ui"})
         if (!fs::exists(assets / part)) return "no " + (assets / part).string() + "; ./run builds it";
     return {};
 }
 
-// Whoever has it open plays in this folder, and nobody else does; -1: somebody is playing there already. The servers of a
-// game that has just been closed may still be writing.
+// Locks a folder for one game as long as the returned file is open; -1 if another game uses it. Waits up to a
+// second, since the servers of a game that has just been closed may still be writing.
 int lock(const std::string& folder) {
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     for (int tenths = 0; flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++tenths) {
@@ -62,11 +63,11 @@ std::string dataFolder(const Options& options, const fs::path& build) {
     return fs::absolute(options.data.empty() ? build / own : fs::path(options.data));
 }
 
-// Empty, or why nobody can play in this folder now.
+// Prepares a folder for the game. Returns an empty text, or why it can't be used now.
 std::string enter(const std::string& folder, const Options& options, SampleServers& servers) {
     servers.holds = lock(folder);
     if (servers.holds < 0) return "this town is being played already, in " + folder;
-    // Of our own folder only: what somebody names for --data is his.
+    // Beginners start with an empty folder. One that was given with --data is never emptied.
     if (!options.beginner.empty() && options.data.empty())
         for (const auto& file : fs::directory_iterator(folder)) fs::remove_all(file);
     return {};
@@ -83,9 +84,9 @@ bool start(SampleServers& servers, const Options& options, const fs::path& progr
     return servers.start(program, options.assets, data + "/servers", more);
 }
 
-// What the device says of itself and of its player.
+// Sets what the device reports about itself and its player.
 void setUp(JavaSide& java, const Options& options) {
-    // Two who play together are two people.
+    // A second player has an account of his own.
     if (!options.beside.empty()) java.mail = "friend@this.computer", java.mailToken = "FriendsComputer";
     if (options.store) java.answers["IsAmazon"] = [](const auto&) -> engine::JavaValue { return true; };
     if (options.headless) return;
@@ -106,7 +107,7 @@ int main(int argc, char** argv) {
     Options options;
     if (std::string problem = options.read(arguments, names); !problem.empty()) return fail(problem);
 
-    // Everything of a build lies in its own folder, so that two of them can run side by side.
+    // All files of a build are in its own folder, so that two builds can run side by side.
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path(), build = bin.parent_path();
     if (options.assets.empty()) options.assets = build / "assets";
     if (std::string problem = missingIn(options.assets); !problem.empty()) return fail(problem);
@@ -128,7 +129,7 @@ int main(int argc, char** argv) {
         if (!servers.join(leads)) return fail("no servers lead to the game in " + options.beside);
         engine::addSearchPath(leads, true);
     }
-    // It is as late for the game as for its town.
+    // The game has the same time as its town on the servers.
     const int64_t ahead = std::max(servers.ahead(), int64_t(options.ahead * 3600));
     if (ahead > 0) engine::Time::setCalendar(std::time(nullptr) + ahead);
 
