@@ -1,4 +1,4 @@
-// What a computer asks the player, in a window of the game and in his language, and how its keys answer.
+// Questions that a desktop asks the player in a window of the game, and the keys that answer them.
 #pragma once
 
 #include <cstdint>
@@ -7,10 +7,10 @@
 
 #include "engine/base/Geometry.h"
 
-// By the number of its text; what follows waits for his OK.
+// Shows the text with this number as a question, and calls `then` when the player taps OK.
 void askPlayer(uint32_t question, const std::function<void()>& then);
 
-// Where a tap does what Enter means, from the top left: the button that stands out in a question, the next words of a
-// guide, the way home after a battle. Or what Escape means where the back key does nothing. Null when nobody waits for
-// an answer.
+// Returns where a tap has the effect of Enter: on the highlighted button of a question, on a guide's words to
+// go on, or on the exit after a battle. With `yes` false, that of Escape where the back key does nothing.
+// Counted from the top left. Null if there is nothing to answer.
 std::optional<engine::Point> placeOfAnswer(bool yes);

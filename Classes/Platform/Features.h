@@ -1,4 +1,4 @@
-// Joins every feature to the game, once, before the first frame.
+// Installs all features; called once, before the first frame.
 #pragma once
 
 void InstallFeatures();

@@ -44,7 +44,7 @@ public:
         engine::Director::runScene(scene);
     }
     void background() override {
-        // Devices end what rests there without a word.
+        // The device may end a game in the background without notice.
         playerContacts->SaveChatList();
         GameLogic::Instance()->SendPending();
         engine::Director::pause();

@@ -1,4 +1,4 @@
-// The game as its host runs it.
+// Makes the game, for the host that runs it.
 #pragma once
 
 #include <memory>

@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-// What the modes' owners would uncover: the blocks of three rings.
+// Uncovers the blocks of three rings, as the Sand Table does during play.
 void uncover(PuzzleScene& table) {
     constexpr int blocks = 49, kinds = 12, first = 101;
     std::vector<PuzzleScene::Puzzle> all;
@@ -26,7 +26,7 @@ void uncover(PuzzleScene& table) {
     table.AddPuzzle_Batch(all, {});
 }
 
-// Somebody on every place that the map has for heroes.
+// Puts a hero on every position that the map has for heroes.
 void people(NormalMap& map) {
     constexpr int marta = 10213, slots = 10;
     SceneMap* places = SceneMap::Instance();
@@ -45,7 +45,7 @@ void people(NormalMap& map) {
         }
 }
 
-// Read at once, without the loading screen.
+// Loads the town at once, without the loading screen.
 void home(SelfScene& hill) {
     hill.Init(MapManager::GetInstance()->mapOfSkin(0));
     for (int32_t step = 0; !hill.LoadMap(step);) {

@@ -1,6 +1,5 @@
-// The grounds of all game states, as a player first sees them, for whoever draws them: ./run --grounds
-// A state's number, typed, shows its ground, and 9/32 that of state 9 on map 32; a space begins the next
-// number.
+// Shows the maps of all game states as a player first sees them, for artists: ./run --grounds. A state's
+// number, typed, shows its map, and 9/32 that of state 9 on map 32; a space begins the next number.
 #pragma once
 
 #include <memory>

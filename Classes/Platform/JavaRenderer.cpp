@@ -1,4 +1,4 @@
-// What the Java renderer of a device calls, all on its own thread: the one with the surface.
+// Functions that a device's Java renderer calls, all on its own thread, which has the surface.
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/files/Files.h"
@@ -24,15 +24,16 @@ class Phone : public engine::Host {
 
 }  // namespace
 
-// Before everything else: where the game's files are, which may be inside the package, and where it may write.
+// Called first: where the game's files are, which may be inside the package, and where it may write.
 FROM_RENDERER(nativePrepare, jstring assets, jstring writable) {
     static Phone phone;
     engine::hostFolders(engine::fromJava(env, assets), engine::fromJava(env, writable));
     engine::setHost(&phone);
 }
-// With every new surface; only the first starts the game.
+// Called for every new surface; only the first call starts the game.
 FROM_RENDERER(nativeInit, jint width, jint height) { engine::hostInit(width, height, makeGame); }
-// After that, and when the phone has been turned round: the pixels that its camera takes at the left and at the right.
+// Called after that, and when the phone has been turned: the pixels that its camera takes at the left and at
+// the right.
 FROM_RENDERER(nativeCutOut, jint left, jint right) {
     PlatformImpl::getInstance()->SetScreenOffset(left, right);
 }

@@ -18,7 +18,7 @@ constexpr int columns = 6, rows = 4;
 constexpr float swipe = 40, breath = 0.5f;  // seconds between two plays
 constexpr uint8_t grass[] = {0x8D, 0xBA, 0x5C};
 
-// Plays one node again and again; what flies does so from one side of its place to the other.
+// Plays one node again and again. A node that flies moves from one side of its cell to the other.
 class Stand : public Node {
 public:
     Stand(int id, int level, int status, Size place)
@@ -46,7 +46,7 @@ private:
         m_node->SetMoveEndEvent(bind(this, &Stand::ended));
         m_node->Play(status);
 
-        bool walks = m_node->GetMoveState();  // that takes a map
+        bool walks = m_node->GetMoveState();  // walking needs a map
         if (auto* lap = dynamic_cast<TrajectoryNode*>(m_node.get()))
             lap->PlayWidthRect(2, m_place.width * 0.6f, m_place.height * 0.5f, true);
         else if (auto* corners = dynamic_cast<TrajectoryNode2*>(m_node.get()))
@@ -78,7 +78,7 @@ private:
         return true;
     }
 
-    // The statuses that a node has, one after the other.
+    // Returns a status of the node: `m_index` counts through all that it has.
     int statusOf(const NodeInfo& info) const {
         std::set<int> ids;
         for (const auto& [id, status] : info.statuses) ids.insert(id);

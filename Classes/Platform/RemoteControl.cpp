@@ -20,13 +20,13 @@ namespace {
 
 engine::Point fromTop(engine::Point at) { return {at.x, engine::Director::winSize().height - at.y}; }
 
-// Where somebody may land in a fight, as near to the middle of the window as can be.
+// Returns a point where a unit may land in a battle, as near to the middle of the window as possible.
 engine::Point landing() {
     const engine::Size window = engine::Director::winSize();
     const engine::Point middle{window.width / 2, window.height / 2};
     const auto* battle = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
     if (!Screens::isShown("BattleFrame") || !battle || !battle->map()) return middle;
-    constexpr float step = 0.02f, widest = 0.3f;  // parts of the window: the edges have their buttons
+    constexpr float step = 0.02f, widest = 0.3f;  // parts of the window, whose edges have buttons
     for (float away = 0; away <= widest; away += step)
         for (const auto& [x, y] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}}) {
             const engine::Point at{middle.x + float(x) * away * window.width,
@@ -37,7 +37,7 @@ engine::Point landing() {
     return middle;
 }
 
-// Some windows have several of a name, and show one.
+// Returns the visible control of this name: some windows have several, and show one.
 const D_Control* findSeen(const D_Canvas& canvas, const std::string& name) {
     for (const D_Control* control : canvas.controls()) {
         if (!control->isVisible()) continue;
@@ -52,7 +52,7 @@ const D_Control* findSeen(const D_Canvas& canvas, const std::string& name) {
 
 D_Control* RemoteControl::find(D_Canvas* canvas, const std::string& path) {
     if (D_Control* control = canvas->GetControl(path)) return control;
-    // Else the first part of it that leads to a list.
+    // Otherwise the path goes through a list: finds its first part that leads to one.
     for (size_t dot = path.find('.'); dot != std::string::npos; dot = path.find('.', dot + 1)) {
         auto* list = dynamic_cast<D_ListBox*>(canvas->GetControl(path.substr(0, dot)));
         if (!list) continue;
@@ -94,7 +94,7 @@ std::optional<engine::Point> RemoteControl::placeOf(const std::string& name) {
 void RemoteControl::open(const std::string& screen) {
     if (screen != "-") return Screens::show(screen);
     Screens::closeAll();
-    // The town's own bar is no window.
+    // `closeAll` closes the town's own display, too, though it is no window.
     if (GameLogic::Instance()->GetState() == StateMainCity) Screens::show("GameFrame");
     g_bDoCheckNotify = true;  // as after a window that the player has closed
 }

@@ -1,4 +1,4 @@
-// The game as touch scripts know it: its screens and controls by their names, and nobody who interrupts.
+// Finds and opens screens and controls by name, for touch scripts and tests.
 #pragma once
 
 #include <optional>
@@ -11,18 +11,19 @@ class D_Control;
 
 namespace RemoteControl {
 
-// "ItemList.3" is the fourth item of a list, and the path may go on behind it. Null for what isn't there.
+// Finds a control by its path. "ItemList.3" is the fourth item of a list, and the path may go on inside it.
+// Null if there is no such control.
 D_Control* find(D_Canvas* canvas, const std::string& path);
-// The middle of a control, from the top left of the surface: "BagFrame.ItemList.3". Nothing for what isn't there
-// to be touched. "Hand" is where a guide's hand points, or the middle of the window while he only talks; in a fight
-// without a guide it is free ground, and then the way home. "Talk" is there only while a guide talks and any tap goes
-// on, "Leave" only after a battle.
+// Returns the middle of a control, such as "BagFrame.ItemList.3", from the top left of the surface; null if
+// it can't be touched now. "Hand" is where a guide's hand points, or the middle of the window while the guide
+// only talks; in a battle without a guide it is free ground, and after it the exit. "Talk" exists only while
+// a guide talks and any tap goes on, "Leave" only after a battle.
 std::optional<engine::Point> placeOf(const std::string& control);
-// By its name, as Screens knows it; "-" closes every window.
+// Opens a screen by its name in `Screens`; "-" closes every window.
 void open(const std::string& screen);
-// Until the player has come home.
+// Whether the town isn't loaded yet.
 bool isLoading();
-// Neither guides nor notices come by themselves any more.
+// From now on, no guide or notice opens by itself.
 void keepQuiet();
 
 }  // namespace RemoteControl

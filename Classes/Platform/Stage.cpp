@@ -48,7 +48,7 @@ constexpr int MapFade = 10000;  // the fade's tag
 
 enum : uint32_t { TextTryAgain = 551, TextWait = 31639 };
 
-// While one of these is up, nothing goes on.
+// Whether an alert is open that stops the game.
 bool isStoppedByAlert() {
     AlertFrame& alert = *AlertFrame::Instance();
     if (!alert.IsShow()) return false;
@@ -81,7 +81,7 @@ Stage::Stage() {
 
 void Stage::onEnter() {
     Node::onEnter();
-    // Only sees the touches go by.
+    // Notes the time of touches, without taking them.
     engine::TouchDispatcher::add(this, -999, false);
     m_now = engine::Time::now();
     _resetAllTime();
@@ -123,7 +123,7 @@ void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
 }
 
 void Stage::finishReplaceMap() {
-    // It may be put on the stage again, whole and with all that moves on it.
+    // The old map may be shown again, so it has to be whole, and keeps its running actions.
     engine::Ptr<engine::Node> old = std::exchange(m_oldMap, nullptr);
     old->stopActions(MapFade);
     old->setMask(nullptr);
@@ -142,7 +142,7 @@ void Stage::_repositionSprite(float dt) {
 void Stage::tick(float dt) {
     GameLogic& logic = *GameLogic::Instance();
     if (!logic.IsInited()) return logic.DoInit(false);
-    // The outside services are ready, and with them the accounts of an edition that has its own.
+    // Only in the partner's edition: its account login closes once the outside services are ready.
     if (Screens::isShown("VekLoginFrame")) {
         logic.SetGameState(StateLogin);
         return;
@@ -196,7 +196,7 @@ bool Stage::tickLoggedIn(float dt) {
         m_lastSecond = m_now;
         m_second = true;
     }
-    // Fast battles show their countdowns fast.
+    // Countdowns run as fast as the battle.
     if (m_battle.speedUp > 1)
         player.UpdateUI(dt);
     else if (m_second)
@@ -226,7 +226,7 @@ bool Stage::checkConnection() {
         m_reloadPending = true;
         return false;
     }
-    // A long frame may have kept us from reading the answer.
+    // After a long frame, the answer may not have been read yet.
     if (m_awaitsKeepAlive && g_GameSrvConnetState != LinkLost &&
         m_now - m_lastAlive >= m_frame + KeepAliveAnswer) {
         if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) return reload(AlertConnectionLost), false;
@@ -380,7 +380,7 @@ bool foldPanel() {
     return city->foldMenus() || panelIsOut;
 }
 
-// A small window in a window, or the window itself. Battles have none that could wait.
+// Closes the small window inside the front window, or else the front window. Does nothing in battles.
 bool closeFront() {
     const int state = GameLogic::Instance()->GetState();
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
@@ -400,9 +400,10 @@ void Stage::keyBackClicked() {
         any(hub.backKeyBlocks))
         return;
     if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
-    // It needs all that it has opened, but for what it wants closed itself. Help is only closed.
+    // A running guide needs the windows that it has opened: the back key only taps a close button to which
+    // the guide points. Help is closed.
     if (guide.IsRunning()) return guide.GetCurGuideSub() ? guide.tapCloseButton() : void(guide.Pause());
     if (foldPanel() || any(hub.backKeys) || closeFront()) return;
-    // The question takes the place of what stands there, and gives it back.
+    // Asks whether to leave the game. The front window is hidden meanwhile, and shown again afterwards.
     ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
 }

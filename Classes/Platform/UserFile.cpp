@@ -1,4 +1,4 @@
-// user.tp, from the values that it keeps and back to them.
+// Reads and writes user.tp, the file with the player's account and settings on this device.
 #include <json/json.h>
 
 #include "Classes/Auth/AuthManager.h"
@@ -20,10 +20,11 @@ namespace {
 
 constexpr const char* FileName = "user.tp";
 constexpr int KeyLasts = 27 * 86'400;  // seconds
-// A device as old and as small as this gets the light presentation.
+// A device with such an old system and so little memory gets the light presentation.
 constexpr int OldSystem = 2'300'500, LittleMemory = 1'048'575;
 
-// Before an access key that only this device can read. Files of earlier versions have it in plain.
+// Begins an encrypted access key, which only this device can read. Files of earlier versions have the plain
+// key.
 constexpr std::string_view Protected = "device:";
 
 std::string readKey(const std::string& kept) {
@@ -115,7 +116,7 @@ bool _openLocalFile() {
     Json::Value file;
     if (!bytes || !CreateJsonValue(*bytes, file) || !file.isObject()) return false;
 
-    // A value that is missing or of the wrong type leaves the choice as it is.
+    // A value that is missing or of the wrong type leaves the setting as it is.
     Player& player = *GetMainPlayer();
     AuthManager& account = *AuthManager::Instance();
     AudioManager& audio = *AudioManager::Instance();

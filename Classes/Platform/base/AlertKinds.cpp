@@ -137,7 +137,6 @@ constexpr AlertKind kinds[] = {
     {AlertTakePrize, "Activity", 1940, K::CloseButton},
     {AlertGuildHeroNeedsStar, "GuildDomain", 115105, K::CloseButton},
     {AlertGuildHeroNeedsLeader, "GuildDomain", 115107, K::CloseButton},
-    // Our own.
     {AlertRecycleRelics, "HeroHallows", 991490, 0, K::Said, Texts::OneMoment, Texts::Ok, 1},
     {AlertLeaveTeamFight, "Coop", 992906},
     {AlertTerritoryWar, "Territory", 992770, 0, K::Said, 101010, Texts::LetsGo},

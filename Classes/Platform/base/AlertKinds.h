@@ -1,12 +1,12 @@
-// What each kind of the alert dialog says and offers, and which actions it needs. What these do comes from
-// the features, through Alerts.
+// What each kind of alert dialog shows, and which actions it needs. Features add the actions through
+// `Alerts`.
 #pragma once
 
 #include <cstdint>
 
 struct AlertKind {
     enum Text : uint8_t {
-        Said,      // the text; formatted with the values where it has places for them
+        Said,      // the text, with the values in its placeholders
         Empty,     // no text
         Caller,    // the caller sets it afterwards
         Computed,  // installed with Alerts::text
@@ -21,8 +21,8 @@ struct AlertKind {
         Name = 64,          // shows the caller's text in the name label
         Offers = 128,       // three buttons of the offer walls in place of OK
         Countdown = 256,    // the first value is a number of seconds
-        CloseButton = 512,  // the close image does something of its own,
-        Closed = 1024,      // and so does every way in which it closes
+        CloseButton = 512,  // the close image needs an action of its own
+        Closed = 1024,      // closing needs an action, OK included
     };
 
     bool needsOk() const { return !(flags & (NoAction | Returns)); }
@@ -34,9 +34,9 @@ struct AlertKind {
     Text how = Said;
     uint32_t title = 68;
     uint32_t okLabel = 1;
-    int8_t values = 0;  // how many it needs: n exactly, or -n for at least n
+    int8_t values = 0;  // how many values it needs: n exactly, or -n for at least n
     int8_t first = 0;   // the value that the text begins with
 };
 
-// Null for a number that the table doesn't have.
+// Null for an unknown kind.
 const AlertKind* findAlertKind(int kind);

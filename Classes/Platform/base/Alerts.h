@@ -1,5 +1,5 @@
-// The kinds of the alert dialog by number: what it says, and what its buttons do. The texts of all kinds
-// stand in AlertKinds.cpp; a feature adds what happens from its own front door:
+// The kinds of the alert dialog by number, and what their buttons do. The texts of all kinds are in
+// AlertKinds.cpp; a feature adds the actions in its install function:
 //     Alerts::ok(AlertTakePet, [](uint16_t pet, uint8_t hero) { … });
 #pragma once
 
@@ -141,13 +141,12 @@ enum E_AlertType {
     AlertTakePrize = 125,
     AlertGuildHeroNeedsStar = 126,
     AlertGuildHeroNeedsLeader = 127,
-    // Our own.
     AlertRecycleRelics = 128,
     AlertLeaveTeamFight = 129,
     AlertTerritoryWar = 130,
 };
 
-// What the caller gave with the kind.
+// What the caller passes with the kind.
 struct AlertArgs {
     std::vector<int64_t> values;
     std::string text;
@@ -159,23 +158,23 @@ struct AlertArgs {
     size_t size() const { return values.size(); }
 };
 
-// One that answers true shows the calling screen again.
+// An action that returns true shows the calling screen again.
 using AlertAction = HubAction<AlertArgs, false>;
 using AlertText = HubAnswer<AlertArgs, std::string>;
 
 namespace Alerts {
 
-// After the dialog has been laid out.
+// Called after the dialog has been laid out.
 void shown(int kind, AlertAction action);
 void ok(int kind, AlertAction action);
-// Only the close image, not a dialog closed from elsewhere.
+// Called only for the close image, not if the dialog is closed from elsewhere.
 void closeButton(int kind, AlertAction action);
-// Every way in which the dialog closes, OK included.
+// Called whenever the dialog closes, OK included.
 void closed(int kind, AlertAction action);
-// Replaces the text of the table, for kinds that look at the player first.
+// Replaces the text of the table, for kinds whose text depends on the player.
 void text(int kind, AlertText text);
 
-// --- Asking. AlertFrame is what the player sees of it.
+// --- Open the dialog, which `AlertFrame` implements
 
 // The calling screen is shown again when the dialog is closed without OK.
 void ask(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,

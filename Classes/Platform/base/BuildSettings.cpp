@@ -7,7 +7,7 @@
 const Json::Value& buildSettings() {
     static Json::Value settings;
     if (!settings.isNull()) return settings;
-    // Asked too early, before the shipped files can be read, it is read again later.
+    // If this is called before the shipped files can be read, the file is read at a later call.
     static const Json::Value none(Json::objectValue);
     auto bytes = engine::readFile("build.json");
     if (bytes && CreateJsonValue(*bytes, settings) && settings.isObject()) return settings;

@@ -1,4 +1,5 @@
-// assets/build.json: what only the maker of an edition knows, such as service addresses and keys. No code.
+// Reads assets/build.json, where the publisher of an edition writes what isn't in the code, such as service
+// addresses and keys. An empty object if the file is missing; each setting then has its default.
 #pragma once
 
 #include <json/value.h>

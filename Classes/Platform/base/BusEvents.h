@@ -1,5 +1,5 @@
-// What is told on the event bus (CmdMgr.h), and what comes with it. Whatever else changes says so by a Signal of its
-// own class.
+// The events of the event bus (CmdMgr.h), and the values that come with them. All other changes are reported
+// by a Signal of the class that changes.
 #pragma once
 
 #include <cstdint>
@@ -15,25 +15,25 @@ enum Event : uint32_t {
     BlueInk = 2005,  // unsigned, as the next two
     RedInk = 2006,
     Receipts = 2007,
-    OwnPledges = 2008,   // what he has given to his club
+    OwnPledges = 2008,   // what he has given to his guild
     BattlePower = 2009,  // without the amount
     GuildPoints = 2010,
     NewDay = 2100,
 
-    // --- In fights
-    HealthBegins = 3000,   // whose (unsigned), the most that he can have
-    HealthChanges = 3001,  // whose (unsigned), the most, and what is left
-    RageChanges = 3002,    // of the player's own guardian: how much
+    // --- In battles
+    HealthBegins = 3000,   // id of the unit (unsigned), its full health
+    HealthChanges = 3001,  // id of the unit (unsigned), its full health, and what is left
+    RageChanges = 3002,    // the new rage of the player's own guardian
     GuardianCalls = 3003,
 
-    // --- At the sand table
-    TableBossSeen = 3004,  // whether the player goes on to him
+    // --- At the Sand Table
+    TableBossSeen = 3004,  // the notice about a boss was closed; whether the player goes to him
     TableBossChanged = 3005,
-    TableBossFought = 3006,  // the health that is left, and the most
+    TableBossFought = 3006,  // the boss's health that is left, and his full health
 
-    StarsAsked = 3007,  // a hero shall have another one; the answer is still to come
+    StarsAsked = 3007,  // another star for a hero was requested; no answer yet
 
-    // --- What waits among friends and invitations
+    // --- Waiting applications, invitations and messages have changed
     FriendApplications = 3009,
     TeamDungeonInvitations = 3010,
     TeamDefendInvitations = 3011,
@@ -42,7 +42,8 @@ enum Event : uint32_t {
     CoopInvitations = 3014,
     Hearts = 3015,
 
-    // --- For whoever measures the game (Classes/Logic/Marketing/Events.cpp), mostly with a text that says more
+    // --- For the analytics services (Classes/Logic/Marketing/Events.cpp), mostly with a text that has
+    // details
     PowerRaised = 4000,
     GuideFinished = 4002,
     Purchased = 4003,    // what it cost (float), how many sparks
@@ -55,10 +56,10 @@ enum Event : uint32_t {
     AccountMade = 4012,
     HeroesGrown = 4013,
 
-    // --- Likewise, with nothing: first times, in the words of those who measure. Classes/Logic/Tasks/Achievements.cpp
-    // and SevenDays.cpp say which goals stand for them
+    // --- For the analytics services, without values: milestones of a player.
+    // Classes/Logic/Tasks/Achievements.cpp and SevenDays.cpp have the goals that report them
     FirstMilestone = 4014,
-    LampOfFour = FirstMilestone,  // the Great Lamp's level
+    LampOfFour = FirstMilestone,  // the Great Lamp has level 4
     FirstBell = 4015,
     FirstEggLoft = 4016,
     ThirdPlacePassed = 4017,

@@ -1,6 +1,5 @@
-// The display of the main city, as everybody below it knows it: the numbers and icons at its edge, and the
-// buttons of the chosen building. GameFrame is what the player sees of it. While it isn't there, nothing
-// happens.
+// The town's display, for code that doesn't know `GameFrame`, which implements it: numbers and icons at the
+// edge of the screen, and the buttons of the chosen building.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Whose number a badge shows.
+// The badges with a number.
 enum E_GameFrame_TipType {
     TipMail = 1,
     TipAchievements = 2,
@@ -18,32 +17,33 @@ enum E_GameFrame_TipType {
     TipChat = 8,
 };
 
-// An icon at the edge that comes and goes with an event.
+// The state of an icon at the screen's edge, or of an entry in a menu.
 struct CityIcon {
     bool shown = false;
-    std::string picture = {};  // empty: that of the layout
-    std::string time = {};     // two units at most: the next icon stands near
+    std::string picture = {};  // empty: the one in the layout
+    std::string time = {};     // two units at most, since the next icon is near
     bool news = false;
-    bool grey = false;  // it isn't the time for it
+    bool grey = false;  // it can't be used at this time
 };
 
-// How long an icon is there. What lasts stands nearest to the edge, and keeps its place when others come and go.
+// How long an icon is shown. Lasting ones are nearest to the edge, so that they keep their place when others
+// appear or vanish.
 enum CityStay : uint8_t { StaysAlways, StaysForDays, ComesAndGoes };
 
-// A feature's own way in: an icon at the screen's edge, below what the player has. The town lays them out by itself.
+// A feature's icon at the screen's edge, below the player's resources. The town arranges the icons by itself.
 struct EdgeIcon {
-    std::string name;  // of its control in GameFrame, by which guides and taps find it
+    std::string name;  // name of its control in GameFrame, by which guides and taps find it
     std::string picture;
     std::function<void()> open;
     std::function<CityIcon()> state;
-    std::vector<int> glints = {};  // effects that make it want to be seen
+    std::vector<int> glints = {};  // effects that draw attention to it
     CityStay stay = ComesAndGoes;
 };
 
 namespace City {
 
-// --- What a feature adds from its front door: its own icon, a count for a badge (several add up), and the
-// state of its entry in a menu.
+// --- Called by install functions: add an icon, a counter for a badge (several add up), and the state of an
+// entry in a menu
 //
 //     City::addIcon({.name = "SoupCanvas",
 //                 .picture = "ui/res/main/parcel.png",
@@ -54,10 +54,10 @@ void addCounter(E_GameFrame_TipType tip, std::function<int()> count);
 void setIconState(const std::string& control, std::function<CityIcon()> state);
 
 // --- What has changed
-void recount(E_GameFrame_TipType tip, int count = -1);  // below 0: whoever counts is asked
-void refresh();                          // icons and times; they look by themselves once a second
-void refreshBar(bool animated = false);  // what can be done with the chosen building
+void recount(E_GameFrame_TipType tip, int count = -1);  // below 0: calls the counters
+void refresh();                          // icons and times, which are also updated once a second
+void refreshBar(bool animated = false);  // the buttons of the chosen building
 void foldMenus();
-void refreshMarks();  // over the houses and signs of the hill
+void refreshMarks();  // the marks over the town's buildings and signposts
 
 }  // namespace City

@@ -12,14 +12,14 @@ struct ClientConfig {
     int32_t clientSign = 0, clientSign2 = 0;
 
     // --- Addresses; empty where there is none
-    std::string liveChat, payLiveChat, gmMail, submitBug;    // who helps
+    std::string liveChat, payLiveChat, gmMail, submitBug;    // help for players
     std::string terms, privacy, forum, forumVk, homePage;    // pages to read
-    std::string facebook, instagram, shareAwards;            // where players follow us
-    std::string cashShop, webShop, handsShop;                // what is sold, and where else
-    std::string events, eventsEx, onlineEvent, giftBag;      // what is on
-    std::string videoPush, videoPull, cloudPush, cloudPull;  // where files of players lie
+    std::string facebook, instagram, shareAwards;            // social networks
+    std::string cashShop, webShop, handsShop;                // shops
+    std::string events, eventsEx, onlineEvent, giftBag;      // events
+    std::string videoPush, videoPull, cloudPush, cloudPull;  // storage for players' files
     std::string ipv6Domain;
-    std::string urlParameters;  // what a page of ours learns of the player, as a template
+    std::string urlParameters;  // template for what our own pages get to know about the player
 
     std::vector<int32_t> cashShopOrder;  // product ids
     bool offerWall = false;

@@ -17,7 +17,7 @@ void CmdMgr::Notify(uint32_t id, std::vector<any> arguments) {
     auto entry = m_listeners.find(id);
     if (entry == m_listeners.end()) return;
 
-    // A listener may notify on its own: the listeners still to come find their arguments as they were.
+    // A listener may send an event itself. The next listeners must still get the values of this one.
     struct Restore {
         CmdMgr& bus;
         uint32_t id = bus.m_id;
@@ -30,7 +30,7 @@ void CmdMgr::Notify(uint32_t id, std::vector<any> arguments) {
     for (size_t i = 0, count = entry->second.size(); i < count; ++i) {
         m_id = id;
         m_arguments = &arguments;
-        auto listener = entry->second[i];  // a copy: a listener that registers another one moves the list
+        auto listener = entry->second[i];  // a copy, since a listener that adds another one moves the list
         listener();
     }
 }

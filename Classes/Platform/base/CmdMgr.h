@@ -1,4 +1,4 @@
-// The event bus: says by number that something happened to whoever wants to know. Main thread only.
+// The event bus: listeners are called when an event is sent, by its number. Main thread only.
 //
 //     NC::AddListener(NC::Coins, this, &ST_EventShopFrame::moneyChanged);   // void moneyChanged(int amount)
 //     NC::AddListener(NC::FriendApplications, [this] { refresh(FriendInvitations); });
@@ -19,7 +19,7 @@ namespace NC {
 
 using any = std::variant<std::string, int, unsigned, float, bool>;
 
-// Somebody asked for an argument that the notifier doesn't send: a mistake in the program.
+// Thrown when a listener wants a value that isn't sent with the event: a mistake in the program.
 struct bad_any_cast : std::bad_cast {
     const char* what() const noexcept override { return "bad any cast"; }
 };
@@ -28,12 +28,12 @@ class CmdMgr {
 public:
     static CmdMgr& GetInstance();
 
-    // For the life of the process: what the listener refers to must live as long.
+    // Adds a listener for the life of the process: what it refers to must live as long.
     void AddListener(uint32_t id, std::function<void()> listener);
-    // Calls the listeners in the order in which they came. Those that are added meanwhile hear the next
-    // notification.
+    // Sends an event: calls the listeners in the order in which they were added. Those that are added
+    // meanwhile only get later events.
     void Notify(uint32_t id, std::vector<any> arguments);
-    // Of the notification that runs now; positions count from 1.
+    // Returns a value of the event that is being sent; positions count from 1.
     template <class T>
     const T& argument(size_t position) const {
         if (m_arguments && position - 1 < m_arguments->size())
@@ -58,7 +58,7 @@ inline void AddListener(uint32_t id, std::function<void()> listener) {
     CmdMgr::GetInstance().AddListener(id, std::move(listener));
 }
 
-// The member function takes the first arguments of the notification, by their exact types.
+// The member function takes the first values of the event, by their exact types.
 template <class T, class C, class... Args>
 void AddListener(uint32_t id, T* object, void (C::*method)(Args...)) {
     AddListener(id, [object, method] {

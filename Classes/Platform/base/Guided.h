@@ -1,4 +1,4 @@
-// Whether a guide leads the player by the hand, so that nothing else may ask for him. StepManager knows.
+// Whether a guide is running, so that nothing else may open by itself.
 #pragma once
 
 bool isGuided();

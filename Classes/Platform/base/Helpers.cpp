@@ -21,7 +21,7 @@ std::string padded(int64_t number) {
     return digits.size() < 2 ? "0" + digits : digits;
 }
 
-// A part in the middle of a duration shows its zero as two digits.
+// A part that is 0 has two digits, since it is between others.
 TimePart part(int64_t number, E_FormateTimeType unit) {
     return {unit, number ? std::to_string(number) : "00"};
 }

@@ -1,4 +1,5 @@
-// What the hubs' tables share: the functions that features add to their rows, and the list of rows without one.
+// For tables to which features add functions, such as `Alerts` and `PaidActions`: the types of these
+// functions, and the list of rows without one.
 #pragma once
 
 #include <functional>
@@ -27,7 +28,7 @@ auto takingArgs(F f) {
         return takingValues<Args>(std::function(f));
 }
 
-// A function that may answer true or false; Silent is the answer of one that returns nothing.
+// A function that may return true or false. If it returns nothing, the result is `Silent`.
 template <class Args, bool Silent>
 class HubAction {
 public:
@@ -50,7 +51,7 @@ private:
     std::function<bool(const Args&)> m_action;
 };
 
-// A function that always answers.
+// A function that always returns an answer.
 template <class Args, class Answer>
 struct HubAnswer : std::function<Answer(const Args&)> {
     HubAnswer() = default;
@@ -59,8 +60,8 @@ struct HubAnswer : std::function<Answer(const Args&)> {
         : std::function<Answer(const Args&)>(takingArgs<Args>(f)) {}
 };
 
-// A row that waits for its feature.
+// A row whose function no feature has added yet.
 struct MissingRow {
-    std::string feature;  // its word in every folder
+    std::string feature;  // the name of its folders
     std::string row;
 };

@@ -1,5 +1,5 @@
-// What the Java side reports, for the features that listen: each sets its own from its front door. All of
-// them are called on the main thread, whatever thread Java used.
+// Events that the Java side reports. Features set their listeners in their install functions. All of them are
+// called on the main thread, whatever thread Java used.
 #pragma once
 
 #include <cstdint>
@@ -44,8 +44,8 @@ struct JavaEvents {
 
 JavaEvents& javaEvents();
 
-// Answers that Java may ask for from any thread. The stage keeps them fresh in every frame: in place, so that
-// no text is made anew.
+// Answers that Java may request from any thread. The stage updates them in every frame: in place, so that no
+// new texts are allocated.
 struct JavaAnswers {
     int gameState = 0;
     std::string playerName;

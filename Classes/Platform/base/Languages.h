@@ -1,5 +1,5 @@
-// Numbers of the language list for which the code does something of its own. Which of them an edition speaks
-// stands in assets/font/lang.xml.
+// The languages that the code treats specially, by their numbers in assets/font/lang.xml, which lists the
+// languages of the edition.
 #pragma once
 
 #include "Classes/Platform/base/Globals.h"
@@ -25,5 +25,5 @@ enum : uint8_t {
 };
 }
 
-// Its stores sign their players in, send them notices and bring updates themselves.
+// Stores for simplified Chinese have a login, notices and updates of their own.
 inline bool isSimplifiedChinese() { return g_Lang == Language::SimplifiedChinese; }

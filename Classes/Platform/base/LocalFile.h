@@ -1,4 +1,4 @@
-// user.tp: what is kept on the device between runs.
+// user.tp: the account and settings that the device stores between runs.
 #pragma once
 
 #include <cstdint>
@@ -11,10 +11,10 @@ extern int64_t g_nLoginTime;                                 // the latest serve
 extern int64_t g_nAppLastNoticeTime;                         // when the promotion was shown last
 extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // the heroes that each user has locked
 
-// Writes the current choices. Nothing without a signed-in user.
+// Writes the current settings. Does nothing without a signed-in user.
 void SaveLocalFile();
-// At the start: brings the choices back. False without a file, or with one that can't be read.
+// Reads the settings at the start. False if the file is missing or can't be read.
 bool _openLocalFile();
 
-// Set by the room that knows all that is kept.
+// Writes the file. Set by UserFile.cpp, which knows all settings.
 extern std::function<void()> writeLocalFile;

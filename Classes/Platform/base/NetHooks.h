@@ -1,5 +1,4 @@
-// What the message layer needs of the game above it. The features that know set these when they are
-// installed.
+// What the message layer needs from the game above it. Install functions set these.
 #pragma once
 
 #include <cstdint>
@@ -11,17 +10,17 @@ struct NetHooks {
     std::function<std::string()> name = [] { return std::string(); };
     std::function<int32_t()> guildId = [] { return int32_t(0); };
     std::function<bool()> inMainCity = [] { return false; };
-    // After every message that the table knows.
+    // Called after every message that has a handler.
     std::function<void()> answered = [] {};
-    // After every message at all: a sign of life.
+    // Called after every message: the server is still there.
     std::function<void()> alive = [] {};
-    // The connection is gone and won't be resumed.
+    // Called when the connection is lost and won't be resumed.
     std::function<void()> closed = [] {};
 };
 
 NetHooks& netHooks();
 
-// Who asks: most requests say so.
+// The player's own id, guild and name, which most requests contain.
 inline int64_t me() { return netHooks().userId(); }
 inline int32_t myGuild() { return netHooks().guildId(); }
 inline std::string myName() { return netHooks().name(); }

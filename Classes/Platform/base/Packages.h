@@ -1,9 +1,9 @@
-// What has been downloaded for an installed client.
+// Packages of files that an installed game has downloaded.
 #pragma once
 
 #include <string>
 
-// Installed packages come first wherever files are looked for. UpdateFrame keeps them.
+// Makes the game search for files in installed packages first. `UpdateFrame` implements it.
 void InitPackages();
-// Which one an update fetches; none without an address.
+// Sets the package that an update downloads; none if the address is empty.
 void InitPackageUrl(const std::string& address, const std::string& version);

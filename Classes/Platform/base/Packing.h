@@ -1,4 +1,4 @@
-// Large files on their way to a server or back: packed piece by piece, each with its length before it.
+// Packs large files for sending, and unpacks received ones: in pieces, each with its length before it.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 namespace Packing {
 
 std::string pack(std::string_view bytes);
-// Nothing of what is damaged or cut off.
+// Null if the data is damaged or cut off.
 std::optional<std::string> unpack(std::string_view packed);
 
 }  // namespace Packing

@@ -112,7 +112,7 @@ constexpr PaidKind kinds[] = {
 };
 static_assert(std::size(kinds) == PayOffer);
 
-// One more, for numbers outside the table: nobody does them.
+// Row 0 is always empty: it is used for unknown numbers.
 std::array<PaidAction, std::size(kinds) + 1>& rows() {
     static std::array<PaidAction, std::size(kinds) + 1> actions;
     return actions;

@@ -1,10 +1,10 @@
-// What the player can pay for, by number. The table says of every action what is asked, how many values it
-// needs and whether the paying screen comes back; its feature adds what happens once the price is settled,
-// from its own front door:
+// What the player can pay for, by number. The table in PaidActions.cpp has each action's question, how many
+// values it needs, and whether the paying screen is shown again. The action's feature adds what happens after
+// the payment, in its install function:
 //     PaidActions::on(PayRevive, [](uint32_t hero) { RequestReviveHero(hero); });
-// The payment window refuses what nobody does, and books nothing as spent when an action answers false.
+// The payment window refuses actions without a function. If an action returns false, nothing counts as spent.
 //
-// What costs sparks and needs no words of its own does without a number, and says on the spot what follows:
+// What costs sparks and needs no question of its own has no number. The function is passed with the price:
 //     PaidActions::askSparks(soup.price, [] { RequestEatSoup(); }, this);
 #pragma once
 
@@ -19,7 +19,7 @@
 
 class FormBase;
 
-// The values that come with an action stand beside it.
+// Behind each action are the values that come with it.
 enum E_PayAlertType {
     PayBuild = 1,           // kind of building, its time, column, row
     PayUpgrade = 2,         // building, time
@@ -35,7 +35,7 @@ enum E_PayAlertType {
     PayFinishSoldierUpgrade = 12,
     PayFinishSpellUpgrade = 13,  // whether the player looks at the spell that is refined
     PayHeroPlace = 14,
-    PayFillStore = 15,   // 0 coins, 1 dew, and how much; or 2 a basket, the third: which
+    PayFillStore = 15,   // 0 coins or 1 dew, amount; or 2, 0, id of a basket
     PayProtection = 16,  // shield, hours
     PayDungeon = 17,
     PayUpgradeWalls = 18,   // walls
@@ -57,7 +57,7 @@ enum E_PayAlertType {
     PayRewardTasks = 34,
     PayGuildBoss = 35,    // seconds left
     PayDraw = 36,         // 1, or 2 for ten
-    PayRefreshShop = 37,  // done, of how many, shop
+    PayRefreshShop = 37,  // refreshes done, how many are possible, shop
     PayBagCells = 38,
     PaySandTableSnatch = 39,
     PaySandTableStamina = 40,  // how much, how often still
@@ -67,7 +67,7 @@ enum E_PayAlertType {
     PaySandTableBoss = 44,
     PayHeroPromotion = 45,     // hero
     PayCleanHeroSetting = 46,  // stage
-    PayRecruit = 47,           // 47 to 50: one or three heroes, for sparks or with the receipts as things
+    PayRecruit = 47,           // 47 to 50: one or three heroes; `AsItems`: as keepsakes for the bag
     PayRecruitAsItems = 48,
     PayRecruitThree = 49,
     PayRecruitThreeAsItems = 50,
@@ -79,7 +79,7 @@ enum E_PayAlertType {
     PayGuildDomainBuild = 56,  // kind, place, column, row
     PayGuildDomainBuff = 57,   // buff, what is done with it
     PayChampionshipAttempts = 58,
-    PayChampionshipEdits = 59,     // list, from 1
+    PayChampionshipEdits = 59,     // number of the list, from 1
     PaySoulArmAttribute = 60,      // soul arm, thanks, sparks for what is locked
     PaySoulArmAttributeFull = 61,  // soul arm
     PaySoulArmAttributeMore = 62,  // soul arm, sparks, and those for what is locked
@@ -89,9 +89,9 @@ enum E_PayAlertType {
     PayMultiPveCard = 66,
     PayGoblinTwice = 67,   // tent, how many times the reward
     PaySoulArmSkill = 68,  // soul arm
-    PayTreasure = 69,      // the game's mark, draws
+    PayTreasure = 69,      // the activity's mark, draws
     PayRecovery = 70,      // activity
-    PayFriendDial = 71,    // done, of how many
+    PayFriendDial = 71,    // turns done, how many are possible
     PayNobilityGift = 72,  // gift
     PayLimitedHero = 73,
     PayTriggerGift = 74,       // gift, option
@@ -103,8 +103,8 @@ enum E_PayAlertType {
     PayRecruitThreeFull = 80,
     PayRecruitThreeAsItemsFull = 81,
     PayHeroCamp = 82,
-    PayLuckyMall = 83,     // price, the game's mark, goods
-    PayHeroInvasion = 84,  // whether it is paid and for the hard three, price
+    PayLuckyMall = 83,     // price, the activity's mark, goods
+    PayHeroInvasion = 84,  // whether it is paid, whether it is for the hard three, price
     PayUpgradeHero = 85,
     PayLottery = 86,  // 86 to 91: ten heroes, likewise; price, receipts that come with them
     PayLotteryAsItems = 87,
@@ -118,10 +118,10 @@ enum E_PayAlertType {
     PayGuildHero = 95,  // hero
     PayTrainLost = 96,  // how many batches
     PayTrainLostNow = 97,
-    PayOffer = 98,  // whatever askSparks asks about
+    PayOffer = 98,  // used by `askSparks`
 };
 
-// What is paid with.
+// The currency.
 enum E_PayInfoType {
     PayMoney = 1,
     PayCrystal = 2,
@@ -135,7 +135,7 @@ enum E_PayInfoType {
 
 struct PaidArgs {
     std::vector<int64_t> values;
-    bool credits = false;  // they covered the price or a part of it
+    bool credits = false;  // whether sparks have paid the price or a part of it
     int price = 0;
     bool ticked = false;  // "don't ask again", where the action has it
     // 0 for a value that wasn't given.
@@ -143,45 +143,45 @@ struct PaidArgs {
     size_t size() const { return values.size(); }
 };
 
-// A question that can be asked for the last time. Its check box begins ticked, and then as it was left.
+// A question with the box "Don't ask again". The box is ticked at first, and later as the player left it.
 struct SkippableQuestion {
     bool asks = true, ticked = true;
     void answered(bool dontAskAgain) { asks = !(ticked = dontAskAgain); }
 };
 
-// Empty parts: as the table says.
+// The question of the payment window. Empty parts are taken from the table.
 struct PaidQuestion {
     PaidQuestion() = default;
     PaidQuestion(std::string text, std::string title = {}) : text(std::move(text)), title(std::move(title)) {}
     std::string text, title;
 };
 
-// What a feature says of its action. Only `run` is needed.
+// What a feature adds to its action. Only `run` is needed.
 struct PaidAction {
-    // False: it came to nothing, and nothing was spent.
+    // Returns false if nothing was done and nothing was spent.
     HubAction<PaidArgs, true> run;
-    // Where the table's words don't do.
+    // Replaces the question of the table.
     HubAnswer<PaidArgs, PaidQuestion> question = {};
-    // "Don't ask again": shown where this answers, and ticked when it says true. The action finds the
-    // player's choice in PaidArgs::ticked and keeps it.
+    // For the box "Don't ask again": shown if this returns a value, and ticked if the value is true. The
+    // action finds the player's choice in PaidArgs::ticked, and stores it.
     std::function<std::optional<bool>(const PaidArgs&)> ticked = {};
-    // The price in words, for what is paid with real money.
+    // The price as a text, for what is paid with real money.
     std::function<std::string(const PaidArgs&)> price = {};
-    // Around the question.
+    // Called when the question opens and when it closes.
     std::function<void(const PaidArgs&)> opened = {}, closed = {};
-    // In place of showing the paying screen again.
+    // Called instead of showing the paying screen again.
     std::function<void(const PaidArgs&)> back = {};
 };
 
-// What the table says of it.
+// A row of the table.
 struct PaidKind {
     enum Flags : uint16_t {
-        Returns = 1,       // the paying screen comes back
+        Returns = 1,       // the paying screen is shown again
         Exactly = 2,       // takes no more values than it needs
-        CoinsOnly = 4,     // sparks don't help out: always asked, with the price in coins
-        Limited = 8,       // the second value says how often it is still possible
-        OkIsDelayed = 16,  // the button comes alive after as many seconds as the fourth value says
-        Expires = 32,      // the window closes after as many seconds as the first value says
+        CoinsOnly = 4,     // sparks can't replace coins: always asked, with the price in coins
+        Limited = 8,       // the second value is how often it is still possible
+        OkIsDelayed = 16,  // OK can be tapped after some seconds: the fourth value
+        Expires = 32,      // the window closes after some seconds: the first value
     };
     enum Fill : uint8_t {
         Nothing,
@@ -194,7 +194,7 @@ struct PaidKind {
     const char* feature;
     uint8_t values;  // the fewest that it can work with
     uint16_t flags = 0;
-    // A text alone is asked under "One moment". 0: what is asked in general.
+    // If there is only a text, the title is "One moment". 0: the general question.
     struct Words {
         constexpr Words(uint32_t title, uint32_t text) : title(title), text(text) {}
         constexpr Words(uint32_t text = 0) : Words(text ? Texts::OneMoment : 0, text) {}
@@ -202,10 +202,10 @@ struct PaidKind {
     } words = {};
     Fill fill = Nothing;
     uint8_t first = 0;
-    uint8_t asksWith = 0;  // has its own text only with so many values
+    uint8_t asksWith = 0;  // with fewer values than this, the general question is asked
 };
 
-// What things from the bag can pay for.
+// What can be paid for with items from the bag.
 enum E_PayWithItemType {
     PayWithItemBuild = 0,  // kind of building, column, row
 };
@@ -213,29 +213,29 @@ enum E_PayWithItemType {
 namespace PaidActions {
 
 void on(int action, PaidAction row);
-// For an action that needs nothing but to be done.
+// For an action that only needs `run`.
 template <class F>
 requires(!std::is_same_v<F, PaidAction>) void on(int action, F run) {
     on(action, PaidAction{.run = std::move(run)});
 }
 
-// Asks for the price where that is needed, then does it. PayAlertFrame is what the player sees of it; the
-// calling screen comes back when he declines.
+// Asks the player for the price if necessary, then runs the action. If he declines, the calling screen is
+// shown again. `PayAlertFrame` implements this.
 void ask(E_PayInfoType with, int amount, int action, const std::vector<int64_t>& values,
          FormBase* caller = nullptr);
 void askSparks(int price, std::function<void()> paid, FormBase* caller = nullptr);
 
-// The same with things from the bag: which, how many, and then what they are given for. PayWithItemFrame
-// asks.
+// The same with items from the bag. `arguments` are the item, how many, and then the values of `what`.
+// `PayWithItemFrame` implements this.
 void askItems(E_PayWithItemType what, const std::vector<int64_t>& arguments);
 
-// Null outside the table.
+// Null for unknown numbers.
 const PaidKind* kind(int action);
-// Empty where nobody does it yet.
+// Empty if no feature has added it.
 const PaidAction& action(int action);
-// Enough values, and somebody who does it.
+// Whether a feature has added the action, and there are enough values for it.
 bool possible(int action, const PaidArgs& args);
-// False when it came to nothing.
+// Returns false if nothing was done.
 bool run(int action, const PaidArgs& args);
 
 std::vector<MissingRow> missing();

@@ -1,5 +1,5 @@
-// The screens by name, so that the frame manager can open and close those of every feature without knowing
-// them. Each feature adds its own from its front door:
+// The screens by name, so that the frame manager can open and close those of all features without knowing
+// them. Each feature adds its own in its install function:
 //     Screens::add("VisitFrame", [] { return VisitFrame::Instance(); });
 #pragma once
 
@@ -9,7 +9,8 @@
 
 class BaseFrame;
 
-// A main display: its menus fold when another screen opens, and it looks at its tips when a window closes.
+// The main display of a mode, such as the town's. Its menus fold when another screen opens, and its buttons
+// for the chosen object are refreshed when a window closes.
 class HeadUpDisplay {
 public:
     virtual ~HeadUpDisplay() = default;
@@ -17,7 +18,7 @@ public:
     virtual void RefreshTipBtn(bool animated) = 0;
 };
 
-// A panel that slides in from the side. The map behind it isn't touched while it is out.
+// A panel that slides in from the side. While it is open, the map behind it can't be touched.
 class SidePanel {
 public:
     virtual ~SidePanel() = default;
@@ -25,13 +26,14 @@ public:
     virtual void Fold() = 0;
 };
 
-// For what a screen opens. It reads what it knows, and begins as always with the rest.
+// What a screen should show when it opens. It uses the values that it supports; for the others it opens as
+// always.
 struct ScreenTarget {
     int tab = 0;           // page or shelf, counted as the screen's own Show does
-    int32_t building = 0;  // of the player's, by object id
-    uint32_t hero = 0;     // likewise
-    int kind = 0;          // of building, hero, item, spell or skin: an id of the tables
-    int64_t user = 0;      // another player, or a guild
+    int32_t building = 0;  // object id of one of the player's buildings
+    uint32_t hero = 0;     // object id of one of his heroes
+    int kind = 0;          // id of a building, hero, item, spell or skin in its table
+    int64_t user = 0;      // id of another player, or of a guild
 };
 
 namespace Screens {
@@ -39,27 +41,28 @@ namespace Screens {
 void add(const std::string& name, std::function<BaseFrame*()> instance);
 std::vector<std::string> names();
 
-// Null for a screen that nobody has added yet.
+// Null for an unknown screen.
 BaseFrame* get(const std::string& name);
 bool isShown(const std::string& name);
-const BaseFrame* front();  // the window that the player is busy with, or null
+const BaseFrame* front();  // the window in front, or null
 void close(const std::string& name, bool animated);
-// Chat, or friends from outside.
+// The side panels: the chat, and friends from other networks.
 bool isPanelOpen();
 void foldPanels();
 void closePanels();
-// Guides, notices and pop-ups that come by themselves wait for it.
+// While a window is open, guides, notices and pop-ups don't open by themselves.
 bool isWindowOpen();
-void closeAll();  // the town's, too
-// Those that a mode on top has no use for; call the result to have them back.
+void closeAll();  // the town's own display, too
+// Closes the screens that a new mode doesn't need; the function that it returns opens them again.
 std::function<void()> closeForMode(int newState);
 void enterState(int state);  // opens and closes what belongs to a game state
-void init();                 // once the files are there
-// A door to what isn't there stays shut and tells the player: once in the log, each time on the screen.
+void init();                 // called once the files are loaded
+// Called for a button that leads to a screen that doesn't exist: shows the player a message, and logs the
+// name once.
 void reportMissing(const std::string& what);
-// These do so for a screen that nobody has added.
+// If nobody has added the screen, these call `reportMissing`.
 void show(const std::string& name);
-// The same, for something. BaseFrame::ShowFor says how.
+// Opens a screen for something; see BaseFrame::ShowFor.
 void show(const std::string& name, const ScreenTarget& target);
 void showAgain(const std::string& name);
 

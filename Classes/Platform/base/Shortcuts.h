@@ -1,5 +1,5 @@
-// Every "go there" of the game: what a door asks for first, and where it leads. Each door has its own rows,
-// since they don't ask for the same; all of them stand together in Shortcuts.cpp.
+// Where the "Go there" buttons and others like them lead, and what each requires. Each kind of button, a
+// `Door`, has its own rows in the table in Shortcuts.cpp.
 //     Shortcuts::go(Door::Bag, item->ItemType, {.kind = item->Data}, this);
 #pragma once
 
@@ -14,14 +14,14 @@ enum class Door : uint8_t {
     City,         // menus and icons of the town, by E_MoreBtnFuncType
     House,        // buttons under a chosen house, by their kind
     HouseMain,    // what a house is for, by its subtype
-    Bag,          // things that are used elsewhere, by their type
+    Bag,          // items that are used elsewhere, by their type
     Help,         // the guide, by the entry's name
     Signpost,     // by the map node
     RewardTask,   // what a task of the Notice Board asks for, by its kind
-    SevenDays,    // the same of the first week
+    SevenDays,    // what a task of the first week asks for
     Growth,       // advice, by the entry's name
     FreeLottery,  // what a prize of the events' page asks for, by its kind
-    Daily,        // tasks of the day whose place the game knows, by their id
+    Daily,        // tasks of the day that lead somewhere, by their id
 };
 
 enum E_MoreBtnFuncType {
@@ -84,16 +84,17 @@ enum E_BtnFuncType {
 
 namespace Shortcuts {
 
-// A feature's own way in, where that is more than a screen: true once the player is on it.
+// Adds a destination that is more than a screen. `go` returns true if the player has got there.
 //     Shortcuts::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
 void on(const std::string& place, std::function<bool(const ScreenTarget&)> go);
 
-// Nothing is missing that the player could have.
+// Whether the player has all that the destination requires.
 bool isOpen(Door door, int number);
-// Goes there, or says what is missing. The screen on which the door stands is closed where the row says so.
+// Leads the player there, or shows what is missing. Closes `from`, the screen with the button, if the row
+// says so.
 bool go(Door door, int number, const ScreenTarget& target = {}, BaseFrame* from = nullptr);
 
-// Where doors lead that nobody has built.
+// Destinations in the table that don't exist yet.
 std::vector<MissingRow> missing();
 
 }  // namespace Shortcuts

@@ -1,11 +1,11 @@
-// Texts that several features show, by their number. What only one or two show is named beside its use.
+// The numbers of texts that several features show. Texts of only one or two are defined where they are used.
 #pragma once
 
 #include <cstdint>
 
 namespace Texts {
 
-// --- What buttons say
+// --- Buttons
 
 constexpr uint32_t Ok = 1;
 constexpr uint32_t Cancel = 2;
@@ -68,7 +68,7 @@ constexpr uint32_t Join = 36006;
 constexpr uint32_t Invite = 36022;
 constexpr uint32_t Support = 34083;
 
-// --- What a thing is called
+// --- Names of things
 
 constexpr uint32_t Coins = 1643;
 constexpr uint32_t Dew = 1642;
@@ -108,7 +108,7 @@ constexpr uint32_t Champions = 117024;
 constexpr uint32_t TeamDungeon = 34593;
 constexpr uint32_t TeamDefence = 34594;
 
-// --- What stands before or after a number
+// --- Labels of numbers
 
 constexpr uint32_t NameAndLevel = 61;
 constexpr uint32_t ShortLevel = 74;
@@ -143,7 +143,7 @@ constexpr uint32_t Ago = 1513;
 constexpr uint32_t UpToLetters = 36023;
 constexpr uint32_t OnlyName = 1640;
 
-// --- How things stand
+// --- States
 
 constexpr uint32_t None = 24;
 constexpr uint32_t All = 42022;
@@ -181,7 +181,7 @@ constexpr uint32_t ComesByMail = 121010;
 constexpr uint32_t UntyingRibbons = 1831;
 constexpr uint32_t SwapCollected = 34057;
 
-// --- How it went
+// --- Results
 
 constexpr uint32_t Victory = 990601;
 constexpr uint32_t NotThisTime = 992902;
@@ -198,7 +198,7 @@ constexpr uint32_t NowYours = 34841;
 constexpr uint32_t GoodSwap = 34565;
 constexpr uint32_t Thanks = 110077;
 
-// --- Why something can't be
+// --- Why something isn't possible
 
 constexpr uint32_t NotNow = 44023;
 constexpr uint32_t Over = 34975;

@@ -1,4 +1,4 @@
-// Units of time as the player's language writes them; the texts define it.
+// Writes units of time in the player's language, as its texts define them.
 #pragma once
 
 #include <vector>
@@ -12,5 +12,5 @@ struct TimePart {
 std::string timeText(const std::vector<TimePart>& parts);  // "3d 5h"
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number);  // "5h"
-// "5 Std.": without others there is room for the word.
+// A single unit, which has space for a longer word: "5 Std.".
 std::string timeUnitAlone(E_FormateTimeType unit, int64_t number);

@@ -1,5 +1,5 @@
-// Music and sound effects by the numbers of the sound table. Several files may share a number; one is picked
-// each time.
+// Plays music and sound effects by their numbers in the sound table. If several files share a number, one is
+// picked at random each time.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@
 
 struct AudioInfo {
     uint16_t id = 0;
-    uint8_t timeGap = 0;  // not 0: not again within 700 ms
+    uint8_t timeGap = 0;  // not 0: isn't repeated within 700 ms
     std::vector<std::string> paths;
 };
 
@@ -32,7 +32,7 @@ public:
     void StopEffect(int handle);
     void StopAllEffectAudio();
 
-    // The player's two switches, kept between runs when save is set.
+    // The player's two switches, stored between runs if `save` is set.
     void SetPlayBackgroundAudio(bool on, bool save);
     void SetPlayEffectAudion(bool on, bool save);
     bool playsMusic() const { return m_musicOn; }

@@ -4,7 +4,7 @@
 
 #include "Classes/Platform/device/StageHub.h"
 
-// The number types are part of the rule: another rounding would give another number of steps.
+// Keep the number types: another rounding would give another number of steps.
 int BattleClock::stepsIn(float dt) {
     constexpr double StepSeconds = 0.0333;
     if (speedUp > 1) dt *= float(speedUp);
@@ -28,7 +28,7 @@ void BattleClock::run(BattleKind kind, BattleSteps& battle, CoopPace* coop, floa
     }
 }
 
-// A step that may not run is lost, not put off.
+// Whether the next step may run. If not, it is skipped, not postponed.
 bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
     const bool allowed = stepBudget > 0 || stepBudget == Unlimited;
     if (!coop) return allowed;
@@ -40,7 +40,7 @@ bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
     if (coop->roundEnded()) {
         speedUp = coop->waiting() ? 1 : 4;
         if (coop->waiting()) return false;
-        // Who is behind still meets everybody who has come.
+        // A device that is behind still gets all heroes that have arrived.
         coop->createHeroes(battle.frame());
         return true;
     }
@@ -48,7 +48,7 @@ bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
     const int frame = battle.frame(), lead = coop->releasedFrame() - frame;
     if (lead <= 0 && !coop->serverEnded()) return false;
     coop->createHeroes(frame);
-    // Who is behind the others catches up. The border itself belongs to neither of the two.
+    // A device that is behind runs faster to catch up; if it is exactly `far` steps behind, it doesn't.
     constexpr int far = 60, behind = 30;
     speedUp = lead > far ? 4 : lead > behind && lead != far ? 2 : 1;
     return true;

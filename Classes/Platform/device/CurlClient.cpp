@@ -5,7 +5,7 @@
 #include "engine/net/Http.h"
 
 CurlClient* CurlClient::getInstance() {
-    // Never destroyed: transfers that the program's end drops still tell it so.
+    // Never destroyed, since transfers that are cancelled at the program's end still use it.
     static auto* client = new CurlClient;
     return client;
 }
@@ -32,7 +32,8 @@ void CurlClient::next() {
         http.fileField = request.fieldName;
         http.filePath = request.filePath;
     }
-    // When the game ends, its transfers are dropped without an answer: whoever comes next begins anew.
+    // When the game ends, its transfers are cancelled without an answer. The queue is then emptied, so that
+    // the next request is sent.
     struct Turn {
         CurlClient& client;
         bool answered = false;

@@ -1,4 +1,4 @@
-// HTTP requests that are sent one after the other, in their order: for large things such as backups.
+// Sends HTTP requests one after the other, in their order: for large things such as backups.
 #pragma once
 
 #include <deque>
@@ -9,11 +9,11 @@
 struct CurlRequest {
     enum Type { Get, Post, Put, Delete, None };
 
-    Type type = None;  // None answers without asking anybody
+    Type type = None;  // None sends nothing, but still gets an answer
     std::string url;
     std::string body;                 // of a PUT
-    std::string filePath, fieldName;  // a POST sends this file, and which edition of the game it comes from
-    std::string tag;                  // the caller's own
+    std::string filePath, fieldName;  // a POST sends this file, and the edition's id
+    std::string tag;                  // for the caller's own use
     std::vector<std::string> headers;
     int totalSeconds = 60;
 };
@@ -29,7 +29,7 @@ class CurlClient {
 public:
     static CurlClient* getInstance();
 
-    // `done` comes in a later frame, whatever happens.
+    // `done` is called in a later frame, even after errors.
     void send(CurlRequest request, std::function<void(const CurlResponse&)> done);
 
 private:
@@ -40,5 +40,5 @@ private:
     void next();
     void deliver(const CurlResponse& response);
 
-    std::deque<Waiting> m_waiting;  // the first one is under way
+    std::deque<Waiting> m_waiting;  // the first one is being sent
 };

@@ -1,6 +1,6 @@
-// The static methods of the Java side, each under the name that the core knows it by. Looked up on every
-// call; one that is missing answers "", 0 or false. The Java signature follows from the C++ types, so they
-// are chosen with care.
+// The static methods of the Java side, each under the name that the game uses for it. They are looked up on
+// every call; one that is missing returns "", 0 or false. The C++ types of the arguments determine the Java
+// signature, so they have to be exact.
 #pragma once
 
 #include "engine/java/Java.h"
@@ -33,7 +33,7 @@ Result ask(const char* method, const Args&... args) {
     return value ? *value : Result();
 }
 
-// Methods without an answer: whether the call was delivered.
+// For methods without a result; returns whether the call succeeded.
 template <class... Args>
 bool tell(const char* method, const Args&... args) {
     return call(method, "V", args...).has_value();

@@ -1,11 +1,11 @@
-// Darkens the game and takes every touch while a window of the device lies over it.
+// Darkens the game and takes every touch while a window of the device covers it.
 #pragma once
 
 #include "engine/scene/Layer.h"
 
 class Mask : public engine::Node, public engine::TouchDelegate {
 public:
-    // On a layer whose own touches rest until the mask is removed.
+    // Shows a mask on a layer, which gets no touches itself until the mask is removed.
     static engine::Ptr<Mask> show(engine::Layer* layer);
 
     void onEnter() override;

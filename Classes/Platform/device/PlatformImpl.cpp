@@ -16,7 +16,7 @@
 
 namespace {
 
-// For pages.
+// The language's code in addresses of web pages.
 const char* languageCode() {
     constexpr uint8_t otherFrench = 18;
     switch (g_Lang) {
@@ -84,7 +84,7 @@ int PlatformImpl::getSysLanguage() {
 void PlatformImpl::setLanguage(int language) { android_setLanguage(language); }
 
 void PlatformImpl::BuyItem(int productId, int64_t userId) {
-    // Until the store's window is there, another tap means the same purchase.
+    // Until the store's window opens, another tap means the same purchase.
     constexpr double opens = 2'000;
     static std::pair<int, int64_t> last;
     static double since = -opens;
@@ -99,7 +99,7 @@ void PlatformImpl::BuyVelmoraItem(int productId, int64_t userId, float price) {
     android_BuyVelmoraItem(std::to_string(productId), std::to_string(userId), int(std::lround(price)));
 }
 
-// As many as the pages take, and no half of an encoded "%C3" at the end.
+// Cuts the parameters to the length that the pages accept, but not within an encoded "%C3".
 static std::string cutParameters(const std::string& parameters) {
     constexpr size_t most = 511, escape = 3;
     if (parameters.size() <= most) return parameters;
@@ -112,7 +112,7 @@ std::string PlatformImpl::UrlAddParam(const std::string& address) {
     const bool hasQuery = address.find('?') != std::string::npos;
     if (hasQuery && address.back() == '&') return address;
 
-    // Only the maker's own pages learn who is playing, or anybody could play in his name.
+    // Only the publisher's own pages get the player's key: with it, anybody could play in his name.
     const bool ours = isOwnPage(address);
     auto encoded = [](const std::string& text) { return AuthManager::UrlEncode(text); };
     const std::string version = encoded(GameVersion()), device = encoded(MobileInfo());
@@ -131,11 +131,11 @@ void PlatformImpl::BrowserToJump(const std::string& address) {
 void PlatformImpl::OpenGrowserSkip(const std::string& address) {
     if (!isWebPage(address)) return;
     ShowMask();
-    // Nobody would ever report that the page was closed.
+    // Otherwise the mask would stay, since nothing reports that the page was closed.
     if (!android_OpenBrowserSkip(UrlAddParam(address))) HideMask();
 }
 
-// A page, the store's own address, or the application's name.
+// `address` is a web page, the store's own address, or the application's name.
 void PlatformImpl::BrowerToMarket(const std::string& address) {
     if (isWebPage(address) || address.starts_with("market://") || address.find(':') == std::string::npos)
         android_browserToMarket(address);

@@ -1,6 +1,6 @@
-// The one door to the device and the Java side: ids, language, purchases, web pages, voice, other accounts,
-// and the mask over the game while one of their windows is open. What the device doesn't offer answers "", 0
-// or false.
+// The game's only access to the device and the Java side: ids, language, purchases, web pages, voice, other
+// accounts, and the mask over the game while one of their windows is open. What the device doesn't offer
+// returns "", 0 or false.
 #pragma once
 
 #include <cstdint>
@@ -38,7 +38,7 @@ public:
     int GetAuthCode() { return 0; }
     int GetCurrentMemory();
     bool IsAmazon();
-    // 1: the expansion file isn't valid, so check or fetch it. 0: only ask.
+    // `fetch` 1: the expansion file isn't valid, so check or download it. 0: only ask.
     void ApkExpansionFileExist(int fetch);
     bool IsDownApkExpansion();
     void RegistSDKUid(int userId);
@@ -46,7 +46,7 @@ public:
     void SetGameState(int state);
     void ExitGame();
 
-    // Number of the device's language where the store asks for it; -1: none of ours.
+    // Number of the device's language, for editions whose store wants it; -1 if the game doesn't have it.
     int getSysLanguage();
     void setLanguage(int language);
 
@@ -55,10 +55,10 @@ public:
     void BuyItemThird(const std::string& key);
     void BuyVelmoraItem(int productId, int64_t userId, float price);
 
-    // Web pages. Only http and https addresses are opened, and only the maker's own services learn who is
-    // playing.
+    // Web pages. Only http and https addresses are opened, and only the publisher's own pages get the
+    // player's id and key.
     std::string UrlAddParam(const std::string& address);
-    void BrowserToJump(const std::string& address);    // in the device's browser; "*..." is the bug report
+    void BrowserToJump(const std::string& address);    // in the device's browser; "*..." opens the bug report
     void OpenGrowserSkip(const std::string& address);  // inside the game, under the mask
     void BrowerToMarket(const std::string& address);
     bool IsInstalled(const std::string& package);
@@ -101,7 +101,7 @@ public:
     void Play_Voice(const uint8_t* clip, int length);
     void Play_VoiceFile(const std::string& path);
 
-    // Takes every touch until it is hidden.
+    // The mask takes every touch until it is hidden.
     void ShowMask();
     void HideMask();
     void WebColosedNotice();
@@ -132,7 +132,7 @@ public:
     void SetLumoxaUserId();
     void OpenLumoxa();
 
-    // Other platforms' business, accepted and ignored here.
+    // For other platforms; ignored here.
     void RequestProductInfo_IOS(auto&&...) {}
     void InitVekId(auto&&...) {}
     void SetSendTokenUrl(auto&&...) {}

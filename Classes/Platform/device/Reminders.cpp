@@ -36,7 +36,7 @@ void Reminders::schedule(int64_t user) {
 }
 
 void Reminders::countFired(int64_t user, int64_t now) {
-    // Whoever they were for: it is one device that has rung.
+    // The reminders of all users count, since they appear on the same device.
     for (auto& [owner, list] : m_scheduled)
         m_fired[user] += int(std::erase_if(list, [now](const NotifiInfo& r) { return r.fires <= now; }));
     if (now - m_dayBegan < Day) return;

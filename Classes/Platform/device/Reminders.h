@@ -1,5 +1,5 @@
-// Messages that bring a player back: three wait at most, the earliest ones, and after three in a day it is
-// enough.
+// Notifications that remind the player of the game: at most three are scheduled, the earliest ones, and after
+// three in a day no more are added.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ struct NotifiInfo {
 
 class Reminders {
 public:
-    // Replaces one with the same id. Times are in seconds since 1970.
+    // Adds a reminder, or replaces the one with the same id. Times are in seconds since 1970.
     void add(int64_t user, NotifiInfo reminder, int64_t now);
     void remove(int64_t user, int id);
     void clear();
@@ -28,6 +28,6 @@ private:
 
     // Sorted by time.
     std::map<int64_t, std::vector<NotifiInfo>> m_pending, m_scheduled;
-    std::map<int64_t, int> m_fired;  // since the day began
+    std::map<int64_t, int> m_fired;  // how many have appeared since the day began
     int64_t m_dayBegan = 0;
 };

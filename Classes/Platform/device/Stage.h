@@ -1,5 +1,4 @@
-// The root of the one scene and the only place where time passes: its tick drives start-up, the connection,
-// the model, the battles and the screens.
+// The root of the scene. Its tick drives start-up, the connection, the model, the battles and the screens.
 #pragma once
 
 #include "Classes/Platform/device/BattleClock.h"
@@ -12,19 +11,20 @@ class Stage : public engine::Node, public engine::KeyDelegate, public engine::To
 public:
     static Stage* Instance();
 
-    // Network polling; on from the first connect.
+    // Whether messages are read from the network; on from the first connection.
     void SetListenNet(bool on) { m_listen = on; }
-    // A connection is up but nobody is logged in yet: it must answer within 5 seconds. Resets the battle step
-    // budget.
+    // Set when the server answers before the login is complete: if it then sends nothing for 5 seconds, the
+    // game connects anew. Resets the battle step budget.
     void SetConnected(bool connected);
     // Counts down in the alert that asks the player to wait before the next login.
     void StartReconnectCountdown(uint8_t seconds);
 
-    // Run every frame until the game controller, or the file update, is done. Nothing when already running.
+    // Continue a task until it is done: loading the game, every frame, or updating its files, every half
+    // second. Do nothing if it is already running.
     void LoadGame();
     void UpdateGame();
 
-    // Battles: 1, 2 or 4 times as fast.
+    // The speed of battles: 1, 2 or 4.
     void SetSpeedUp(int factor) { m_battle.speedUp = factor; }
     int GetSpeedUp() const { return m_battle.speedUp; }
     // Battle steps that the server still allows; without a budget all run.
@@ -34,22 +34,22 @@ public:
     // Drops the fraction of a step that the last tick left over.
     void ResetAITime() { m_battle.reset(); }
 
-    // Any message is a sign of life.
+    // Called for every message: the server is still there.
     void SetRequestActive() { m_awaitsKeepAlive = false; }
-    void requestKeepAlive();  // now, for who wants to know whether the server is there
+    void requestKeepAlive();  // sends a keep-alive message now, to check the connection
     bool isServerSilent() const;
     void SetServerTime(uint32_t first, uint32_t second);
 
-    // A "Let's go" leads to a menu of the town or to a house's buttons: news mustn't cover it, and wait until it
-    // closes.
+    // Called when a "Let's go" may lead to a menu of the town or a building's buttons: notices wait until
+    // that menu is closed.
     void LedToMenu() { m_ledToMenu = true; }
 
-    // The interlude is updated every tick while it plays.
+    // While `playing`, the interlude is updated every tick.
     void PlayInterludeFrame(bool playing) { m_interlude = playing; }
 
-    // Puts another map, or none, on the stage. The old one waits as it is; it may come back.
+    // Shows another map, or none. The old one stays as it is, and can be shown again.
     void SetMap(engine::Node* map);
-    // The same, but the old one crumbles away first, for 1.2 s; then `finished` is called.
+    // The same, but the old map first vanishes tile by tile, for 1.2 s; then `finished` is called.
     void ReplaceMap(engine::Node* map, engine::Callback<void()> finished);
 
     void onEnter() override;
@@ -83,18 +83,18 @@ private:
     int m_toldSpeed = 1;
 
     bool m_listen = false;
-    bool m_awaitsKeepAlive = false;  // a keep-alive is out, and nothing has come since
+    bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and nothing has arrived since
     bool m_reloadPending = false;    // log in again as soon as no alert is shown
     bool m_interlude = false;
     bool m_ledToMenu = false;
-    bool m_guidesWait = false;  // for the player to have had some minutes of his own
+    bool m_guidesWait = false;  // until the player has played some minutes without one
     bool m_connected = false;
     uint8_t m_reconnectTime = 0;  // seconds until the player may try again
 
     // Milliseconds of the engine's clock.
     double m_now = 0, m_connectTime = 0, m_lastTick = 0, m_lastAlive = 0, m_lastTouch = 0, m_lastSecond = 0,
            m_lastAI = 0, m_lastCount = 0;
-    // Of this tick: its length, and whether the once-a-second step ran.
+    // The length of this tick, and whether the once-a-second step ran in it.
     double m_frame = 0;
     bool m_second = false;
 

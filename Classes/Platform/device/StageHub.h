@@ -1,4 +1,5 @@
-// Who takes part in the root stage's tick. Features install themselves here; the stage knows none of them.
+// What the root stage calls in its ticks. Features add their functions here, so that the stage needn't know
+// them.
 #pragma once
 
 #include <array>
@@ -14,7 +15,7 @@ struct BattleSteps {
     std::function<void()> step;
 };
 
-// The battle of several players: nobody steps further than the server has released.
+// A battle of several players. No device runs it further than the server has released.
 class CoopPace {
 public:
     virtual ~CoopPace() = default;
@@ -30,22 +31,23 @@ public:
 struct StageHub {
     static StageHub& get();
 
-    // The battle of the states whose row names this kind.
+    // Sets the battle for all game states whose row has this kind.
     void battle(BattleKind kind, BattleSteps steps) { battles[size_t(kind)] = std::move(steps); }
     CoopPace* coop = nullptr;
 
-    // While somebody is logged in: once a second; and every 198 ms outside replays.
+    // Called while the player is logged in: `everySecond` once a second, `ai` every 198 ms outside replays.
     Signal<float> everySecond, ai;
-    // Hear every new battle speed.
+    // Called when the battle speed has changed.
     Signal<int> speedUp;
-    // While the interlude plays: every frame.
+    // Called every frame while the interlude plays.
     std::function<void(float)> interlude;
 
-    // The back key does nothing while one of these says so, or while one of these screens is open: what a battle has
-    // brought is left by its own buttons, which tell the server and bring the player home.
+    // The back key does nothing while one of these functions returns true, or one of these screens is open:
+    // reports of battles are closed by their own buttons, which notify the server and bring the player home.
     std::vector<std::function<bool()>> backKeyBlocks;
     std::vector<const char*> reports;
-    // Asked in order before the stage closes a pop-up itself; true ends it.
+    // Called in order when the back key is pressed, until one returns true. If none does, the stage closes a
+    // pop-up itself.
     std::vector<std::function<bool()>> backKeys;
 
     std::array<BattleSteps, 4> battles;

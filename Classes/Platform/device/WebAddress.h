@@ -1,4 +1,4 @@
-// What an address leads to, before the player is sent there.
+// Checks addresses before they are opened.
 #pragma once
 
 #include <string>
@@ -8,5 +8,5 @@
 std::string webHost(std::string_view address);
 inline bool isWebPage(std::string_view address) { return !webHost(address).empty(); }
 
-// On one of the hosts where the configuration has services of ours.
+// Whether an address is on a host of the publisher's own services, as the configuration has them.
 bool isOwnPage(std::string_view address);
