@@ -114,7 +114,7 @@ int allBottles() {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(Houses::SpellKitchen);
     return row && !row->Levels.empty() ? row->Levels.back().MaxBuyMagicKind : 0;
 }
-// Returns the kitchen's level from which there is an n-th bottle; 0 if the bottle is there already.
+// Returns the level of the kitchen that opens this bottle; 0 if it is open already.
 int opensAt(int bottle) {
     for (int level = 1; bottlesAt(level); ++level)
         if (bottlesAt(level) >= bottle) return level > kitchenLevel() ? level : 0;
@@ -381,7 +381,7 @@ void InstallPropRoomScreen() {
     PaidActions::on(PayUpgradeSpell, [](int spell) { spells().UpgradeMagic(spell); });
     PaidActions::on(PayFinishSpellUpgrade, {.run = [](const PaidArgs&) { spells().SpeedUpgradeMagic(); },
                                             .question = [](const PaidArgs& a) -> PaidQuestion {
-                                                // Only needed if the page shows another spell.
+                                                // Names the refined spell if the page shows another one.
                                                 if (a.size() != 1 || a[0] || spells().refining() < 0)
                                                     return {};
                                                 return formatText(GetTextInfo(TextFinishOther),

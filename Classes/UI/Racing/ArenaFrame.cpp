@@ -136,7 +136,7 @@ void ArenaFrame::showControls(E_ARANA_STATUS status) {
     bar->stopActions();
     bar->setPositionY(m_barY);
     bar->setVisible(!m_replays);
-    // The button is beside "Save"; without that one it is in the middle.
+    // "Clear all" is beside "Save"; without that button it is in the middle.
     auto* rest = get("CanvasRest");
     rest->setPosition(status == DefenceIsPlaced ? m_restAt.x() : (layout()->Width() - rest->Width()) / 2.f,
                       rest->getPosition().y);

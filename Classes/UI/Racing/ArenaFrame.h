@@ -67,7 +67,7 @@ private:
         int cell;
         Hero* figure;
     };
-    using Levels = std::map<uint16_t, int>;  // by the hero's kind
+    using Levels = std::map<uint16_t, int>;  // levels by kind of hero
 
     static ArenaScene* ground();
     bool isFriend() const;

@@ -120,7 +120,7 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     ArenaScene* green = ground();
     Hero* figure = own && green ? fighterOf(*own) : nullptr;
     const Point spot = at ? *at : freeSpot(square);
-    // Names the map, since the player's town is still the current one while he places a defence.
+    // Passes the map, since the player's town is still the current one while he places a defence.
     if (!figure || !BattleNodes::add(*green->GetMapLayer(), *figure, {spot.x, spot.y},
                                      camp() == CampDefender ? Facing::Left : Facing::Right))
         return false;

@@ -34,7 +34,7 @@ struct Award {
     int resource;
 };
 constexpr Award awards[] = {{"ui/res/giftbag/type_3.png", 4}, {"ui/res/giftbag/type_9.png", 9}};
-constexpr int Stars = 13;  // the id of a resource
+constexpr int Stars = 13;  // the resource id of stars
 
 }  // namespace
 

@@ -25,7 +25,7 @@
 
 namespace {
 
-// Marks the board in the town as closed, open, or open with a reward.
+// Shows on the board in the town whether it is closed, open, has a reward, or pauses.
 void NoticeBrandEffect() {
     if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
         if (const int mark = rewardTasks->boardMark(); mark >= 0) home->SetBulletinBoardStatus(mark);

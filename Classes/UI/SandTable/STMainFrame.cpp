@@ -54,7 +54,7 @@ const STMainFrame::Button STMainFrame::buttons[] = {
     {BtnUpgrade, "UpgradeBtn", Texts::Upgrade}, {BtnFunction, "FunctionBtn", Texts::Enter},
 };
 
-// --- The display
+// --- The controls
 
 void STMainFrame::_initUI() {
     BaseFrame::_initUI();

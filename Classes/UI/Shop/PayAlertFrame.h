@@ -1,5 +1,6 @@
-// The window through which every screen spends money. What the player can pay is done at once; before sparks
-// are spent, he is asked. `PaidActions` defines the actions and their questions.
+// The window through which every screen spends money. If the player has enough coins or dew for an action, it
+// usually runs at once; before he spends anything else, he is asked. `PaidActions` defines the actions and
+// their questions.
 #pragma once
 
 #include <map>

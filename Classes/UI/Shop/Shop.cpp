@@ -20,7 +20,7 @@
 
 namespace {
 
-// Removes the pack that only one store sells, and only once to a player.
+// Removes a pack that only one store sells, and that a player can buy only once.
 void removeSinglePack() {
     constexpr int32_t singlePack = 10250;
     StaticDB::Instance()->RemoveCashShopInfo(singlePack);

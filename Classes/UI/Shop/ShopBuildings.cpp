@@ -32,7 +32,7 @@ enum : uint32_t {
     TextAtOnce = 994328,
     TextMoreLater = 1651,
     TextAllThere = 1652,
-    TextNeedsFirst = 1675,  // building, level
+    TextNeedsFirst = 1675,  // with a building and its level
     TextSixthPorch = 34229,
     TextNeedsArms = 117710
 };

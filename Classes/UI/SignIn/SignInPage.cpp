@@ -26,8 +26,8 @@ const std::string Extra = "CanvasSignInfo.CanvasRewardInfo", Chosen = "CanvasSig
 
 enum : uint32_t {
     TextPaid = 1832,
-    TextMissing = 1833,  // days
-    TextNext = 1834,     // time
+    TextMissing = 1833,  // with a number of days
+    TextNext = 1834,     // with a time
     TextTip = 1835,
     TextFree = 1840,
     TextEnough = 1841,

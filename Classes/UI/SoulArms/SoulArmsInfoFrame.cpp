@@ -190,7 +190,7 @@ void SoulArmsInfoFrame::turn(int step) {
     if (at == owned.end() || next < 0 || size_t(next) >= owned.size()) return;
     m_id = owned[size_t(next)]->ID;
     clearRefining();
-    rememberValues();  // an answer about the last soul arm plays no effects here
+    rememberValues();  // so that a late answer about the last soul arm plays no effects
     _initSoulArmsInfo();
 }
 

@@ -149,7 +149,7 @@ void ITeamChat::showButtons() {
     enable(bottom + "BeginBattleCanvs", !countdown.runs());
     const bool invites = leads && !rooms().seats().isFull() && countdown.left < 0;
     enable(bottom + "FriendInviteCanvs", invites);
-    // The guild can be called again after some seconds.
+    // The guild can be invited again after some seconds.
     const int wait = rooms().guildWait();
     enable(bottom + "ConsortiaInviteCanvs", invites && Guild::isMember() && wait <= 0);
     setText(bottom + "ConsortiaInviteCanvs.Label",

@@ -36,7 +36,7 @@ public:
     std::function<bool()> open = [] { return true; };
 
     void show(std::vector<Invitee> people);
-    // Adds new players at the end.
+    // Updates the list. New players are added at the end.
     void update(const std::vector<Invitee>& people);
     void refresh();  // updates the buttons
 

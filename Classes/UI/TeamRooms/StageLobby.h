@@ -34,7 +34,7 @@ public:
         E_EventHelpType help;
         uint16_t ticket;    // the item for one more try
         uint16_t lastOpen;  // later stages can't be entered yet
-        bool teamStays;     // while he is in the queue, its button is grey, not hidden
+        bool teamStays;     // in the queue, the line-up's button is grey, not hidden
         std::function<int()> groups;
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
         std::function<std::string(const TeamStage& stage)> name;
@@ -48,8 +48,8 @@ public:
     void attach(BaseFrame* frame, const std::string& canvas, Mode mode);
     void setText();
 
-    void open();   // with the last group and stage
-    void reset();  // forgets them
+    void open();   // opens the lobby with the last group and stage
+    void reset();  // forgets the last group and stage
     void close();
     void choose(uint16_t stage);  // puts a stage in front, if a group has it
     uint16_t stage() const;       // 0: none

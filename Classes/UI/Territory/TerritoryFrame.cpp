@@ -75,7 +75,7 @@ void TerritoryFrame::Close(bool animated) {
     if (state == StateGuildDomain) Screens::show("CD_MainFrame");
 }
 
-// The war opens the map again itself when these states end.
+// In these states, the war itself decides whether the map opens again.
 bool TerritoryFrame::IsNoNeedToStore(int state) const {
     return state == StateTerritory || state == StateTerritoryWatch;
 }

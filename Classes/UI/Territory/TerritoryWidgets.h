@@ -46,7 +46,7 @@ private:
     int m_from, m_to;
     std::vector<D_Image*> m_images;
     std::vector<engine::Point> m_points;
-    std::vector<float> m_distance;  // from the first point
+    std::vector<float> m_distance;  // the distance of each point from the first one
     std::vector<uint8_t> m_lit;
 };
 

@@ -74,7 +74,7 @@ void BuildUpgradeAddTimeFrame::_initData() {
     show("CanvasMain.BuildCanvs.SpeedLabel", false);
     ReflashItem();
     show("CanvasMain.NextCanvs", nextAtWork());
-    // Once the house is done there is nothing left to pay for.
+    // Nothing has to be paid for a finished building.
     show("CanvasMain.BtnFormation", !shown->IsIdle());
     if (!shown->IsIdle()) return Update(0);
     setText("CanvasMain.BuildCanvs.TimeLabel", TextDone);

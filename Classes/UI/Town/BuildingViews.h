@@ -1,4 +1,4 @@
-// Shared by the windows of buildings.
+// Functions and a class that the windows of buildings share.
 #pragma once
 
 #include <cstdint>

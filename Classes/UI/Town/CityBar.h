@@ -53,7 +53,7 @@ private:
     GameFrame& m_frame;
     D_Canvas* m_canvas = nullptr;
     std::map<int, D_Control*> m_buttons;
-    std::set<int> m_glowing;  // kinds
+    std::set<int> m_glowing;  // kinds of buttons that glow
     Effects m_glow;
     float m_captionSize = 0;  // the font size in the layout
     std::vector<int> m_shown;

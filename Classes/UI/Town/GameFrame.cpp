@@ -44,7 +44,7 @@ using namespace engine;
 
 namespace {
 
-constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
+constexpr uint8_t LayoutEditorLevel = 6;  // the level of the city centre that the editor needs
 constexpr int FirstBuilderLimit = 5;
 enum : uint32_t {
     TextNeedsLamp = 34272,
@@ -67,7 +67,6 @@ enum : uint32_t {
     TextClubLife = 990114
 };
 
-// The captions of the controls.
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"AttackCanvas.TxtLabel", Texts::GoAndAttack},
     {"CanvasShop.ShopCanvs.TxtLabel", Texts::Shop},

@@ -19,7 +19,7 @@ public:
     void ShowFrame() override;
     void Close(bool animated = false) override;
     void ShowCompleted();  // called when nothing covers the town any more
-    void ShowAll();        // show and hide all controls, for modes that cover the town
+    void ShowAll();        // these two show and hide all controls, for modes that cover the town
     void HideAll();
     void ResetControl() override;  // closes menus, panel and the building's buttons
     void UnExpandAll();
