@@ -46,7 +46,8 @@ GameStateMgr::Deal GameStateMgr::_checkDirectDeal(int from, int to) const {
 bool GameStateMgr::PushGameState(int state) {
     const int current = GameLogic::Instance()->GetState();
     if (current == state) return false;
-    // From these two every mode leads back to them directly, so that older entries aren't needed.
+    // Modes that are entered from the main city or the guild's domain return there. Older entries aren't
+    // needed any more.
     if (current == StateMainCity || current == StateGuildDomain) m_stack.clear();
     switch (_checkDirectDeal(current, state)) {
         case Deal::Switch: return SetGameState(state);

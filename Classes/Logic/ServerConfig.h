@@ -18,8 +18,8 @@ struct LoginServer {
 struct ServerConfig {
     bool maintenance = false;
     std::string maintenanceText;
-    std::vector<std::string>
-        whitelist;  // a salt, then digests of accounts that may log in during maintenance
+    // A salt, then digests of accounts that may log in during maintenance.
+    std::vector<std::string> whitelist;
 
     bool updateIsCompulsory = false;
     std::string updateText;

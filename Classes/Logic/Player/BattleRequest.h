@@ -58,7 +58,7 @@ public:
     void end();
 
     // After some seconds without an answer the player can send another request. A late answer still counts if
-    // he is at the same window: `wait` stores it, and `waitsAt` checks it.
+    // he is at the same window: `wait` stores the window, and `waitsAt` compares it.
     void wait(const BaseFrame* window);
     bool waitsAt(const BaseFrame* window) const;
 

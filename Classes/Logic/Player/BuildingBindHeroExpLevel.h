@@ -1,4 +1,4 @@
-// By how much the heroes in a tower strengthen it, for heroes of one quality.
+// The bonus that a tower gets from its heroes of one quality.
 #pragma once
 
 #include <cstdint>

@@ -28,7 +28,7 @@ public:
     int GetBuildSkinSumLvl(uint8_t mark) const;
     // Null without a chosen talent.
     const T_TalentInfo* GetBuildSkinTalentInfo() const;
-    // Also null for a kind of building that has no use for talents.
+    // Null without a chosen talent, and for buildings on which talents don't work.
     const T_SkillInfo* GetBuildSkinSkillInfo(uint16_t building) const;
     // The talents that the skins have opened, one for each mark; the one that the player has chosen; and its
     // side: 1 is the second talent of its row.

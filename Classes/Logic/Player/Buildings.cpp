@@ -33,7 +33,7 @@ int numberAt(const T_BuildLvlInfo* cityCenter, uint16_t id) {
     return number == cityCenter->BuildingNum.end() ? 0 : number->second;
 }
 
-constexpr uint8_t FirstQueues = 2;  // that every player has
+constexpr uint8_t FirstQueues = 2;  // builders that every player has
 
 }  // namespace
 

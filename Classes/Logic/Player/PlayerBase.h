@@ -203,7 +203,7 @@ public:
     // Collects what a building has produced; after a tap only if there is enough. False if nothing was
     // collected.
     virtual bool GainresBuilding(Building* /*building*/, bool /*tapped*/) { return false; }
-    // By how much its heroes strengthen a tower, by their quality.
+    // The bonuses that a tower gets from its heroes, by their quality.
     std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id);
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
     // Handle messages about a town. `Owners::of` finds its owner.
@@ -352,5 +352,5 @@ private:
     int32_t m_sceneSkinId = NoSceneSkin;
 };
 
-// The class is its own interface.
+// Another name of the class, which has no separate interface.
 using IPlayer = PlayerBase;

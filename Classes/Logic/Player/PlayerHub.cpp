@@ -13,7 +13,7 @@ template <class Step, class... Args>
 class Steps {
 public:
     using Function = std::function<void(Args...)>;
-    // A second function replaces the first one, which is a mistake.
+    // Each row has only one function. A second one replaces it, which is logged as a mistake.
     void set(Step step, Function function) {
         if (m_functions[size_t(step)]) engine::log("player hub: step %d has two owners", int(step));
         m_functions[size_t(step)] = std::move(function);

@@ -22,8 +22,8 @@ struct Player_Racing {
     bool rewardWaits = false;
     MSG_RESP_NEW_RACING_BATTLE battle{};
     MSG_RESP_FRIEND_NEW_RACING_INFO friendInfo{};
-    std::map<E_FrontRankType, MSG_RESP_FRONT_RANK>
-        fronts;  // the first places of several rankings, also of other modes
+    // The first places of several rankings, also of other modes.
+    std::map<E_FrontRankType, MSG_RESP_FRONT_RANK> fronts;
 
     // Null until the server has sent this ranking.
     const MSG_RESP_FRONT_RANK* GetFrontRank(E_FrontRankType board) const;

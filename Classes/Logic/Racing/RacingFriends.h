@@ -10,14 +10,12 @@
 
 struct RacingFriends {
     static constexpr size_t MostAsked = 30;  // per day
-    static constexpr int MostAccepted = 5,
-                         MostHeld =
-                             4;  // `MostAccepted` per day; with more than `MostHeld` races none is accepted
+    // `MostAccepted` per day. With more than `MostHeld` races none is accepted.
+    static constexpr int MostAccepted = 5, MostHeld = 4;
 
-    std::set<int64_t> asked;  // friends whom the player has asked today
-    std::map<int64_t, uint8_t>
-        offers;        // races that friends have given, and that the player hasn't accepted yet
-    int accepted = 0;  // races that he has accepted today
+    std::set<int64_t> asked;            // friends whom the player has asked today
+    std::map<int64_t, uint8_t> offers;  // races from friends that he can still accept
+    int accepted = 0;                   // races that he has accepted today
     bool refusesGifts = false;
 
     // Null if the friend is unknown. Then it requests his data from the server.

@@ -1,5 +1,5 @@
-// The rewards that the player has missed on days without playing. Half of them are free, all of them cost
-// sparks.
+// The rewards that the player has missed on days without playing. He gets half of them for free, or all of
+// them for sparks.
 #pragma once
 
 #include <array>

@@ -18,7 +18,7 @@ public:
     };
     static bool PuzzleCell2Point(int cell, Pos& at);  // false for an unknown number
     static int Point2PuzzleCell(Pos at);              // -1 outside the grid
-    static int leastSteps(int from, int to);          // even if closed cells are between them
+    static int leastSteps(int from, int to);          // distance, also over closed cells
 
     void ClearRegionInfo() { m_open.reset(); }  // closes all cells
     void AddPuzzle(int cell, bool open);

@@ -17,8 +17,8 @@ public:
     static PuzzlePlayer* Instance();
 
     static inline Signal<> infoChanged;  // the level, the stamina or the amount of ink has changed
-    static inline Signal<>
-        levelRises;  // a new level is announced; when the player closes the message, new fields are shown
+    // A new level is announced. When the player closes the message, new fields are shown.
+    static inline Signal<> levelRises;
     static inline Signal<const SandTableField&> ownerChanged;
 
     // --- Called when the map is shown, when a battle replaces it, and when it closes.
@@ -53,8 +53,8 @@ public:
 
     // --- In PuzzleGathering.cpp: blue ink and shared fields
     static constexpr int32_t MostEssence = 50'000'000;
-    // Collects the ink of a field, and then of all other fields where it is worthwhile. False if there was
-    // none, or too little and `onlyWorthwhile` is set.
+    // Collects the ink of a field, with `onlyWorthwhile` only if there is enough, and then that of all other
+    // fields where it is worthwhile. False if nothing was collected.
     bool GainResource(SandTableField* field, bool onlyWorthwhile);
     void keepStorage(const SandTableField& field);
     // Null if the cell has no shared field.

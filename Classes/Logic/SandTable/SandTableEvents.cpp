@@ -77,7 +77,7 @@ void SandTableEvents::UpdateAdvancedEvent() {
                                                                              : SandTableField::NoMark);
         UpdateAdvancedEventTip(*field);
     }
-    // If the hero's own field has a mark, he covers it. So the field is selected.
+    // If the hero's own field has a mark, he covers it, so that the field is selected instead.
     const SandTableField* here = m_owner.GetField(m_owner.GetHeroCellID());
     const GameObject* picked = m_owner.GetPickedObject();
     if (here && here->mark() != SandTableField::NoMark && (!picked || picked == here))

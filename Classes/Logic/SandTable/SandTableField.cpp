@@ -294,8 +294,8 @@ void SandTableField::produce(float seconds) {
     const double grown = m_stored + times * m_level->Resource_Productivity / timesAnHour;
     // What another player has left for the owner may be more than the field can hold.
     const double amount = std::max(m_stored, std::min(grown, full));
-    m_ready |= isWorthwhile(
-        amount);  // once set, it stays: a new owner may collect what is there, however little it is
+    // Once set, it stays: a new owner may collect what is there, however little it is.
+    m_ready |= isWorthwhile(amount);
     store(amount);
     m_worked = m_stored < full ? left : 0;
 }

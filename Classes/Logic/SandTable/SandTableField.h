@@ -28,7 +28,7 @@ public:
 
     // --- Its contents
     bool IsActive() const { return m_status == Active && m_remaining <= 0; }
-    // True also for an empty field; false while an upgrade or the owner's protection lasts.
+    // True also for an empty field; false during an upgrade.
     bool IsCompleted() const { return m_status != Unknown && m_remaining <= 0; }
     const T_STL_Event* event() const;  // null for a field without an event
     uint16_t GetMonsterHeamId() const { return GetType() == Monster ? m_entry.id : uint16_t(0); }

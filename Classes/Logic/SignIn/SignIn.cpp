@@ -27,7 +27,7 @@ RequestLock& asked() {
     return lock;
 }
 
-// Waits until a day is signed. After its answer the server also sends what has changed.
+// Waits while a day is being signed. The server sends the changes after its answer.
 RequestLock& signs() {
     static RequestLock lock([] { SignIn::changed(); });
     return lock;
@@ -83,7 +83,7 @@ bool SignIn::isAsking() { return asked().isTaken(); }
 bool SignIn::isSigning() { return signs().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
-    if (!m_needsRequest || isAsking()) return;  // or it has already been requested
+    if (!m_needsRequest || isAsking()) return;  // not necessary, or already requested
     auto m = request<MSG_REQUEST_SIGN_INFO>();
     m.userId = ownId();
     if (send(m)) asked().take();

@@ -29,8 +29,8 @@ public:
     // it.
     void _setNeedReqSign();
     void MyReqSignInfo();
-    static bool isAsking();   // waits for the cycle's data; until then no day can be signed
-    static bool isSigning();  // a day is being signed; until then no other day can be
+    static bool isAsking();   // the cycle was requested, and no day can be signed meanwhile
+    static bool isSigning();  // a day is being signed, and no other one can be meanwhile
     bool takeAutoOpen() { return std::exchange(m_opensItself, false); }
 
     void update(float seconds);

@@ -32,8 +32,8 @@ constexpr int IconContent = 2;
 
 using Completion = void (InfoFeeds::*)(const std::string& body);
 
-// Requests the texts of a document in the player's language. The language's text file ends in its short name:
-// "text_de.xml".
+// The header that requests documents in the player's language: the short name at the end of its text file,
+// such as "de" in "text_de.xml".
 std::string languageHeader() {
     const T_LangInfo* language = textTables().GetLangInfo(g_Lang);
     const std::string file = language ? language->file : "text_en.xml";

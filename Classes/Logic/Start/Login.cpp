@@ -112,7 +112,7 @@ void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
     if (message.result != unknownAccount) return;
     GetMainPlayer()->SetUserId(0);
     AuthManager::Instance()->Forget();
-    // If the server closed the connection first, another login would begin.
+    // Closes the connection before the server does, which would begin another login.
     NetMessage::Instance()->CloseConnect();
     SetConSrvStep(ConnectNone);
     RequestVekIDByGuest();

@@ -1,5 +1,5 @@
-// Handles the message with all values of a player: the own player's after a login, another player's before a
-// visit or an attack.
+// Handles the message with all values of a player: of the main player after a login, of another player before
+// a visit or an attack.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"

@@ -16,7 +16,7 @@ public:
 
     // --- Plans
     int slot() const { return m_slot; }
-    void load(int slot);  // a slot after the last is the first
+    void load(int slot);  // after the last slot follows the first
     bool isDefault() const;
     bool makeDefault();
     bool differs();          // whether the map differs from the saved plan

@@ -31,8 +31,8 @@ struct TeamDefendPlayerInfo {
 // Converts a plan to the servers' record. Leaves out buildings that don't fit, and heroes whom the player no
 // longer has.
 TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
-bool hasHouse(
-    const BuildingLayout& layout);  // false: only walls, with which the battle would be lost at once
+// False if there are only walls, with which the battle would be lost at once.
+bool hasHouse(const BuildingLayout& layout);
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
 uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: this kind isn't in the layout
 

@@ -28,7 +28,7 @@ Building* makeHouse(const TeamHouse& entry) {
     return house;
 }
 
-// The common base. `add` adds the members one after the other.
+// The base that all members defend together. `add` adds the buildings and heroes of one member.
 class CommonBase {
 public:
     CommonBase(ChoosePlayer& owner, std::function<void(Building&)> joinBattle)

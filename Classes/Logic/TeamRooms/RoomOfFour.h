@@ -97,8 +97,8 @@ class RoomOfFour : public AnyRoom {
 public:
     static inline Signal<RoomNews> news;
     static inline Signal<int64_t> memberChanged;  // a member has entered, left or changed
-    static inline Signal<bool>
-        rewardTaken;  // a first reward was collected, or refused; true: boxes can be opened now
+    // A first reward was collected, or refused. True: boxes can be opened now.
+    static inline Signal<bool> rewardTaken;
 
     const std::map<int64_t, Member>& members() const { return m_members; }
     const Member* member(int64_t userId) const {  // null if he isn't in the room
@@ -204,6 +204,6 @@ protected:
     uint32_t m_firstRewards = 0;  // first rewards that the player has collected, one bit each
 
 private:
-    std::map<int64_t, std::string>
-        m_comrades;  // names of the members in the battle, whose room is already closed
+    // Names of the members in the battle, whose room is already closed.
+    std::map<int64_t, std::string> m_comrades;
 };

@@ -18,8 +18,8 @@ class ConsortiaTerritoryMgr : public engine::Ref {
 public:
     static constexpr int Lineups = 3, Rounds = 3, RoundSeconds = 1'200;
     static constexpr int MarchSeconds = 10;  // from one fort to the next
-    static constexpr uint32_t TextOthersFight =
-        101023;  // other guilds fight at the fort where the player wants to go
+    // Other guilds fight at the fort where the player wants to go.
+    static constexpr uint32_t TextOthersFight = 101023;
     enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
     enum MapState { Outside = 0, Loading = 1, OnMap = 2, InBackground = 3, Over = 4 };
     enum TY_Flag { Green = 0, Purple = 1, Blue = 2, RedFlag = 3, Grey = 4 };
@@ -32,8 +32,7 @@ public:
         IsFighting = 5
     };
 
-    static inline Signal<const std::string&>
-        armyNews;  // news about the player's line-ups, for the guild's chat
+    static inline Signal<const std::string&> armyNews;  // about line-ups, for the guild's chat
     static inline Signal<int> fortChanged;
 
     static ConsortiaTerritoryMgr* Instance();

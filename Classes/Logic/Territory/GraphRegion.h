@@ -60,8 +60,8 @@ private:
     };
     void setFort(int fort, bool open);
     void setLine(int a, int b, bool open);
-    std::vector<size_t> neighbours(
-        size_t node) const;  // the forts beside `node` over open roads, in the file's order
+    // The forts beside `node` over open roads, in the file's order.
+    std::vector<size_t> neighbours(size_t node) const;
 
     std::map<int, size_t> m_index;  // from a fort's id to its index
     std::vector<uint8_t> m_forts;   // ids by index

@@ -63,9 +63,8 @@ bool Gathering::gather(Building* building, bool tapped) {
     if (resource) {
         const int64_t room = roomFor(crystal);
         if (room <= 0) {
-            if (!tapped)
-                sayResFull(crystal ? ::Resource::Dew
-                                   : ::Resource::Coins);  // the player has pressed "Collect"
+            // The player has pressed "Collect".
+            if (!tapped) sayResFull(crystal ? ::Resource::Dew : ::Resource::Coins);
             return false;
         }
         shown = std::clamp<int64_t>(room - resource->pending, 0, stored);

@@ -16,8 +16,8 @@ struct UI_BuildSkinInfo {
     // The prices of the first and the next level, as screens show them.
     Goods price() const;
     Goods nextPrice() const;
-    const T_BuildSkinLvlInfo* next()
-        const;  // the level after `owned`, or the first one; null after the last one
+    // The level after `owned`, or the first one; null after the last one.
+    const T_BuildSkinLvlInfo* next() const;
     // The level of the picture that shows this skin on a building of `level`.
     int pictureLevel(int level) const { return level + (skin->type->TypeMark - 1) * 100; }
 };

@@ -74,6 +74,7 @@ private:
         if (!m_monstersAsked.isTaken() && m_askedFor != m_met) askMonsters();
     }};
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
-    // Clouds cover the screen while one of these is taken. If the answer is lost, they open again.
+    // While one of these requests waits for its answer, clouds cover the screen. If the answer is lost, they
+    // open again.
     RequestLock m_asked{[this] { openClouds(); }}, m_changing{[this] { openClouds(); }};
 };

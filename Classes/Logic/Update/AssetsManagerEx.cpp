@@ -20,8 +20,7 @@ namespace {
 constexpr const char* Installed = "qz-current-version-code";
 constexpr const char* Downloaded = "qz-downloaded-version-code";  // but not unpacked yet
 constexpr const char* TotalSize = "qz-downloaded-totalsize";
-constexpr const char* Source =
-    "qz-downloaded-source";  // version and address of the partly downloaded package
+constexpr const char* Source = "qz-downloaded-source";  // the partly downloaded package
 
 constexpr long Stalled = 5;  // seconds without data until a download fails
 constexpr size_t PieceSize = 8'192;
@@ -136,7 +135,7 @@ void AssetsManagerEx::AssetsManagerExDownloadAndUncompress() {
 }
 
 bool AssetsManagerEx::downLoad() {
-    // The part on the device belongs to another package.
+    // Deletes the downloaded part of another package.
     const std::string source = m_version + ' ' + m_address;
     if (UserDefaults::text(Source) != source) {
         std::remove(m_file.c_str());

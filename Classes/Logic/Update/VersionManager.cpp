@@ -20,8 +20,8 @@ namespace {
 constexpr const char* Folder = "tmp/";  // folder of updated files, which the game prefers
 constexpr double ConnectSeconds = 3, SilentSeconds = 2;
 
-// Whether a name from the server is a zip file without a path, which can't replace any of the game's own
-// files.
+// Whether `name`, which comes from the server, is a zip file without a path. Others could replace files of
+// the game.
 bool isPlainZip(const std::string& name) {
     return name.size() > 4 && name.ends_with(".zip") && name.find_first_of("/\\?") == std::string::npos;
 }

@@ -10,9 +10,8 @@
 class WishingWell {
 public:
     using Theme = MSG_RESP_WISHING_WELL_THEME;
-    static constexpr uint16_t Prop = 42;  // the item with which wishes are paid
-    static constexpr uint8_t ChosenTheme =
-        3;  // the theme in which the player chooses his reward from a catalogue
+    static constexpr uint16_t Prop = 42;       // the item with which wishes are paid
+    static constexpr uint8_t ChosenTheme = 3;  // the player chooses from a catalogue
 
     const Theme& theme() const { return m_theme; }
     int status() const { return m_status; }
@@ -37,8 +36,8 @@ public:
     void Server_RespWishingWellTheme(const Theme& message);
     void Server_RespWishingWellWishing(const MSG_RESP_WISHING& message);
     void Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& message);
-    bool update(
-        float seconds);  // true if a time has just run out, so that the well has to be requested again
+    // True if a time has just run out, so that the well has to be requested again.
+    bool update(float seconds);
     void forget();
 
 private:

@@ -106,7 +106,7 @@ void WorldBossMgr::askForWhoLooks() {
 // --- An activity
 
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
-    constexpr float half = 0.005f;  // the last digit never rounds up
+    constexpr float half = 0.005f;  // so that the last digit is rounded down
     return formatText(GetTextInfo(TextRate),
                       percentText(formatText("%0.2f", std::max(m_info.rate[activity] - half, 0.f))));
 }
