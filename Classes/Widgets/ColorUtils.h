@@ -11,7 +11,7 @@ class TintedNode;
 namespace ColorUtils {
 void AddColorGray(engine::Sprite* sprite);
 void RemoveColorGray(engine::Sprite* sprite);
-// Greyed, what rows and cards are made of keeps the colour of its window and lies in the dark. False for all other
-// pictures, which lose their colour.
+// Rows and cards don't lose their colour, which is that of their window: if `gray`, they become darker.
+// Returns false for all other pictures, which the caller has to show in grey.
 bool shadeCard(engine::TintedNode* card, const std::string& picture, bool gray);
 }  // namespace ColorUtils

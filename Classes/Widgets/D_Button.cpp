@@ -31,7 +31,7 @@ void D_Button::upInside(Node*) {
     m_touchActive = false;
 }
 
-// The button inside asks for touches; it stands where its control would.
+// The button inside takes touches with the priority of its control.
 void D_Button::onEnter() {
     m_button->setTouchPriority(effectivePriority());
     D_Control::onEnter();

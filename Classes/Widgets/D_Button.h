@@ -27,7 +27,7 @@ public:
     void SetEnabled(bool enabled) override;
     void setVisible(bool visible) override;
     void onEnter() override;
-    // The button inside answers touches, and none when it is disabled.
+    // The `engine::Button` inside takes the touches, unless it is disabled.
     bool touchBegan(engine::Touch*) override { return false; }
     D_Control* Clone() override;
 

@@ -16,7 +16,7 @@ bool isContainer(const D_Control* control) {
     return control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
 }
 
-// The kinds that copies of canvases take along.
+// Whether copies of canvases contain controls of this type.
 bool isCloneable(int type) {
     switch (type) {
         case CtrlButton:
@@ -65,10 +65,10 @@ D_Control* D_Canvas::GetControl(const std::string& path) const {
 }
 
 Ptr<D_Control>& D_Canvas::missing(const std::string& path, const char* kind) {
-    // What a stand-in lacks has been said with the stand-in.
+    // For a stand-in, the missing canvas has been logged already.
     if (GetName() != standInName) {
-        log("layout: canvas \"%s\" has no control \"%s\" of the kind that the screen needs", GetName().c_str(),
-            path.c_str());
+        log("layout: canvas \"%s\" has no control \"%s\" of the kind that the screen needs",
+            GetName().c_str(), path.c_str());
         if (g_missingControl) g_missingControl(this, path);
     }
     return m_standIns[path + kind];
@@ -140,7 +140,7 @@ void D_Canvas::reloadTexture() {
     for (D_Control* control : m_controls) control->reloadTexture();
 }
 
-// Off the scene go the children of a hidden canvas, and with them their places in the queue for touches.
+// The controls of a hidden canvas leave the scene, so that no touch has to be checked against them.
 void D_Canvas::setVisible(bool visible) {
     if (visible == isVisible()) return;
     D_Control::setVisible(visible);
@@ -149,7 +149,7 @@ void D_Canvas::setVisible(bool visible) {
             control->RestEvent();
             if (control->getParent() == this) removeChild(control, false);
         } else if (!control->getParent() || control->getParent() == this) {
-            addChild(control);  // also what came while it was hidden: all stand in their order
+            addChild(control);  // also those that were added meanwhile, so that all keep their order
         }
     }
 }
@@ -207,7 +207,7 @@ void D_Canvas::touchEnded(Touch* touch) {
             return;
         }
     }
-    // After a swipe the touch is over, so that only the first handler hears of the click.
+    // After a swipe the touch isn't active any more, so that only the first click handler is called.
     _touchUpEvt();
     m_touchActive = false;
 }

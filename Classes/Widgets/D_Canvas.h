@@ -1,4 +1,5 @@
-// A group of controls: owns them by name and passes showing, enabling, pictures and fonts down to them.
+// A group of controls: owns them by name, and applies visibility, enabling, pictures and fonts to all of
+// them.
 #pragma once
 
 #include <map>
@@ -13,7 +14,7 @@ public:
     D_Canvas(float width, float height) : D_Canvas(width, height, CtrlCanvas) {}
     ~D_Canvas() override;
 
-    // The canvas keeps the control. False when the name is taken.
+    // Adds a control, which the canvas then owns. False if the name is taken.
     virtual bool Append(D_Control* control, const std::string& name);
     virtual void RemoveControl(D_Control* control);
     void RemoveControl(const std::string& name) { RemoveControl(GetControl(name)); }
@@ -21,22 +22,22 @@ public:
 
     // "Panel.Item.Icon" leads through canvases and custom controls; null when something is missing.
     virtual D_Control* GetControl(const std::string& path) const;
-    // In the order in which they were added. Copy before calling out.
+    // In the order in which they were added. Copy the list before you call code that may change it.
     virtual const Controls& controls() const { return m_controls; }
     Controls::const_iterator ControlBegin() const { return controls().begin(); }
     Controls::const_iterator ControlEnd() const { return controls().end(); }
 
-    // The control at the path as a T. When it isn't there, a stand-in that takes every call and shows
-    // nothing, and a log line: one missing picture shall not bring a screen down.
+    // Returns the control at the path as a T. If it is missing, logs that and returns a stand-in: an
+    // invisible control that accepts every call, so that a missing picture doesn't break a screen.
     template <class T = D_Control>
     T* Find(const std::string& path);
 
-    // What screens do most, by path. Where the layout lacks the control, the log says so and nothing happens.
+    // What screens do most, by path. If the layout lacks the control, that is logged and nothing happens.
     void SetText(const std::string& path, const std::string& text);
     void SetText(const std::string& path, uint32_t textId);
     void SetPicture(const std::string& path, const std::string& file);
     void Show(const std::string& path, bool shown = true) { Find(path)->setVisible(shown); }
-    // Off: grey, and deaf to touches.
+    // Off: the control is grey and takes no touches.
     void Enable(const std::string& path, bool on = true);
 
     void SetGray(bool gray) override;
@@ -54,7 +55,7 @@ public:
     void touchEnded(engine::Touch* touch) override;
     void touchCancelled(engine::Touch* touch) override;
 
-    // Copies of those kinds that can be copied.
+    // Adds copies of the source's controls, except of kinds that can't be copied.
     void cloneChildren(const D_Canvas* source);
 
 protected:
@@ -65,14 +66,15 @@ private:
     engine::Ptr<D_Control>& missing(const std::string& path, const char* kind);
 
     Controls m_controls;
-    // What was asked for in vain, by path and kind: whoever asked may keep it as long as the canvas.
+    // The stand-ins that `Find` has returned, by path and kind: screens may use them as long as the canvas
+    // exists.
     std::map<std::string, engine::Ptr<D_Control>> m_standIns;
     bool m_inside = false, m_pressed = false;
 };
 
 constexpr const char* standInName = "(stand-in)";
 
-// Overloaded for controls that need more than a size to take every call.
+// Overloaded for controls that need more than a size to accept every call.
 inline void prepareStandIn(D_Control*) {}
 
 template <class T>
@@ -91,5 +93,5 @@ T* D_Canvas::Find(const std::string& path) {
     return standIn;
 }
 
-// Called with the path of every control that Find asked for in vain. Tests of screens listen here.
+// Called with the path of every control that `Find` didn't find. Tests of screens use it.
 extern std::function<void(const D_Canvas* canvas, const std::string& path)> g_missingControl;

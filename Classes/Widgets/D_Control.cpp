@@ -29,7 +29,7 @@ static D_TableView* listOf(Node* node) {
     return nullptr;
 }
 
-// In a list a finger that has just come down may be about to scroll.
+// In a list, holding a control only counts after this time: the finger may be about to scroll.
 static constexpr double RestsInList = 300;  // milliseconds
 
 // --- Handlers
@@ -41,8 +41,8 @@ void D_Control::AppendEvent(int kind, const EventHandler& handler) {
     m_events.push_back({kind, handler});
 }
 
-// What a cell of a list is bound to anew each time it shows something else: holding it, too, or every round
-// would add one more.
+// Removes the handlers that a list item gets again each time it is reused, also those for holding it:
+// otherwise they would add up.
 void D_Control::RemoveAllEvent() {
     std::erase_if(m_events, [](const Event& e) { return e.kind <= EvtHeld; });
     m_clickSound = -1;
@@ -80,7 +80,7 @@ void D_Control::_touchDownEvt() {
 void D_Control::_touchUpEvt() {
     if (!IsVisibleEx() || !m_enabled || !m_touch) return;
     if (m_clickSound >= 0 && !isTapped()) return;
-    // Its price may also have come up while the finger was down.
+    // The control may also have become final while the finger was down.
     if (m_isRepeat || (m_finger && LastTap::isRepeat(*m_finger, *this))) return LastTap::ignored(this);
     if (m_clickSound > 0) g_playClick(m_clickSound);
     LastTap::handle(this, listOf(this), [this] { fire(EvtClick, true); });
@@ -89,7 +89,7 @@ void D_Control::_touchUpEvt() {
 bool D_Control::hasSlipped() const { return m_finger && !m_finger->hasOnlyRolled() && IsFinal(); }
 
 bool D_Control::IsFinal() const {
-    // What does something itself speaks for itself, also while it is grey.
+    // Parts with handlers of their own don't count, even while they are grey.
     return m_final || std::ranges::any_of(children(), [](const Node* child) {
                const auto* part = dynamic_cast<const D_Control*>(child);
                return part && part->isVisible() && !part->doesSomething() && part->IsFinal();
@@ -145,7 +145,7 @@ D_Canvas* D_Control::GetMainCanvas() const {
 
 int D_Control::effectivePriority() const {
     D_Canvas* outermost = GetMainCanvas();
-    constexpr int rootComesFirstBy = 4;  // D_Frame::SetEvtPriority takes it off for the root alone
+    constexpr int rootComesFirstBy = 4;  // D_Frame::SetEvtPriority subtracts it for the root alone
     return outermost ? outermost->GetEvtPriority() + rootComesFirstBy + m_priority : m_priority;
 }
 
@@ -164,7 +164,7 @@ Rect D_Control::touchArea() const {
 bool D_Control::IsTouchInRect(Touch* touch) { return touchArea().contains(toLocal(touch->getLocation())); }
 
 bool D_Control::IsTouchInRectEx(Touch* touch) {
-    // A thumb that rolls over the edge hasn't left what it came down on.
+    // A thumb that rolls over the edge hasn't left the control.
     if (m_touchActive && m_finger == touch && touch->hasOnlyRolled()) return true;
     if (touch->means(this) && isWithinThumb(touch->getLocation())) return true;
     if (!IsTouchInRect(touch)) return false;
@@ -186,7 +186,7 @@ bool D_Control::touchBegan(Touch* touch) {
     return true;
 }
 
-// What is smaller than a thumb is as large as one for the finger that means it.
+// For the finger that means it, a control that is smaller than a thumb is as large as one.
 bool D_Control::isWithinThumb(Point at) const {
     const Rect area = placeToTouch();
     const float width = uiScaled(thumb::Width);
@@ -204,13 +204,14 @@ Rect D_Control::placeToTouch() const {
     return place;
 }
 
-// None inside.
+// 0 inside.
 static float distance(const Rect& place, Point at) {
     return std::hypot(std::max({place.minX() - at.x, at.x - place.maxX(), 0.f}),
                       std::max({place.minY() - at.y, at.y - place.maxY(), 0.f}));
 }
 
-// Shades and pages may do something, too, and are the ground under all the rest.
+// Whether the area is that of a page, or of the shade behind a window. These may have handlers, but are the
+// background of all other controls.
 static bool isPage(const Rect& place) {
     const Size window = Director::winSize();
     return place.size.width * place.size.height > window.width * window.height / 4;
@@ -234,7 +235,8 @@ bool D_Control::isGroundUnder(const Touch* touch) {
            (!doesSomething() || isPage(drawTransform().apply(touchArea())));
 }
 
-// It springs back under a finger that slides: who sees that knows that nothing has been paid.
+// A finger that slides cancels its press on a final control. The control springs back, which shows that
+// nothing was paid.
 void D_Control::touchMoved(Touch* touch) {
     if (m_touchActive && hasSlipped()) touchCancelled(touch);
 }
@@ -246,7 +248,7 @@ void D_Control::touchEnded(Touch* touch) {
     m_touchActive = false;
 }
 
-// The system or a scroll view took the finger away: nothing may stay pressed.
+// Called when the system or a scroll view takes the touch away: no control may stay pressed.
 void D_Control::touchCancelled(Touch*) { RestEvent(); }
 
 void D_Control::onEnter() {
@@ -256,8 +258,8 @@ void D_Control::onEnter() {
     listenForTouches();
 }
 
-// Only controls that take touches stand in the queue for them: most are labels and pictures. Grey buttons stay in it,
-// so that nobody beside them is meant instead.
+// Registers only controls that take touches, since most are labels and pictures. Disabled buttons stay
+// registered, so that a tap on them doesn't count for a control beside them.
 void D_Control::listenForTouches() {
     if (!isEntered() || (!m_touch && !doesSomething())) return;
     TouchDispatcher::add(this, effectivePriority(), true);
@@ -276,7 +278,8 @@ void D_Control::SetEnabled(bool enabled) {
     notePresence();
 }
 
-// What doesn't do anything, such as a page, may hold what does.
+// Notes whether the player can tap the control now. One without handlers, such as a page, counts as well,
+// since it may contain others.
 void D_Control::notePresence() {
     m_presence.note(isEntered() && isVisible() && m_enabled && (m_touch || !doesSomething()));
 }
@@ -297,7 +300,7 @@ void D_Control::onExit() {
     notePresence();
 }
 
-// --- Place and pictures
+// --- Position and pictures
 
 void D_Control::TopLeft(float x, float y) {
     if (m_canvas) setPosition(m_canvas->Width() - Width() + x, m_canvas->Height() - Height() + y);

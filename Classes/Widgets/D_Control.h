@@ -1,5 +1,5 @@
-// The base of every widget: a node with a name, handlers for what is done to it, and pictures that exist only
-// while it can be seen. Screens bind handlers and never subclass controls.
+// The base of all controls: a node with a name, handlers for touches, and pictures that are loaded only while
+// it is visible. Screens bind handlers and never subclass controls.
 #pragma once
 
 #include <string>
@@ -15,10 +15,10 @@ class D_Canvas;
 class D_Control;
 
 extern bool g_bUiInit;             // a layout is being built: create no pictures
-extern bool g_TextureAutoRelease;  // hidden controls give their pictures back
+extern bool g_TextureAutoRelease;  // hidden controls free their pictures
 extern void (*g_playClick)(int sound);
 
-// Type numbers, as layout files and screens know them.
+// Type numbers, as layouts and screens use them.
 enum D_CtrlType {
     CtrlPlain = 0,
     CtrlButton = 1,
@@ -42,9 +42,9 @@ enum D_UI_EvtType {
     EvtTouchDown = 3,
     EvtClick = 4,
     EvtHeld = 5,        // every 0.15 s while a canvas is held
-    EvtInSight = 6,     // items of a list, on every step of its scrolling
-    EvtOutOfSight = 7,  // likewise
-    EvtMovedLeft = 8,   // canvas let go at least a fifth of its width away
+    EvtInSight = 6,     // for list items in sight, on every step of scrolling
+    EvtOutOfSight = 7,  // for list items out of sight, likewise
+    EvtMovedLeft = 8,   // a finger was lifted at least a fifth of the canvas's width to the left
     EvtMovedRight = 9,
     EvtReleasedOutside = 10,
     EvtMovedIn = 11,
@@ -53,7 +53,7 @@ enum D_UI_EvtType {
 
 using EventHandler = engine::Callback<void(D_Control*)>;
 
-// new for widgets: the control lives until the end of the frame unless a canvas takes it.
+// Creates a control. It lives until the end of the frame, or longer if a canvas takes it.
 template <class T, class... Args>
 T* makeControl(Args&&... args) {
     return engine::autoreleased(new T(std::forward<Args>(args)...));
@@ -67,30 +67,34 @@ public:
     const std::string& GetName() const { return m_name; }
     int GetType() const { return m_type; }
 
-    // Binding the same function of the same target twice has no effect. Layouts switch a control's touch on.
+    // Binding the same function of the same target twice has no effect. A control only takes touches if its
+    // layout or `SetTouchEnable` allows them.
     virtual void AppendEvent(int kind, const EventHandler& handler);
     template <class T, class C>
     void AppendEvent(int kind, T* target, void (C::*method)(D_Control*)) {
         AppendEvent(kind, engine::bind(target, method));
     }
     void RemoveAllEvent();
-    // For the controls of screens: what a click sounds like, 0 for silence. In a list such a control is
-    // clicked by a tap only, not by the finger that drags the list.
+    // Sets the sound of a click; 0: none. Screens do so for their controls: in a list, these are only clicked
+    // by a tap, not by a finger that drags the list.
     void SetClickSound(int sound) { m_clickSound = int16_t(sound); }
-    // Asked before a touch is accepted.
+    // A touch is accepted only if `guard` returns true.
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard) { m_guard = guard; }
     // Ends an active touch as if it had been released outside.
     void RestEvent();
-    // Whether the last finger on it meant it, and neither scrolled its list nor slid over what is final.
+    // Whether the last finger on the control has tapped: it hasn't dragged a list and, if the control is
+    // final, hasn't slid.
     bool isTapped() const;
     const engine::Touch* lastFinger() const { return m_finger; }
-    // Whether a slip on it would pay, attack, end or give away something: it says so, or what is seen in it does, as
-    // the pill of a price. Only a tap counts there, by somebody who has seen it.
+    // Whether a tap by mistake would pay, attack, end or give away something. That is so after
+    // SetFinal(true), or if the control shows a final part, such as a price. It only reacts to taps, and only
+    // after the player has had time to see it.
     bool IsFinal() const;
-    // What becomes final is new to the player: one of several, say, that begins the fight when it is tapped again.
+    // A control that becomes final counts as new to the player: for instance one of several, which begins the
+    // battle when it is tapped again.
     void SetFinal(bool on);
     bool saysFinal() const { return m_final; }
-    // For what a second tap would undo: a double tap does it once.
+    // For controls whose second tap would undo the first: a double tap then counts once.
     void SetToggle(bool on) { m_toggle = on; }
     bool IsToggle() const { return m_toggle; }
 
@@ -100,15 +104,17 @@ public:
     bool IsTouchEnable() const { return m_touch; }
     virtual void SetZoomEnable(bool on) { m_zoom = on; }
     bool IsZoomEnable() const { return m_zoom; }
-    // Since when a finger has found it where it is, with all that holds it.
+    // The time (of Time::now) since when the control, with all that contains it, has been there for the
+    // player.
     double shownSince() const;
-    // What it shows is new to the player, though it was there before: one result in place of another.
+    // Called when the control shows something new in its old place, such as the next result: taps that were
+    // meant for the old content are then ignored.
     void markAsNew() { m_presence.renew(); }
-    // Off: the control takes touches also where a canvas above it ends.
+    // Off: the control also takes touches outside the canvases that contain it.
     void SetClipToAncestors(bool on) { m_clipped = on; }
     bool IsClipToAncestors() const { return m_clipped; }
 
-    // Lower numbers are asked first. The outermost canvas's priority and 4 are added.
+    // Controls with lower numbers get touches first. The outermost canvas's priority and 4 are added.
     void SetEvtPriority(int priority) { m_priority = priority; }
     int GetEvtPriority() const { return m_priority; }
     int effectivePriority() const;
@@ -119,7 +125,8 @@ public:
 
     int Width() const { return int(Node::getContentSize().width); }
     int Height() const { return int(Node::getContentSize().height); }
-    // Measured from the right and from the top of the canvas; and from the left and from the top.
+    // `TopLeft` places the control by its distance from the canvas's right and upper edge, `TopRight` by that
+    // from the left and upper edge.
     void TopLeft(float x, float y);
     void TopRight(float x, float y);
     void SetScaleFixed(double scale);
@@ -129,18 +136,19 @@ public:
     virtual bool IsVisibleEx() const;
     virtual bool IsTouchInRect(engine::Touch* touch);
     virtual bool IsTouchInRectEx(engine::Touch* touch);
-    // In the control's own coordinates; an empty one stands for the whole control.
+    // The area that takes touches, in the control's own coordinates; if it is empty, the whole control.
     virtual void setRectTouch(const engine::Rect& rect) { m_touchRect = rect; }
     virtual engine::Rect getRectTouch() const { return m_touchRect; }
 
     virtual void SetBackground(D_CtrlImgType kind, const std::string& file);
     void ShowBackground(bool show);
-    // Grey, as what can't be used now; with all that is in it.
+    // Shows the control and all that is in it in grey, for things that can't be used now.
     virtual void SetGray(bool gray);
     virtual D_CtrlImgType GetBackgoundImgType() const { return m_background.kind; }
     virtual std::string GetBackgroundFile() const { return m_background.name; }
 
-    // Pictures and texts follow visibility; these are for canvases, lists and screens.
+    // Pictures and texts are loaded while the control is visible. These functions are for canvases, lists and
+    // screens, which control that.
     virtual void SetShowTextured(bool on) { m_showTextured = on; }
     virtual void SetReleaseTexture(bool on) { m_releaseTexture = on; }
     virtual void releaseTexture() { releaseBackImg(); }
@@ -151,10 +159,10 @@ public:
     virtual void ReflashFont() {}
     bool mayHaveTextures() const { return !g_bUiInit && m_showTextured && IsVisibleEx(); }
 
-    // A new control with the same looks, or null for kinds that can't be copied.
+    // Returns a new control with the same looks, or null for kinds that can't be copied.
     virtual D_Control* Clone() { return nullptr; }
     virtual void AttributeClone(D_Control* source);
-    // Plain rotation when both axes turn alike, else the one that turns.
+    // Copies the rotation: of both axes if it is the same, else of the one that is turned.
     void copyRotation(const engine::Node* source);
 
     void setContentSize(engine::Size size) override;
@@ -168,9 +176,10 @@ public:
     void touchCancelled(engine::Touch* touch) override;
     float distanceTo(const engine::Touch* touch) override;
     bool isGroundUnder(const engine::Touch* touch) override;
-    // What doesn't only keeps fingers from what lies behind it.
+    // False if the control only keeps touches from what is behind it.
     virtual bool doesSomething() const { return !m_events.empty(); }
-    // Where a finger hits it: in the window, as it was drawn last, and without what its canvases cut off.
+    // The area of the window where a finger can touch the control, as it was drawn last, without what its
+    // canvases cut off.
     engine::Rect placeToTouch() const;
 
     // How the layout file placed the control; the exporter writes it back.
@@ -209,7 +218,8 @@ private:
         int kind;
         EventHandler handler;
     };
-    // Handlers may close the screen, unbind each other or delete this very control.
+    // Calls the handlers of an event. They may close the screen, unbind each other or delete this very
+    // control.
     void fire(int kind, bool whileActive);
     void listenForTouches();
     void notePresence();
@@ -228,7 +238,7 @@ private:
     std::vector<int> m_data;
     int m_type;
     int m_priority = -4;
-    int16_t m_clickSound = -1;  // below 0: clicks like a bare widget
+    int16_t m_clickSound = -1;  // below 0: not set
     bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true;
     bool m_showBackground = true, m_listening = false, m_grayBackground = false;
     bool m_final = false, m_toggle = false;

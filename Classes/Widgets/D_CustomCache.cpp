@@ -14,7 +14,8 @@ D_CustomCache::Register::Register(const std::string& file, Creator creator) {
 
 D_Custom* D_CustomCache::GetCustom(const std::string& file, D_Frame* frame, int width, int height) {
     if (file.empty() || !frame) return nullptr;
-    // The same part looks another way where layouts are read from right to left: those have a folder of their own.
+    // Layouts for right-to-left reading have a folder of their own, with their own versions of the same
+    // files.
     const std::string& layout = frame->GetFile();
     CustomKey key{layout.substr(0, layout.rfind('/') + 1) + file, width, height};
     auto at = m_templates.find(key);

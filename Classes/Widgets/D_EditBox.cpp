@@ -30,13 +30,14 @@ void D_EditBox::SetBackground(const std::string& file) {
     addChild(m_back, -1);
 }
 
-// The field asks for touches; it stands where its control would, so that what lies over it comes first.
+// The field inside takes touches with the priority of its control, so that controls in front of it come
+// first.
 void D_EditBox::onEnter() {
     m_field->setTouchPriority(effectivePriority());
     D_Control::onEnter();
 }
 
-// As a finger would: what is off, hidden or covered isn't pressed.
+// Presses the button as a finger would: not if it is disabled, hidden or covered.
 void D_EditBox::pressEnterButton() {
     D_Control* button = nullptr;
     for (D_Canvas* around = GetCanvas(); around && !button && !m_enterButton.empty();

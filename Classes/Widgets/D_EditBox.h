@@ -1,4 +1,4 @@
-// Where the player types.
+// A field in which the player types.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"
@@ -26,7 +26,7 @@ public:
     engine::Color3 GetColor() const;
     engine::Point GetMargin() const { return m_margin; }
     float GetFontSize() const { return m_fontSize; }
-    // The Enter key presses this one, too. It stands beside the field or in a canvas around it.
+    // Sets a button that the Enter key presses. It has to be beside the field, or in a canvas around it.
     void setEnterButton(const std::string& name) { m_enterButton = name; }
     const std::string& getEnterButton() const { return m_enterButton; }
     D_TextField* field() const { return m_field; }

@@ -52,12 +52,12 @@ public:
     void ShowBackground(bool show);
     bool IsPop() const { return m_pop; }
 
-    // Controls that came from a layout which this one inherits.
+    // Whether a control comes from a layout that this one inherits.
     bool IsInheritCtrl(const std::string& name) const;
     bool IsInheritCtrl(const D_Control* control) const;
 
-    // Writes the layout back. Relative: sizes as parts of the parent. An empty path means the frame's own
-    // file.
+    // Writes the layout to a file; an empty path means the frame's own one. `relative` writes sizes as parts
+    // of the parent.
     bool Export(const std::string& path, bool relative, bool compact) const;
 
 private:
@@ -74,7 +74,7 @@ private:
     engine::Ptr<D_Canvas> m_root;
     engine::Weak<engine::Layer> m_layer;
     bool m_visible = false, m_pop = false, m_enabled = true;
-    bool m_rightToLeft = false;  // laid out for language 15
+    bool m_rightToLeft = false;  // laid out for Arabic
     int m_width = 0, m_height = 0;
     uint8_t m_relative = 0;  // 1 width, 2 height are parts of the screen
     Picture m_background;

@@ -19,7 +19,7 @@ D_Image::~D_Image() { dropSprite(m_sprite); }
 void D_Image::SetImage(D_CtrlImgType kind, const std::string& name) {
     if (m_gray) SetGray(false);
     m_picture = {kind, name};
-    // The old sprite goes last, so that the same picture shown again isn't read again.
+    // The old sprite is removed last, so that the same picture isn't read again.
     Ptr<Sprite> old = std::move(m_sprite);
     if (!name.empty() && (!m_releaseTexture || mayHaveTextures())) build();
     dropSprite(old);
@@ -107,7 +107,7 @@ void D_Image::SetImageRect(float x, float y, float width, float height) {
 
 void D_Image::SetRatio(double part, double whole) {
     const auto ratio = float(whole > 0 ? std::clamp(part / whole, 0.0, 1.0) : 0);
-    // It fills from where the player begins to read.
+    // Bars fill in reading direction: in Arabic from the right.
     const float missing = IsArial() ? 1 - ratio : 0;
     if (!m_sprite && !m_picture.empty()) build();  // also while it is hidden
     if (!m_sprite || !m_sprite->getTexture()) return;
@@ -122,7 +122,7 @@ void D_Image::SetRatio(double part, double whole) {
 void D_Image::releaseTexture() {
     if (!m_releaseTexture || m_picture.kind == ImgNone || !m_sprite) return;
     D_Control::releaseTexture();
-    // A bar would come back full.
+    // A picture that is cut, as a bar, would be whole when it is loaded again.
     Texture* texture = m_sprite->getTexture();
     if (texture && m_sprite->getTextureRect().size.width < pictureRect(m_picture, texture).size.width) return;
     dropSprite(m_sprite);
@@ -206,7 +206,7 @@ D_Control* D_Image::Clone() {
     return copy;
 }
 
-// --- Colour: the sprite's
+// --- Colour of the sprite
 
 void D_Image::setOpacity(uint8_t opacity) {
     m_opacity = opacity;

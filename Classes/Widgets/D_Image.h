@@ -15,10 +15,10 @@ public:
     D_Image(float width, float height) : D_Image(width, height, CtrlImage) {}
     ~D_Image() override;
 
-    // Clears grey: set that after the picture.
+    // Ends the grey: call SetGray after this.
     void SetImage(D_CtrlImgType kind, const std::string& name);
     void SetImage(const std::string& file) { SetImage(ImgFile, file); }
-    // A picture that is already decoded is never given back.
+    // Shows a picture that is already decoded. It stays loaded while the control is hidden.
     void SetImage(const engine::Image& image);
     void ClearImage();
     const Picture& GetImage() const { return m_picture; }
@@ -29,12 +29,13 @@ public:
     bool IsGray() const { return m_gray; }
     // Shows a part of the picture, in the control's units: a bar at half is (0, 0, width / 2, height).
     void SetImageRect(float x, float y, float width, float height);
-    // The left part of the picture, for bars; 0 when the whole is 0.
+    // Shows the first `part` of `whole` of the picture, for bars; nothing if `whole` is 0.
     void SetRatio(double part, double whole);
 
     void AppendAnimFrame(D_CtrlImgType kind, const std::string& name) { m_frames.push_back({kind, name}); }
     void SetAnimDelay(float seconds) { m_interval = seconds; }
-    // Shows the frames in turn, then the picture from before, then calls. 0 passes: for ever.
+    // Shows the frames in turn, as often as `passes` says (0: for ever), then the picture from before, and
+    // calls `ended`.
     void PlayAnim(const EventHandler& ended = {}, int passes = 1);
 
     engine::Sprite* sprite() const { return m_sprite; }

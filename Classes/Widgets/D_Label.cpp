@@ -21,13 +21,14 @@ constexpr int fadeOutTag = 1, fadeInTag = 2;
 
 float fontAdjustment() { return uiScaled(g_FontFixed); }
 
-// Where text of this length begins in a room, by alignment 0, 1 or 2 from the lower end. On whole pixels,
-// where letters are sharp.
+// Returns where a text of this length begins in a space, by its alignment: 0 at the lower end, 1 in the
+// middle, 2 at the upper end. Rounded to whole pixels, so that letters are sharp.
 float aligned(int alignment, float room, float length) {
     return std::round((room - length) * 0.5f * float(alignment));
 }
 
-// Whose label, by its own name, says who somebody is: a player called 12345 is looked for by that name.
+// Whether a label shows names, ids or the like, judged by its own name in the layout. Digits in them stay as
+// they are: a player may be called 12345.
 bool saysWho(const std::string& label) {
     constexpr std::string_view words[] = {"Name", "Id", "Title", "Content", "Consortia", "Proclaim"};
     return std::any_of(std::begin(words), std::end(words),
@@ -36,7 +37,7 @@ bool saysWho(const std::string& label) {
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-// Digits among words may be a name, and stay as they are.
+// Whether a text contains words. Digits among them may be a name, and stay as they are.
 bool hasWords(const std::string& text) {
     return std::any_of(text.begin(), text.end(),
                        [](char c) { return std::isalpha(uint8_t(c)) || uint8_t(c) >= 0x80; });
@@ -47,7 +48,7 @@ bool isDate(const std::string& text) {
                                [&](char sign) { return std::ranges::count(text, sign) > 1; });
 }
 
-// A long number is read in groups of three.
+// Separates the thousands of the numbers in a text, except in dates.
 std::string grouped(const std::string& text) {
     if (isDate(text)) return text;
     const std::string sign(1, thousandsSign());
@@ -60,7 +61,7 @@ std::string grouped(const std::string& text) {
     return result + inThousands(number, sign);
 }
 
-// German and French keep the percent sign a little apart.
+// Writes percent signs as the language does: German and French have a small space before them.
 std::string withPercentSigns(std::string text) {
     constexpr uint32_t TextPercentSign = 994333;
     for (size_t at = text.size(); at-- > 1;)
@@ -75,8 +76,8 @@ std::string drawn(const D_Label& label) {
     return asWritten ? text : withPercentSigns(grouped(text));
 }
 
-// Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,
-// until the language changes again.
+// Whether all labels use the outline font. Arabic has no bitmap glyphs: the first label that asks for them
+// switches all labels to outlines, until the language changes again.
 bool outlinesOnly() {
     static bool byLanguage = false;
     if (IsArial()) {
@@ -95,7 +96,8 @@ std::string findFont(const std::string& file) {
     return {};
 }
 
-// Players name themselves, and talk, in every script; bitmap fonts know only those of the game's languages.
+// Whether a bitmap font has all letters of a text. It only has those of the game's languages, but names and
+// messages of players may be in any script.
 bool hasLetters(const std::string& font, const std::string& text) {
     constexpr char32_t firstBeyondAscii = 0x80, unreadable = 0xFFFD;
     const BitmapFont* letters = nullptr;
@@ -147,7 +149,8 @@ void D_Label::render() {
         renderOutline();
 }
 
-// Of a text with several lines. A word is rather drawn smaller than divided, while it can be read.
+// For a text with several lines: returns the font size at which no word has to be divided, but not less than
+// can be read.
 float D_Label::sizeForWholeWords(float size, float widestWord) const {
     constexpr float smallest = 18;
     const float whole = size * (getContentSize().width - 1) / std::max(widestWord, 1.f);
@@ -168,7 +171,7 @@ void D_Label::renderBitmap() {
     if (!m_multiline && m_lineHeight > 0.01f) {
         scale = m_fontSize / m_lineHeight;
         if (room.width > 0) {
-            // Too long a text shrinks in steps, so that neighbouring labels tend to look alike.
+            // A text that is too long shrinks in steps, so that neighbouring labels tend to look alike.
             constexpr float step = 0.1f, hair = 0.001f;
             int steps = 0;
             while (size.width * (scale - step * steps) > room.width + hair) ++steps;
@@ -192,13 +195,13 @@ void D_Label::renderOutline() {
         m_ttf->setAlignment(m_horizontal);
         m_ttf->setVerticalAlignment(m_vertical);
         m_ttf->setColor(m_ttfColor);
-        // What the bitmap font can't say looks like what it can.
+        // The text looks like that of the bitmap font, in which its letters are missing.
         const BitmapFont* letters = m_font.empty() ? nullptr : BitmapFont::load(findFont(m_font));
         m_ttf->setHeavy(letters && letters->isHeavy());
         m_ttf->setAnchor({0, 0});
         addChild(m_ttf, textZ);
     }
-    // Names in other scripts, and whole languages, have to fit as well.
+    // Texts in the outline font have to fit into the label, too.
     if (m_multiline && room.width > 0) {
         const float size = std::min(m_fontSize, room.height);
         m_ttf->setFontSize(size);
@@ -266,7 +269,7 @@ void D_Label::SetBmpFont(const std::string& file, bool force) {
     if (force || mayHaveTextures()) render();
 }
 
-// The label of the engine with the present font, without text.
+// Makes the engine's label with the present font, without text.
 void D_Label::makeBitmap() {
     std::string font = findFont(m_font);
     m_bitmap = font.empty() ? nullptr : D_LabelBMFont::create("0", font, 0);
@@ -276,7 +279,7 @@ void D_Label::makeBitmap() {
     }
     m_lineHeight = m_bitmap->getContentSize().height;
     float scale = m_lineHeight > 0 ? m_fontSize / m_lineHeight : 1;
-    m_bitmap->setBreakAnywhere(m_multiline);  // only what is longer than its line
+    m_bitmap->setBreakAnywhere(m_multiline);  // only words that are longer than their line
     m_bitmap->setAlignment(m_horizontal);
     m_bitmap->setColor(m_color);
     m_bitmap->setAnchor({0, 0});

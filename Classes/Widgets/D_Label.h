@@ -1,5 +1,5 @@
-// The text of every screen, drawn with the bitmap font of its layout or with the outline font. The text
-// itself is drawn only while the label can be seen.
+// A text, drawn with the bitmap font of its layout or with the outline font, and only while the label is
+// visible.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"
@@ -19,7 +19,7 @@ public:
     D_Label(float width, float height);
     ~D_Label() override;
 
-    // Forced: drawn at once, also when hidden or unchanged.
+    // `force` draws the text at once, even if the label is hidden or the text hasn't changed.
     void SetText(const std::string& text, bool force = false);
     void SetTextId(uint32_t textId, bool force = false);
     const std::string& GetText() const { return m_text; }
@@ -39,14 +39,14 @@ public:
     D_TextAlignmentV GetVerticalAlignment() const { return m_vertical; }
     void SetMultline(bool on);
     bool IsMultline() const { return m_multiline; }
-    // Digits stay as they are written: they are a name, no amount.
+    // For digits that are a name, not an amount: they are shown as they are written.
     void SetVerbatim(bool on) { m_verbatim = on; }
     bool IsVerbatim() const { return m_verbatim; }
 
     // Size of the drawn text.
     engine::Size getFontContentSize();
-    engine::Rect textRect() const;  // and its place in the label
-    // Whether one of its words had no room in a line.
+    engine::Rect textRect() const;  // position and size of the text in the label
+    // Whether a word is divided, since it is wider than a line.
     bool dividesWord() const;
     void FadeIn(float seconds);
     void FadeOut(float seconds);
@@ -54,7 +54,8 @@ public:
     void StopFadeOut();
     void setOpacity(uint8_t opacity);
 
-    // After the language or the kind of font changed. What was set by its id is said in the new language.
+    // Called after the language or the kind of font has changed. A text that was set by its id is then shown
+    // in the new language.
     void ReflashFont() override;
     void releaseTexture() override;
     void reloadTexture() override;
@@ -82,5 +83,5 @@ private:
     float m_fontSize, m_baseFontSize;
     engine::Color3 m_color{0, 0, 0}, m_ttfColor{0, 0, 0};
     std::string m_font, m_text;
-    uint32_t m_textId = 0;  // where the text came from, if from there
+    uint32_t m_textId = 0;  // the id of the text, or 0
 };

@@ -14,7 +14,7 @@ D_LabelBMFont* D_LabelBMFont::create(const std::string& text, const std::string&
 namespace {
 bool isArabic(char32_t c) { return c >= 0x600 && c <= 0x76D; }
 
-// Keeps its own order inside a line that reads from right to left.
+// Whether a character belongs to a part that keeps its order inside a line that reads from right to left.
 bool isLeftToRight(char32_t c) { return !isArabic(c) && c != U' ' && c != U'\n' && c != U'(' && c != U')'; }
 }  // namespace
 

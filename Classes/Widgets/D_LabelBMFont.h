@@ -1,4 +1,4 @@
-// The engine's bitmap text, with lines that read from right to left in language 15.
+// The engine's bitmap text, with lines that read from right to left in Arabic.
 #pragma once
 
 #include <string>

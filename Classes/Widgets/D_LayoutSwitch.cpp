@@ -41,7 +41,7 @@ void apply(const D_Canvas& canvas, const D_Canvas& variants) {
         if (!control) continue;
         if (variant->GetType() == CtrlListBox && control->GetType() == CtrlListBox) {
             place(control, variant);
-            // It may have become longer since, downwards.
+            // The list may have become longer meanwhile, downwards.
             control->setPositionY(variant->getPositionY() + float(variant->Height() - control->Height()));
             auto *list = static_cast<D_ListBox*>(control), *other = static_cast<D_ListBox*>(variant);
             if (list->table() && other->table())

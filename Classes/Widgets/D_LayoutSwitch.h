@@ -1,4 +1,4 @@
-// Layouts for readers from left to right and from right to left.
+// Layouts for languages that are read from left to right, and from right to left.
 #pragma once
 
 #include <string>
@@ -7,11 +7,11 @@ class D_Frame;
 
 class D_LayoutSwitch {
 public:
-    // A new frame, laid out for the reader of today before anybody sees it.
+    // Creates a frame, laid out for the present language.
     static D_Frame* CreateFrame(const std::string& file);
 
-    // Moves the controls to where the other direction wants them, once the player has chosen another language.
-    // Screens call it whenever they set their texts; it acts only when the frame stands in the other
-    // direction.
+    // After the player has chosen another language, moves the controls to their positions for its reading
+    // direction. Screens call this whenever they set their texts; it does nothing if the direction is the
+    // same.
     static void SwitchLayout(const std::string& file, D_Frame* frame);
 };

@@ -14,10 +14,10 @@ using namespace engine;
 namespace {
 constexpr float shadeLength = 50;
 constexpr float shadeOverlap = 0.5f;
-constexpr int behindTheTable = -4;  // priority of items: it hears of a finger before they do
+constexpr int behindTheTable = -4;  // priority of items: the table gets touches before them
 enum Direction { Across = 0, Down = 1 };
 
-// The cards that a row consists of: what stands on a ground of its own, and on nobody else's.
+// Finds the cards in a row: controls with a card's background that aren't inside another card.
 void findGrounds(const D_Canvas& canvas, Point at, std::vector<Rect>& grounds) {
     for (D_Control* control : canvas.controls()) {
         const Rect place(at + control->getPosition(), control->getContentSize());
@@ -121,7 +121,7 @@ D_Canvas* D_ListBox::Append(bool toEnd) {
 
 // A new item becomes a copy of the template.
 void D_ListBox::initItem(D_Canvas* item) {
-    item->m_name = GetName();  // for the log, when a screen misses something in it
+    item->m_name = GetName();  // for the log, if a control is missing in it
     item->SetShowTextured(false);
     item->SetBackground(m_template->GetBackgoundImgType(), m_template->GetBackgroundFile());
     item->SetTouchEnable(m_template->IsTouchEnable());
@@ -164,7 +164,7 @@ void D_ListBox::arrangeRows() {
     showPlaces();
 }
 
-// While all rows are in sight, faint ones below them show how many more there is room for.
+// If the list isn't full, shows faint rows for the items that would still fit.
 void D_ListBox::showPlaces() {
     const Size view = m_table->getViewSize();
     const bool isDown = m_direction == Down;
@@ -195,7 +195,7 @@ void D_ListBox::addPlace(int row, const Rect& ground) {
     m_places.emplace_back(place);
 }
 
-// The items keep their places in the table; the table moves.
+// Centres the items by moving the whole table.
 void D_ListBox::gather() {
     if (!m_gathersFew) return;
     const float room = std::max(0.f, m_table->getViewSize().width - m_table->getContentSize().width) / 2;
@@ -233,7 +233,7 @@ void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
     } else if (original->GetType() == CtrlProgressEx) {
         copy->SetBackground(ImgFile, static_cast<D_ProgressEx*>(original)->GetProBackground());
     }
-    // A resource has a handler of its own; the original's would explain the original.
+    // A resource's icon has a handler of its own; that of the original would explain the original's resource.
     if (copy->GetType() != CtrlResImage) copy->copyEvents(original, {EvtTouchDown, EvtClick});
     parent->Append(copy, original->GetName());
 }
@@ -270,7 +270,7 @@ void D_ListBox::SetShowEdgeShade(bool show) {
         if (shade) shade->setVisible(show);
 }
 
-// Full once a list has been pulled a shade's length away from that edge.
+// Draws the shades. Each is fully visible once the list is scrolled a shade's length away from that edge.
 void D_ListBox::drawTree(Renderer& renderer) {
     if (m_showShades && m_shades[0]) {
         const Point least = m_table->minOffset(), most = m_table->maxOffset(),
@@ -278,7 +278,7 @@ void D_ListBox::drawTree(Renderer& renderer) {
         const bool across = m_direction == Across;
         const float hidden[] = {across ? most.x - now.x : now.y - least.y,
                                 across ? now.x - least.x : most.y - now.y};
-        // Short talks lie at the lower edge, and nothing is beyond it.
+        // A short chat is at the lower edge, and has nothing beyond it.
         const float beyond = across ? most.x - least.x : most.y - least.y;
         float fades[2];
         for (size_t edge = 0; edge < 2; ++edge) {

@@ -1,5 +1,5 @@
-// The list of almost every screen: equal items, each a copy of one template. Used items come back from a
-// pool, so set every control of an item after Append, and bind its handlers again.
+// A list of equal items, each a copy of one template. Removed items are reused, so set every control of an
+// item after `Append`, and bind its handlers again.
 #pragma once
 
 #include "Classes/Widgets/D_Image.h"
@@ -7,19 +7,20 @@
 
 class D_ListBox : public D_Control {
 public:
-    // 0 horizontal, 1 vertical.
+    // `direction`: 0 horizontal, 1 vertical.
     D_ListBox(float width, float height, int direction = 1);
     ~D_ListBox() override;
 
     bool SetTemplate(D_Canvas* canvas);
     D_Canvas* GetTemplate() const { return m_template; }
-    // How many cells a row has whose names are numbered from 1, "Item_%d": more on a long phone.
+    // Returns how many cells a row has; on a long phone there are more. `name` is the pattern of their names,
+    // which are numbered from 1: "Item_%d".
     size_t CellsInRow(const char* name) const;
 
-    // The new item: an empty one where the layout has no template. The view goes to the first item, or to the
-    // last.
+    // Adds an item, and returns it; it is empty if the layout has no template. Scrolls to the first item, or
+    // with `toEnd` to the last.
     D_Canvas* Append(bool toEnd = false);
-    // Exactly this many items; restored, the view goes back to an offset read before.
+    // Makes exactly this many items. `restore` scrolls to `offset`, which was read before.
     bool Build(int count, bool restore = false, engine::Point offset = {});
     void Remove(int index);
     void RemoveAll();
@@ -34,19 +35,19 @@ public:
     bool IsMoved() const { return m_table->isMoved(); }
 
     engine::Point GetViewOffset() const;
-    // Always at once.
+    // `animated` is ignored.
     void AdjustViewOffset(engine::Point offset, bool animated = false);
     void AdjustViewAtIndex(int index, bool animated = false) { m_table->AdjustViewAtIndex(index, animated); }
     void SetScrollEnabled(bool on) { m_table->SetScrollEnabled(on); }
-    // An edge behind which there is more lies in shade.
+    // Draws a shade over each edge behind which there are more items.
     void SetShowEdgeShade(bool show);
     bool IsShowEdgeShade() const { return m_showShades; }
-    engine::Point ShadeBefore() const;  // the way out of the one where the list begins
-    // Longer or shorter; the upper edge stays where it is.
+    engine::Point ShadeBefore() const;  // how far to scroll so that the first item isn't under the shade
+    // Makes the list longer or shorter; the upper edge stays where it is.
     void SetLowerEdge(float y);
-    // A row of cards that doesn't fill its list stands in the middle.
+    // Centres a row of cards that doesn't fill its list.
     void GatherFew(bool on) { m_gathersFew = on; }
-    // A list that isn't full shows how many more it has room for.
+    // Shows empty places for the items that would still fit into the list.
     void ShowPlaces(bool on) { m_showsPlaces = on; }
     virtual void SetViewSize(engine::Size itemSize);
     int GetDirection() const { return m_direction; }
@@ -79,13 +80,13 @@ private:
     engine::Ptr<D_Canvas> m_inner;
     engine::Ptr<D_TableView> m_table;
     engine::Ptr<D_Image> m_shades[2];
-    std::vector<engine::Rect> m_grounds;           // of a row's cards, in the row
-    std::vector<engine::Ptr<D_Control>> m_places;  // beneath all rows that fit
+    std::vector<engine::Rect> m_grounds;           // areas of the cards in a row
+    std::vector<engine::Ptr<D_Control>> m_places;  // empty places behind all rows that fit
     int m_direction;
     bool m_showShades = true, m_gathersFew = false, m_showsPlaces = false;
 };
 
-// A list that isn't there, or has lost its template, still gives items to fill.
+// Gives a list without a template an empty one, so that screens can still fill its items.
 inline void prepareStandIn(D_ListBox* list) {
     auto* item = makeControl<D_Canvas>(1.f, 1.f);
     list->SetTemplate(item);

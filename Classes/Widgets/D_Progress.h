@@ -1,4 +1,5 @@
-// A bar of one or more stacked layers, each stretched to its value; it can run to a new value.
+// A bar of one or more layers on top of each other, each stretched to its value. It can move to a new value
+// step by step.
 #pragma once
 
 #include <map>
@@ -41,7 +42,7 @@ private:
     void step(float);
 
     std::vector<D_ProgressContent> m_layers;
-    std::map<int, float> m_shown;  // layers on their way, with the value that each shows
+    std::map<int, float> m_shown;  // for each layer that is still moving, the value that it shows
     int m_maximum = 0;
     D_ProgressDir m_direction = ProgressFromLeft;
     float m_inside = 0;

@@ -1,4 +1,4 @@
-// A background and a filling that is cut at the value.
+// A bar: a background, and a filling that is cut off at the value.
 #pragma once
 
 #include "Classes/Widgets/D_Progress.h"
@@ -11,7 +11,7 @@ public:
     virtual void SetProBackground(D_CtrlImgType kind, const std::string& name);
     const std::string& GetContentImage() const { return m_fill.name; }
     const std::string& GetProBackground() const { return m_back.name; }
-    // Seen with the next value.
+    // Has no effect until the next `SetContentValue`.
     void SetMaximum(int maximum) { m_maximum = maximum; }
     int GetMaximum() const { return m_maximum; }
     void SetContentValue(int value);

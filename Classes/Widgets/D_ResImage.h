@@ -9,7 +9,7 @@ public:
 
     void SetResID(int resource);
     int GetResID() const { return m_resource; }
-    // From the start, and again when a list has taken all handlers from its items.
+    // Called at creation, and again after a list has removed all handlers from its items.
     void explainWhenTapped();
     D_Control* Clone() override;
     bool doesSomething() const override { return IsTouchEnable(); }

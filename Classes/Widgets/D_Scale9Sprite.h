@@ -8,7 +8,7 @@
 
 class D_Scale9Sprite : public engine::NineSlice, public engine::TouchDelegate {
 public:
-    // Null for a picture that can't be had.
+    // Null if the picture is missing.
     static D_Scale9Sprite* create(const Picture& picture);
 
     void onEnter() override;

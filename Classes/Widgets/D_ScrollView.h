@@ -9,7 +9,7 @@ public:
     D_ScrollView(float width, float height);
     ~D_ScrollView() override;
 
-    void setViewSize(engine::Size size);  // of what is seen at once
+    void setViewSize(engine::Size size);  // size of the visible part
     void setViewContentSize(engine::Size size);
     engine::Size getViewContentSize() const;
 
@@ -24,9 +24,9 @@ public:
     D_Canvas* content() const { return m_content; }
     void ReflashFont() override { m_content->ReflashFont(); }
 
-    // Brings the point to the middle of the view, as far as the content allows.
+    // Scrolls until the point is in the middle of the view, as far as the content allows.
     void CameraMoveTo(engine::Point point, float seconds = 0);
-    // From then on two fingers or a wheel zoom it.
+    // Also lets two fingers or the wheel zoom the content.
     void SetMinScale(float scale);
 
     void SetEnabled(bool enabled) override;

@@ -16,7 +16,7 @@ public:
     void setViewSize(engine::Size size);
     engine::Size getViewSize() const;
     void SetBounceType(E_Bounce_Type type);
-    // After the content changed: shows its top.
+    // Called after the content has changed: shows its top.
     void ReflashView();
 
     bool Append(D_Control* control, const std::string& name) override {

@@ -1,4 +1,4 @@
-// Chooses a number from 0 to 5. Layouts don't know it; whoever needs one makes it.
+// A slider for a number from 0 to 5. Layouts can't contain it: screens create it themselves.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"

@@ -9,7 +9,7 @@ constexpr float dragThreshold = 6;  // design units in one move
 constexpr int priorityWithoutCanvas = -6;
 constexpr int aheadOfItems = 2;
 
-// How far the contents, as large as they are drawn, reach beyond the view; negative.
+// How far the content, at its drawn size, reaches beyond the view; as a negative number.
 Point roomBeyond(Size view, const Node& content) {
     const Size size = content.getContentSize();
     return {view.width - size.width * content.getScaleX(), view.height - size.height * content.getScaleY()};
@@ -45,7 +45,7 @@ bool D_TableView::SetItemSize(Size size) {
 
 void D_TableView::SetTableViewVFillOrder(D_TableViewVFillOrder order) {
     m_vertical = order;
-    // Item 0 stands at the bottom edge from now on, wherever the empty list had been.
+    // Item 0 is at the bottom edge from now on, wherever the empty list was.
     if (order == FillBottomUp && m_items.empty()) setContentOffset({});
     _updateContentSize(true);
 }
@@ -66,7 +66,8 @@ void D_TableView::AppendEvent(int kind, const EventHandler& handler) {
     if (std::find(handlers.begin(), handlers.end(), handler) == handlers.end()) handlers.push_back(handler);
 }
 
-// Handlers are only ever added, so that a walk by index bears whatever they do, and copies nothing.
+// Handlers are added, but never removed, so that a loop by index works whatever they do, and needs no copy of
+// the list.
 void D_TableView::callAll(const std::vector<EventHandler>& handlers, D_Canvas* item) {
     for (size_t i = 0; i < handlers.size(); ++i) {
         EventHandler handler = handlers[i];
@@ -137,7 +138,7 @@ int D_TableView::GetItemIndex(const D_Canvas* item) const {
     return at == m_items.end() ? -1 : int(at - m_items.begin());
 }
 
-// --- Places
+// --- Positions
 
 Point D_TableView::_offsetFromIndex(int index) const {
     int last = int(m_items.size()) - 1;
@@ -175,7 +176,7 @@ void D_TableView::updateVisible() {
 void D_TableView::show(int first, int last) {
     m_first = first;
     m_last = last;
-    // Handlers may change the list: every step looks at it anew.
+    // Handlers may change the list, so every step checks its size again.
     for (int i = 0; i < int(m_items.size()); ++i)
         if (i < first || i > last) goOutOfSight(m_items[i]);
     for (int i = first; i <= last && i < int(m_items.size()); ++i) comeIntoSight(i);
@@ -318,7 +319,8 @@ void D_TableView::onExit() {
 
 // --- Touches
 
-// Ahead of the items, so that their handlers can ask whether the finger tapped or dragged.
+// The list gets touches before its items, so that their handlers can find out whether the finger tapped or
+// dragged.
 void D_TableView::registerWithTouchDispatcher() {
     D_Canvas* outermost = m_owner ? m_owner->GetMainCanvas() : nullptr;
     TouchDispatcher::add(this, outermost ? outermost->GetEvtPriority() - aheadOfItems : priorityWithoutCanvas,
@@ -368,7 +370,7 @@ bool D_TableView::touchBegan(Touch* touch) {
 void D_TableView::touchMoved(Touch* touch) {
     if (!isShown()) return;
     if (!isLongerThanView()) {
-        // A thumb that rolls while it taps finds what it means where it was.
+        // While a thumb only taps, the items stay where they are.
         if (m_items.empty() || !ScrollView::isDraggedBy(*touch)) return;
         Point first = _offsetFromIndex(0), offset = getContentOffset();
         if (vertical() ? offset.y != first.y : offset.x != first.x) AdjustViewAtIndex(0, false);
@@ -394,14 +396,15 @@ void D_TableView::touchMoved(Touch* touch) {
     }
 }
 
-// A short talk lies at the lower edge, and stays there until it is dragged.
+// A short chat stays at the lower edge until it is dragged.
 void D_TableView::backIntoRange() {
     if (isLongerThanView()) ScrollView::backIntoRange();
 }
 
 void D_TableView::touchEnded(Touch* touch) {
     if (isShown() && touches_.size() == 1 && !moved_) m_clicked = true;
-    // A thumb that rolls while it taps moves nothing: its next tap finds the same card in the same place.
+    // If the thumb has only tapped, its small movement is undone, so that the next tap finds the same card in
+    // the same place.
     if (!ScrollView::isDraggedBy(*touch)) {
         scrollDistance_ = {};
         if (m_pulled != Point()) setContentOffset(getContentOffset() - std::exchange(m_pulled, {}));

@@ -1,5 +1,5 @@
-// The scrolling table inside every list box: keeps only the items in sight in the scene, keeps removed items
-// for later, and tells a tap from a drag.
+// The scrolling table inside every list box. Only visible items are in the scene; removed ones are stored for
+// reuse.
 #pragma once
 
 #include "Classes/Widgets/D_Canvas.h"
@@ -17,7 +17,7 @@ public:
     bool InitWithViewSize(engine::Size size);
     void SetCanvas(D_Canvas* owner) { m_owner = owner; }
 
-    // Every item's size. The first form only sets it once.
+    // The size of all items. The first form only works once.
     bool SetItemSize(int width, int height);
     bool SetItemSize(engine::Size size);
     void SetTableViewVFillOrder(D_TableViewVFillOrder order);
@@ -27,7 +27,8 @@ public:
     void SetScrollEnabled(bool on) { m_scrolls = on; }
     void SetEnabled(bool on);
 
-    // Items in sight and out of sight: called for each item on every step, so handlers must bear repetition.
+    // For items in sight and out of sight. Handlers are called for each item on every step of scrolling, so
+    // repeated calls must do no harm.
     void AppendEvent(int kind, const EventHandler& handler);
 
     D_Canvas* AppendItem(bool toEnd);
@@ -46,11 +47,12 @@ public:
     void releaseTexture();
     void reloadTexture();
 
-    // Marks of single steps: a slow drag ends as a click. What a finger meant, D_Control::isTapped tells.
+    // These only look at single movements: a slow drag counts as a click. D_Control::isTapped looks at the
+    // whole touch.
     bool isClicked() const { return m_clicked; }
     bool isMoved() const { return moved_; }
-    // In any direction. A list that is still gliding is dragged by whoever stops it, and one that has no more to
-    // show by who tries.
+    // True for a finger that moves farther than a tap, in any direction, even if all items are already
+    // visible; and for one that has stopped the list while it was gliding.
     bool isDraggedBy(const engine::Touch& finger) const override;
     bool isInSight(int index) const { return index >= m_first && index <= m_last; }
 
@@ -91,7 +93,7 @@ private:
     D_TableViewVFillOrder m_vertical = FillTopDown;
     D_TableViewHFillOrder m_horizontal = FillLeftRight;
     engine::Weak<D_Canvas> m_owner;
-    engine::Point m_pulled;  // by the finger that is on it
+    engine::Point m_pulled;  // how far the present finger has moved the content
     int m_first = 0, m_last = 0;
     std::vector<EventHandler> m_inSight, m_outOfSight;
 };

@@ -13,7 +13,7 @@
 using namespace engine;
 
 namespace {
-constexpr int beforeScreens = -100;  // also before those that lie over others
+constexpr int beforeScreens = -100;  // before all screens, even those in front
 constexpr float cursorWidth = 4;
 constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size
@@ -24,7 +24,7 @@ enum { Left, Centre, Right };
 enum { Top, Middle, Bottom };
 }  // namespace
 
-// Hears of every finger and takes none: whoever touches something else has written enough.
+// Gets all touches, but takes none: if the player touches something else, it closes the keyboard.
 class D_TextField::Elsewhere : public Ref, public TouchDelegate {
 public:
     explicit Elsewhere(D_TextField* field) : m_field(field) {}
@@ -66,7 +66,7 @@ void D_TextField::makeCursor() {
     m_cursor->setColor(getColor());
 }
 
-// Towards where the player reads.
+// Aligns the text, the caret and the tip in reading direction.
 void D_TextField::turn() {
     setAlignment(IsArial() ? Right : Left);
     setVerticalAlignment(m_multiline || !IsArial() ? Top : Bottom);
@@ -91,7 +91,7 @@ D_TextField::~D_TextField() = default;
 
 // --- Text
 
-// Joins letters, or says how the one before it looks, and isn't seen itself.
+// Whether the character is invisible, and only joins letters or changes how the one before it looks.
 static bool isJoiner(char32_t letter) {
     return (letter >= 0x200B && letter <= 0x200F) || (letter >= 0xFE00 && letter <= 0xFE0F);
 }
@@ -110,7 +110,7 @@ bool D_TextField::isFull(size_t bytes) const {
 
 bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length) {
     std::string_view rest(text, length);
-    if (rest == "\n") {  // the key alone; in what is pasted it is a letter that isn't taken
+    if (rest == "\n") {  // the Enter key; line breaks in pasted text are skipped
         closeKeyboard();
         if (m_finished) m_finished();
         return true;
@@ -123,7 +123,7 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
         rest.remove_prefix(character.size());
         if (character == "\n" || character == "\r") continue;
         if (m_numberOnly && (character[0] < '0' || character[0] > '9')) continue;
-        // Nor is there anything to join to a letter that isn't taken.
+        // Characters that join letters are skipped, too, if the letter before them was.
         if (m_readableOnly) joins = isJoiner(letter) ? joins : Fonts::shared().canDraw(letter);
         if (!joins) continue;
         if (isFull(character.size())) break;
@@ -135,7 +135,7 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
 
 bool D_TextField::onTextFieldDeleteBackward(TextField*, const char*, int length) {
     m_text = cutText(m_text, m_text.size() - std::min(m_text.size(), size_t(length)));
-    // What was typed first comes back into view when nothing else is left of the shown end.
+    // Once the visible end of a long line has been deleted, its beginning is shown again.
     if (m_firstByte >= m_text.size()) m_firstByte = 0;
     _reSetText();
     return true;
@@ -228,7 +228,7 @@ void D_TextField::onExit() {
     TextField::onExit();
 }
 
-// All of the box that one sees is the field to a finger, and not only its line of text.
+// A finger may touch the whole visible box, not only its line of text.
 bool D_TextField::isInside(Touch* touch) {
     auto* box = dynamic_cast<D_Control*>(getParent());
     return box && box->IsTouchInRectEx(touch);

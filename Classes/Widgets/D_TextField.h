@@ -1,4 +1,4 @@
-// The typed text inside an edit box. It keeps the text itself: the engine only brings what the keyboard
+// The typed text inside an edit box. It stores the text itself: the engine only passes on what the keyboard
 // sends.
 #pragma once
 
@@ -20,22 +20,22 @@ public:
     ~D_TextField() override;
 
     void SetText(const std::string& text);
-    // Of the text and its caret.
+    // The colour of the text and its caret.
     void setColor(engine::Color3 color) override;
     const std::string& GetText() const { return m_text; }
     // Shown in grey while the field is empty.
     void SetTip(const std::string& text);
     void setInputMaxLength(int bytes) { m_maxLength = bytes; }
-    // Besides, where letters of some languages take several bytes.
+    // Limits the number of letters, too, since letters of some languages take several bytes.
     void setMostLetters(int letters) { m_mostLetters = letters; }
-    void setReadableOnly(bool on) { m_readableOnly = on; }  // no letters that aren't in any font
+    void setReadableOnly(bool on) { m_readableOnly = on; }  // only accepts letters that a font has
     void SetNumberOnly(bool on) { m_numberOnly = on; }
     bool IsNumberOnly() const { return m_numberOnly; }
     void SetEditEnable(bool on);
-    // After the Enter key, which ends the typing.
+    // Called after the Enter key, which ends the typing.
     void setFinished(std::function<void()> finished) { m_finished = std::move(finished); }
     void ReflashFont();  // after the language changed
-    // Before it enters the scene.
+    // Has to be called before the field enters the scene.
     void setTouchPriority(int priority) { m_priority = priority; }
 
     void openKeyboard();
@@ -53,7 +53,7 @@ public:
 
 private:
     class Elsewhere;
-    bool isFull(size_t bytes) const;  // for another character
+    bool isFull(size_t bytes) const;  // whether a character of this size doesn't fit any more
     void makeCursor();
     void turn();
     void _reSetText();
@@ -68,6 +68,6 @@ private:
     std::function<void()> m_finished;
     int m_maxLength = 512, m_mostLetters = INT_MAX, m_priority = 0;
     float m_width, m_height, m_fontSize, m_cursorX = 0;
-    size_t m_firstByte = 0;  // where the shown end of a long line begins
+    size_t m_firstByte = 0;  // where the visible end of a long line begins
     bool m_multiline, m_editable = true, m_numberOnly = false, m_readableOnly = false, m_open = false;
 };

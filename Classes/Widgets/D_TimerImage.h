@@ -15,13 +15,13 @@ public:
     void SetImage(D_CtrlImgType kind, const std::string& name);
     void ClearImage();
     const Picture& GetImage() const { return m_picture; }
-    int GetTimerType() const { return m_timerType; }  // of its layout, for the exporter; all run alike
+    int GetTimerType() const { return m_timerType; }  // from the layout, for the exporter; it has no effect
 
     void setPercentage(float percent);
     float getPercentage() const;
     // Runs clockwise to the value, or sets it at once.
     void SetProgressValue(float percent, float seconds = 0);
-    // Empties over the time, then calls. Without a picture nothing runs.
+    // Empties the picture within `seconds`, then calls `ended`. Without a picture nothing happens.
     void RunCDTime(float seconds, const EventHandler& ended = {});
     virtual void setOpacity(uint8_t opacity);
     D_Control* Clone() override;

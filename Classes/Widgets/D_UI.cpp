@@ -15,7 +15,7 @@ constexpr Size design{1024, 768};
 }  // namespace
 
 D_UI* D_UI::Instance() {
-    // Never destroyed: the frames of screens say goodbye to it when the program ends.
+    // Never destroyed, since the frames of screens still call it when the program ends.
     static auto* ui = new D_UI;
     return ui;
 }
@@ -70,7 +70,7 @@ bool D_UI::DestoryFrame(D_Frame* frame) {
     return true;
 }
 
-// Every frame that goes leaves the list, whoever deletes it.
+// Every frame calls this when it is deleted.
 void D_UI::forget(const D_Frame* frame) {
     std::erase_if(m_frames, [frame](const auto& entry) { return entry.second == frame; });
 }

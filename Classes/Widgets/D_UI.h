@@ -1,4 +1,4 @@
-// The layer that all screens stand on, the loaded layouts by name, and the scale from design units to pixels.
+// The layer that contains all screens, the loaded layouts by name, and the scale from design units to pixels.
 #pragma once
 
 #include <functional>
@@ -23,7 +23,7 @@ public:
     engine::Layer* GetLayer() const { return m_layer; }
 
     engine::Size GetScreenSize() const;
-    // Layouts are drawn for 1024 x 768.
+    // Pixels for each unit of the layouts, which are drawn for 1024 x 768.
     float GetScale() const { return m_scale; }
 
     // Left and right insets for screens with a cut-out.

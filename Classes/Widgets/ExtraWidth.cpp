@@ -16,7 +16,7 @@ float ExtraWidth::ofWindow() {
 
 namespace {
 
-constexpr float Large = 0.3f;  // of what is around it
+constexpr float Large = 0.3f;  // of the parent's width
 
 bool isTab(const Row& element) {
     return std::string_view(element.text("Style")).find("/tab") != std::string_view::npos;
@@ -27,12 +27,12 @@ bool isCanvas(const Row& element) {
     return kind == "Canvas" || kind == "Custom" || kind == "ListBox" || kind == "ScrollView";
 }
 
-// What has a picture's shape keeps it.
+// Square elements are mostly pictures, which keep their shape.
 bool isSquare(const Row& element) {
     return element.has("W") && element.has("H") && element.i32("W") == element.i32("H");
 }
 
-// What holds a part of the window, not just a button or a line of it.
+// Whether an element is a large part of the window, and not just a button or a line.
 bool isPane(const Row& element) {
     constexpr int higherThanButtons = 90;
     return !isTab(element) && !isSquare(element) && (isCanvas(element) || element.has("Background")) &&
@@ -43,7 +43,8 @@ bool overlap(float from, float length, float otherFrom, float otherLength) {
     return from < otherFrom + otherLength && otherFrom < from + length;
 }
 
-// As far as both are measured from the same edge.
+// Whether two elements overlap in height. True if they are measured from different edges, so that it isn't
+// known.
 bool sharesHeight(const Row& one, const Row& other) {
     for (const char* edge : {"Y", "Top"})
         if (one.has(edge) && other.has(edge) && one.has("H") && other.has("H"))
@@ -78,13 +79,15 @@ float ExtraWidth::of(float width) {
     return m_own;
 }
 
-// As its file has it. Where one reads from the right, most is measured from there.
+// The element's left edge in its file. In layouts that are read from the right, most distances are from the
+// right edge.
 float ExtraWidth::leftOf(const Row& element, float width) const {
     return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - width
                                 : uiScaled(element.f32("X"));
 }
 
-// Whoever has only tabs, a picture or what never grows beside him leaves no gap to them.
+// Whether there is another pane beside this one that can grow, too. If not, this one takes all of the extra
+// width, so that no gap remains.
 bool ExtraWidth::hasPaneBeside(float width) const {
     for (const Row& other : m_parent) {
         const float otherWidth = uiScaled(other.f32("W"));
@@ -105,7 +108,7 @@ float ExtraWidth::fromRight(float right, float width) const {
     return m_extra > 0 ? fromLeft(x, width) : x;
 }
 
-// Of a control as its file has it: from 0, left, to 1, right.
+// The side at which a control stays, given its position in the file: from 0, left, to 1, right.
 float ExtraWidth::side(float x, float width) const {
     constexpr float nearTheMiddle = 0.03f;
     if (m_element.has("Side")) return float(m_element.f64("Side"));
@@ -128,7 +131,8 @@ float ExtraWidth::side(float x, float width) const {
     return at > m_before / 2 ? 1.f : 0.f;
 }
 
-// A number stays at the picture that it follows, or ends at, which decides for both.
+// Finds the picture at which a text begins or ends, such as the icon of a number. Its position decides for
+// both, so that they stay together.
 Row ExtraWidth::pictureAt(float edge, int alignment) const {
     const float near = uiScaled(14);
     if (!m_isText || alignment == AlignCenter || m_own > 0) return Row();
@@ -150,7 +154,7 @@ bool ExtraWidth::isEqual(const Row& neighbour) const {
            same("Top") && same("Center") && neighbour.has("Grow") == m_element.has("Grow");
 }
 
-// From where to where its equals stand beside it.
+// Returns the left and right end of the row of equal controls that contains this one.
 std::pair<float, float> ExtraWidth::group(float x, float width) const {
     constexpr float apart = 0.5f;
     float left = x, right = x + width;
@@ -167,7 +171,8 @@ std::pair<float, float> ExtraWidth::group(float x, float width) const {
     return {left, right};
 }
 
-// The tabs of a window begin where one begins to read, and so does what has filled its place.
+// The same for a group of equal controls. Tabs, and groups that fill their parent in the file, stay at the
+// side where reading begins.
 float ExtraWidth::sideOfGroup(float x, float width) const {
     constexpr float nearTheEdge = 0.1f;
     const auto [left, right] = group(x, width);

@@ -1,9 +1,9 @@
-// How windows use the width of a phone that is longer than 16:9. One whose layout says Wide="1" takes most of what
-// lies free beside it, and shares it among its controls. The large ones grow as well, and the small ones keep the
-// margins at their sides alike. Equal ones that stand side by side stay together, as tabs and cards do; with a part
-// of the growth each, they fill it. Pictures and texts stay with their neighbours, on the side where they stand;
-// those of a button in its middle. Grow="0.5" says how much of it a control takes instead, and Side="0.5" how much of
-// the rest lies at its left.
+// Lets windows use the width of phones that are longer than 16:9. A window whose layout has Wide="1" takes
+// most of the free width beside it, and divides it among its controls. Large controls grow, too. Small ones
+// keep the proportion of the margins at their sides. Equal controls side by side stay together, as tabs and
+// cards do; if each takes a part of the extra width, they fill it. Pictures and texts stay with their
+// neighbours, at the side where they are; in a button they stay in the middle. Grow="0.5" sets the part of
+// the extra width that a control takes, and Side="0.5" the part of the rest that is at its left.
 #pragma once
 
 #include <utility>
@@ -12,18 +12,20 @@
 
 class ExtraWidth {
 public:
-    // What there is for a window; 0 on all other screens. All lengths are in pixels.
+    // The extra width of a window; 0 on screens that aren't longer. All lengths are in pixels.
     static float ofWindow();
 
-    // Of a control whose parent is by so much wider than its file says. The row holds it and its neighbours.
+    // For a control whose parent is `extra` wider than in its file. `parent` is the element that contains the
+    // control and its neighbours.
     ExtraWidth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
 
-    // A control of this width, or of this part of its parent, grows by own().
+    // `of` and `ofPart` compute how much a control grows, from its width or from its part of the parent's
+    // width. `own` returns the result.
     float of(float width);
     void ofPart(double part) { m_own = float(m_extra * part); }
     float own() const { return m_own; }
 
-    // Its left edge, by where the file wants the left or the right one.
+    // Return the control's left edge, given its distance from the parent's left or right edge in the file.
     float fromLeft(float x, float width) const;
     float fromRight(float right, float width) const;
 
@@ -41,5 +43,5 @@ private:
     bool m_inButton, m_isText = false, m_isCanvas = false;
 };
 
-// A face of its own, or a picture of one beneath everything.
+// Whether an element is a button: by its own background or style, or by the background of its first child.
 bool isButton(const Row& element);

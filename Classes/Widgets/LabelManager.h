@@ -1,4 +1,4 @@
-// Labels for the numbers that float over the map, used again and again.
+// Makes the labels of numbers that float over the map, and reuses them.
 #pragma once
 
 #include "Classes/Widgets/D_Label.h"

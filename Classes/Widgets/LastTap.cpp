@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int BeforeAll = -998;  // priority; also fingers that nobody hears
+constexpr int BeforeAll = -998;  // priority: gets all touches, even if no control takes them
 
 double ago(float seconds) { return Time::now() - 1000 * seconds; }
 
@@ -26,7 +26,7 @@ void gather(Node* node, Pictures& pictures) {
     else
         for (Node* child : node->children()) gather(child, pictures);
 }
-// Their own opacity stays as it is.
+// Changes only the displayed opacity; the pictures keep their own.
 void show(const Pictures& pictures, uint8_t opacity) {
     for (const Weak<TintedNode>& picture : pictures)
         if (picture) picture->updateDisplayedOpacity(opacity);
@@ -34,7 +34,7 @@ void show(const Pictures& pictures, uint8_t opacity) {
 
 struct Tap {
     Ptr<Touch> finger;
-    double time = 0;  // when it came down, or was let go by who had it
+    double time = 0;  // when it came down, or when a control has reacted to it
 
     bool wasWithin(float seconds) const { return finger && finger->hasOnlyRolled() && time > ago(seconds); }
     bool isNear(const Touch& touch) const {
@@ -43,9 +43,9 @@ struct Tap {
     bool isBefore(const Touch& touch, float pause) const { return isNear(touch) && wasWithin(pause); }
 };
 
-// Taps that follow each other.
+// A row of taps that follow each other.
 struct Row {
-    bool goesOn = false;  // the last finger wasn't its first
+    bool goesOn = false;  // whether the last tap wasn't the first of its row
     double begun = 0;
 
     void add(bool belongsToIt) {
@@ -56,15 +56,15 @@ struct Row {
 };
 
 struct Last : Ref, TouchDelegate {
-    Tap latest, elsewhere;  // the last one that came down elsewhere may be another thumb's
-    bool isAgain = false;   // he hurries, and has just been there
+    Tap latest, elsewhere;  // `elsewhere`: the last tap in another place, perhaps of the other thumb
+    bool isAgain = false;   // whether the last tap soon follows another one in its place
     bool isHeard = false;
-    Row quick, hasty;  // in one place; and wherever he hurries on, with two thumbs, say
+    Row quick, hasty;  // `quick`: taps in one place; `hasty`: hurried taps anywhere, perhaps with two thumbs
     struct Heard {
         Weak<D_Control> by;
-        Weak<D_TableView> list;  // in which that stands
+        Weak<D_TableView> list;  // the list that contains it
         size_t rows = 0;
-        double since = 0, until = 0;  // what came up meanwhile did so by his tap
+        double since = 0, until = 0;  // what appeared between these times is a result of the tap
     } heard;
     Weak<D_Control> next;
     Pictures pale;
@@ -77,33 +77,37 @@ struct Last : Ref, TouchDelegate {
         hasty.add(isAgain || takesTurns || (hasty.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
-        // A third one isn't for what lies there now, either. Whoever taps on for longer has seen it.
+        // A quick third tap isn't meant for what is there now, either. After that, the player has seen it.
         isHeard = isHeard && quick.goesOn && heard.since > ago(ReactionTime);
         return isHeard && (isGone() || isSpent(touch->getLocation()));
     }
-    void touchEnded(Touch*) override { latest.time = Time::now(); }  // nobody else has heard it
+    void touchEnded(Touch*) override { latest.time = Time::now(); }  // no control has got this touch
 
-    // What has heard him last isn't seen any more, or the next row has moved up to its place.
+    // Whether the control that has reacted last isn't visible any more, or the next row has moved to its
+    // place.
     bool isGone() const {
         const bool hasMovedUp = heard.list && heard.list->items().size() < heard.rows;
         return hasMovedUp || !heard.by || !heard.by->isEntered() || !heard.by->IsVisibleEx();
     }
-    // It can't be tapped again, and what it stands on isn't meant instead.
+    // Whether that control is at this point, but can't be tapped again. The tap isn't meant for what is
+    // behind it, either.
     bool isSpent(Point at) const {
         return !heard.by->IsTouchEnable() && heard.by->placeToTouch().contains(at);
     }
-    // He can't have meant what came up only just before his first finger, either.
+    // Whether the player has been tapping hurriedly since before this time. What appeared only just before
+    // his first tap doesn't count as seen, either.
     bool hurriesSince(double time) const { return isAgain && hasty.isOlderThan(time + 1000 * DoubleTap); }
     bool isInHaste(const D_Control& control) const {
         const double since = control.shownSince();
         const bool isOnceMore = heard.by == &control && since < heard.since;
         if (isAgain) return (heard.since >= hasty.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
-        // He hasn't seen it yet, unless he brought it up himself and aims at it.
+        // The player hasn't seen the control yet, unless it has appeared because of his last tap and he aims
+        // at it.
         return (since >= ago(DoubleTap) || hasty.isOlderThan(since)) &&
                (since < heard.since || since > heard.until);
     }
 
-    // Until it would hear him.
+    // Makes the control pale until it reacts to taps again.
     void rest(D_Control* control, double milliseconds) {
         constexpr uint8_t half = 128;
         wake(0);
@@ -111,7 +115,8 @@ struct Last : Ref, TouchDelegate {
         show(pale, half);
         Scheduler::schedule(bind(this, &Last::wake), float(milliseconds / 1000));
     }
-    // The next level's price shows that it waits for him before he taps it in vain.
+    // Called each frame after a tap on a final control. If it then shows something new, such as the price of
+    // the next level, it becomes pale at once, before the player taps it in vain.
     void notice(float) {
         const double left = heard.since - ago(LongestTapPause);
         const bool isNew = heard.by && heard.by->shownSince() > heard.since;

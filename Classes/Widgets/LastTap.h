@@ -1,11 +1,13 @@
-// A tap is for what its owner has seen. Taps that follow each other in one place belong together: they are for what was
-// there at first.
+// Ignores taps that can't be meant for what is on the screen now. Taps that follow each other in one place
+// belong together: they are meant for what was there at first.
 //
-// The second half of a double tap is for what the first one was on, and not for what has come up since. Nobody hears it
-// once that has gone or can't be tapped any more, or when it would undo the first one.
+// The second tap of a double tap is meant for the control of the first one, and not for what has appeared
+// since. It is ignored if that control is gone or can't be tapped any more, or if it would undo the first
+// tap.
 //
-// Who taps on to hurry what he sees, with one thumb or two, pays for nothing: what is final (D_Control::IsFinal), such
-// as a price at the end of a show, hears him only once he has paused, and is pale until then.
+// A player who taps on to hurry what he sees, with one thumb or two, mustn't pay by mistake: final controls
+// (D_Control::IsFinal), such as a price at the end of an animation, only react after he has paused. Until
+// then they are pale.
 #pragma once
 
 #include <functional>
@@ -20,8 +22,8 @@ namespace engine {
 class Touch;
 }
 
-// Since when something has been there for the player. What is gone for a moment, as a button is while the servers
-// answer, hasn't been away.
+// Remembers since when something has been there for the player. A short absence doesn't count, as when a
+// button is disabled until the server answers.
 class Presence {
 public:
     void note(bool isThere) {
@@ -33,7 +35,7 @@ public:
         else if (now - m_left >= 1000 * engine::ReactionTime)
             m_since = now;
     }
-    // What is there now is other than before.
+    // Called when something else is shown in the same place.
     void renew() { m_since = engine::Time::now(); }
     double since() const { return m_since; }
 
@@ -44,19 +46,22 @@ private:
 
 namespace LastTap {
 
-constexpr int NoFinger = -1;  // the game itself taps, for a guide or a key: it means what it taps
+constexpr int NoFinger = -1;  // a tap by the game itself, for a guide or a key: it is never ignored
 
-void watch();  // from now on fingers are noticed, before anybody hears them
-// Whether a finger that comes down on the control only goes on with what another one was for.
+void watch();  // from now on notes all touches, before any control gets them
+// Whether a touch on the control only goes on with earlier taps, so that it has to be ignored.
 bool isRepeat(const engine::Touch& touch, const D_Control& control);
-// The control has heard the finger that was noticed last, and does this.
+// Called when a control reacts to the last touch: notes that, and calls `does`. `list` contains the control,
+// or is null.
 void handle(D_Control* control, D_TableView* list, const std::function<void()>& does);
-void ignored(D_Control* control);  // it hasn't, and shows until when it rests
-// The next of a row, as of pieces of a hedge: a quick tap is meant, too, unless it is the second half of a double tap.
+// Called when the last touch is ignored: a final control is then pale until it reacts again.
+void ignored(D_Control* control);
+// Lets a final control react to a quick tap, as for one piece of a hedge after the other. The second tap of a
+// double tap is still ignored.
 void expectNext(D_Control* control);
-// Whether the finger on a map is the second half of a double tap, or a quick third one.
+// For touches on a map: whether the last one is the second tap of a double tap, or a quick third one.
 bool isDoubleTap();
-// Whether the finger that has come down taps on in its place since before that time.
+// Whether the last touch belongs to hurried taps that began before that time.
 bool isRepeatSince(double time);
 
 }  // namespace LastTap

@@ -146,7 +146,7 @@ private:
         m_out.CloseElement();
     }
 
-    // The first kind that it is: special ones stand before those that they are made of.
+    // Writes the attributes of the first kind that fits: derived classes have to come before their bases.
     template <class... Kinds>
     void ownOf(D_Control* c) {
         const auto is = [&]<class Kind>(Kind* known) {

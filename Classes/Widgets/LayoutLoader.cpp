@@ -1,5 +1,5 @@
-// The layout format. Lengths are in a design of 1024 x 768 and follow the UI scale; parts ("R_...") are of
-// the parent.
+// Reads the layout format. Lengths are drawn for a window of 1024 x 768, and scaled to the real one; values
+// of "R_..." attributes are parts of the parent.
 #include "Classes/Widgets/LayoutLoader.h"
 
 #include <set>
@@ -44,7 +44,7 @@ public:
 
     // "{kind,name}"
     std::optional<Picture> picture(const char* name) const { return toPicture(text(name)); }
-    // Also a bare name.
+    // Also accepts a file name alone.
     Picture pictureOrFile(const char* name) const {
         return picture(name).value_or(Picture{ImgFile, text(name)});
     }
@@ -91,7 +91,8 @@ private:
         if (!parts) return {};
         return Picture{D_CtrlImgType(std::atoi(parts->first.c_str())), inMood(parts->second)};
     }
-    // What windows are made of comes in the colours of each group of the game: assets/art/moods.xml draws them.
+    // The pictures of which windows consist exist in the colours of each group of screens (`Mood`).
+    // assets/art/moods.xml defines them.
     std::string inMood(const std::string& picture) const {
         static const std::set<std::string> pieces = {
             "ui/base/panel.png",    "ui/base/title.png",      "ui/base/row.png",
@@ -107,8 +108,8 @@ private:
 
 // --- Files
 
-// A layout file that is open while its controls are built. One that is being built already counts as
-// unreadable: it would contain itself without end.
+// A layout file that is open while its controls are built. A file that is already open can't be read again:
+// it would contain itself without end.
 class LayoutFile {
 public:
     explicit LayoutFile(std::initializer_list<std::string> names) {
@@ -166,7 +167,8 @@ void LayoutLoader::base(const std::string& name) {
         m_frame.m_bases[record].controls.emplace_back(controls[i].get());
 }
 
-// Size, sheet, background and kind of the layout; what it inherits comes first and brings the size.
+// Reads size, sprite sheet, background and kind of the layout. If it inherits another one, that is read
+// first, and sets the size.
 void LayoutLoader::header(const Row& layout, bool inherited) {
     if (m_mood.empty()) m_mood = layout.text("Mood");
     Attributes a(layout, m_mood);
@@ -200,7 +202,8 @@ void LayoutLoader::addFile(D_Canvas& canvas, const std::string& name, bool ownFo
 }
 
 void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, float height) {
-    // Cells that are counted keep their places, and make room for more of them.
+    // If the layout allows `More` cells, the existing ones keep their places, and the extra width is used for
+    // further ones.
     const float more = m_extra > 0 ? Attributes(parent).length("More") : 0;
     const float extra = more ? std::exchange(m_extra, 0) : m_extra;
     const Row outer = std::exchange(m_parent, parent);
@@ -216,18 +219,18 @@ void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, fl
     m_extra = extra;
 }
 
-// A control without a name is only looked at; it still needs one of its own.
+// Adds a control. If it has no name, since no code needs it, it gets a number.
 void LayoutLoader::append(D_Canvas& canvas, D_Control* child, const std::string& name) {
     canvas.Append(child, name.empty() ? "#" + std::to_string(canvas.controls().size()) : name);
 }
 
-// The last cell of a row stands there again, with the next numbers, as often as there is room for it. What is left then
-// parts them all.
+// Repeats the last cell of a row, with the next numbers in its name, as often as it fits. The rest of the
+// width is divided between all cells.
 void LayoutLoader::repeat(const Row& element, D_Canvas& canvas, float step, float width, float height) {
     const std::string name = element.text("Name");
     const size_t digits = name.find_last_not_of("0123456789") + 1;
     const int number = std::atoi(name.c_str() + digits);
-    if (element.has("Right")) step = -step;  // it is read from there
+    if (element.has("Right")) step = -step;  // the row begins at the right
     for (int i = 1; D_Control* next = control(element, width, height); ++i) {
         const float x = next->getPositionX() + step * float(i);
         if (x < 0 || x + float(next->Width()) > width) break;
@@ -247,12 +250,13 @@ namespace {
 
 using Geometry = D_Control::Geometry;
 
-// What the numbers of some attributes mean.
-enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };  // the part is one of the parent's other side
+// The values of some attributes.
+enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };  // the part is of the parent's other side
 enum Center { Across = 1, Up = 2 };
 enum Touchable { WhereSeen = 1, Everywhere = 2 };  // also beyond the canvases around it
 
-// What is given as a part of the parent (pw wide, ph high) says so in the geometry: it changes with the parent.
+// Returns the control's size; `pw` and `ph` are the parent's. A length that is a part of the parent's is
+// marked in the geometry.
 Size sizeOf(const Attributes& a, float pw, float ph, ExtraWidth& growth, Geometry& g) {
     int height = 0, width = 0;
     if (a.has("H")) {
@@ -470,18 +474,18 @@ D_Control* LayoutLoader::makeListBox(const Row& element, float width, float heig
     list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
     list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
     list->GatherFew(a.integer("GatherFew") == 1);
-    // Narrow ones are menus, and complete.
+    // Vertical lists show empty places, unless they are narrow: those are menus, which are always complete.
     constexpr float menu = 320;
     list->ShowPlaces(a.has("Places") ? a.integer("Places") == 1
                                      : list->GetDirection() && width > uiScaled(menu));
-    // A wider row of cards has more of them, not larger ones.
+    // A wider row of cards has more cells, not larger ones.
     const float extra = list->GetDirection() ? m_extra : std::exchange(m_extra, 0);
     const Row item = element.child();
     if (std::string_view(item.element()) == "Template")
         list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));
     if (!list->GetTemplate()) {
         log("list %s has no template", element.text("Name"));
-        prepareStandIn(list);  // screens count on its size
+        prepareStandIn(list);  // screens use the template's size
     }
     m_extra = extra;
     return list;

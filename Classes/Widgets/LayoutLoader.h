@@ -14,7 +14,7 @@ public:
     explicit LayoutLoader(D_Frame& frame) : m_frame(frame) {}
 
     bool load(const std::string& path);
-    // Adds the controls of another file, looked up in the frame's folder first.
+    // Adds the controls of another file. `ownFolderFirst` searches the frame's folder first, else last.
     void addFile(D_Canvas& canvas, const std::string& file, bool ownFolderFirst);
 
 private:
@@ -28,11 +28,11 @@ private:
     D_Control* makeListBox(const Row& element, float width, float height);
 
     D_Frame& m_frame;
-    // Of the layout itself, or of the nearest one that it inherits.
+    // Mood and height of the layout, or of the nearest inherited one that has them.
     std::string m_mood;
     int m_height = 0;
-    // By how much the canvas whose controls are being built is wider than its file says; in pixels.
+    // How many pixels the canvas whose controls are being built is wider than in its file.
     float m_extra = 0;
     bool m_inButton = false;
-    Row m_parent;  // whose elements are being read
+    Row m_parent;  // the element whose children are being read
 };

@@ -42,6 +42,6 @@ void dropSprite(Ptr<Sprite>& sprite) {
     Ptr<Texture> texture = sprite->getTexture();
     sprite->remove();
     sprite = nullptr;
-    // One count is the cache's own, one is ours here.
+    // One count is the cache's own, the other is that of `texture` here.
     if (texture && texture->retainCount() == 2) TextureCache::remove(texture);
 }

@@ -1,4 +1,4 @@
-// Which picture a control shows, and how a name becomes one.
+// The picture that a control shows, and how it is loaded.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ class Texture;
 
 enum D_CtrlImgType {
     ImgNone = 0,
-    ImgFile = 1,   // a file; when it is missing, the same name with ".pvr.ccz" behind
+    ImgFile = 1,   // a file; if it is missing, the one with ".pvr.ccz" added to its name
     ImgFrame = 3,  // a frame of a loaded sprite sheet
 };
 
@@ -23,18 +23,18 @@ struct Picture {
     std::string name;
 
     bool empty() const { return kind == ImgNone || name.empty(); }
-    // Puts the name of the file that is really there, nothing when there is none.
+    // Replaces the name by that of the file that exists, or clears it if there is none.
     void resolve();
     friend bool operator==(const Picture&, const Picture&) = default;
 };
 
-// Null for a picture that can't be had.
+// Null if the picture is missing.
 engine::NineSlice* makeNineSlice(const Picture& picture);
-// Always a sprite, of size 0 for a picture that can't be had.
+// Always returns a sprite; its size is 0 if the picture is missing.
 engine::Sprite* makeSprite(const Picture& picture);
 
-// Where the picture lies in its texture, in pixels from the top left.
+// The picture's area in its texture, in pixels from the top left.
 engine::Rect pictureRect(const Picture& picture, engine::Texture* texture);
 
-// Takes the sprite off its parent and forgets its texture when nobody else shows it.
+// Removes the sprite from its parent, and frees its texture if no other sprite shows it.
 void dropSprite(engine::Ptr<engine::Sprite>& sprite);

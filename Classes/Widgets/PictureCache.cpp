@@ -32,7 +32,7 @@ void PictureCache::fetchNext() {
         const std::string address = m_queue.front();
         m_queue.pop_front();
         CreateFolder(m_folder);
-        // An error page kept as the picture would be there for ever.
+        // Only pictures are stored: an error page would stay there for ever.
         if (response.ok() && engine::Image::create(response.body) &&
             engine::writeFile(fileOf(address), response.body))
             m_arrived(address);

@@ -1,5 +1,5 @@
-// Pictures that a service names by their addresses. Each is fetched once and then lies in a folder of the
-// device; they come one after the other.
+// Fetches pictures that a service offers at their addresses, one after the other. Each is then stored in a
+// folder of the device, so that it is fetched only once.
 //
 //     PictureCache m_pictures{"GiftBag", [this](const std::string& address) { redraw(); }};
 //     const std::string file = m_pictures.get(address);        empty: it isn't there yet
@@ -11,14 +11,14 @@
 
 class PictureCache {
 public:
-    // Waits so many seconds for the service.
+    // `seconds` is how long to wait for the service.
     PictureCache(std::string folder, std::function<void(const std::string& address)> arrived,
                  double seconds = 3)
         : m_folder(std::move(folder)), m_arrived(std::move(arrived)), m_seconds(seconds) {}
 
-    // The picture's file. When it isn't there: empty, and it is fetched.
+    // Returns the picture's file. If it isn't there yet, fetches it and returns an empty text.
     std::string get(const std::string& address);
-    // Where the picture belongs; empty when the address names no file.
+    // Returns where the picture is stored; empty if the address contains no file name.
     std::string fileOf(const std::string& address) const;
 
 private:
@@ -27,5 +27,5 @@ private:
     std::string m_folder;
     std::function<void(const std::string&)> m_arrived;
     double m_seconds;
-    std::deque<std::string> m_queue;  // the first is on its way
+    std::deque<std::string> m_queue;  // the first is being fetched
 };

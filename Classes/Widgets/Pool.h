@@ -1,4 +1,4 @@
-// Nodes that wait to be used again.
+// Stores nodes that aren't needed now, to use them again.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 template <class T>
 class Pool {
 public:
-    // The one that has waited longest, off its parent; null when none is free.
+    // Returns the node that was given back first, removed from its parent; null if none is free.
     T* take() {
         if (m_free.empty()) return nullptr;
         m_used.push_back(std::move(m_free.front()));
@@ -21,7 +21,7 @@ public:
         m_used.emplace_back(fresh);
         return fresh;
     }
-    // A stranger only leaves its parent.
+    // Removes the node from its parent. It can be used again if it is from this pool.
     void giveBack(T* node) {
         if (!node) return;
         auto at = std::find(m_used.begin(), m_used.end(), node);

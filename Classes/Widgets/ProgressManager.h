@@ -1,4 +1,4 @@
-// Bars over buildings and soldiers, used again and again.
+// Makes the bars over buildings and soldiers, and reuses them.
 #pragma once
 
 #include "Classes/Widgets/D_ProgressEx.h"

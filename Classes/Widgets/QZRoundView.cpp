@@ -175,7 +175,7 @@ void QZRoundView::touchEnded(Touch* touch) {
 }
 
 void QZRoundView::touchCancelled(Touch*) {
-    // A ring let go by the system comes to rest like one let go by hand.
+    // If the system takes the touch away, the ring comes to rest as after any other.
     if (m_moved) relocateContainer(true);
     m_touching = m_moved = false;
 }

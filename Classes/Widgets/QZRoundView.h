@@ -9,7 +9,7 @@
 class QZRoundViewDelegate {
 public:
     virtual ~QZRoundViewDelegate() = default;
-    // Each place on the ring, from -1 to 1 on both axes.
+    // Gets the position of each place on the ring, from -1 to 1 on both axes.
     virtual void relocateNode(const std::vector<engine::Point>& places) = 0;
     virtual void roundViewStartRotate() = 0;
     virtual void roundViewRotating() = 0;

@@ -29,8 +29,8 @@ bool QZScrollLabel::SetText(const std::string& text, bool force) {
     Size size = m_label->getFontContentSize();
     const float over = size.height - getContentSize().height;
     showTop(size, over > 0);
-    // The label draws at the top of its own box, which ends where the content does. A short text stands lower where
-    // the layout has it in the middle.
+    // The label is placed so that its text begins at the top of the content. If the layout centres the
+    // label's text vertically, a short text is moved down to the middle.
     const float lower = m_isInMiddle ? std::max(-over, 0.f) / 2 : 0;
     m_label->SetVerticalAlignment(AlignTop);
     m_label->setPosition(0, over - lower);

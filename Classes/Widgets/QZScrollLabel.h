@@ -1,4 +1,4 @@
-// Turns a label of a layout into a text that can be dragged and paged.
+// Turns a label of a layout into a text that can be scrolled.
 #pragma once
 
 #include "Classes/Widgets/D_Label.h"
@@ -10,7 +10,7 @@ public:
     static QZScrollLabel* create(D_Label* label);
     ~QZScrollLabel() override;
 
-    // Takes the label's place, and lies in its lines as it does.
+    // Takes over the label's position and horizontal alignment.
     void follow(const D_Label& label);
     // Shows the text from its beginning; true when it is taller than the area.
     bool SetText(const std::string& text, bool force = false);

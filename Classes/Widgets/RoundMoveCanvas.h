@@ -18,11 +18,11 @@ public:
     ~RoundMoveCanvas() override;
 
     bool SetTemplate(D_Canvas* canvas);
-    // The control of the layout that marks where the ring lies.
+    // Sets the control of the layout that marks the area of the ring.
     bool SetRoundCanvas(D_Control* area);
     void SetDelegate(RoundMoveCanvasDelegate* delegate) { m_delegate = delegate; }
 
-    // Spread the places with the last item.
+    // Adds an item. `respread` distributes all items evenly, which is only needed after the last one.
     D_Control* Append(bool respread);
     using D_Canvas::Append;
     D_Control* GetTopChild() const;

@@ -1,4 +1,4 @@
-// What the controls share whose content scrolls vertically.
+// The base of controls whose content scrolls vertically.
 #pragma once
 
 #include "Classes/Widgets/D_Canvas.h"
@@ -8,7 +8,7 @@ class ScrollCanvas : public D_Canvas {
 public:
     ~ScrollCanvas() override;
     bool IsScrollable() const { return m_scrollable; }
-    // One view height towards the end, or back.
+    // Scrolls by the height of the view, towards the end or back.
     void ScrollStep(bool forward);
 
     void setVisible(bool visible) override;
@@ -17,7 +17,7 @@ public:
 
 protected:
     ScrollCanvas(float width, float height, int type);
-    // Shows the top of content of this size, in a view that is wide enough for it.
+    // Shows the top of content of this size, and makes the view wide enough for it.
     void showTop(engine::Size content, bool scrollable);
 
     engine::Ptr<engine::ScrollView> m_view;
