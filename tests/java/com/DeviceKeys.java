@@ -19,7 +19,7 @@ import javax.crypto.KeyGeneratorSpi;
 import javax.crypto.SecretKey;
 import javax.crypto.spec.SecretKeySpec;
 
-/** Stands in for the key store of an Android device. */
+/** Replaces the key store of an Android device. */
 public class DeviceKeys extends Provider {
     static final Map<String, SecretKey> keys = new HashMap<>();
 

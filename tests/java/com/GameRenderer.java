@@ -1,6 +1,6 @@
 package com;
 
-/** What the application's GLSurfaceView calls on its own thread. */
+/** Functions that the application's GLSurfaceView calls on its own thread. */
 public class GameRenderer {
     static native void nativePrepare(String assets, String writable);
     static native void nativeInit(int width, int height);
@@ -14,7 +14,7 @@ public class GameRenderer {
     static native void nativePause();
     static native void nativeResume();
 
-    // What the game asks of it, on the same thread.
+    // Called by the game, on the same thread.
     static void showKeyboard(boolean shown) { InvokeHelper.last = "showKeyboard " + shown; }
     static int dotsPerInch() { return 420; }
 }

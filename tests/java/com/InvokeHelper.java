@@ -2,7 +2,7 @@ package com;
 
 import java.util.Arrays;
 
-/** The Java side as the game expects it: every method by its name and types, answering so that a test can tell. */
+/** The Java side as the game expects it: each method has the right name and types, and returns a value that tests know. */
 public class InvokeHelper {
     /** The last call, as "name(argument, …)". */
     static String last = "";
@@ -107,7 +107,7 @@ public class InvokeHelper {
     static void onGameSNSInit(String a, String b) { hear("onGameSNSInit", a, b); }
     static void onGameSNSClick() { hear("onGameSNSClick"); }
 
-    /** Classes and names of what the game must offer, one a line. */
+    /** The functions that the game must offer to Java, one a line, as class and name. */
     static String natives() {
         StringBuilder names = new StringBuilder();
         for (Class<?> caller : new Class<?>[] {InvokeHelper.class, GameRenderer.class})

@@ -2,7 +2,7 @@ package android.security.keystore;
 
 import java.security.spec.AlgorithmParameterSpec;
 
-/** As much of the device's class as a key needs. */
+/** The part of Android's class that is needed to create a key. */
 public class KeyGenParameterSpec implements AlgorithmParameterSpec {
     public String name;
 
