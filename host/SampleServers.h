@@ -12,8 +12,8 @@ public:
     // before the shipped ones. `options` are passed on to them: see server/main.cpp.
     bool start(const std::string& program, const std::string& assets, const std::string& folder,
                const std::vector<std::string>& options = {});
-    // A file that the servers keep open, too, so that the lock on a folder lasts until they have ended. -1:
-    // none.
+    // A file that the servers keep open, too: the lock on a folder then lasts until they have ended. If it is
+    // -1, there is none.
     int holds = -1;
     // Uses the servers of another game, which have written their addresses into this folder.
     bool join(const std::string& folder);

@@ -37,9 +37,9 @@ private:
     struct Step {
         int frame;
         enum Kind { Touch, Text, Key, Away, Shot, Open, Tap } kind;
-        int phase = 0;       // of a touch, or the key
-        float x = 0, y = 0;  // or the seconds away
-        std::string text;    // or the picture's file, the screen, the control
+        int phase = 0;       // phase of a touch, or the number of a key
+        float x = 0, y = 0;  // position of a touch; or `x` is the seconds away
+        std::string text;    // text to type, file of a picture, screen or control
     };
     static void tap(const std::string& control);
     bool mustWait(int frame) const;

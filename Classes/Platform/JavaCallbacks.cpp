@@ -36,7 +36,7 @@ int64_t number(const std::string& text) { return std::strtoll(text.c_str(), null
 FROM_JAVA(void, DoInit) { deliver(GameLogic::FilesReady); }
 FROM_JAVA(void, HUBKInited) { deliver(GameLogic::HUBK_Inited); }
 
-// Questions, answered at once from a copy
+// Questions from Java, answered at once from a copy
 FROM_JAVA(jint, GetState) { return javaAnswers().gameState; }
 FROM_JAVA(jstring, MainPlayerName) { return engine::toJava(env, javaAnswers().playerName); }
 FROM_JAVA(jstring, AccountAccessKey) { return engine::toJava(env, javaAnswers().accessKey); }

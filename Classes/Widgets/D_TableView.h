@@ -87,7 +87,7 @@ private:
     bool isLongerThanView() const;
     bool vertical() const { return direction_ != 0; }
 
-    float m_width = 0, m_height = 0;  // of an item
+    float m_width = 0, m_height = 0;  // size of an item
     Items m_items, m_free;
     bool m_clicked = false, m_enabled = true, m_scrolls = true, m_wasStopped = false;
     D_TableViewVFillOrder m_vertical = FillTopDown;

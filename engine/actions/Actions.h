@@ -270,7 +270,8 @@ private:
     float m_degrees;
 };
 
-// A card turning over: the first half leaves its edge towards us, the second half shows it again.
+// Turns the node over like a card: at 0 degrees it is seen as a whole, at 90 only its edge. Two actions make
+// a whole turn: from 0 to 90, and from 270 to 360.
 class TurnFlip : public FiniteAction {
 public:
     static TurnFlip* create(float seconds, float fromDegrees, float toDegrees) {

@@ -18,7 +18,7 @@ Json::Value loaded;
 
 std::string file() { return writablePath() + "UserDefaults.json"; }
 
-// Read on first use, and again should the writable folder change.
+// Reads the values at first use, and again if the writable folder has changed.
 Json::Value& values() {
     if (loadedFrom == file()) return loaded;
     loadedFrom = file();

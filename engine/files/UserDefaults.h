@@ -7,7 +7,7 @@
 namespace engine::UserDefaults {
 
 std::string text(const std::string& key);  // "" when it was never set
-double number(const std::string& key);     // 0
+double number(const std::string& key);     // 0 when it was never set
 void set(const std::string& key, const std::string& value);
 void set(const std::string& key, double value);
 // Writes all values to their file; a crash before that loses the changes.

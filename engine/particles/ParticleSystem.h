@@ -43,7 +43,7 @@ private:
         Tint pick() const;
     };
     struct Particle {
-        float left;  // seconds
+        float left;  // seconds until it vanishes
         Point place, speed;
         float outward, sideways;                // acceleration away from the source, and round it
         float angle, turning, radius, growing;  // around the source, in radians and pixels; change per second

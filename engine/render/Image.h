@@ -16,7 +16,8 @@ public:
     // Copies pixels of 3 or 4 bytes each, top row first. Without pixels the image is black, or transparent
     // with 4 bytes a pixel.
     static Image* create(int width, int height, int bytesPerPixel, const uint8_t* pixels = nullptr);
-    // The first `create` for other threads, which have no pool: the caller has to release the image.
+    // Like the first `create`, but for other threads, which have no pool: the caller has to release the
+    // image.
     static Image* decode(std::string_view bytes);
 
     int getWidth() const { return m_width; }

@@ -31,7 +31,7 @@ private:
 
 class Sprite : public TintedNode {
 public:
-    // Always give a sprite: an empty one when the picture is missing.
+    // Always return a sprite, which is empty if the picture is missing.
     static Sprite* create();
     static Sprite* create(const std::string& file);
     static Sprite* create(const std::string& file, Rect rect);
@@ -66,7 +66,7 @@ public:
 
     // The picture's box in the node, and positions in the texture: for classes that draw only a part.
     const Rect& pictureBox() const { return m_box; }
-    Point textureCorner(float x, float y) const;  // parts of the picture, y up
+    Point textureCorner(float x, float y) const;  // x and y are parts of the picture, y up
 
 private:
     void show(Texture* texture, Rect rect, Point offset, Size original, bool turned);

@@ -1,5 +1,5 @@
-// The game keeps the size that it began with. On a surface of another size it is scaled as a whole into the middle of
-// it, with bars where it doesn't fit.
+// The game keeps the size with which it started. On a surface of another size it is scaled as a whole and
+// placed in the middle, with bars where it doesn't fit.
 #pragma once
 
 #include <algorithm>

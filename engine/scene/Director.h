@@ -10,7 +10,7 @@ class Node;
 
 class Director {
 public:
-    // As given at the start; it never changes.
+    // The window's size, as given at the start; it never changes.
     static Size winSize();
     static float dotsPerInch();
 

@@ -92,7 +92,7 @@ public:
     Point toParent(Point local) const { return toParentTransform().apply(local); }
     Transform toParentTransform() const;
     Transform toWorldTransform() const;
-    Rect boundingBox() const;  // in the parent
+    Rect boundingBox() const;  // in the parent's coordinates
 
     Action* run(Action* action);
     void stopActions();

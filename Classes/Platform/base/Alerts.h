@@ -181,7 +181,7 @@ void ask(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = n
          const std::string& text = {});
 void askAlone(int kind);  // closes the other windows
 void ask(int kind, std::same_as<bool> auto alone) { alone ? askAlone(kind) : ask(kind); }
-void setTip(const std::string& text);  // in place of the text that is shown
+void setTip(const std::string& text);  // replaces the text that is shown
 int shownKind();                       // 0 without a dialog
 void close();
 

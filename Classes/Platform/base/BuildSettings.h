@@ -1,5 +1,5 @@
 // Reads assets/build.json, where the publisher of an edition writes what isn't in the code, such as service
-// addresses and keys. An empty object if the file is missing; each setting then has its default.
+// addresses and keys.
 #pragma once
 
 #include <json/value.h>

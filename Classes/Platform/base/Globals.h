@@ -22,7 +22,7 @@ extern int g_nDeviceKernelVersion;
 extern int8_t g_FontFixed;           // added to the font sizes of layouts, in design points
 extern bool g_IsFontTTF;             // draw every label with the outline font
 extern std::string g_strFontFolder;  // bitmap fonts of the language, ends in "/"
-extern std::string g_strFontRoot;    // searched after it
+extern std::string g_strFontRoot;    // searched after `g_strFontFolder`
 
 // Whether the language is Arabic, which is read from right to left.
 bool IsArial();

@@ -60,7 +60,7 @@ enum E_PayAlertType {
     PayRefreshShop = 37,  // refreshes done, how many are possible, shop
     PayBagCells = 38,
     PaySandTableSnatch = 39,
-    PaySandTableStamina = 40,  // how much, how often still
+    PaySandTableStamina = 40,  // amount, how often it is still possible
     PayMissingSpells = 41,     // as PaySpells
     PaySandTableChest = 42,    // box
     PaySandTableEvent = 43,    // goods, by position
@@ -80,9 +80,9 @@ enum E_PayAlertType {
     PayGuildDomainBuff = 57,   // buff, what is done with it
     PayChampionshipAttempts = 58,
     PayChampionshipEdits = 59,     // number of the list, from 1
-    PaySoulArmAttribute = 60,      // soul arm, thanks, sparks for what is locked
+    PaySoulArmAttribute = 60,      // soul arm, thanks, sparks for locked attributes
     PaySoulArmAttributeFull = 61,  // soul arm
-    PaySoulArmAttributeMore = 62,  // soul arm, sparks, and those for what is locked
+    PaySoulArmAttributeMore = 62,  // soul arm, sparks, sparks for locked attributes
     PayUnchartedForce = 63,
     PaySlotCoins = 64,  // how many
     PayHeroFate = 65,
@@ -95,7 +95,7 @@ enum E_PayAlertType {
     PayNobilityGift = 72,  // gift
     PayLimitedHero = 73,
     PayTriggerGift = 74,       // gift, option
-    PayTriggerGiftPopup = 75,  // likewise
+    PayTriggerGiftPopup = 75,  // as PayTriggerGift
     PayTalentFull = 76,        // as PayTalent, though no more receipts fit
     PaySoulArmSkillFull = 77,
     PayRecruitFull = 78,  // 78 to 81: as 47 to 50, though no more receipts fit
@@ -106,7 +106,7 @@ enum E_PayAlertType {
     PayLuckyMall = 83,     // price, the activity's mark, goods
     PayHeroInvasion = 84,  // whether it is paid, whether it is for the hard three, price
     PayUpgradeHero = 85,
-    PayLottery = 86,  // 86 to 91: ten heroes, likewise; price, receipts that come with them
+    PayLottery = 86,  // 86 to 91: ten heroes, as 47 to 50; price, receipts that come with them
     PayLotteryAsItems = 87,
     PayLotteryFull = 88,
     PayLotteryAsItemsFull = 89,
@@ -192,7 +192,7 @@ struct PaidKind {
 
     uint8_t action;
     const char* feature;
-    uint8_t values;  // the fewest that it can work with
+    uint8_t values;  // how many values it needs at least
     uint16_t flags = 0;
     // If there is only a text, the title is "One moment". 0: the general question.
     struct Words {

@@ -52,7 +52,7 @@ void foldPanels();
 void closePanels();
 // While a window is open, guides, notices and pop-ups don't open by themselves.
 bool isWindowOpen();
-void closeAll();  // the town's own display, too
+void closeAll();  // also closes the town's own display
 // Closes the screens that a new mode doesn't need; the function that it returns opens them again.
 std::function<void()> closeForMode(int newState);
 void enterState(int state);  // opens and closes what belongs to a game state

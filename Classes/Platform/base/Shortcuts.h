@@ -12,8 +12,8 @@
 
 enum class Door : uint8_t {
     City,         // menus and icons of the town, by E_MoreBtnFuncType
-    House,        // buttons under a chosen house, by their kind
-    HouseMain,    // what a house is for, by its subtype
+    House,        // buttons of the chosen building, by their kind
+    HouseMain,    // what a building is for, by its subtype
     Bag,          // items that are used elsewhere, by their type
     Help,         // the guide, by the entry's name
     Signpost,     // by the map node

@@ -7,7 +7,7 @@
 
 struct TimePart {
     E_FormateTimeType unit;
-    std::string digits;  // "00" holds a place between others
+    std::string digits;  // "00" for a 0 between other parts
 };
 std::string timeText(const std::vector<TimePart>& parts);  // "3d 5h"
 
