@@ -1,4 +1,4 @@
-// What the game's own pictures are measured against: SFML's sprites, become vertices one by one.
+// SFML's sprites, with which benchmarks compare the game's own. Their vertices are computed one by one.
 #pragma once
 
 #include <SFML/Graphics.hpp>
@@ -11,7 +11,7 @@ inline sf::Sprite plainSprite(float x, float y) {
     return sprite;
 }
 
-// Answers where the next one goes.
+// Writes the vertices of a sprite to `to`, and returns the place for the next sprite.
 inline sf::Vertex* draw(const sf::Sprite& sprite, sf::Vertex* to) {
     const sf::Transform& place = sprite.getTransform();
     const sf::FloatRect picture(sprite.getTextureRect());

@@ -1,6 +1,6 @@
-// A large battle, in frames a second: 60 attackers against 120 buildings with 40 defenders make at least
-// 10,000, 330 times as fast as it is played. And one path, beside Boost's A* on the same grid with the same
-// estimate: a quarter of its time at most.
+// Measures a large battle: 60 attackers against 120 buildings with 40 defenders. The goal is 10,000 frames a
+// second, 330 times as fast as in the game. Also measures one path, compared with Boost's A* on the same grid
+// with the same estimate. The goal is a quarter of its time.
 #include <benchmark/benchmark.h>
 
 #include <boost/graph/adjacency_list.hpp>
@@ -11,8 +11,7 @@
 
 namespace {
 
-// The buildings of a full base in blocks between walls; the attackers come from all sides in the first
-// seconds.
+// A full base: blocks of buildings between walls. The attackers land on all sides in the first seconds.
 std::string largeBattle() {
     std::ostringstream text;
     text << R"(mode 7
@@ -84,7 +83,8 @@ void frames(benchmark::State& state) {
 }
 BENCHMARK(frames)->MinTime(2);
 
-// --- One path: between the houses of a base, and through a maze that makes the search look nearly everywhere
+// --- One path: between the buildings of a base, and through a maze in which the search visits nearly all
+// cells
 
 enum Ground { Base, Maze };
 
@@ -114,7 +114,7 @@ void ourPath(benchmark::State& state) {
 }
 BENCHMARK(ourPath)->Arg(Base)->Arg(Maze);
 
-// Eight neighbours, with the same costs.
+// The grid as a graph: each cell is connected with its eight neighbours, at the same costs as in our search.
 using Graph = boost::adjacency_list<boost::vecS, boost::vecS, boost::directedS, boost::no_property,
                                     boost::property<boost::edge_weight_t, int>>;
 

@@ -1,4 +1,4 @@
-// The cipher of a 1 KB message, beside nettle's: at least 1.15 times as fast.
+// Enciphers a message of 1 KB, compared with nettle. The goal is 1.15 times its speed.
 #include <benchmark/benchmark.h>
 #include <nettle/des.h>
 

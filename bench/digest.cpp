@@ -1,4 +1,4 @@
-// The digest of a 4 KB document, beside nettle's: at most 1.2 times as long.
+// Computes the digest of a document of 4 KB, compared with nettle. The goal is at most 1.2 times its time.
 #include <benchmark/benchmark.h>
 #include <nettle/md5.h>
 

@@ -1,6 +1,6 @@
-// What a map promises: a full base of 400 buildings scrolls within 8 ms of processor time a frame, drawing
-// excluded. Beside it as many of SFML's sprites, of which those that a wandering view sees become vertices;
-// they have neither ground nor shadows, nor anything that moves.
+// Scrolls the map of a full base with 400 buildings. The goal is 8 ms of processor time a frame, without
+// drawing. It is compared with as many of SFML's sprites, of which only those in view are computed. They have
+// no ground, no shadows, and nothing that moves.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

@@ -1,6 +1,6 @@
-// A thousand animated nodes of the sample world, soldiers, heroes and effects, as a map steps them: under 2
-// ms a frame, and nothing is allocated. Beside them a thousand of SFML's sprites that go through a strip of
-// pictures, each by a clock of its own.
+// Updates a thousand animated nodes, soldiers, heroes and effects, as a map does. The goal is 2 ms a frame,
+// without any allocation. They are compared with a thousand of SFML's sprites, which show one picture after
+// the other, each by its own clock.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -38,7 +38,7 @@ static void animate(benchmark::State& state) {
     auto frame = [&](float dt) {
         for (INode* node : nodes) animator->UpdateNodeFrame(node, dt, true);
     };
-    for (int i = 0; i < 60; ++i) frame(0.1f);  // every picture has been shown once
+    for (int i = 0; i < 60; ++i) frame(0.1f);  // until every picture has been shown once
     size_t before = allocations;
     for (auto _ : state) frame(1 / 30.f);
     state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());

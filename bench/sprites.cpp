@@ -1,5 +1,5 @@
-// 10,000 sprites move and become vertices, beside SFML's: at most 0.4 times its time, and nothing is
-// allocated.
+// Moves 10,000 sprites and computes their vertices, compared with SFML. The goal is 0.4 times its time,
+// without any allocation.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

@@ -1,5 +1,5 @@
-// All static tables, from the shipped files to rows in memory, beside tinyxml2 only parsing the same bytes:
-// the goal is at most 1.25 times as long.
+// Loads all static tables, from the shipped files to rows in memory, compared with tinyxml2, which only
+// parses the same bytes. The goal is at most 1.25 times its time.
 #include <benchmark/benchmark.h>
 #include <tinyxml2.h>
 
@@ -12,7 +12,7 @@
 
 namespace {
 
-// Where the build puts what ships, beside this program.
+// Lets the game read the shipped files that the build has put beside this program.
 void useShippedFiles() {
     const auto build = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path();
     engine::hostFolders((build / "assets").string(), (build / "bench-data/").string());
@@ -25,7 +25,7 @@ void loadTables(benchmark::State& state) {
         db->Init();
         for (int32_t step = 0; !db->InitData(step);) {
         }
-        state.PauseTiming();  // in the game the tables stay
+        state.PauseTiming();  // not measured, as the game never deletes its tables
         db.reset();
         state.ResumeTiming();
     }

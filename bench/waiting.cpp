@@ -1,6 +1,6 @@
-// What a player waits for: the longest frame while the first raid opens, at most 8 ms of the game's own work, the
-// driver excluded, and while the heroes (16 ms), the bag and the shop (8 ms) open. Each stands beside the second time,
-// when everything has been read.
+// Measures how long a player waits: the longest frame while the first raid opens, and while the windows of
+// the heroes, the bag and the shop open. The goal is 16 ms for the heroes and 8 ms for the others, without
+// the graphics driver. Each is compared with the second time, when all files are loaded.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -16,7 +16,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The frames in which each begins, the first and the second time.
+// The frames in which something opens for the first and the second time, and how many frames are measured.
 struct Waits {
     int first, again, frames;
 };
@@ -24,7 +24,7 @@ constexpr Waits Heroes{200, 260, 55}, Bag{320, 380, 55}, Shop{440, 500, 55}, Rai
 constexpr int Seconds = 30;
 constexpr int Games = 3;
 
-// Milliseconds by frame, as the game itself says it.
+// Milliseconds by frame, as the game reports them.
 using Frames = std::map<int, double>;
 
 Frames play() {
@@ -40,8 +40,8 @@ Frames play() {
          << Raid.first + 30 << " tap GameFrame.ShowAttackMoreBtnCanvas.AttackCanvas\n"
          << Raid.again << " tap BattleFrame.CanvasNext\n";
     taps.close();
-    // Mesa's drivers take all and draw nothing then.
-    std::ostringstream command;  // which quotes paths
+    // With GALLIUM_NOOP Mesa's drivers accept all commands, but draw nothing.
+    std::ostringstream command;  // a stream, since it quotes paths
     command << "GALLIUM_NOOP=1 " << bin / "fogwick"
             << " --headless --quiet --anew --slow 0.01 --data " << fs::path(folder + "/waiting")
             << " --seconds " << Seconds << " --touch " << fs::path(script) << " 2>&1";
@@ -63,7 +63,7 @@ double longestIn(const Frames& frames, int begins, int count) {
     return longest;
 }
 
-// Whatever else the machine does makes frames longer, never shorter: the calmest game counts.
+// Other programs can make frames longer, but never shorter. So the fastest of several games counts.
 void longestFrame(benchmark::State& state, const Waits& waits, bool again) {
     static const std::vector<Frames> games = [] {
         std::vector<Frames> all(Games);

@@ -1,6 +1,6 @@
-// What the toolkit promises: a layout of 200 controls opens within a frame, and a list of 500 rows scrolls
-// without allocating. The layout stands beside tinyxml2, which only parses the same bytes. The lists have
-// nobody beside them: other toolkits draw in the same breath, and would be measured by their drawing.
+// Opens a layout of 200 controls, with the goal of less than a frame, and scrolls a list of 500 rows, with
+// the goal of no allocations. The layout is compared with tinyxml2, which only parses the same bytes. The
+// lists are compared with nothing: other toolkits also draw while they scroll, which would count most.
 #include <benchmark/benchmark.h>
 #include <tinyxml2.h>
 
@@ -21,7 +21,7 @@ namespace {
 size_t allocations = 0;
 }
 
-// Out of line: where only one of a pair is seen, the compiler takes them for mismatched.
+// Not inline: if the compiler saw only one of `new` and `delete`, it would warn that they don't match.
 [[gnu::noinline]] void* operator new(size_t size) {
     ++allocations;
     if (void* memory = std::malloc(size ? size : 1)) return memory;
@@ -122,7 +122,7 @@ void scrollListOf500Rows(benchmark::State& state) {
         list->AdjustViewOffset({0, y});
         hostFrame(1 / 30.f);
     };
-    // Every row has been seen once: from then on nothing new is made.
+    // Once every row has been visible, scrolling creates nothing new.
     for (int i = 0; i < 2200; ++i) scroll();
     size_t before = allocations;
     for (auto _ : state) scroll();
