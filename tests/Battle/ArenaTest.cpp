@@ -19,7 +19,7 @@ struct ArenaTest : testing::Test, ArenaOwner, BattleView {
         unit.setPosition({camp == CampAttacker ? 2400.f : 5400.f, 2500});
         return unit;
     }
-    // The buildings stand at the ends of the road.
+    // Places a main building at each end of the road, and starts.
     void start() {
         arena.PushBuilding({.id = 1, .x = 14, .y = 68, .staticId = 1}, CampAttacker);
         arena.PushBuilding({.id = 0, .x = 54, .y = 29, .staticId = 1}, CampDefender);
@@ -44,9 +44,9 @@ TEST_F(ArenaTest, a_main_building_is_worth_twice_its_heroes) {
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);
     start();
-    EXPECT_EQ(most[CampAttacker], 2 * 2 * 1200);  // the higher rank gives a fifth more
+    EXPECT_EQ(most[CampAttacker], 2 * 2 * 1200);  // the player of the higher rank has a fifth more
     EXPECT_EQ(weak.maxHp, 200);
-    EXPECT_EQ(most[CampDefender], 1000);  // at least
+    EXPECT_EQ(most[CampDefender], 1000);  // the minimum
 }
 
 TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {
@@ -62,7 +62,7 @@ TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {
     while (!arena.GetBuilding(CampDefender)->GetIsDead() && arena.GetCurrFPS() < 5000) arena.Run();
     const int fallen = arena.GetCurrFPS();
     while (!arena.IsEnd() && arena.GetCurrFPS() < 5400) arena.Run();
-    EXPECT_EQ(arena.GetCurrFPS(), fallen + 30);  // a second to see it
+    EXPECT_EQ(arena.GetCurrFPS(), fallen + 30);  // a second in which the fall is seen
     EXPECT_EQ(winner, CampAttacker);
 }
 
@@ -92,7 +92,7 @@ TEST_F(ArenaTest, catching_up_takes_five_seconds_at_a_time) {
     EXPECT_EQ(arena.GetCurrFPS(), 251);
 }
 
-// A summoned hero goes on where his friend is, and leaves with him.
+// A summoned hero continues on the path of the hero who has summoned him.
 TEST_F(ArenaTest, the_summoned_take_the_same_road) {
     CBaseSoldier& caller = hero(CampAttacker, 1000, 100);
     hero(CampDefender, 1000, 100);

@@ -1,4 +1,4 @@
-// A battle with rows of its own, whose frames are stepped by hand:
+// A battle with table rows of its own, whose frames the test runs one by one:
 //
 //     TEST_F(BattleTest, a_tower_shoots) {
 //         tower({.Defense_Attack = 40, .Defense_Range = 9}, {40, 40});
@@ -53,7 +53,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         while (battle.GetBattleMSecTime() < time) battle.Run();
     }
 
-    // Somebody who stands still and strikes anybody beside him for 100.
+    // A hero who stands still and hits any unit beside him for 100.
     static T_HeroInfo fighter(int hp = 1000, int attack = 100) {
         T_HeroInfo row;
         row.HP = hp, row.Attack = attack;
@@ -61,7 +61,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         row.Attack_Target = 3, row.Move_Type = 1;
         return row;
     }
-    // One who only stands there.
+    // A hero who neither moves nor attacks.
     static T_HeroInfo dummy(int hp = 1000) {
         T_HeroInfo row = fighter(hp, 0);
         row.Attack_Target = 0;
@@ -75,7 +75,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         rows.skill(id, row);
         return id;
     }
-    // As his own skill casts it, whatever his MP.
+    // Lets a unit cast a skill, whatever its MP.
     void cast(CBaseObject& caster, uint16_t id) {
         battle.magic.CastMagicFromSystem(id, true, caster, E_Battle_State(rows.skills[id].Condition));
     }

@@ -1,4 +1,4 @@
-// What a whole battle looks like agrees with what it is.
+// Checks that units are drawn as the battle has them: where they are, how large and with which HP.
 #include <fstream>
 #include <optional>
 #include <sstream>
@@ -36,7 +36,7 @@ struct BattlefieldTest : ScreenTest {
     engine::Ptr<Battlefield> field;
 };
 
-// -1: he has never been hurt.
+// The HP that a unit's health bar shows; -1 without a bar, as the unit has never been hurt.
 int shownHealth(const INode* node) {
     const auto* bars = node->findChild(HealthBar::GroupTag);
     return bars ? static_cast<D_ProgressEx*>(bars->findChild(HealthBar::HealthTag))->GetCurrentValue() : -1;
@@ -66,7 +66,7 @@ TEST_F(BattlefieldTest, a_raid_is_seen_as_it_is) {
                 EXPECT_LT((node->getPosition() - at).length(), 15) << name(*unit);
             }
     }
-    seconds(4);  // the last blows land
+    seconds(4);  // until the last hits are shown
     int seen = 0;
     const auto check = [&](const CBaseObject& unit) {
         const INode* node = nodeOf(unit);
@@ -84,7 +84,8 @@ TEST_F(BattlefieldTest, a_raid_is_seen_as_it_is) {
     EXPECT_GT(seen, 40);
 }
 
-// The battle has them on one spot; the picture shows each of them, and none upon the boss.
+// In the battle the four heroes are all at one point. They are drawn beside each other, and not over the
+// boss.
 TEST_F(BattlefieldTest, heroes_are_drawn_around_a_boss) {
     std::istringstream text(R"(mode 7
 row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
@@ -108,7 +109,7 @@ hero id=571 x=42 y=42
     }
     ASSERT_EQ(heroes.size(), 4);
     ASSERT_TRUE(boss);
-    // As seen on the ground, which is half as deep as wide
+    // The distance on the ground, which is drawn half as high as it is wide
     const auto apart = [](const INode* a, const INode* b) {
         const engine::Point way = a->drawnAt() - b->drawnAt();
         return engine::Point{way.x, 2 * way.y}.length();
@@ -125,7 +126,7 @@ uint8_t opacityOf(INode* node) {
     return parts && !parts->empty() ? opacityOf(parts->front()) : node->GetTextureBase()->getOpacity();
 }
 
-// All go for the same side of a house, and the battle has them there on a few cells.
+// Units that attack a building all from the same side: in the battle they are on a few cells.
 constexpr const char* Crowd = R"(mode 7
 row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
 row building 6 Type=0 SubType=6 Lattice1=8 Lattice2=1
@@ -153,7 +154,7 @@ TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
     for (const CBaseSoldier* unit : region.soldiers) soldiers.push_back(unit->gameObject->GetNode());
     ASSERT_EQ(heroes.size(), 4);
     ASSERT_EQ(soldiers.size(), 24);
-    // So wide is a figure, and so much of whoever is behind has to be seen.
+    // Counts the fighters who are drawn so close together that one hides the other.
     const auto pairsWithin = [](const auto& fighters, engine::Size room) {
         int pairs = 0;
         for (size_t i = 0; i < fighters.size(); ++i)
@@ -176,7 +177,7 @@ TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
         for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->drawnAt(), places[i]) << "he trembles";
     }
 
-    // No two heroes' bars lie on one spot; numbers float clear of them, of faces and of each other.
+    // Health bars overlap neither each other nor faces, and numbers neither bars nor each other.
     for (const CBaseSoldier* hero : region.heroes)
         ActionPlayer::GetInstance()->HurtNode(hero->gameObject->GetNode(), 120, 0, HitNormal);
     fight(565);
@@ -199,7 +200,7 @@ TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
     EXPECT_TRUE(areClear(bars, bars, {290, 70}));
     EXPECT_TRUE(areClear(bars, faces, {190, 70}));
     EXPECT_TRUE(areClear(numbers, numbers, {140, 50}));
-    constexpr float drift = 10;  // of numbers that fade, somewhere
+    constexpr float drift = 10;  // how far the numbers may have moved while they fade
     EXPECT_TRUE(areClear(numbers, bars, {150, 42 - drift}));
 }
 

@@ -1,4 +1,4 @@
-// Towers, traps, and those who live in the base.
+// Tests of towers, traps, barracks and pets.
 #include "tests/Battle/BattleTest.h"
 
 struct TowerTest : BattleTest {
@@ -9,8 +9,8 @@ struct TowerTest : BattleTest {
         hits.push_back(battle.GetCurrFPS());
         strikers.push_back(&e.unit);
     }
-    static constexpr uint32_t Rest = 10000;  // milliseconds; the first shot comes after as many, too
-    static constexpr int First = 300;        // its frame
+    static constexpr uint32_t Rest = 10000;  // milliseconds before the first shot, and between shots
+    static constexpr int First = 300;        // the frame of the first shot
     std::vector<std::pair<int, int>> shots;
     std::vector<int> hits;
     std::vector<const CBaseObject*> strikers;
@@ -83,7 +83,7 @@ TEST_F(TowerTest, one_that_strikes_around_itself_chooses_nobody) {
                                  {40, 40});
     start();
     until(2000);
-    EXPECT_EQ(chime.lastAttack, 0u);  // it waits for somebody
+    EXPECT_EQ(chime.lastAttack, 0u);  // it waits until a unit is in range
     for (int i = 0; i < 5; ++i) attacker(dummy(), {44, 40});
     frames(6);
     EXPECT_EQ(hits.size(), 3u);

@@ -1,4 +1,4 @@
-// Battles in the game: its tables, its stage's clock, and what the server hears of them.
+// Battles in the whole game: with its tables and its clock, and with the requests that the server gets.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Battle/GameInstanceManager.h"
@@ -19,7 +19,7 @@
 #include "server/UnseenFight.h"
 #include "tests/support/GameTest.h"
 
-// The game's features have filled these tables for all tests of the process: a test's own row goes with it.
+// Sets a row of a table that all tests of the process share, and restores the old one at the end.
 template <class Table>
 class OwnRow {
 public:
@@ -42,7 +42,7 @@ class GameBattleTest : public GameTest {
 protected:
     ~GameBattleTest() override { battle->EndBattle(); }
 
-    // The Great Lamp of the game's own tables stands in the middle.
+    // Starts a battle against a Great Lamp in the middle of the map, with the values of the game's tables.
     void begin(uint16_t mode) {
         if (!player->IsLogined()) enterMainCity();
         receive(MSG_RESP_BATTLE_OPERATION{
@@ -87,7 +87,7 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
     EXPECT_EQ(panhead->target, &lamp);
     GameObjectManager::Instance()->DestoryObject(soldier);
 
-    // Twice as strong, where the mode says so.
+    // A mode may double a hero's values.
     const Hero& own = *player->GetHeroList().begin()->second;
     const CBaseSoldier *plain = battles->addAttacker(own, {2000, 2500}),
                        *boosted = battles->addAttacker(own, {2000, 2500}, {.percent = 200});
@@ -149,7 +149,7 @@ TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
     const OwnRow finish(BattleHub::get().finishAttack, StateMainCity, [&] { ended = true; });
     battles->InitFinishFlag(true);
     for (int i = 0; i < 30; ++i) battle->Run();
-    battles->InitFinishFlag(true);  // doesn't begin again
+    battles->InitFinishFlag(true);  // the two seconds don't start again
     for (int i = 0; i < 28; ++i) battle->Run();
     EXPECT_FALSE(ended);
     battle->Run();
@@ -228,7 +228,7 @@ TEST_F(GameBattleTest, an_attack_without_anybody_left_reports_itself) {
     begin(0);
     struct : BattleScreen {
         E_BattleStatus GetStatus() const override { return BattleRuns; }
-    } screen;  // of a mode that has its own
+    } screen;  // the battle screen of a mode
     BattleHub::get().screens.push_back(&screen);
     player->battleSet = {};
     player->battleSet.soldiers[1] = {1, 1};
@@ -274,13 +274,13 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     const CBaseObject* hero = replay->unit(52);
     ASSERT_TRUE(hero && hero->gameObject && hero->gameObject->GetNode());
     const auto& figure = static_cast<const Hero&>(*hero->gameObject);
-    EXPECT_TRUE(figure.IsEquipSoulArms());  // seen on his bar, and the stars of fate
+    EXPECT_TRUE(figure.IsEquipSoulArms());  // his health bar shows it, and the level of his fate
     EXPECT_EQ(figure.GetFateLvl(), 20);
     EXPECT_TRUE(replay->unit(51)->gameObject->GetNode());
     EXPECT_TRUE(until([&] { return told == 0; }));
     EXPECT_FALSE(replay->GetVideoPlaying());
 
-    // A copy that can't be read is said, and makes room for a better one.
+    // A damaged copy is reported and deleted, so that it can be downloaded again.
     clientConfig().videoPull = server.httpAddress();
     const std::string damaged = engine::writablePath() + "DOWN/5";
     engine::makeFolder(engine::writablePath() + "DOWN/");
@@ -290,7 +290,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     EXPECT_LT(engine::fileSize(damaged), 0);
 }
 
-// --- Attackers whom the server sends
+// --- Attackers that the server sends
 
 TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) {
     begin(0);
@@ -304,11 +304,11 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
         Messages::dispatch(Message(bytes));
     };
     const auto& attackers = battle->policy.sides[CampAttacker];
-    tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});         // one hero, the first of all
-    tell(1858, {0, 1, 1, 7, 65, 156, 3, 7, 9, 0, 0, 0, 0, 0});  // and his pet, 40001
-    tell(1833, {0, 1, 1, 200, 241, 0, 0, 0, 1, 5, 8, 0});       // more than the message holds
+    tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});         // one hero, in the first message
+    tell(1858, {0, 1, 1, 7, 65, 156, 3, 7, 9, 0, 0, 0, 0, 0});  // his pet, of kind 40001
+    tell(1833, {0, 1, 1, 200, 241, 0, 0, 0, 1, 5, 8, 0});  // claims 200 heroes, more than the message holds
     EXPECT_TRUE(attackers.heroes.empty());
-    tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});  // three Panheads end it
+    tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});  // the last message: three soldiers
     EXPECT_EQ(attackers.soldiers.size(), 3u);
     ASSERT_GE(attackers.heroes.size(), 2u);
     ASSERT_TRUE(attackers.heroes[0]->bound);
@@ -316,7 +316,7 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     EXPECT_EQ(attackers.heroes[0]->bound->level, 3);
     EXPECT_EQ(attackers.heroes[0]->ownerId, -1);
 
-    // Nobody comes to the city.
+    // In the town these messages are ignored.
     game->SetGameState(StateMainCity);
     tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});
     tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});
@@ -339,7 +339,7 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     EXPECT_FALSE(watch->IsLeftAttack());
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(-1), 1);
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(2), 0);
-    // The screen calls them, one side after the other.
+    // The screen sends the heroes into the battle, one side after the other.
     ASSERT_TRUE(until([&] { return battle->region.heroes.size() == 4; }));
     EXPECT_EQ(battle->region.heroes[0]->ownerId, player->GetUserId());
     EXPECT_EQ(battle->region.heroes[2]->camp, CampAttacker);

@@ -10,7 +10,7 @@ TEST(BattleGenerator, draws_the_numbers_that_servers_draw) {
     EXPECT_EQ(random.randGet(32768), 7719);
     EXPECT_EQ(random.randGet(32768), 21238);
     random.randomize(0);
-    EXPECT_EQ(random.randGet(0), 0);  // still one draw
+    EXPECT_EQ(random.randGet(0), 0);  // uses up a number, too
     EXPECT_EQ(random.randGet(32768), 7719);
 }
 
@@ -32,7 +32,7 @@ TEST_F(WayTest, only_the_bends_count) {
     using Way = std::vector<GridPoint>;
     EXPECT_EQ(way({10, 10, 15, 10}), (Way{{11, 10}, {15, 10}}));
     EXPECT_EQ(way({10, 10, 10, 10}), Way{});
-    EXPECT_EQ(way({10, 10, 20, 10, 2, 4}), (Way{{11, 10}, {16, 10}}));  // near enough
+    EXPECT_EQ(way({10, 10, 20, 10, 2, 4}), (Way{{11, 10}, {16, 10}}));  // ends when the goal is in range
 }
 
 TEST_F(WayTest, walls_are_jumped_over_or_gone_around) {
@@ -49,13 +49,13 @@ TEST_F(WayTest, where_no_way_leads_there_is_none_or_the_nearest) {
     EXPECT_TRUE(way({10, 42, 42, 42}).empty());
     EXPECT_EQ(way({30, 42, 42, 42, 0, 0, true}, true).back(), (GridPoint{39, 42}));
     EXPECT_TRUE(way({30, 42, 42, 42}, true).empty());
-    // After a search that found something, as a unit outside of the map asks for its way.
+    // A unit outside of the map finds no path, even after a search that found one.
     EXPECT_FALSE(way({10, 10, 20, 10}).empty());
     EXPECT_TRUE(way({255, 255, 20, 10}).empty());
 }
 
-// The same search as its rules put it: one sorted list, the latest before its equals. It is slow, and says
-// which of several equal ways is the right one.
+// The same search in the plainest form: one sorted list, in which the latest cell is put before equal ones.
+// It is slow, and decides which of several equally short paths is the right one.
 struct PlainSearch {
     struct Node {
         int cost = 0, total = 0, parent = -1;
@@ -119,7 +119,7 @@ TEST_F(WayTest, of_equal_ways_it_is_always_the_same) {
         const auto thinned =
             way({byte(start % 84), byte(start / 84), byte(goal % 84), byte(goal / 84)}, dear);
         ASSERT_EQ(thinned.empty(), plain.size() < 2);
-        // Every bend lies on the plain way, in its order.
+        // Every bend is on the path of `PlainSearch`, in the same order.
         auto at = plain.begin();
         for (GridPoint bend : thinned) {
             at = std::find(at, plain.end(), battle::cellIndex(std::abs(bend.x), std::abs(bend.y)));
@@ -147,10 +147,11 @@ TEST_F(BattleTest, the_grid_knows_who_stands_where) {
     const Grid& grid = battle.region.GetObstacle();
     CBaseBuilding& wall = building(1, 4, {}, {20, 20}, 1);
     building(0, 9, {}, {82, 10}, 3);
-    building(4, 1, {}, {50, 50});  // a trap is walked over
+    building(4, 1, {}, {50, 50});  // a trap, which blocks no path
     EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 151);
     EXPECT_EQ(battle.region.stage.GetNodeByCell(20, 20), &wall);
-    EXPECT_EQ(grid[size_t(battle::cellIndex(0, 11))], 201);  // over the edge, into the next row
+    // Beyond the edge, a building continues in the next row.
+    EXPECT_EQ(grid[size_t(battle::cellIndex(0, 11))], 201);
     EXPECT_EQ(grid[size_t(battle::cellIndex(50, 50))], 0);
     battle.region.RemoveBuilding(wall);
     EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 0);

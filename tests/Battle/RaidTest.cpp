@@ -1,4 +1,4 @@
-// The course of a battle: its clock, its blows, its losses, its end.
+// The course of a battle: its clock, its hits, its losses, its end.
 #include "tests/Battle/BattleTest.h"
 
 TEST_F(BattleTest, three_frames_are_a_tenth_of_a_second_and_units_think_in_every_sixth) {
@@ -138,7 +138,7 @@ TEST_F(BattleTest, modes_have_rules_of_their_own) {
     }
 }
 
-// --- Blows
+// --- Hits
 
 TEST_F(BattleTest, who_is_walled_out_breaks_in) {
     for (int y = 0; y < 84; y += 2) building(1, 4, {.Defense_Hp = 300}, {40, float(y)});

@@ -12,7 +12,8 @@ struct SkillTest : BattleTest {
         start(StateCoopRoom);
         caster = &attacker(dummy(), {39, 40});
         caster->target = victim;
-        for (CBaseSoldier* unit : {caster, victim}) unit->lastAttack = 1;  // they rest, and only do as told
+        for (CBaseSoldier* unit : {caster, victim})
+            unit->lastAttack = 1;  // so that they never attack by themselves
     }
     void buff(CBaseObject& from, CBaseObject& to, uint8_t kind, int value, int lasts = 0) {
         from.target = &to;
@@ -59,7 +60,7 @@ TEST_F(SkillTest, a_shield_breaks_in_place_of_its_bearer_and_returns) {
     until(1000);
     buff(*caster, *victim, 4, 1, 1500);
     EXPECT_EQ(victim->status, 0u);  // neither shield nor stun
-    EXPECT_EQ(ended, 1);            // and it is seen to go
+    EXPECT_EQ(ended, 1);            // the end of the shield is shown
     until(5800);
     EXPECT_FALSE(victim->status & BuffShield);
     until(6200);
@@ -90,7 +91,7 @@ TEST_F(SkillTest, the_dead_return_with_half_their_health) {
 TEST_F(SkillTest, buffs_end_as_if_they_had_never_been) {
     begin();
     for (int kind = 1; kind <= 42; ++kind) {
-        if (kind == 2 || kind == 6 || kind == 11 || kind == 30) continue;  // those change something for good
+        if (kind == 2 || kind == 6 || kind == 11 || kind == 30) continue;  // these have lasting effects
         for (int value : {-50, 40}) {
             buff(*caster, *victim, uint8_t(kind), value, 1000);
             frames(48);
@@ -163,7 +164,7 @@ TEST_F(SkillTest, a_buff_may_dispel_itself) {
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1.5);
     until(5000);
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1);
-    EXPECT_EQ(hurt.size(), 2u);  // the cast, and one beat
+    EXPECT_EQ(hurt.size(), 2u);  // from the cast, and from one heartbeat
 }
 
 TEST_F(SkillTest, chances_windows_and_rests) {
@@ -201,7 +202,8 @@ TEST_F(SkillTest, an_area_is_shared_and_counted) {
     ASSERT_EQ(hurt.size(), 3u);
     for (const auto& [unit, damage] : hurt) EXPECT_EQ(damage, 30);
 
-    hurt.clear();  // in pulses, but no more than five altogether
+    // A spell with pulses hits no more than five times altogether.
+    hurt.clear();
     cast(*victim, skill({.MagicChance = 100,
                          .Cast_Type = 1,
                          .Cast_Range = 4,
@@ -217,7 +219,7 @@ TEST_F(SkillTest, an_area_is_shared_and_counted) {
 
 TEST_F(SkillTest, a_strip_lies_before_its_caster) {
     begin();
-    caster->direction = 6;  // east: down both columns and up the rows
+    caster->direction = 6;  // to the right on the screen, which is diagonal on the grid
     victim->setPosition({float(caster->x + 300), float(caster->y)});
     CBaseSoldier& behind = defender(dummy(), {10, 10});
     battle.policy.AddBattleHero(behind);
@@ -261,7 +263,8 @@ TEST_F(SkillTest, the_immune_take_nothing_and_give_nothing_back) {
     EXPECT_EQ(caster->hp, 950);
 }
 
-// The rule that looks the wrong way round: how long a spell flies doesn't count.
+// A flying spell works in the update after its cast, however long it is shown flying. If its flight is over
+// by then, it never works. It has to stay so, as all devices do the same.
 TEST_F(SkillTest, a_flying_spell_works_in_the_step_of_its_cast_or_never) {
     begin();
     const uint16_t slow = skill({.Attack_Favorite = CastersTarget,
@@ -277,7 +280,7 @@ TEST_F(SkillTest, a_flying_spell_works_in_the_step_of_its_cast_or_never) {
     cast(*caster, slow);
     until(5000);
     EXPECT_EQ(victim->hp, 900);
-    cast(*caster, slow);  // and it is never cast again
+    cast(*caster, slow);  // it can't be cast again
     EXPECT_EQ(casts, 2);
 }
 

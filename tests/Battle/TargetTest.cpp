@@ -1,7 +1,7 @@
 #include "tests/Battle/BattleTest.h"
 
 struct TargetTest : BattleTest {
-    // So many cells east of the one who seeks.
+    // Adds a defender `range` cells to the right of `seeker`.
     CBaseSoldier& foe(int range, int hp = 100) { return defender(dummy(hp), {float(20 + range), 20}); }
     CBaseObject* seek(uint8_t policy, int range, uint8_t targets = 3) {
         return battle.policy.GetAttackNode(
@@ -32,7 +32,7 @@ TEST_F(TargetTest, among_equally_near_ones_living_beings_come_first) {
     EXPECT_EQ(seek(NearestOfAll, 2), &hero);
     hero.status = NoTarget;
     EXPECT_EQ(seek(NearestOfAll, 2), &near);
-    EXPECT_EQ(seek(NearestOfAll, 2, 2), nullptr);  // who only reaches what flies
+    EXPECT_EQ(seek(NearestOfAll, 2, 2), nullptr);  // for an attacker that reaches only flying units
     EXPECT_EQ(seek(AnyWall, 9), &wall);
     EXPECT_EQ(seek(99, 9), nullptr);
 }
@@ -41,7 +41,7 @@ TEST_F(TargetTest, the_weakest) {
     CBaseSoldier &big = foe(4, 1000), &half = foe(5, 200), &strange = foe(3);
     begin();
     big.hp = 500, half.hp = 100;
-    strange.maxHp = 0;  // has no share of anything
+    strange.maxHp = 0;  // so that its share of HP can't be computed
     EXPECT_EQ(seek(LowestHealth, 9), &big);
     EXPECT_EQ(seek(LowestHP, 9), &half);
     EXPECT_EQ(seek(LowestHP, 4), &strange);

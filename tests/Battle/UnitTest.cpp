@@ -88,7 +88,8 @@ TEST_F(FormulaTest, folks_beat_each_other_where_guardians_are_about) {
     operation.protectors = true;
     EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 1560);
     target.race = 3, target.raceResist = 150;
-    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), -600);  // too much of it heals
+    // A resistance above 100 percent heals.
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), -600);
 }
 
 TEST_F(FormulaTest, dodging_and_luck_are_drawn) {
@@ -151,7 +152,7 @@ TEST_F(FormulaTest, a_mode_changes_chosen_units) {
     EXPECT_EQ(target.hp, 5000);
 }
 
-// --- What heroes bring along
+// --- Talents, equipment and bonuses of heroes
 
 TEST_F(BattleTest, of_each_family_of_talents_a_hero_has_the_best) {
     for (int level : {1, 2, 3}) rows.skill(uint16_t(300 + level), {.Mark = 30, .Lvl = uint8_t(level)});
@@ -166,7 +167,7 @@ TEST_F(BattleTest, of_each_family_of_talents_a_hero_has_the_best) {
     data.SetPosyInfo(0, {11, 12, 13, 14});
     CBaseSoldier* dressed = battle.PushDefenderHero(data);
     EXPECT_EQ(dressed->talents, (std::vector<uint16_t>{303, 400}));
-    data.inscriptions[3] = 0;  // the set is broken
+    data.inscriptions[3] = 0;  // the set is incomplete
     data.heroId = 2;
     EXPECT_EQ(battle.PushDefenderHero(data)->talents, (std::vector<uint16_t>{302}));
     start();
@@ -198,13 +199,13 @@ TEST_F(BattleTest, a_tower_grows_with_the_heroes_who_are_bound_to_it) {
     const uint8_t here = uint8_t(defender(fighter(), {10, 10}).objectId), nobody = 99;
     Region& region = battle.region;
     region.Server_RespBuildingBindHero(id, std::array{here, nobody});
-    region.Server_RespBuildingBindHero(id + 1, std::array{here});  // no tower of theirs
+    region.Server_RespBuildingBindHero(id + 1, std::array{here});  // there is no such tower
     ASSERT_EQ(region.GetBuildingBindHeroLevelInfo(id).size(), 1u);
     EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id)[0].exp, 2);
     EXPECT_TRUE(region.GetBuildingBindHeroLevelInfo(id + 1).empty());
     start();
     EXPECT_EQ(region.buildings[0]->maxHp, 150);
-    EXPECT_EQ(region.buildings[0]->fullHp, 100);  // what the tower has by itself, and what is reported
+    EXPECT_EQ(region.buildings[0]->fullHp, 100);  // without its heroes; reports use this value
 
     region.AddBuildingBindHeroLevel(id, std::array<uint8_t, 3>{1, 0, 2});
     EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id).size(), 2u);

@@ -56,21 +56,21 @@ TEST(Video, damaged_files_are_refused) {
         EXPECT_FALSE(video::read(good.substr(0, length))) << length;
     std::string newer = good, fewer = good;
     newer[6] = char(10225 & 0xff);
-    fewer[fewer.size() - 6] = 2;  // records that the foot has counted
+    fewer[fewer.size() - 6] = 2;  // the end of the file counts more records than there are
     std::string more = good;
-    more[sizeof(video::Head) + 5] = 29;  // entries that the record has no room for
+    more[sizeof(video::Head) + 5] = 29;  // more entries than the record has room for
     EXPECT_FALSE(video::read(more));
     EXPECT_FALSE(video::read(newer));
     EXPECT_FALSE(video::read(fewer));
 
-    // Somebody lets so many appear that no memory would hold them.
+    // A video with more units than memory would hold is refused.
     video::Frames crowd;
     for (uint16_t frame = 1; frame <= 10; ++frame) crowd[frame].inits.resize(video::MostInits / 10);
     EXPECT_TRUE(video::read(fileOf(crowd)));
     crowd[11].inits.resize(1);
     EXPECT_FALSE(video::read(fileOf(crowd)));
 
-    // Or more happens at once than anybody's phone can show, or it never ends.
+    // So is one with more events in a frame, or altogether, than a phone can show.
     video::Frames blows;
     for (uint16_t frame = 1; frame <= video::MostEntries / video::MostAtOnce; ++frame)
         blows[frame].commands.resize(video::MostAtOnce);
@@ -92,7 +92,7 @@ TEST(Video, is_sent_in_pieces) {
     EXPECT_FALSE(VideoFileManager::unpackVideo("", back));
 }
 
-// Counts what there is to see.
+// Counts the events that a battle shows.
 struct Witness : BattleView {
     using BattleView::on;
     void on(const battle::Enters& e) override { ++entered[int(e.unit.type)]; }
@@ -134,7 +134,7 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     guard.Move_Speed = 200;
     defender(guard, {46, 46});
     start();
-    frames(90);  // of waiting, which nobody wants to see again
+    frames(90);  // of waiting, which the video leaves out
     status = BattleRuns;
     T_HeroInfo raider = fighter(2000, 150);
     raider.Move_Speed = 300;
@@ -143,11 +143,11 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     CBaseSoldier& hero = attacker(raider, {36, 40});
     const uint16_t other = attacker(raider, {36, 36}).staticId;
     hero.target = &hero;
-    cast(hero, skill({.Target_Type = 1,
-                      .Cast_Type = 0,
-                      .LastTime = 500,
-                      .BufferType = {30},  // he becomes somebody else
-                      .BufferValue = {other}}));
+    // The effect changes him into another hero.
+    cast(
+        hero,
+        skill(
+            {.Target_Type = 1, .Cast_Type = 0, .LastTime = 500, .BufferType = {30}, .BufferValue = {other}}));
     int fight = 0;
     for (; !battle.IsEnd() && fight < 3000; ++fight) frames(1);
     ASSERT_TRUE(battle.IsEnd());
