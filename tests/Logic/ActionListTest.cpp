@@ -1,4 +1,4 @@
-// Action lists: what flies and flashes between a blow and the moment when it is felt.
+// Action lists: the animations between an attack and the moment when its damage is shown.
 #include "Classes/Data/DataFile.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Platform/base/Globals.h"
@@ -128,7 +128,7 @@ TEST_F(ActionListTest, walkers_are_sent_to_the_target) {
     EXPECT_EQ(results, std::vector{20});
     EXPECT_EQ(shown(), 0u);
 
-    auto self = blow(5);  // there already
+    auto self = blow(5);  // a node that is already at its target
     self->target = source;
     controller->PlayNodeAction(source, self, 6);
     EXPECT_EQ(results.size(), 2u);

@@ -1,4 +1,4 @@
-// The bag of the sample world: what fits, what can be used, what comes out of gifts.
+// The player's bag: what fits into it, which items can be used, and what gifts contain.
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -20,12 +20,12 @@
 namespace {
 
 constexpr uint16_t Rune = 4011, Keepsake = 6211;
-constexpr int32_t Coins = 1000;  // in a bag
+constexpr int32_t Coins = 1000;  // in a bag of coins
 
 struct ItemsTest : EmptyTown {
     CItemMgr& items = *CItemMgr::Instance();
 
-    // Signed in, with a house for the luggage, the altar and a store of each kind.
+    // A player with a Luggage Room, an altar, and a store for coins and one for dew.
     ItemsTest() {
         TableRegistry& tables = *StaticDB::Instance();
         tables.load(30);  // items: the game reads them while it loads
@@ -57,7 +57,7 @@ TEST_F(ItemsTest, the_bag_follows_the_server) {
     EXPECT_EQ(items.GetItemNumByID(Rune), 3);
     EXPECT_FALSE(items.GetItemByID(Rune));
     EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
-    // More promised than sent.
+    // The message claims to have more items than it has.
     receive(MSG_RESP_INITALLITEM{{}, 32767, {}, {{BagOfDew, 1}}});
     EXPECT_EQ(items.GetItems().size(), 4u);
 }
@@ -177,7 +177,7 @@ TEST_F(ItemsTest, gifts_open_ten_at_a_time) {
     EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 0), GiftNone);
     EXPECT_EQ(playerItemGifts->BatchOpenGift(Hourglass5, 1), GiftNotSeveral);
     EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 1), GiftOpens);
-    // Nothing of what lies in it may pass its stack.
+    // A gift can't be opened if one of its items wouldn't fit onto its stack.
     update(BagOfCoins, 9998);
     EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 1), GiftStackFull);
     EXPECT_EQ(playerItemUse->CheckUseItemValid(MarketBasket), int(UseGift) + GiftStackFull);

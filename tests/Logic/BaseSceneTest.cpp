@@ -1,4 +1,4 @@
-// A base on its map: who stands where and in front of whom, who walks, and what the ground looks like.
+// A base on its map: where units are, in which order they are drawn, how they walk, and how the ground looks.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -115,7 +115,7 @@ TEST_F(BaseSceneTest, walkers_arrive_once_and_jumpers_pass_in_front) {
     seconds(1);
     EXPECT_EQ(arrivals, 1);
 
-    // Over somebody who stands a little lower.
+    // The node jumps over another one that is drawn in front of it.
     INode* other = soldier({4150, 1990});
     EXPECT_LT(node->getZ(), other->getZ());
     node->JumpTo(1, 4200, 2000, 80, 20);
@@ -146,7 +146,7 @@ TEST_F(BaseSceneTest, nodes_may_come_and_go_while_all_are_stepped) {
     EXPECT_EQ(map->nodes()[0].get(), third);
     EXPECT_FALSE(map->RemoveNode(engine::autoreleased(new INode)));
 
-    // A map that is cleared meanwhile is empty, without those who have just come.
+    // If the map is cleared during the update, it is empty, without the nodes that were just added.
     third->SetMoveEndEvent(engine::bind(map, [&](INode*) {
         soldier({4300, 2000});
         map->ClearNode();
@@ -156,7 +156,7 @@ TEST_F(BaseSceneTest, nodes_may_come_and_go_while_all_are_stepped) {
     seconds(0.2f);
     EXPECT_TRUE(map->nodes().empty());
 
-    // Whoever is out of view isn't drawn.
+    // Nodes out of view aren't drawn.
     third = soldier({4200, 2000});
     map->CameraMoveTo(0, 0, 0);
     frames(2);

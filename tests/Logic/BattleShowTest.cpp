@@ -1,4 +1,4 @@
-// Blows, skills and health on the map: what can be seen, and when.
+// Attacks, skills and health bars on the map: what is shown, and when.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -59,7 +59,7 @@ struct BattleShowTest : HillTest {
         return group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr;
     }
     static int health(INode* node) { return bar(node) ? bar(node)->GetCurrentValue() : -1; }
-    // Floating over heads.
+    // The numbers that float over units.
     std::vector<std::string> numbers() const {
         std::vector<std::string> texts;
         for (engine::Node* child : map->GetContentNode()->children())
@@ -75,7 +75,7 @@ struct BattleShowTest : HillTest {
 TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
     player->Attack(soldier, enemy, {.damage = 30});
     EXPECT_EQ(soldier->facing, 6);
-    EXPECT_EQ(soldier->GetStatus(), 0);  // in the middle of it
+    EXPECT_EQ(soldier->GetStatus(), 0);  // the attack is still being shown
     pass(0.1f);
     EXPECT_EQ(bar(enemy), nullptr);
     pass(1);
@@ -85,7 +85,7 @@ TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
     pass(5.1f);
     EXPECT_FALSE(bar(enemy)->isVisible());
 
-    // The next blow finishes the one before, so that none gets lost.
+    // The next attack ends the previous one early, so that its damage isn't lost.
     player->Attack(soldier, enemy, {.damage = 10});
     player->Attack(soldier, enemy, {.damage = 10, .style = HitCritical});
     EXPECT_EQ(health(enemy), 60);
@@ -104,7 +104,7 @@ TEST_F(BattleShowTest, every_hit_shows_its_number) {
     player->HurtNode(enemy, 10, 0, HitNormal);
     pass(0.6f);
     player->HurtNode(enemy, 15, 0, HitNormal);
-    player->HurtNode(soldier, 5, 0, HitNormal);  // beside him
+    player->HurtNode(soldier, 5, 0, HitNormal);  // a unit beside the enemy
     EXPECT_EQ(numbers(), (Texts{"-10", "-15", "-5"}));
     pass(0.6f);
     EXPECT_EQ(numbers(), (Texts{"-15", "-5"}));
@@ -123,7 +123,7 @@ TEST_F(BattleShowTest, everybody_stands_in_the_colour_of_his_side) {
     EXPECT_NE(colour(passerBy), colour(soldier));
     EXPECT_NE(colour(passerBy), colour(enemy));
     EXPECT_EQ(friends->GetNodeInfo(), passerBy->GetNodeInfo());
-    EXPECT_NE(enemy->GetNodeInfo(), friends->GetNodeInfo());  // in other clothes
+    EXPECT_NE(enemy->GetNodeInfo(), friends->GetNodeInfo());  // in other colours
 }
 
 TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
@@ -136,7 +136,7 @@ TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
     frames();
     EXPECT_EQ(map->nodes().size(), 1u);
 
-    // Whoever is gone before his blow lands has still struck.
+    // If an attacker is removed before his hit is shown, its damage is shown all the same.
     INode* other = fighter(ObjectSoldier, 1, {4600, 2500}, Defenders, 100);
     player->Attack(soldier, other, {.damage = 40});
     map->RemoveNode(soldier);
@@ -177,12 +177,12 @@ TEST_F(BattleShowTest, hits_of_a_skill_are_felt_together) {
     EXPECT_EQ(health(enemy), 80);
     EXPECT_EQ(numbers(), (std::vector<std::string>{"-20", "-100"}));
     EXPECT_TRUE(second->hidden);
-    player->HurtNode(enemy, 20, launch, HitNormal);  // too late for that: at once
+    player->HurtNode(enemy, 20, launch, HitNormal);  // the skill is over, so that this hit is shown at once
     EXPECT_EQ(health(enemy), 60);
     EXPECT_EQ(player->LaunchSkill(burl, 9999, enemy), -1);
     EXPECT_EQ(player->LaunchSkill(nullptr, HisStomp, enemy), -1);
 
-    // Stunned: stars round his head, as long as both stuns last.
+    // A stunned unit has stars around its head until its last stun ends.
     player->AddBuffer(enemy, HisStomp, 4);
     player->AddBuffer(enemy, HisStomp, 4);
     const size_t dizzy = enemy->children().size();
@@ -224,7 +224,8 @@ TEST_F(BattleShowTest, a_revival_waits_for_the_death) {
 TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
     NormalMap* field = SceneManager::GetInstance()->FindScene(SceneKind::Battle)->GetMapLayer();
     field->RemoveMapNode();
-    GameLogic::Instance()->SetGameState(StateRaidReplay);  // where posts name the kind of their hero
+    // In this state a post stores the kind of its hero instead of his id.
+    GameLogic::Instance()->SetGameState(StateRaidReplay);
     auto* post = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, 76));
     objects.push_back(post);
     post->SetLvl(1);
@@ -247,7 +248,7 @@ TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
 }
 
 TEST_F(BattleShowTest, the_battle_screen_hears_of_own_heroes) {
-    static std::vector<std::array<int, 3>> heard;  // listeners stay for ever
+    static std::vector<std::array<int, 3>> heard;  // static, since listeners can't be removed
     NC::AddListener(NC::HealthBegins, [] {
         heard.push_back({3000, int(NC::GetCurrentArg<unsigned>(1)), NC::GetCurrentArg<int>(2)});
     });

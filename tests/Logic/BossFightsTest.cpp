@@ -1,5 +1,5 @@
-// Fights with bosses, played on the battle screen: the servers fight them again, and count what a boss has suffered there.
-// Whatever decides such a fight has to be alike for both.
+// Fights with bosses on the battle screen. The server simulates each of them, and counts only the damage of
+// its own simulation, so that both must have the same result.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/StaticDB_ST.h"
@@ -41,7 +41,7 @@ namespace {
 struct BossFightsTest : GameTest {
     BossFightsTest() {
         enterMainCity();
-        // One hero has lines, another one a pet, and a guardian comes along.
+        // One hero has a verse, another one a pet, and there is a guardian.
         constexpr uint16_t pet = 40001;
         constexpr int places = 4;
         uint16_t line = 1;
@@ -66,8 +66,8 @@ struct BossFightsTest : GameTest {
         engine::Time::setCalendar(testMoment());
     }
 
-    // All whom the player has chosen land before the boss, one after the other; then come the spells of that mode.
-    // What his game has told of it at the end.
+    // Sends all chosen heroes against the boss, one after the other, and then casts the spells of the mode.
+    // Returns the game's last report.
     template <class Record>
     Record fight(E_Game_State mode, int cell) {
         Record told{};
@@ -154,7 +154,8 @@ TEST_F(BossFightsTest, the_servers_see_what_the_one_under_the_folk_moot_suffers)
     }
 }
 
-// There nobody does anything once all have come: the servers know from the beginning how it can end.
+// In this battle the player can't do anything after the start, so that the server simulates it to the end in
+// advance.
 TEST_F(BossFightsTest, the_servers_foresee_what_the_one_on_the_sand_table_suffers) {
     for (sample::Hero& hero : me.get<sample::Heroes>().crew) hero.skillExp = 50'000, hero.peakLevel = 2;
     sample::SandTable& table = me.get<sample::SandTable>();
@@ -185,7 +186,7 @@ TEST_F(BossFightsTest, whoever_wins_on_the_sand_table_has_won_on_the_servers) {
     sample::SandTable& table = me.get<sample::SandTable>();
     RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
     ASSERT_TRUE(until([&] { return !table.meetings.empty(); }));
-    // Whether he has seen all of them fall.
+    // Returns whether all enemies have died in the player's game.
     const auto beats = [&](E_Game_State mode, auto setOut) {
         table.stamina = 65;
         game->SetGameState(StateSandTable);

@@ -1,4 +1,4 @@
-// Buildings of a base by the sample tables, their skins, and what the battle power opens.
+// Buildings with the values of the sample tables, their skins, and the features that battle power unlocks.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HomeTables.h"
@@ -42,7 +42,7 @@ TEST_F(BuildingsTest, a_store_makes_room) {
 }
 
 TEST_F(BuildingsTest, evolved_towers_count_as_what_they_were) {
-    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), 0);  // nobody says how many
+    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), 0);  // none without a Great Lamp
     build(SlingerTower, 7, 4);
     build(SlingerTower, 3, 4);
     build(BoltTower, 1, 2);

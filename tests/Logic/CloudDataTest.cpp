@@ -37,7 +37,7 @@ TEST(Packing, comes_back_whole_or_not_at_all) {
     EXPECT_EQ(Packing::unpack("xy"), std::nullopt);
 }
 
-// A service that keeps one file.
+// A web service that stores one file.
 struct CloudDataTest : GameTest {
     httplib::Server service;
     std::thread thread;
@@ -78,7 +78,7 @@ struct CloudDataTest : GameTest {
 };
 
 TEST_F(CloudDataTest, layouts_come_back_on_another_device) {
-    EXPECT_FALSE(cloud.RequestUpload());  // there are none
+    EXPECT_FALSE(cloud.RequestUpload());  // there are no layouts yet
     const BuildingLayout layout = {{5, {{}, 5, 1001, 20, 30}}};
     data.UpdateLayout(LocalHomeLayout, 0, layout);
     data.FlushData(LocalHomeLayout);
@@ -101,7 +101,7 @@ TEST_F(CloudDataTest, layouts_come_back_on_another_device) {
     ASSERT_EQ(data.GetLayoutNum(LocalHomeLayout), 1u);
     EXPECT_EQ(*data.GetLayout(LocalHomeLayout, 0), layout);
 
-    // Neither a damaged file nor another player's changes anything.
+    // A damaged file, or one of another player, changes nothing.
     const std::string good = kept;
     kept.resize(kept.size() / 2);
     EXPECT_TRUE(cloud.RequestDownload());

@@ -1,5 +1,4 @@
-// Enemies as the server describes them: their towns come message by message, and the last one begins the
-// battle.
+// Enemy towns, which the server sends in several messages. The last one starts the battle.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/HouseKinds.h"
@@ -30,7 +29,7 @@ struct DungePlayerTest : GameTest {
         enemy->ResetAll();
     }
 
-    // Side by side, with object ids from 1.
+    // A message with buildings of these kinds, side by side, with object ids from 1.
     static Frame town(std::vector<uint8_t> kinds, uint16_t id = 1804) {
         Frame m(id, 8 + 12 * kinds.size());
         m.put(6, int16_t(kinds.size()));
@@ -73,7 +72,7 @@ TEST_F(DungePlayerTest, a_town_comes_in_messages_and_the_last_one_begins_the_bat
         town({HeroPorch, SlingerTower}).arrive();
         hero(Bodkin, 1, 9).arrive();
         ASSERT_TRUE(enemy->GetHeroById(9));
-        EXPECT_EQ(enemy->GetHeroById(9)->GetSkillLvl(), 2);  // counts from 0
+        EXPECT_EQ(enemy->GetHeroById(9)->GetSkillLvl(), 2);  // the message counts skill levels from 0
         begin(c.dungeon);
         EXPECT_EQ(game->GetState(), c.state);
         EXPECT_EQ(game->GetBattlePlayer(), enemy);
@@ -102,7 +101,8 @@ TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
     EXPECT_EQ(units(), 0u);
 }
 
-// Messages of two fights at once let a hero come twice: only one figure may still know him when he is gone.
+// Messages of two battles at once can add the same hero twice. Then only one of his figures may point to him,
+// since only one pointer is cleared when he is deleted.
 TEST_F(DungePlayerTest, a_hero_who_comes_twice_is_shown_by_one_figure) {
     town({HeroPorch}).arrive();
     hero(Bodkin, 1, 9).arrive();
@@ -119,11 +119,11 @@ TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
     // 500 announced, 3 sent.
     town({PennyMill, PennyMill, PennyMill}).put(6, int16_t(500)).arrive();
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
-    town({PennyMill, 250}).arrive();  // the first is there already
+    town({PennyMill, 250}).arrive();  // the first id is known already
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
     Frame(1806, 16).put(4, 500).put(8, int16_t(1)).put(10, uint16_t(60'000)).put(13, uint8_t(1)).arrive();
     EXPECT_TRUE(enemy->GetHeroList().empty());
-    // A pet without its hero stays, and a second one takes its place.
+    // A pet without its hero is kept, until another one replaces it.
     for (int i = 0; i < 2; ++i)
         Frame(1821, 20)
             .put(6, int16_t(1))
@@ -132,7 +132,7 @@ TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
             .put(12, uint16_t(5))
             .put(14, uint16_t(4))
             .arrive();
-    begin(31'000);  // no such place: the curtain rises over the city
+    begin(31'000);  // an unknown dungeon: the loading screen closes, and the town is shown
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
 }
@@ -145,10 +145,10 @@ TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings)
     m.put(4, int16_t(1)).arrive();
     EXPECT_EQ(enemy->GetStorageMoney(), 1200);
     EXPECT_EQ(enemy->GetStorageCrystal(), 90);
-    m.arrive();  // once more
+    m.arrive();  // the same message again
     EXPECT_EQ(enemy->GetStorageMoney(), 1200);
 
-    enemy->ResetAll();  // every single coin of full stores
+    enemy->ResetAll();  // full stores: no coin is lost by rounding
     constexpr int full = 16'000'001;
     town({PennyMill, PennyMill, PennyMill})
         .put(4, int16_t(1))
@@ -167,9 +167,9 @@ TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_o
     m.arrive();
     const auto levels = [&](int32_t tower) { return enemy->GetBuildingBindHeroLevelInfo(tower).size(); };
     EXPECT_EQ(levels(1), 1u);
-    EXPECT_EQ(levels(2), 0u);  // a wall: heroes do nothing for it, and the list goes on
+    EXPECT_EQ(levels(2), 0u);  // a wall, which heroes can't strengthen: the list goes on
     EXPECT_EQ(levels(3), 1u);
-    EXPECT_EQ(levels(5), 0u);  // behind a mill
+    EXPECT_EQ(levels(5), 0u);  // after a mill, which ends the list
 }
 
 TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
@@ -181,7 +181,7 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
         .put(12, uint8_t(9))
         .put(13, uint8_t(0))
         .arrive();
-    // The guild's own screens hand this one over.
+    // The screens of guilds receive this message, and pass it on.
     enemy->Server_RespEnterConsortiaBoss(Frame(2287, 24)
                                              .put(4, 5000)
                                              .put(16, uint8_t(1))
@@ -195,8 +195,7 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
     CBaseSoldier* boss = *side(CampDefender).heroes.begin();
     EXPECT_EQ(boss->hp, 5000);
 
-    // What the player has done to him is told before the result is asked for, and nothing of those in
-    // earlier battles.
+    // The damage to the boss is reported before the result is requested, and without that of earlier battles.
     enemy->SetBossHP(7, 900);
     boss->hp = 4200;
     player->FinishAttack(0);
@@ -208,7 +207,7 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
 
 TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
     Frame m(2121, 950);
-    m.put(6, uint8_t(1)).put(7, uint8_t(12));  // nine fit
+    m.put(6, uint8_t(1)).put(7, uint8_t(12));  // the message holds nine
     m.put(8, uint16_t(900)).put(10, uint16_t(800)).put(14, Bodkin).put(16, uint8_t(3)).put(17, uint8_t(5));
     for (size_t i = 0; i < 2; ++i)
         m.put(116 + 60 * i, uint16_t(1500))
@@ -216,7 +215,7 @@ TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
             .put(120 + 60 * i, Bodkin)
             .put(132 + 60 * i, uint8_t(i + 1))
             .put(134 + 60 * i, uint8_t(9));
-    // Two pets want to follow the first: the later one does.
+    // Two pets belong to the first hero: the later one counts.
     m.put(656, uint8_t(2)).put(664, uint16_t(40001)).put(666, uint16_t(2)).put(668, uint16_t(1));
     m.put(676, uint16_t(40011)).put(678, uint16_t(3)).put(680, uint16_t(1));
     ASSERT_TRUE(Battles::setOut({BattleSandTableMonster, enemy, {}}));
@@ -235,7 +234,7 @@ TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
     EXPECT_EQ(field.GetBaseHero(1, CampAttacker)->bound->staticId, 40011);
 }
 
-// --- How far the player has come
+// --- The player's progress in the dungeons
 
 struct DungeonsTest : GameTest {
     DungeonsTest() {
@@ -285,7 +284,7 @@ TEST_F(DungeonsTest, each_stage_opens_the_next_and_each_valley_another) {
     pass(1, 8, 1);
     EXPECT_TRUE(road.IsCanAtkDungens(2));
     EXPECT_TRUE(road.IsUnLockDungens(2));
-    EXPECT_FALSE(road.IsUnLockDungens(11));  // the same at night: only for the best
+    EXPECT_FALSE(road.IsUnLockDungens(11));  // its harder version needs three stars in the last stage
     road.SetDungensStar(8, 3);
     EXPECT_TRUE(road.IsUnLockDungens(11));
     EXPECT_FALSE(road.IsUnLockDungens(99));

@@ -29,7 +29,7 @@ TEST_F(GameStateTest, what_was_open_comes_back_when_a_visit_ends) {
     BaseFrame *town = Screens::get("GameFrame"), *window = Screens::get("AchievementFrame"),
               *news = Screens::get("MsgInfoFrame");
     window->Show();
-    town->Show();  // in front of it by now
+    town->Show();  // opened last, so that it is in front of the window
     say("Soup!");
     ASSERT_TRUE(states->PushGameState(StateVisit));
     EXPECT_EQ(state(), StateVisit);
@@ -69,7 +69,7 @@ TEST_F(GameStateTest, the_way_home_leads_to_the_city_when_nothing_lies_below) {
     states->PopGameState(StateVisit);
     EXPECT_EQ(state(), StateMainCity);
 
-    // Nor is a battle entered again through the stack.
+    // Leaving a visit never returns to a battle.
     game->SetGameState(StateRaid);
     states->PushGameState(StateVisit);
     states->PopGameState(StateVisit);
@@ -84,7 +84,7 @@ TEST_F(GameStateTest, the_views_of_the_team_defence_change_places) {
     EXPECT_EQ(states->depth(), 2u);
     states->PopGameState(StateTeamDefendBattle);
     EXPECT_EQ(states->depth(), 1u);
-    EXPECT_EQ(state(), StateTeamDefendBattle);  // its report leads on
+    EXPECT_EQ(state(), StateTeamDefendBattle);  // the state changes when the player closes the report
 }
 
 TEST_F(GameStateTest, whoever_came_home_from_two_modes_at_once_defends_with_a_team_as_ever) {

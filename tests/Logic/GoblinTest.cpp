@@ -1,4 +1,4 @@
-// Pedlars: who comes, who is invited, and what they leave.
+// Goblins: how they walk by, how they are invited, and what they pay.
 #include "Classes/Data/Items.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
@@ -20,7 +20,7 @@ constexpr uint16_t CoinTent = 41;
 struct GoblinTest : GameTest {
     GoblinTest() { enterMainCity(); }
 
-    // The server lets a pedlar put up his tent.
+    // Adds the tent of an invited goblin, as the server does.
     Building* settle(uint8_t pedlar, int id, int workTime) {
         auto tent =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, CoinTent));
@@ -97,7 +97,7 @@ TEST_F(GoblinTest, a_tap_beside_the_offers_closes_them_and_one_on_them_does_not)
     const engine::Size window = engine::Director::winSize();
     offers->Show(NpcAlertFrame::Choose, nullptr);
     frame(30);
-    tap({window.width / 2, window.height * 0.75f});  // what the pedlars say
+    tap({window.width / 2, window.height * 0.75f});  // the text of the goblins
     EXPECT_TRUE(offers->IsShow());
     tap({window.width * 0.05f, window.height * 0.1f});
     frame(5);

@@ -1,4 +1,4 @@
-// The grounds of all modes: who stands on which, what a touch tells, and that nothing stays behind.
+// The maps of all modes: which one each state shows, what touches do on it, and that it is deleted.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -67,7 +67,8 @@ TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_th
         ASSERT_TRUE(scene && scene->GetMapLayer());
         EXPECT_TRUE(scene->GetMapLayer()->isEntered());
         if (row.map) {
-            // Some have a ground of their own in the place of a shared one. Heroes stand on the same cells there.
+            // Some states have a map of their own instead of a shared one. Heroes are on the same cells
+            // there.
             EXPECT_EQ(scene->GetMapId(), MapManager::GetInstance()->mapInState(row.map, row.state));
             for (int slot = 0; slot < 6; ++slot)
                 EXPECT_EQ(SceneMap::Instance()->GetHeroCell(scene->GetMapId(), MapSide::Left, slot),
@@ -96,7 +97,7 @@ TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_
     EXPECT_FALSE(scenes->GetScene(SceneKind::HeroBattle, 99));
     EXPECT_TRUE(scenes->GetScene(SceneKind::HeroBattle, 11));
 
-    ChoosePlayer::Instance()->SetSceneSkinId(240);  // of a newer client
+    ChoosePlayer::Instance()->SetSceneSkinId(240);  // the id of a map that only a newer client has
     EXPECT_EQ(scenes->FindScene(SceneKind::Battle)->GetMapId(), HomeHill);
 }
 
@@ -173,7 +174,7 @@ TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) 
     SceneHub::get().teamDefend = &room;
 
     game->SetGameState(StateSandTable);
-    frame(60);  // the city has gone
+    frame(60);  // until the town is no longer drawn
     const auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
     for (int block : {0, 3, 12}) tap(table->GetCellPosition(block) + Point{30, -20});
     EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{0, 3, 12}));
@@ -184,7 +185,7 @@ TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) 
     const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(MapSide::Left, 4);
     ASSERT_TRUE(square);
     tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 1, square->y + 1, true));
-    // No thumb reaches a square from there.
+    // This point is too far from any square.
     tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 5, square->y + 12, true));
     EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{4}));
     EXPECT_TRUE(terraces->GetMainBuilding(MapSide::Left) && terraces->GetMainBuilding(MapSide::Right));
@@ -230,7 +231,7 @@ TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_the_way) {
     table->DrawPath(2);  // along the columns
     EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty + 6);
     table->DrawPath(0);
-    table->DrawPath(1);  // across: there is no straight way
+    table->DrawPath(1);  // there is no straight path
     table->ClearAllPath();
     frame(2);
     EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty);
@@ -273,7 +274,7 @@ TEST_F(GroundsTest, a_shaking_ground_shows_nothing_beyond_its_edges) {
     bool moved = false;
     for (int i = 0; i < 20; ++i) {
         frame();
-        if (i == 3) EffectPlayer::GetInstance()->Play(nullptr, Shake);  // another house falls
+        if (i == 3) EffectPlayer::GetInstance()->Play(nullptr, Shake);  // another building is destroyed
         for (const engine::Node* layer : map->GetContentNode()->children()) {
             const Point first = layer->toParent({}), last = layer->toParent(corner);
             moved |= first != Point();

@@ -1,4 +1,4 @@
-// The flag over the club's house, as the town shows it to its owner and to guests.
+// The flag over the guild's building, as the owner of the town and his guests see it.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
@@ -57,7 +57,8 @@ TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
     EXPECT_FALSE(flag()->isVisible());
 }
 
-// Byte for byte, since the sample server and the game fill and read the same record.
+// Writes the message byte by byte, since game and sample server share its record, and would share a mistake
+// in it.
 TEST_F(GuildBannerTest, a_raided_town_flies_the_flag_of_its_own_club) {
     constexpr int64_t neighbour = 2001;
     server.answer(Requests::RaidTown, [](const auto&) {});
@@ -80,7 +81,7 @@ TEST_F(GuildBannerTest, the_flag_is_there_from_the_next_login_on) {
     EXPECT_EQ(flag()->Find<D_Label>("CanvasItem.LabelName")->GetText(), "Evening Soup Club");
 }
 
-// Whatever screen the way there began on.
+// The guild is known from the list of friends, whichever screen the visit starts from.
 TEST_F(GuildBannerTest, a_friends_town_flies_the_flag_of_his_club) {
     MSG_RESP_FRIENDLIST list{.head = {}};
     list.count = 1;
@@ -95,7 +96,7 @@ TEST_F(GuildBannerTest, a_friends_town_flies_the_flag_of_his_club) {
 }
 
 TEST_F(GuildBannerTest, guests_see_no_boss) {
-    // The neighbour's yard becomes a club house.
+    // Turns a drill yard of the simulated player into a guild's building.
     for (sample::Building& building : server.world.find(2001)->get<sample::Town>().buildings)
         if (building.baseId == Houses::DrillYard) {
             building.baseId = uint8_t(player->GetConsortiaBuilding()->GetBaseID());

@@ -1,5 +1,5 @@
-// The player's place in a guild: what he may do there, what its news change, and what he leaves behind with
-// it.
+// The player as a member of a guild: what he may do, what the guild's messages change, and what he loses when
+// he leaves.
 #include "Classes/Logic/Guild/Guild.h"
 
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -49,7 +49,7 @@ TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
         EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt(8)));
         EXPECT_EQ(Guild::isManager(), job != JobNone);
     }
-    // Without a guild the leader's place holds the seconds until one may be joined.
+    // Without a guild the field `leaderId` holds the seconds until the player may join one.
     auto none = guild(NoGuild, JobNone);
     none.leaderId = me;
     receive(none);
@@ -72,7 +72,7 @@ TEST_F(GuildTest, news_keep_the_record_up_to_date) {
     m = news(News::Donated, me);
     m.amount = 8;
     receive(m);
-    m.userId = 7;  // what others give doesn't raise his own title
+    m.userId = 7;  // donations of others don't count for his own title
     receive(m);
     EXPECT_EQ(Guild::record().contribution, 8);
     EXPECT_EQ(playerGuild->donatedToday(), 8);
@@ -133,15 +133,14 @@ TEST_F(GuildTest, what_he_has_bought_or_reached_himself_goes_with_him) {
     EXPECT_EQ(playerDomain->defendRewardLevel(), 3);
 }
 
-// From the first look at the lists to the last member's farewell.
 TEST_F(GuildTest, a_club_is_joined_left_founded_and_led) {
     EXPECT_FALSE(Guild::join(3, 20, 20, 0));         // full
-    EXPECT_FALSE(Guild::join(2, 3, 20, 1'000'000));  // too strong for him
+    EXPECT_FALSE(Guild::join(2, 3, 20, 1'000'000));  // needs more battle power than he has
     ASSERT_TRUE(Guild::join(1, 24, 25, 5'000));
     ASSERT_TRUE(until([] { return Guild::record().guildId == 1; }));
     EXPECT_EQ(Guild::record().members, 25);
 
-    // The server knows his rank as well as his own game does.
+    // The server refuses what only a leader may do.
     RequestConsortiaDelMember(sample::FirstNeighbour + 1);
     RequestConsortiaSetJob(me, JobVice);
     RequestConsortiaGiven(me);
@@ -155,7 +154,7 @@ TEST_F(GuildTest, a_club_is_joined_left_founded_and_led) {
 
     RequestConsortiaDelMember(me);
     ASSERT_TRUE(until([] { return Guild::record().guildId == NoGuild && playerGuild->joinWait() > 0; }));
-    // His pledges stay there, also when he has slept over it.
+    // He has lost his pledges, on the server as well.
     EXPECT_EQ(server.account().get<sample::Purse>()[sample::GuildWealth], 0);
 
     RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);

@@ -1,4 +1,4 @@
-// The player's own heroes: what the server says about them, and what the client asks for.
+// The player's own heroes: what the server sends about them, and what the game requests.
 #include <numeric>
 
 #include "Classes/Data/BuildingTables.h"
@@ -42,7 +42,7 @@ TEST_F(HeroRosterTest, unknown_heroes_are_somebody_else) {
     EXPECT_EQ(player->GetHeroNumByBaseID(441), before + 1);
     EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 1));
     EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 2));
-    // More heroes than places: none is free, and none is missing.
+    // If there are more heroes than places, the number of free places is 0, not negative.
     player->SetUnlockedHeroGridNum(-1000);
     EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);
 }
@@ -61,7 +61,7 @@ TEST_F(HeroRosterTest, who_is_used_up_leaves_his_porch_and_all_lineups) {
     receive(MSG_RESP_UPGRADEHERO{
         .count = 1, .materials = {1}, .exp = 19'000, .skillExp = 400, .kind = Fenn, .hero = 2});
     EXPECT_FALSE(player->GetHeroById(1));
-    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 2);  // purple: from 200 on
+    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 2);  // for a purple hero this level starts at 200
     EXPECT_EQ(porch->GetStored(), -1);
     EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{2});
     EXPECT_EQ(UserLocalData::Instance()->GetLocalLineup(LocalSandTable, 1)->heroes[1], 0);
@@ -72,7 +72,7 @@ TEST_F(HeroRosterTest, a_place_takes_one_of_a_family) {
          *straw = player->GetHeroById(7), *twin = add(101, Marta, 1);
     EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, 0));
     EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
-    // Marta stands there herself; who takes her place may be her twin.
+    // Marta has this post. Her twin can only replace her.
     EXPECT_FALSE(player->IsCanFightHero(twin, Player::PorchPlace, 0));
     EXPECT_TRUE(player->IsCanFightHero(twin, Player::PorchPlace, marta->GetHeroInfo()->Mark));
     EXPECT_TRUE(player->IsCanFightHero(twin, Player::PostPlace, 0));
@@ -95,7 +95,7 @@ TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
     const unsigned before = exp();
     EXPECT_GT(before, 0u);
     receive(MSG_RESP_UPGRADE_HEROEXP{.hero = 6, .exp = 19'000});
-    EXPECT_EQ(exp(), before + 19);  // levels
+    EXPECT_EQ(exp(), before + 19);  // he has risen by 19 levels
     RequestBuildingBindHero(uint16_t(id), {7});
     ASSERT_TRUE(until([&] { return player->GetHeroById(6)->tower == 0; }));
     EXPECT_EQ(player->GetHeroById(7)->tower, id);
@@ -110,7 +110,7 @@ TEST_F(HeroRosterTest, guardians_strengthen_whoever_came_before_them) {
 }
 
 TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
-    // The altar helps, and so does the sample account's snail.
+    // The altar and the sample account's snail shorten the time.
     const float altar = float(100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection) / 100;
     const int snail = Player_Pet::Instance()->percent(PetsRecovery);
     ASSERT_GT(snail, 0);
@@ -153,7 +153,7 @@ TEST_F(HeroRosterTest, what_a_night_teaches_adds_up) {
     EXPECT_EQ(player->defensiveHeroExp, (std::map<uint32_t, int32_t>{{100, 400 - int32_t(before)}}));
 }
 
-// As the server expects them, to the byte.
+// Checks that each request has the length that the server expects.
 TEST_F(HeroRosterTest, requests_have_their_lengths) {
     struct Case {
         uint16_t id;

@@ -1,4 +1,4 @@
-// Heroes of the sample world, with values calculated by hand.
+// Heroes of the sample tables, with values calculated by hand.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
@@ -43,7 +43,7 @@ TEST_F(HeroTest, values_grow_with_the_level) {
     EXPECT_EQ(marta->GetAttr(AttrMaxHP), 1620);
     EXPECT_EQ(marta->GetAttr(AttrEnd), 0);
 
-    // The steps of the power, one by one.
+    // Calculates the battle power step by step.
     const T_HeroInfo& row = *marta->GetHeroInfo();
     marta->SetSkillLvl(3);
     ASSERT_NE(marta->GetSkillId(), 0);
@@ -58,9 +58,9 @@ TEST_F(HeroTest, values_grow_with_the_level) {
     EXPECT_EQ(marta->GetPower(), 0);
 }
 
-// His fate adds to the last level that he can learn.
+// A hero's fate adds to the highest skill level that he can learn.
 TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
-    login();  // with the texts
+    login();  // loads the texts
     int families = 0;
     for (uint8_t map : Player_HeroFate::maps())
         for (const auto& [mark, fate] : *heroFateTables().GetHeroFateByMap(map)) {
@@ -85,7 +85,7 @@ TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
 
 TEST_F(HeroTest, what_he_has_made_of_himself_counts_by_his_quality) {
     const T_HeroInfo& marta = *heroTables().GetHeroInfo(Marta);
-    ASSERT_EQ(marta.Quality + marta.Awake, 1);  // half of everything
+    ASSERT_EQ(marta.Quality + marta.Awake, 1);  // everything counts half for this quality
     const uint16_t talent = 13;                 // of the third level
     const FateMerits merits{.level = 20, .skillLevel = 3, .verses = 8, .talents = {talent, 0}};
     EXPECT_EQ(fatePoints(marta, merits), (20 + 10 * 3 + 3 * 8 + 10 * 3) / 2);
@@ -121,7 +121,7 @@ TEST_F(HeroTest, a_whole_verse_counts_by_its_lowest_line) {
     EXPECT_EQ(hero->GetEquipmentLvlInfoAdd()->Id, 3122);
     hero->SetPosyInfo(9, 3113, 3222, 3134, 3143);
     EXPECT_FALSE(hero->GetEquipmentLvlInfoAdd());
-    hero->SetPosyInfo(1, 3113, 3122, 3134, 3143);  // too early for verses
+    hero->SetPosyInfo(1, 3113, 3122, 3134, 3143);  // this level of versecraft is too low for a verse
     EXPECT_FALSE(hero->GetEquipmentLvlInfoAdd());
 }
 
@@ -162,7 +162,7 @@ TEST_F(HeroTest, bonuses_of_every_source_add_up) {
     EXPECT_TRUE(copy->IsEquipSoulArms());
 }
 
-// Whatever comes first, the heroes or what strengthens their family.
+// A hero has his family's bonuses, whether he or they arrive first.
 TEST_F(HeroTest, a_hero_shares_in_what_his_family_has) {
     constexpr uint16_t FeastDay = 2111, Snail = 40001;
     player->Init();

@@ -1,4 +1,4 @@
-// The home hill without its houses, for those who walk, fight and glow on it.
+// The map of a town without buildings, for tests of units and effects.
 #pragma once
 
 #include "Classes/Logic/scene/SceneManager.h"

@@ -1,4 +1,4 @@
-// The layout editor: a copy of the town, three plans, and what of them reaches the server and the real town.
+// The layout editor: it works on a copy of the town, has three plans, and sends the chosen one to the server.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
@@ -94,7 +94,7 @@ TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(player->GetBuildingByBaseId(SlingerTower)->GetNode());
 
-    // One that the server refuses keeps the editor open, and he can try again.
+    // If the server refuses a plan, the editor stays open, and the player can try again.
     edit();
     server.answer(Requests::ArrangeTown, [this](const auto&) {
         const int32_t refusal[] = {1339 << 16 | 8, 1};
@@ -131,7 +131,7 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
     LoginAgain();
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     editor->CreateEditMap();
-    EXPECT_FALSE(cloud->IsShow());  // the server has still to tell
+    EXPECT_FALSE(cloud->IsShow());  // the server hasn't sent yet that there is a backup
     ASSERT_TRUE(until([&] { return cloud->IsShow(); }));
     EXPECT_EQ(copyOf(SlingerTower)->GetX(), x);
     GameTest::tap(cloud, "DownloadCanvs");
@@ -150,7 +150,7 @@ TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_cl
     EXPECT_FALSE(EditFrame::Instance()->IsShow());
 }
 
-// The answer may still come, wherever he is by then, and even twice.
+// The server's answer may arrive after the player has left the editor, and even twice.
 TEST_F(HomeLayoutTest, who_isnt_told_whether_his_plan_is_kept_can_leave_and_finds_it_once_it_is) {
     Building* tower = player->GetBuildingByBaseId(SlingerTower);
     const int x = tower->GetX(), y = tower->GetY();
@@ -161,7 +161,7 @@ TEST_F(HomeLayoutTest, who_isnt_told_whether_his_plan_is_kept_can_leave_and_find
     editor->ExitEditMode();
     frame(30);
     editor->ExitEditMode();
-    EXPECT_EQ(alert(), 0);  // it may still come
+    EXPECT_EQ(alert(), 0);  // the answer may still arrive
     frame(600);
     editor->ExitEditMode();
     pressOk();
@@ -174,7 +174,7 @@ TEST_F(HomeLayoutTest, who_isnt_told_whether_his_plan_is_kept_can_leave_and_find
     EXPECT_EQ(tower->GetX(), x + 40);
     EXPECT_EQ(tower->GetNode()->column, x + 40);
     GameTest::tap(VisitFrame::Instance(), "CanvasExit");
-    tower->SetPos(uint16_t(x), uint16_t(y));  // he changes his mind
+    tower->SetPos(uint16_t(x), uint16_t(y));  // the player moves the tower back
     receive(MSG_RESP_CHANGEBUILDINGPOS{});
     EXPECT_EQ(tower->GetX(), x);
 }
@@ -189,7 +189,8 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     };
     const std::string drag = GetTextInfo(34257), pick = GetTextInfo(991522), place = GetTextInfo(991523);
     EXPECT_EQ(hint(), drag);
-    GameTest::tap(EditFrame::Instance(), "CanvasClear");  // nothing would be lost, so it doesn't ask
+    // There are no changes that could be lost, so that the game doesn't ask.
+    GameTest::tap(EditFrame::Instance(), "CanvasClear");
     EXPECT_EQ(hint(), pick);
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), editor->GetMovableCount());
     const auto& box = editor->GetBuildingNodesList();
@@ -203,9 +204,10 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     tap(41, 41);
     EXPECT_TRUE(copyOf(GreatLamp)->GetNode());
     ASSERT_TRUE(editor->chosen());
-    EXPECT_EQ(editor->chosen()->key(), second);  // the next one, since there is only one lamp
+    EXPECT_EQ(editor->chosen()->key(), second);  // the next kind in the box, as there is only one Great Lamp
 
-    // Where it doesn't fit it waits, and goes back when the player turns to something else.
+    // A building that doesn't fit there stays under the finger, and returns to the box when the player does
+    // something else.
     Building* next = editor->chosen()->buildings.begin()->second;
     scene()->TestAddNode(next, 41, 41);
     EXPECT_TRUE(next->GetNode());
@@ -221,7 +223,7 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
 TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
     edit();
     for (int slot : {2, 0, 1}) {
-        frame(30);  // the last one has been saved
+        frame(30);  // until the last plan is saved
         GameTest::tap(EditFrame::Instance(), "CanvasHomeLayout.CanvasNum" + std::to_string(slot + 1));
         for (int other = 0; other < EditPlayer::Layouts; ++other) {
             const std::string button = "CanvasHomeLayout.CanvasNum" + std::to_string(other + 1) + ".ImgBkg";
@@ -234,7 +236,7 @@ TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
 
 TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     edit();
-    EXPECT_TRUE(editor->SwitchToHomeLayout(2));  // begins as the first one
+    EXPECT_TRUE(editor->SwitchToHomeLayout(2));  // a new plan starts as a copy of the first one
     Building* tower = copyOf(SlingerTower);
     const int x = tower->GetX();
     tap(x, tower->GetY());
@@ -243,7 +245,8 @@ TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     EXPECT_TRUE(editor->SwitchToHomeLayout(0));
     EXPECT_EQ(tower->GetX(), x);
 
-    // It has evolved since, and still finds its place; another kind would go into the box.
+    // The tower has evolved since, and still finds its place. A building of an unrelated kind would go into
+    // the box.
     tower->SetBaseID(BoltTower);
     EXPECT_TRUE(editor->SwitchToHomeLayout(2));
     EXPECT_EQ(tower->GetX(), x + 40);
@@ -283,7 +286,7 @@ TEST_F(HomeLayoutTest, walls_are_laid_in_a_line_from_the_box) {
     tap(40, 40);
     EXPECT_TRUE(walls[0]->GetNode());
 
-    // The arrow at its lower right, pulled three pieces far; the second place is taken.
+    // Drags the arrow at the wall's lower right over three cells, of which the second is taken.
     editor->choose(BuildingNode::keyOf(*copyOf(SlingerTower)));
     Building* trap = editor->GetBuildingByBaseId(Mousetrap);
     trap->SetPos(44, 40);

@@ -38,7 +38,7 @@ TEST(InfoFeeds, activities_start_by_the_clock_of_their_zone) {
     EXPECT_EQ(start(), midnight);
     EXPECT_EQ(db()->GetActivityInfo(0)->endtime, 0u);
 
-    // Zones behind the entries count too, also when an earlier feed named another one.
+    // A time zone after the entries counts for them, too, even if an earlier feed has named another one.
     feeds._completeActivityInfo(feed(entries + "<timezone>6</timezone><skew_timezone>1</skew_timezone>"));
     EXPECT_EQ(start(), midnight + 3600);
     feeds._completeActivityInfo("<a><b>");

@@ -1,4 +1,5 @@
-// Who lives on the home hill: heroes on their porches, soldiers around their barracks, townsfolk on errands.
+// Life in the town: heroes at their porches, soldiers around their barracks, and people who walk from house
+// to house.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -27,7 +28,7 @@ struct LifeTest : GameTest {
         });
         return found;
     }
-    // A step of life, and time for everybody to walk.
+    // Updates the people of the town `steps` times, and gives them time to walk.
     void live(int steps) {
         for (int i = 0; i < 3 * steps; ++i) {
             life->AI(0.2f);
@@ -53,7 +54,7 @@ TEST_F(LifeTest, heroes_stand_on_their_porches) {
         EXPECT_EQ(hero->site, porches[i]->GetID());
         EXPECT_TRUE(map->NodesIsOverlapped(hero->GetNode(), porches[i]->GetNode()));
     }
-    // Another one takes the first one's place.
+    // Another hero replaces the first one.
     Hero *first = player->GetHeroById(1), *other = player->GetHeroById(6);
     other->reviveTime = 30;
     MSG_RESP_SETHEROBASE m{{1505}, porches[0]->GetID(), 6};
@@ -70,7 +71,7 @@ TEST_F(LifeTest, heroes_stand_on_their_porches) {
     m.hero = -1;
     receive(m);
     EXPECT_FALSE(other->GetNode());
-    // Whoever was behind his porch when he fell rests in front of its roof.
+    // A hero who has died is drawn in front of his porch's roof, even if he was behind it.
     INode *fallen = player->GetHeroById(2)->GetNode(), *porch = porches[1]->GetNode();
     fallen->setPosition(porch->getPosition() + Point{0, 500});
     map->PlaceNode(fallen);
@@ -91,7 +92,7 @@ TEST_F(LifeTest, townsfolk_work_and_go_on) {
     int walking = 0;
     for (INode* node : townsfolk()) walking += node->IsMoving();
     EXPECT_GT(walking, 0);
-    EXPECT_LE(townsfolk().size(), 9u);  // with a pedlar, who looks like them
+    EXPECT_LE(townsfolk().size(), 9u);  // with a goblin, who has the same figure
 }
 
 TEST_F(LifeTest, soldiers_follow_their_barracks) {

@@ -20,8 +20,8 @@ TEST(LocalText, is_read_and_written_alike) {
                       none = "0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0";
     EXPECT_EQ(again<LocalData_Lineup>(lineup), lineup);
     EXPECT_EQ(again<LocalData_Lineup>(lineup.substr(4)), none);  // eight pieces
-    EXPECT_EQ(again<LocalData_Lineup>("257,65537;2,1,3" + lineup.substr(8)),
-              "1,1" + none.substr(3));  // narrowed, and ended by the broken piece
+    // Numbers are cut to their width, and the broken piece ends the list.
+    EXPECT_EQ(again<LocalData_Lineup>("257,65537;2,1,3" + lineup.substr(8)), "1,1" + none.substr(3));
 
     for (const char* racing : {";;", "1,2;3;4#1,5#2"}) EXPECT_EQ(again<LocalData_Racing>(racing), racing);
     EXPECT_EQ(again<LocalData_Racing>("1,,2;3;4#,5#2"), "1,2;3;5#2");
@@ -59,7 +59,8 @@ struct LocalDataTest : GameTest {
 
 TEST_F(LocalDataTest, players_keep_their_choices_apart) {
     EXPECT_FALSE(data.LoadUserLocalData(LocalHomeLayout));
-    EXPECT_TRUE(data.UpdateLayout(LocalHomeLayout, 2, {{5, {{}, 5, 1001, 20, 30}}}));  // becomes the first
+    // This is the first layout that is saved, whatever its index.
+    EXPECT_TRUE(data.UpdateLayout(LocalHomeLayout, 2, {{5, {{}, 5, 1001, 20, 30}}}));
     data.SetIndex(LocalHomeLayout, 2);
     data.SetIndex(LocalHomeLayout, 3);
     data.FlushData(LocalHomeLayout);
@@ -102,11 +103,11 @@ TEST_F(LocalDataTest, a_change_begins_with_what_was_kept) {
     EXPECT_EQ(data.GetLineupNum(LocalTeamDungeon), 1u);
     EXPECT_FALSE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(2)));
     EXPECT_TRUE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(3)));
-    EXPECT_EQ(data.GetLineupNum(LocalSandTable), 3u);  // never kept: three empty ones
+    EXPECT_EQ(data.GetLineupNum(LocalSandTable), 3u);  // never saved: three empty ones
 
     const std::string league = R"(UserId="1" Heros="3,4")";
     write("LeagueHero.tmp", "<List><User " + league + "/></List>");
-    data.SetChanged(LocalLeague);  // by a screen that never looked
+    data.SetChanged(LocalLeague);  // by a screen that hasn't read the data
     data.FlushData(LocalLeague);
     EXPECT_NE(file("LeagueHero.tmp").find(league), std::string::npos);
 }

@@ -1,4 +1,4 @@
-// Spells that the player drops on a battle, from their fall to their end.
+// Spells that the player casts on the map, from the tap to their end.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -41,7 +41,7 @@ struct MagicPlayerTest : HillTest {
 
     MagicPlayer* magic = MagicPlayer::GetInstance();
     MagicPlayer::Listeners& listeners = MagicPlayer::listeners;
-    const MagicPlayer::Listeners before = listeners;  // the game's own, for the tests that follow
+    const MagicPlayer::Listeners before = listeners;  // the game's own listeners, restored for the next tests
     NormalMap* field;
     struct Landing {
         engine::Weak<INode> node;
@@ -106,7 +106,7 @@ TEST_F(MagicPlayerTest, a_finger_leads_the_kettle) {
     EXPECT_TRUE(kettle->IsMoving());
     EXPECT_LE(kettle->GetMoveState()->path.size(), 45u);
     EXPECT_GE(kettle->GetMoveState()->path.size(), 40u);
-    // The map lies still meanwhile, and nobody is sent there.
+    // Meanwhile the map doesn't move, and no unit is sent.
     EXPECT_EQ(field->GetViewRect().origin, view);
     finger(2, at);
     EXPECT_EQ(taps, 0);

@@ -1,4 +1,4 @@
-// Maps: their cells, who stands on them, and fingers that pan, pinch, tap and hold.
+// Maps: their cells, the nodes on them, and fingers that pan, pinch, tap and hold.
 #include <set>
 
 #include "Classes/Data/HouseKinds.h"
@@ -29,7 +29,8 @@ MapGrid grid() {
     return grid;
 }
 
-// Figures read the game's files once, for all tests of the process.
+// Nodes load the game's files only once, for all tests of the process. So the folder has to be right for the
+// first of them.
 struct MapGridTest : testing::Test {
     MapGridTest() { engine::hostFolders(shippedAssets(), testing::TempDir()); }
 };
@@ -55,7 +56,8 @@ TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
     EXPECT_EQ(cells.GetCellPosition(2000, 500, &area), (Point{-1, -1}));
     EXPECT_EQ(area, -1);
     area = 0;
-    EXPECT_EQ(cells.GetCellPosition(2000, 500, &area, true), (Point{-11, 0}));  // the nearest, marked
+    // The answer is the nearest cell, marked by a negative number.
+    EXPECT_EQ(cells.GetCellPosition(2000, 500, &area, true), (Point{-11, 0}));
 }
 
 TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_none_behind) {
@@ -70,7 +72,7 @@ TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_no
     EXPECT_EQ(cells.GetNodeByCell(0, 5, 5), house.get());
     EXPECT_FALSE(cells.isFree(0, {5, 5, 2, 2}, other));
     EXPECT_TRUE(cells.isFree(0, {3, 3, 4, 4}, house));
-    // A hole in the middle, and a neighbour who has taken a cell over.
+    // One cell in the middle is free again, and another node has taken one over.
     cells.leave(0, {3, 2, 1, 1}, house);
     cells.enter(0, {4, 4, 1, 1}, other);
     cells.leave(0, {2, 2, 4, 4}, house);
@@ -110,14 +112,14 @@ TEST(DefenceInfoTest, buildings_mark_what_they_cover_and_take_it_back) {
     info.remove({12, 8, 2, 2, 1, 2, false});
     EXPECT_EQ(info.GetCellValue(11, 6), 1);
 
-    // Beside the edge nothing runs over into the next row.
+    // A building at the edge marks no cells in the next row.
     info.add(edge);
     for (int row = 0; row < 20; ++row) EXPECT_EQ(info.GetCellValue(19, row), 0) << row;
     info.remove(edge);
     info.fall(house);
     EXPECT_TRUE(info.isMargin(9, 9));
 
-    // A hedge on a road with four more houses near it: nobody lands there.
+    // No unit can land on a wall, even if the margins of other buildings around it change.
     info.reset(20, 20);
     const DefenseInfo::Cover hedge{11, 9, 1, 1, 0, 0, true}, near{14, 8, 2, 2, 1, 4, false};
     info.add(house);
@@ -292,7 +294,7 @@ TEST_F(MapTest, a_finger_that_stays_taps_again_and_again_and_holds_the_map) {
     drag(-200, 0);
     EXPECT_GT(map->GetViewRect().origin.x, before.x);
 
-    // A phone call takes the finger off.
+    // The system cancels the touch, for example because of a phone call.
     finger(0, 512, 384);
     seconds(1.1f);
     finger(3, 512, 384);

@@ -64,7 +64,7 @@ TEST_F(MarketingTest, progress_is_reported_once_a_player) {
 }
 
 TEST_F(MarketingTest, offers_refresh_their_screens) {
-    static int refreshed;  // who listens does so for good
+    static int refreshed;  // static, since listeners can't be removed
     offersChanged.listen([](bool) { ++refreshed; });
     refreshed = 0;
     OnPlacementContentStatus(0);

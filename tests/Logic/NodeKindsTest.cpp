@@ -37,7 +37,7 @@ struct NodeKinds : DataTest {
         Animator::GetInstance()->ReloadConfig();
     }
 
-    // A description, told as the content of its list.
+    // Writes a node's description. `entries` is the content of its list.
     void describe(int id, int type, const std::string& entries, const std::string& more = "") {
         list += formatText("<n Id='%d'><l Id='1' Type='%d' FileName='%d.xml'/></n>", id, type, id);
         ship(formatText("xml/node/%d.xml", id), "<N><s>" + entries + "</s>" + more + "</N>");
@@ -46,7 +46,7 @@ struct NodeKinds : DataTest {
         emptyPool();
         OwnNodes::forget();
     }
-    // In the scene, with our ear on it.
+    // Adds a node to the scene, and counts when it arrives and when its animation ends.
     template <class T = INode>
     Ptr<T> add(int id) {
         auto* node = dynamic_cast<T*>(NodeManager::GetInstance()->GetNode(id, 1));
@@ -73,7 +73,7 @@ struct NodeKinds : DataTest {
 };
 
 constexpr const char* frame = "<f Id='0' FrameCount='1' Delay='100' FileName='f%d.png' Speed='100'/>";
-// One picture that lives a second, a new one every 0.1 s.
+// Particles that are visible for a second. A new one appears every 0.1 s.
 constexpr const char* spark =
     "<p Life='1' IntervalTime='0.1' OneTimeNodeNum='1' Scale='1' StartAlpha='255' EndAlpha='0' "
     "FrameInterval='-1' FileName='p.png'/>";
@@ -110,7 +110,8 @@ TEST_F(NodeKinds, a_node_takes_the_look_of_another_level) {
     const Ptr<INode> node = add(9);
     EXPECT_TRUE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 2));
     EXPECT_EQ(node->GetNodeInfo()->level, 2);
-    EXPECT_FALSE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 3));  // which looks like 2
+    // Level 3 has the same look as level 2.
+    EXPECT_FALSE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 3));
 }
 
 TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
@@ -142,9 +143,9 @@ TEST_F(NodeKinds, a_node_without_a_map_lives_on_when_it_comes_back) {
     frames(14, 0.1f);
     EXPECT_EQ(ends(), 0);
     frames(2, 0.1f);
-    EXPECT_EQ(ends(), 1);  // also plays of more than 127 frames end
+    EXPECT_EQ(ends(), 1);  // animations of more than 127 frames end, too
 
-    node->Play(1);  // without a pace it stays on its first frame
+    node->Play(1);  // without a delay it stays on its first frame
     frames(5, 1);
     EXPECT_EQ(node->GetPlayState()->frame, 0);
 }
@@ -160,7 +161,7 @@ TEST_F(NodeKinds, flashing_twice_is_stopped_by_one_stop) {
     frames(4, 0.1f);
     node->RunFlashing();
     frames(4, 0.1f);
-    EXPECT_EQ(picture->getColor(), Color3());  // what is chosen never looks switched off
+    EXPECT_EQ(picture->getColor(), Color3());  // a darkened building has its normal colour while it is chosen
     EXPECT_EQ(picture->children().size(), 1u);
     node->StopFlashing();
     frames(4, 0.1f);
@@ -186,7 +187,7 @@ TEST_F(NodeKinds, missiles_arrive_once_and_in_time) {
     missile->Play(0);
     EXPECT_FLOAT_EQ(missile->MoveTo(1, 100, 0), 0.25f);
     frames(1, 0.1f);
-    missile->remove();  // interrupted: it has arrived
+    missile->remove();  // a missile that is removed counts as arrived
     scene->addChild(missile);
     EXPECT_EQ(arrivals(), 2);
     frames(5, 0.2f);
@@ -289,7 +290,7 @@ TEST_F(NodeKinds, what_an_effect_has_scaled_is_itself_again_in_the_next_play) {
         EXPECT_EQ(effect->getScale(), status ? 1 : 2);
     }
     effect->facing = 6;
-    effect->MoveTo(1, 9, 9);  // more than one status: it shows the one of its side
+    effect->MoveTo(1, 9, 9);  // with more than one status it shows the one of its direction
     EXPECT_EQ(effect->GetStatus(), -1);
     effect->facing = 7;
     effect->MoveTo(1, 9, 9);
@@ -302,7 +303,8 @@ TEST_F(NodeKinds, scripts_move_nodes_and_wait_while_these_are_away) {
          "<E><c><s Id='0'><Textures/><effects><e t='0' k='1' d='1' x='10' y='0' m='1'/></effects></s>"
          "<s Id='1'><Textures/><effects/></s></c></E>");
     describe(2, 0, frame);
-    describe(2105, 30, "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // unlisted: script 105
+    describe(2105, 30,
+             "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // not in the list: it plays script 105
     auto node = add(2105);
     node->Play(1);
     node->Play(0);
@@ -375,7 +377,7 @@ TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
         EXPECT_EQ(settle(), frame);
     }
     EXPECT_EQ(ends(), 4);
-    EXPECT_GT(turret->GetTextureBase()->getScaleY(), 1);  // it rises for a moment
+    EXPECT_GT(turret->GetTextureBase()->getScaleY(), 1);  // it is drawn larger for a moment
     turret->MoveTo(1, 100, -100);                         // from 0 back over 8 to 7
     EXPECT_EQ(turret->GetPlayState()->increment, -1);
     EXPECT_EQ(turret->GetPlayState()->ticksLeft, 1);
@@ -384,7 +386,7 @@ TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
     frames(1, 0.2f);
     EXPECT_EQ(turret->GetTextureBase()->getScaleY(), 1);
     frames(48, 0.1f);
-    EXPECT_EQ(turret->GetPlayState()->status, nullptr);  // five seconds of rest
+    EXPECT_EQ(turret->GetPlayState()->status, nullptr);  // it turns back only after five seconds
     frames(3, 0.1f);
     EXPECT_NE(turret->GetPlayState()->status, nullptr);
 }
@@ -419,7 +421,7 @@ TEST_F(NodeKinds, a_burst_gives_out_its_particles_and_ends_with_the_last) {
     frames(2, 0.1f);
     EXPECT_EQ(ear.ends, 2);
 
-    settings.HideTime = 2;  // they bounce before they go
+    settings.HideTime = 2;  // the particles bounce before they disappear
     settings.ParticalType = 4;
     Animator::GetInstance()->SetSpeedUp(2);
     tool->Play(5);
@@ -433,7 +435,7 @@ TEST_F(NodeKinds, fountains_explosions_and_lines_of_bursts) {
     describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
     auto fountain = add(1);
     for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
-        fountain->Play(asked, 0, false);  // as lists of actions do
+        fountain->Play(asked, 0, false);  // as action lists do
         frames(25, 0.11f);
         EXPECT_EQ(static_cast<ParticleTool*>(fountain->children()[0])->particleCount(), made);
     }
@@ -507,7 +509,7 @@ TEST_F(NodeKinds, trails_run_round_rectangles) {
     frames(20, 0.1f);
     EXPECT_NEAR(head->getPositionX(), 50, 12);
     EXPECT_NEAR(head->getPositionY(), 25, 12);
-    lap->remove();  // and goes on when it is back
+    lap->remove();  // continues when it is added again
     scene->addChild(lap);
     Point before = head->getPosition();
     frames(5, 0.1f);
@@ -518,7 +520,7 @@ TEST_F(NodeKinds, trails_run_round_rectangles) {
     corners->PlayWidthRect(0, 100, 50, true, 2);
     head = corners->children()[0];
     EXPECT_EQ(head->getPosition(), (Point{50, -25}));
-    frames(11, 0.1f);  // a second along the lower side
+    frames(11, 0.1f);  // it moves along the lower side for a second
     EXPECT_NEAR(head->getPositionX(), -50, 1);
     frames(5, 0.1f);
     EXPECT_NEAR(head->getPositionY(), 25, 10);
@@ -553,7 +555,7 @@ TEST_F(NodeKinds, orbiters_pass_before_and_behind) {
 }
 
 TEST_F(NodeKinds, ways_that_the_engine_has_no_action_for) {
-    EXPECT_EQ(EllipseMove::at(0.25f, 100, 20).y, 20);  // the top in the middle of the way there
+    EXPECT_EQ(EllipseMove::at(0.25f, 100, 20).y, 20);  // the highest point of the first half
     EXPECT_EQ(EllipseMove::at(0.75f, 100, 20).y, -20);
     EXPECT_NEAR(EllipseMove::at(0.5f, 100, 20).x, 50, 1e-4);
 

@@ -23,7 +23,7 @@ std::string bytes(T... values) {
     return all;
 }
 
-// Everything that stands in a status record behind its id.
+// The fields of a status record.
 std::string status(int16_t id, int16_t delay, int16_t speed, int16_t frames) {
     return bytes(id, delay, speed, frames);
 }
@@ -85,7 +85,7 @@ TEST_F(Nodes, the_factory_finds_the_nearest_relative) {
     EXPECT_EQ(node(8, 3)->GetNodeInfo()->level, 1);
     EXPECT_EQ(node(3005, 0)->GetNodeId(), 5);
     EXPECT_EQ(node(10030)->GetNodeId(), 10021);
-    EXPECT_EQ(node(999)->GetNodeInfo(), nullptr);  // shows nothing, but is there
+    EXPECT_EQ(node(999)->GetNodeInfo(), nullptr);  // a node that shows nothing
     for (int level : {215, INT32_MAX}) EXPECT_EQ(node(133, level)->GetNodeInfo(), nullptr) << level;
     EXPECT_EQ(node(7), nullptr);
     EXPECT_EQ(node(8)->getScale(), 2);
@@ -111,7 +111,7 @@ TEST_F(Nodes, descriptions_give_footprint_timing_and_points) {
     EXPECT_EQ(role->attackPoints.size(), 3u);
 
     const NodeInfo* packed = node(11)->GetNodeInfo();
-    EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // one more: the picture's place
+    EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // one more than frames: the position of the picture
     EXPECT_EQ(packed->holds, (std::vector<int16_t>{1, 250}));
     EXPECT_TRUE(packed->hideAfterPlay);
 }
@@ -144,7 +144,7 @@ TEST_F(Nodes, frames_follow_the_time_and_the_battles_speed) {
     step(shown, 0.05f);
     EXPECT_NEAR(shown->GetPlayState()->delay, 0.05f, 1e-6);
     step(shown, 0.05f);
-    EXPECT_NEAR(shown->GetPlayState()->delay, 0.05f, 1e-6);  // once
+    EXPECT_NEAR(shown->GetPlayState()->delay, 0.05f, 1e-6);  // the speed counts only once
     Animator::GetInstance()->ReloadConfig();
 
     shown->Play(0, 1, false);  // five frames in a second
@@ -181,14 +181,14 @@ TEST_F(Nodes, roles_walk_and_report_their_arrival_once) {
     role->SetMoveEndEvent(bind(&arrived, &Listener::hear));
     role->Play(20);
     EXPECT_FLOAT_EQ(role->MoveTo(1, 100, 0), 2);
-    EXPECT_EQ(role->MoveTo(1, 100, 0), 0);  // already on the way
+    EXPECT_EQ(role->MoveTo(1, 100, 0), 0);  // it is walking there already
     EXPECT_TRUE(role->IsMoving());
     EXPECT_FLOAT_EQ(role->GetMoveState()->velocityX, 50);
     role->MoveEndCallback();
     EXPECT_FALSE(role->IsMoving());
     EXPECT_EQ(arrivals, 1);
 
-    role->Play(13);  // nobody walks at the speed of standing: he is there at once
+    role->Play(13);  // this status has no speed, so that the node arrives at once
     EXPECT_EQ(role->MoveTo(1, 30, 0), 0);
     EXPECT_EQ(role->getPositionX(), 30);
     EXPECT_EQ(arrivals, 2);
@@ -201,7 +201,7 @@ TEST_F(Nodes, roles_walk_and_report_their_arrival_once) {
     role->GetAttackPoint(x, y);
     EXPECT_EQ(x, -5);
     role->facing = 7;
-    role->Play(99);  // unknown: he stands, as he faces
+    role->Play(99);  // an unknown status: the node stands, in its direction
     EXPECT_EQ(role->GetStatus(), 11);
 }
 
@@ -312,14 +312,14 @@ TEST_F(Effects, steps_start_late_and_broken_ones_are_dropped) {
     EXPECT_EQ(listener.ends, 0);
 
     player->Play(target, 1, 2);
-    hostFrame(1.f);  // half a second into the fade: its peak
+    hostFrame(1.f);  // half a second after the start of the fade: its peak
     EXPECT_EQ(target->getOpacity(), 200);
     hostFrame(0.5f);
     EXPECT_EQ(target->getOpacity(), 100);
 
     const EP_SettingsList* others = player->GetSettingsList(1, 2);
     EXPECT_EQ(player->GetSettingsList(1, 9), nullptr);
-    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // somebody may be playing them
+    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // these settings may still be in use
 }
 
 TEST(EffectTool, curves_begin_and_end_where_they_should) {

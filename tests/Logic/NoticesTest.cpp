@@ -1,4 +1,4 @@
-// What the player is told at home, and in which order.
+// The notices that a player gets in his town, and their order.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
@@ -36,14 +36,14 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
     server.update = "<bulletin_content>The soup is back.</bulletin_content>";
     player->noticeVersion = 0;
     login();
-    // The first thing in the city: the news of the configuration.
+    // The first notice in the town is the news from the configuration.
     ASSERT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); }));
     EXPECT_EQ(AnnounceFrame::Instance()->type(), AnnounceBulletin);
 
-    // What comes meanwhile waits its turn.
+    // Notices that arrive meanwhile wait.
     send(Frame(1039, 16).put(4, uint8_t(0)).put(8, 300));
-    send(Frame(1039, 16).put(4, uint8_t(24)).put(8, 300));                // not meant for his eyes
-    send(Frame(1039, 16).put(4, uint8_t(21)).put(8, 5).put(12, 65'000));  // a hero whom nobody knows
+    send(Frame(1039, 16).put(4, uint8_t(24)).put(8, 300));                // a kind that is never shown
+    send(Frame(1039, 16).put(4, uint8_t(21)).put(8, 5).put(12, 65'000));  // an unknown hero
     send(Frame(1007, 8).put(4, 550));
     send(Frame(1114, 408).put(4, 3).put(8, "Otto Lid"));
     player->noticeVersion = 1;
@@ -101,7 +101,7 @@ TEST_F(NoticesTest, scrolling_notices_take_turns) {
     announce(0, 2, "Market day!");
     announce(7, 1, "The lamp is cleaned tonight.");
     announce(8, 0, "Never");
-    EXPECT_EQ(playing(), -1);  // nobody knows what time it is
+    EXPECT_EQ(playing(), -1);  // the server's time isn't known yet
     player->SetServerTime(200, 200);
     notices._noticeUpdate();
     EXPECT_EQ(playing(), 0);
@@ -110,13 +110,13 @@ TEST_F(NoticesTest, scrolling_notices_take_turns) {
     notices.NoticeInfoPlayEnd(0);
     EXPECT_EQ(playing(), 7);
     notices.NoticeInfoPlayEnd(7);
-    EXPECT_EQ(playing(), -1);  // the first one rests until 260
+    EXPECT_EQ(playing(), -1);  // the first notice is shown again at 260
     player->SetServerTime(259, 259), notices._noticeUpdate();
     EXPECT_EQ(playing(), -1);
     player->SetServerTime(260, 260), notices._noticeUpdate();
     EXPECT_EQ(playing(), 0);
 
-    // Taken back, it leaves the screen; so does one whose time is over.
+    // A notice disappears when the server withdraws it, or when its time is over.
     Frame(5018, 20).put(16, 0u).arrive();
     EXPECT_EQ(playing(), -1);
     EXPECT_FALSE(shown());

@@ -1,4 +1,5 @@
-// The figures of a test's own descriptions. Those of the town, which may still stand, keep theirs.
+// Lets a test load its own descriptions of nodes. The game's descriptions are restored at the end, since
+// nodes of the town may still use them.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -9,7 +10,7 @@ public:
     ~OwnNodes() { NodeManager::Exchange(std::move(m_before)); }
     OwnNodes(const OwnNodes&) = delete;
 
-    // The next figure reads its description again. None may be left.
+    // Forgets the loaded descriptions, so that the next node reads its own again. No node may be left.
     static void forget() { NodeManager::Exchange({}); }
 
 private:

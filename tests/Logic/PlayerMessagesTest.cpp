@@ -1,4 +1,4 @@
-// What the servers' messages do to the player.
+// How the server's messages change the player.
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Chat/Contacts.h"
@@ -91,7 +91,7 @@ TEST_F(PlayerMessagesTest, somebody_elses_snapshot_leads_to_his_base) {
 
 TEST_F(PlayerMessagesTest, the_two_clocks_stand_at_different_places) {
     Frame(1004, 20).put(8, 2).put(16, 1).arrive();
-    // The stage hands these on.
+    // `Stage` receives this message, and passes it on.
     Frame(1047, 20).put(8, 10).put(16, 20).arrive();
     EXPECT_EQ(player->GetServerTime(), 10u);
     EXPECT_EQ(player->GetServerTime2(), 20u);
@@ -117,7 +117,7 @@ TEST_F(PlayerMessagesTest, single_values) {
     EXPECT_EQ(player->GetRedEssence(), 16u);
     EXPECT_EQ(player->GetGuildIntegral(), 17);
 
-    change(4, -1);  // as much as fits
+    change(4, -1);  // the largest value of the field
     change(4, 400);
     EXPECT_LT(player->pendingBattlePower, 0);
 }
@@ -147,14 +147,14 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     invitations->ClearTimeOutInvitationNotifys();
     EXPECT_EQ(invitations->teamDungeon().size(), 1u);
 
-    // The same friend with a new room takes the place of the old one.
+    // An invitation to a friend's new room replaces the old one.
     Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 30).arrive();
     Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 31).arrive();
     ASSERT_EQ(invitations->coop().size(), 1u);
     EXPECT_EQ(invitations->coop()[0].id, 31);
-    EXPECT_EQ(posted, 5);  // the open list has to join the new one
+    EXPECT_EQ(posted, 5);  // an open list has to show the new room
 
-    // Whoever logs in again may still answer them, but nobody else.
+    // The same player can still answer them after another login, but no other player can.
     player->Init();
     EXPECT_EQ(invitations->coop().size() + invitations->teamDungeon().size(), 2u);
     player->SetUserId(6);
@@ -248,7 +248,7 @@ TEST_F(PlayerMessagesTest, private_talks_leave_their_people_behind) {
     EXPECT_TRUE(contacts.list()[0].entries[0].own);
     EXPECT_EQ(contacts.list()[1].entries[0].text, "Is that your sofa?");
 
-    // Another account has its own; the first one finds its people again.
+    // Each account has a list of its own, which is found again at the next login.
     player->SetUserId(6);
     contacts.InitChatList(6);
     EXPECT_TRUE(contacts.list().empty());
@@ -256,7 +256,7 @@ TEST_F(PlayerMessagesTest, private_talks_leave_their_people_behind) {
     ASSERT_EQ(contacts.list().size(), 2u);
     EXPECT_EQ(contacts.list()[0].name, "Mayor");
     EXPECT_TRUE(contacts.list()[0].entries.empty());
-    // What he hasn't read yet waits for him, and is gone once he has.
+    // Messages that he hasn't read yet are saved until he has.
     const UserChatData& neighbour = contacts.list()[1];
     EXPECT_EQ(neighbour.lastTime, 1000u);
     ASSERT_EQ(neighbour.entries.size(), 1u);

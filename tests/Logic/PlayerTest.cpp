@@ -26,7 +26,7 @@ TEST_F(PlayerTest, money_fills_one_store_after_the_other) {
     EXPECT_EQ(stores(), std::pair(room, 300));
     player->ModifyMoney(-room - 100);
     EXPECT_EQ(stores(), std::pair(0, 200));
-    // What no store holds is the player's all the same.
+    // Coins beyond the capacity of all stores still belong to the player.
     player->UpdateMoney(10 * room);
     EXPECT_EQ(stores(), std::pair(room, room));
     EXPECT_EQ(player->GetMoney(), 10 * room);
@@ -60,7 +60,7 @@ TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
     const float step = float(firstLevel(PennyMill).Resource_Productivity) / stepsAnHour;
     const auto room = float(firstLevel(PennyMill).Resources_Stored);
     Building* mill = build(PennyMill, 1);
-    mill->Update(12);  // one step now, the next one without waiting
+    mill->Update(12);  // one step now; the next one follows without waiting
     EXPECT_FLOAT_EQ(mill->GetStored(), step);
     mill->Update(0);
     EXPECT_FLOAT_EQ(mill->GetStored(), 2 * step);
@@ -71,7 +71,7 @@ TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
     EXPECT_FLOAT_EQ(mill->GetStored(), room);
     EXPECT_TRUE(mill->IsCollectable());
 
-    // The first step after the server's word doesn't count. A negative time stops the production.
+    // The first step after a message of the server doesn't count. A negative time stops the production.
     mill->SetWorkTime(-30);
     mill->SetStored(0);
     mill->Update(10);

@@ -1,4 +1,4 @@
-// The road to another town and home again: from the city's menu to what was won.
+// Raids, from the menu in the town to the report and back to the town.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
@@ -57,7 +57,7 @@ namespace {
 
 constexpr engine::Point Meadow{1400, 2560};  // at the map's edge
 constexpr engine::Point MeadowInWindow{232, 625};
-constexpr engine::Point Yard{4608, 2560};    // before the Great Lamp
+constexpr engine::Point Yard{4608, 2560};  // before the Great Lamp
 
 struct RaidTest : GameTest {
     RaidTest() { enterMainCity(); }
@@ -80,7 +80,7 @@ struct RaidTest : GameTest {
         up(MeadowInWindow);
         frame(between);
     }
-    // As if the map had been tapped.
+    // Sends the chosen unit, as a tap on the map does.
     int send(engine::Point at) { return battle->SendSoldier(at.x, at.y); }
     void sendAll() {
         while (send(Meadow) >= 0) {
@@ -151,13 +151,13 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     EXPECT_EQ(text(report, "CanvasWinFlag.ImageWinBkg.Word"), "Not this time");
     EXPECT_EQ(text(report, "CanvasCenter.CanvasRes.CanvasHonor.LabelNum"), stake);
-    // Nothing is said of what wasn't won.
+    // The report leaves out what wasn't won.
     EXPECT_TRUE(isHidden(report, "CanvasCenter.CanvasRes.CanvasMoney"));
     frame(5);
     EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));
 }
 
-// What is written below an amount lifts it, and only there.
+// The text below an amount moves the amount up, but only in a report that shows it.
 TEST_F(RaidTest, full_stores_leave_something_behind_and_the_next_report_forgets_it) {
     raid();
     player->SetMoney(player->GetMaxMoney());
@@ -195,12 +195,13 @@ TEST_F(RaidTest, what_was_found_on_top_counts_only_as_far_as_it_came_home) {
     report->Close();
 }
 
-// A server plays a battle again from what it hears: whatever decides a fight has to be in there.
+// The server simulates a battle from the operations that it is sent, so that these must contain everything
+// that decides it.
 TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
     using Batch = MSG_REQUEST_CLIENT_OPERATION;
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     ASSERT_TRUE(until([] { return !playerSpells->held().empty(); }));
-    g_bLowConfig = true;  // spells fall at once
+    g_bLowConfig = true;  // spells take effect at once
     server.replaceMessage = [](std::string message) {
         if (MSG_RESP_BATTLE_OPERATION m; message.size() == sizeof m) {
             std::memcpy(&m, message.data(), sizeof m);
@@ -255,7 +256,7 @@ TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
     g_bLowConfig = false;
 }
 
-// Battles pay what the servers see of them: whatever decides a fight has to be alike there.
+// A battle pays by the server's own simulation, which must have the same result as the game.
 TEST_F(RaidTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
     const auto has = [](uint16_t from) {
@@ -267,7 +268,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         letWrite(me, uint32_t(hero));
         for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, hero, item, place);
     };
-    // Her heroes have lines, a rune, a pet and guardians; theirs sit in towers, and their houses are painted.
+    // Tilda's heroes have a verse, a rune, a pet and guardians. The towers of the enemy towns have crews.
     constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
     gear(1, has(1), 4), gear(2, has(firstRune), 1);
     RequestPetPossessionHero(pet, 1);
@@ -280,7 +281,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
                 town.get<sample::Heroes>().towers[house.id] = {
                     uint8_t(town.get<sample::Heroes>().crew.size())};
     }
-    server.world.find(sample::Pim)->get<sample::Profile>().device = "his";  // he has moved in
+    server.world.find(sample::Pim)->get<sample::Profile>().device = "his";  // his town is taken by a player
     frame(200);
     ASSERT_TRUE(player->GetHeroById(1)->companion);
     ASSERT_TRUE(player->GetHeroById(1)->HasPosys());
@@ -311,14 +312,15 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         me.get<sample::Heroes>().recover.clear();
         engine::Time::step(86'400'000.0);
         enterMainCity();
-        me.get<sample::Heroes>().recover[2] = sample::now() + 2'000;  // in her game he is well already
+        // For the server he still recovers; in the game he has recovered already.
+        me.get<sample::Heroes>().recover[2] = sample::now() + 2'000;
         ASSERT_TRUE(player->CheckBattle());
         setOut();
         ASSERT_TRUE(until([this] { return battle->IsShow(); }));
         const sample::Raid& raid = me.get<sample::Raid>();
         const std::shared_ptr<sample::ServerBattle> again = raid.again;
         ASSERT_TRUE(again);
-        ++me.get<sample::Barracks>().levels[1];  // that was learned too late for this fight
+        ++me.get<sample::Barracks>().levels[1];  // this upgrade comes too late for the battle
         while (anywhere()) frame(attackers() % 7);
         EXPECT_GT(attackers(), 5);
         if (D_ListBox* spells = strip("CanvasMagic.ListBoxMagic"); spells->Count()) {
@@ -395,7 +397,8 @@ TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
         EXPECT_TRUE(until([&] { return heroes.back()->buffs.damageTaken < 1; }));
         EXPECT_NEAR(heroes.back()->buffs.damageTaken, 0.98, 0.001);
     }
-    EXPECT_FALSE(MagicPlayer::GetInstance()->IsPlaying());  // the end doesn't wait for it
+    // Else the end of the battle would wait for the buff.
+    EXPECT_FALSE(MagicPlayer::GetInstance()->IsPlaying());
 }
 
 TEST_F(RaidTest, nobody_lands_among_houses) {
@@ -406,7 +409,7 @@ TEST_F(RaidTest, nobody_lands_among_houses) {
     auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->GetCurScene());
     engine::Point off{-5000, -5000};
     EXPECT_EQ(scene->GetCellValueByPosion(off, false), 255);
-    // Beside the map is as good as at its edge.
+    // A tap beside the map counts as one at its edge.
     EXPECT_EQ(scene->GetCellValueByPosion(off, true), 0);
     EXPECT_GT(off.x, -5000);
 }
@@ -421,7 +424,7 @@ TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
     }
     tap({512, 384});
     EXPECT_EQ(attackers(), 1);
-    // Who misses the field by a little hasn't ended the fight.
+    // A tap just below the button doesn't end the battle.
     const D_Control* end = battle->get("CanvasCenter.BtnEndBattle");
     tap(end->toWorld({end->getContentSize().width / 2, -5}));
     frame(10);
@@ -441,7 +444,7 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     EXPECT_GE(sent, 4);
     EXPECT_LE(sent, 10);
 
-    // All of one kind, and nobody of the next.
+    // All soldiers of one kind are sent, and none of the next.
     const auto left = [&](int place) {
         auto* item = strip("CanvasSoldier.ListBoxSoldier")->Data(place)->Find<D_Canvas>("ItemCanvas");
         return item->Find<D_Label>("LabelNum")->GetText();
@@ -525,11 +528,11 @@ TEST_F(RaidTest, another_town_that_cannot_be_paid_leaves_nobody_on_an_empty_hill
     player->SetMoney(0);
     tap(battle, "CanvasNext");
     frame(10);
-    EXPECT_EQ(server.count(Requests::RaidTown), 1);  // he stays where he is
+    EXPECT_EQ(server.count(Requests::RaidTown), 1);  // the player stays in this town
     EXPECT_TRUE(battle->IsShow());
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
 
-    player->SetMoney(money);  // only the server knows better
+    player->SetMoney(money);  // only the server knows that he can't pay
     tap(battle, "CanvasNext");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
@@ -540,7 +543,7 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     const std::string first = ChoosePlayer::Instance()->GetName();
     tap(battle, "CanvasNext");
     const auto isNext = [&] { return ChoosePlayer::Instance()->GetName() != first && battle->IsShow(); };
-    // Whose other thumb taps on all the while sends nobody out.
+    // Taps on the map during the search send no units.
     for (int taps = 0, more = 0; more < 6 && taps < 500; ++taps, more += isNext()) touch(6);
     ASSERT_TRUE(isNext());
     EXPECT_EQ(attackers(), 0);
@@ -573,7 +576,7 @@ TEST_F(RaidTest, the_clock_leads_through_the_battle) {
 TEST_F(RaidTest, who_is_near_a_star_reads_what_is_missing) {
     raid();
     const D_Control* hint = control<D_Control>(battle, "CanvasNearStar");
-    // A lamp is worth a star, but none comes before half of the town lies in ruins.
+    // The Great Lamp is worth a star, but there is none before half of the town is destroyed.
     for (CBaseBuilding* house : SceneBattleProcessor::Instance()->region.buildings) {
         if (!battle::isHouse(*house, HouseKind::GreatLamp)) continue;
         const int32_t hp = std::exchange(house->hp, 0);
@@ -583,7 +586,7 @@ TEST_F(RaidTest, who_is_near_a_star_reads_what_is_missing) {
     EXPECT_EQ(textOf(battle, "CanvasNearStar.Label"), "24% more for two stars");
     const struct {
         uint8_t percent, stars;
-        const char* missing;  // null: too far to be worth a word
+        const char* missing;  // null: too far from the next star, so that no hint is shown
     } cases[] = {{12, 0, nullptr}, {46, 0, "4"}, {51, 1, "39"}, {83, 1, "7"}, {84, 2, nullptr}, {97, 2, "3"}};
     for (const auto& [percent, stars, missing] : cases) {
         SCOPED_TRACE(int(percent));
@@ -621,7 +624,7 @@ TEST_F(RaidTest, a_result_that_comes_late_ends_no_other_raid) {
     EXPECT_FALSE(report->IsShow());
 }
 
-// The servers answer in order, and don't say which battle it was.
+// The server sends the results in order, without saying which battle they belong to.
 TEST_F(RaidTest, each_result_is_taken_for_its_own_raids) {
     server.answer(Requests::FinishBattle, [](const auto&) {});
     const MSG_RESP_FINISHBATTLE first{.head = {}, .result = 40, .money = 111},
@@ -652,7 +655,7 @@ TEST_F(RaidTest, each_result_is_taken_for_its_own_raids) {
     EXPECT_EQ(battle->GetStatus(), BattleRuns);
 }
 
-// What the partner's players see in place of the plain exit.
+// Players of the partner's edition have these buttons instead of the plain exit.
 TEST_F(RaidTest, a_victory_can_be_shown_around) {
     raid();
     send(Meadow);
@@ -666,12 +669,12 @@ TEST_F(RaidTest, a_victory_can_be_shown_around) {
     tap(report, "VelmoraCanvs.CanvasShare");
     ASSERT_TRUE(share->IsShow());
     EXPECT_TRUE(report->IsShow());
-    EXPECT_TRUE(exits->IsVisibleEx());  // only the picture does without it
+    EXPECT_TRUE(exits->IsVisibleEx());  // hidden only in the picture that is shared
     EXPECT_NE(control<D_Image>(share, "CanvsMain.FrameCanvs.TextImg")->GetImage().name.find("share_text_2"),
               std::string::npos);
     const char* flaunt = "CanvsMain.ZQCanvs.FlauntCanvs";
     tap(share, flaunt);
-    EXPECT_FALSE(control<D_Control>(share, flaunt)->IsTouchEnable());  // once is enough
+    EXPECT_FALSE(control<D_Control>(share, flaunt)->IsTouchEnable());  // it can be tapped only once
     tap(share, "CanvsMain.CloseImg");
     frame(30);
     EXPECT_FALSE(share->IsShow());
@@ -708,7 +711,7 @@ TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
     heroes.arrive();
 
     sendAll();
-    // Whoever is hurt shows it.
+    // Their health bars still follow the battle.
     EXPECT_TRUE(until([&] {
         return std::ranges::any_of(figures, [](const auto& entry) {
             const auto [unit, figure] = entry;
@@ -741,7 +744,7 @@ TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-// The server counts a while, and meanwhile its player may be asked something.
+// While the server computes the result, an alert may open.
 TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
     raid();
     send(Meadow);
@@ -749,10 +752,10 @@ TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
     AlertFrame::Instance()->Show(AlertNotNow);
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     const std::string leave = isShown(report, "ExitBtn") ? "ExitBtn" : "StrongCanvs.ExitBtn";
-    tap(control<D_Control>(report, leave));  // where it lies, under the question
+    tap(control<D_Control>(report, leave));  // at its place, under the alert
     EXPECT_TRUE(report->IsShow());
     AlertFrame::Instance()->Close();
-    frame(30);  // or he only taps on
+    frame(30);  // else this tap would count as a repetition
     tap(report, leave);
     EXPECT_FALSE(report->IsShow());
 }
@@ -823,7 +826,7 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
 
     ASSERT_TRUE(GameBattlePlayer::Instance()->Play(std::move(*video)));
     EXPECT_TRUE(until([] { return MagicPlayer::GetInstance()->IsPlaying(); }));
-    game->ReloadGame();  // the link is lost: the next one can be watched all the same
+    game->ReloadGame();  // the connection is lost; the next video can be watched all the same
     EXPECT_FALSE(GameBattlePlayer::Instance()->GetVideoPlaying());
 }
 
@@ -849,7 +852,7 @@ TEST_F(RaidTest, the_league_offers_a_prize_and_passes_over_whose_family_has_foug
     EXPECT_EQ(text("CanvasNext.LabelNum"), "3/5");
     EXPECT_EQ(send(Meadow), SelectHero);
     EXPECT_EQ(player->battleSet.placed, std::vector<uint32_t>{second});
-    // A tap doesn't choose him either.
+    // The first hero can't be chosen by a tap either.
     while (send(Meadow) >= 0) {
     }
     tap(strip("CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas"));
@@ -905,10 +908,10 @@ TEST_F(RaidTest, the_fullest_barracks_loses_whom_nobody_knows) {
     const auto first = yards.begin()->first, last = yards.rbegin()->first;
     player->BattleLosingSoldier(1, first);
     EXPECT_EQ(yards.at(first).at(1), 11);
-    player->BattleLosingSoldier(1, -1);  // two have as many: the first of them
+    player->BattleLosingSoldier(1, -1);  // two drill yards have equally many: the first one loses a soldier
     EXPECT_EQ(yards.at(last).at(1), 12);
     EXPECT_EQ(trained(1), 34);
-    player->BattleLosingSoldier(99, -1);  // nobody has one
+    player->BattleLosingSoldier(99, -1);  // no drill yard has one
     EXPECT_EQ(trained(1), 34);
 }
 
@@ -922,7 +925,7 @@ TEST(Raid, stars_follow_from_the_result) {
 
 TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
     raid();
-    const auto count = [this](const char* list) {  // two in a row
+    const auto count = [this](const char* list) {  // each row has two units
         const auto* rows = control<D_ListBox>(report, std::string(list) + ".ListBoxBattle");
         return 2 * rows->Count() -
                (rows->Count() && !rows->Data(rows->Count() - 1)->Find("Fallen_2")->isVisible());
@@ -934,11 +937,11 @@ TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
         return std::pair(count("CanvasRight"), count("CanvasLeft"));
     };
     EXPECT_EQ(lists("1,3#211,20;2,5;3"), std::pair(2, 2));
-    EXPECT_EQ(lists("12;9999,1;"), std::pair(0, 0));  // none that the tables know
-    EXPECT_EQ(lists("1;2"), std::pair(0, 0));         // not whole
+    EXPECT_EQ(lists("12;9999,1;"), std::pair(0, 0));  // unknown units
+    EXPECT_EQ(lists("1;2"), std::pair(0, 0));         // incomplete entries
     EXPECT_EQ(lists(";,;x#1;#;"), std::pair(0, 1));
 
-    // In the mail the player has defended himself.
+    // In reports from the mail the player is the defender.
     MSG_RESP_READEMAIL mail{{}, 0, "1,3#2,2#211,20;2,5;"};
     report->Show(mail);
     EXPECT_EQ(count("CanvasLeft"), 3);

@@ -1,4 +1,4 @@
-// The whole road from the first frame to the main city, against the sample servers.
+// The login, from the first frame to the town, with the sample server.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Data/ItemKinds.h"
@@ -41,13 +41,13 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     static std::vector<int> states;
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) { states.push_back(to.state); });
     enterMainCity();
-    std::erase(states, StateLogin);  // where the game may stand already
+    std::erase(states, StateLogin);  // the game may be in this state already
     EXPECT_EQ(states, (std::vector<int>{StateLoading, StateMainCity}));
 
     std::map<uint16_t, size_t> sizes;
     std::vector<uint16_t> order;
     for (const auto& request : server.requests) {
-        if (request.id == Requests::KeepAlive) continue;  // a sign of life, now and then
+        if (request.id == Requests::KeepAlive) continue;  // sent now and then
         if (sizes.emplace(request.id, request.bytes.size()).second) order.push_back(request.id);
         EXPECT_EQ(server.count(request.id), 1) << request.id;
     }
@@ -85,7 +85,7 @@ TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {
             EXPECT_TRUE(game->loadQueue().finished(LoadHomeMap));
             EXPECT_TRUE(game->loadQueue().finished(LoadBuildings));
             EXPECT_EQ(player->GetMoney(), 180'000);
-            // The last ones may come when the city is open.
+            // The last messages may arrive after the town has opened.
             EXPECT_TRUE(until([this] { return player->GetTrainedSoldiers().size() == 3; }));
         }
 }
@@ -101,12 +101,12 @@ TEST_F(RoadTest, a_short_role_snapshot_changes_nothing) {
 
 TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
     login();
-    ASSERT_TRUE(inCity());  // which keeps the configuration
+    ASSERT_TRUE(inCity());  // this saves the configuration
     configure({"http://127.0.0.1:1", "http://127.0.0.1:1", "http://127.0.0.1:1"});
     LoginAgain();
     ASSERT_TRUE(inCity());
 
-    // Nor does it help when it was damaged.
+    // A damaged configuration is no help.
     engine::writeFile(engine::writablePath() + "server.cfg", "<Config><LoginServer>");
     LoginAgain();
     EXPECT_TRUE(until([] { return alert() == AlertNoConnection; }));
@@ -122,7 +122,7 @@ TEST_F(RoadTest, the_test_servers_lead_into_the_town) {
 TEST_F(RoadTest, what_a_configuration_doesnt_mention_stays_as_the_one_before_said) {
     const std::string servers = "<LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                                 std::to_string(server.loginPort()) + "</Port></Server></LoginServer>";
-    // It names no server, so the next one is asked as well.
+    // This configuration names no server, so that the game loads the next one as well.
     server.documents["/closed/server.cfg"] =
         "<Config><Update><isMaintain>1</isMaintain><Message>Back at nine.</Message>"
         "<bulletin_content>Soup!</bulletin_content></Update></Config>";
@@ -133,13 +133,13 @@ TEST_F(RoadTest, what_a_configuration_doesnt_mention_stays_as_the_one_before_sai
     ASSERT_TRUE(inCity());
     configure({serverAddress + "/closed", serverAddress + "/open"});
     LoginAgain();
-    // Only what shuts the player out has to be said again.
+    // The lock for maintenance isn't kept: each configuration has to contain it.
     ASSERT_TRUE(inCity());
     EXPECT_FALSE(AnnounceFrame::Instance()->IsShow());
     EXPECT_EQ(game->serverConfig().maintenanceText, "Back at nine.");
     EXPECT_EQ(game->serverConfig().bulletin, "");  // taken back
 
-    // Nor does a configuration ever lead to a package.
+    // A configuration never starts the download of a package.
     game->SetGameState(StateUpdate);
     frame(30);
     EXPECT_EQ(std::count(server.urls.begin(), server.urls.end(), "/hill.zip"), 0);
@@ -166,7 +166,7 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
     for (int i = 0; i < 100; ++i) frame();
     EXPECT_EQ(server.count(Requests::LogIn), 0);
 
-    // Its button, which lets the player go on with an old client or after the maintenance.
+    // The button of the announcement lets the player go on with an old version, or after the maintenance.
     server.update = "<isMaintain>1</isMaintain><VEKIDWhiteList>salt,ffff," + CMD5::MDString("salt1001") +
                     "</VEKIDWhiteList><VersionNum>" + PlatformImpl::getInstance()->GameVersion() +
                     "</VersionNum>";
@@ -174,7 +174,7 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
     game->SetConSrvStep(ConnectNone, true);
     game->ConnectLoginSrv();
     EXPECT_TRUE(inCity());
-    EXPECT_TRUE(IsHeroPropWebShowOpen());  // it has been written for this version
+    EXPECT_TRUE(IsHeroPropWebShowOpen());  // the configuration was written for this version
     clientConfig().homePage.clear();
 }
 
@@ -210,8 +210,8 @@ TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
     ASSERT_TRUE(inCity());
     ASSERT_EQ(me.get<sample::Mail>().reports.size(), letters + 1);
     EXPECT_EQ(me.get<sample::Mail>().reports.front().userId, sample::FirstNeighbour);
-    EXPECT_TRUE(until([] { return playerMail->attacks().count == 1; }));  // he hears of it at once
-    EXPECT_TRUE(grudges.against.empty());                                 // who was robbed twice comes once
+    EXPECT_TRUE(until([] { return playerMail->attacks().count == 1; }));  // the player is told at once
+    EXPECT_TRUE(grudges.against.empty());  // a player who was robbed twice raids back only once
 }
 
 TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
@@ -232,7 +232,7 @@ TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
     login();
     ASSERT_TRUE(inCity());
     ASSERT_TRUE(until([this] { return server.count(Requests::LoadTown) == 1; }));
-    // The servers stand still meanwhile, so the old link hasn't ended for them yet.
+    // The server does nothing meanwhile, so that for it the old connection is still open.
     earn(server.account(), sample::Coins, 711);
     RespConnectClose();
     for (int i = 0; i < 40 && g_GameSrvConnetState != LinkConnecting; ++i) {
@@ -242,7 +242,7 @@ TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
     EXPECT_TRUE(until([this] { return player->GetMoney() == 180'711; }));
 }
 
-// He would send once more what he has sent already, and pay for it.
+// If the session were resumed, the game would repeat requests, and the player would pay for them twice.
 TEST_F(RoadTest, whoever_has_come_in_on_another_device_meanwhile_logs_in_anew) {
     login();
     ASSERT_TRUE(inCity());
@@ -327,7 +327,7 @@ TEST_F(RoadTest, once_the_account_service_is_back_ok_leads_in) {
     pressOk();
     EXPECT_TRUE(inCity());
     EXPECT_EQ(player->GetUserId(), 1001);
-    EXPECT_EQ(server.count(Requests::LogIn), 1);  // nobody knocks without an account
+    EXPECT_EQ(server.count(Requests::LogIn), 1);  // no login is sent without an account
 }
 
 TEST_F(RoadTest, who_starts_anew_as_a_guest_comes_to_another_town_and_back) {

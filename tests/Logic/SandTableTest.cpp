@@ -1,4 +1,4 @@
-// The sand table: ways over its grid, and a hero who walks them.
+// The Sand Table: paths over its grid, its fields, and its events.
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -51,7 +51,7 @@ TEST(PuzzleMapRegionTest, the_shortest_way_goes_down_first_and_around_what_is_cl
     EXPECT_EQ(region.StartSearch(cellAt(4, 4), cellAt(6, 4)), (Way{cellAt(5, 4), cellAt(6, 4)}));
     EXPECT_TRUE(region.StartSearch(3, 3).empty());
 
-    // A corridor through the whole grid: none of its 44 steps gets lost.
+    // A corridor through the whole grid: the path has all of its 48 steps.
     for (int row = 1; row < 9; row += 2)
         for (int x = 0; x < 9; ++x) region.AddPuzzle(cellAt(x, row), x == (row % 4 == 1 ? 8 : 0));
     EXPECT_EQ(region.StartSearch(cellAt(0, 0), cellAt(8, 8)).size(), 48u);
@@ -89,7 +89,8 @@ TEST_F(AreaTest, what_can_be_reached_comes_at_once_or_grows_every_third_frame) {
     EXPECT_EQ(ended, 0);
 }
 
-// On the sand table of the sample server: field 1 gives ink, 2 has a find, 4 guards, 5 and 8 give ink.
+// On the sample server's Sand Table fields 1, 3, 6 and 8 give ink, 2 and 7 have a find, 4 is shared, and 5
+// has guards.
 struct SandTableTest : GameTest {
     SandTableTest() {
         enterMainCity();
@@ -124,7 +125,7 @@ TEST_F(SandTableTest, the_map_is_whole_whatever_comes_first) {
     MSG_RESP_SANDTABLEBUILDINFO ink{};
     ink.count = 1;
     ink.fields[0] = {Ink, 1, 0, 0, 40};
-    receive(ink);  // of an earlier time
+    receive(ink);  // it arrives before the map is open
     game->SetGameState(StateSandTable);
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
     for (const auto& [cell, field] : table->fields())
@@ -145,7 +146,7 @@ TEST_F(SandTableTest, a_touched_field_shows_the_way_and_each_step_takes_stamina)
     server.requests.clear();
     table->MoveTo(Find);
     EXPECT_FALSE(table->CanMsgExcute());
-    receive(info(64, 0, Find));  // waits until he has arrived
+    receive(info(64, 0, Find));  // handled when the hero has arrived
     EXPECT_EQ(table->stamina, 1);
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
     EXPECT_EQ(table->stamina, 64);
@@ -173,7 +174,7 @@ TEST_F(SandTableTest, somebody_elses_field_stays_open_whatever_time_the_server_n
     m.fields[0] = {.id = 1, .owner = 77, .seconds = INT32_MIN + 1'000, .cell = uint8_t(shared->first)};
     receive(m);
     EXPECT_TRUE(until([&] { return shared->second->owner() == 77; }));
-    frames(60);  // fields count by seconds
+    frames(60);  // fields are updated once a second
     EXPECT_TRUE(shared->second->IsActive());
 }
 
@@ -207,7 +208,7 @@ TEST_F(SandTableTest, a_new_owner_may_take_what_lies_there_however_little) {
 
 TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
     open();
-    receive(info(60, 100 * 6 * 5, 0));  // a level with more of them
+    receive(info(60, 100 * 6 * 5, 0));  // a level with more fields
     MSG_RESP_SANDTABLEBUILDINFO ink{};
     Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
@@ -295,7 +296,7 @@ TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
     guards.count = 1;
     guards.teams[0] = {Guards, 3, 0, 0};
     receive(guards);
-    // Whoever rises a level by beating them hears of it in this order.
+    // If the victory raises the player's level, the messages arrive in this order.
     receive(MSG_RESP_UPDATEADVANCEDEVENT{{}, Guards, 0, 0});
     EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::NoMark);
     guards.teams[0].state = MSG_RESP_SANDTABLEVENT_TEMP::Over;
@@ -337,13 +338,14 @@ TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
     receive(info(33, 200, 0));
     EXPECT_EQ(table->stamina, 60);
     ASSERT_TRUE(Screens::isShown("STAlertFrame"));
-    // Also what a field has brought before: it waits for the reward, and then for this.
+    // The boss, who was announced before, has to wait until the reward and this window are closed.
     Screens::close("GetRewardFrame", false);
     frame(60);
     Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
     EXPECT_EQ(table->fields().size(), before + 4);
-    for (const auto& [cell, field] : table->fields())  // also where nothing is yet, he may go
+    // The hero can also go to new fields that are still empty.
+    for (const auto& [cell, field] : table->fields())
         EXPECT_TRUE(field->IsCompleted()) << "field " << cell << " of type " << field->GetType();
     EXPECT_TRUE(until([this] { return table->stamina == 33; }));
 }
@@ -383,7 +385,7 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
     const auto fighters = [] { return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker); };
     ASSERT_TRUE(until([=] { return fighters() > 0; }));
-    receive(MSG_RESP_SAND_TABLE_PVP{});  // of another fight
+    receive(MSG_RESP_SAND_TABLE_PVP{});  // the result of another battle
     EXPECT_GT(fighters(), 0);
     tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
     frame(200);
@@ -395,7 +397,7 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
 
 TEST_F(SandTableTest, a_boss_who_has_just_left_keeps_nobody_from_the_next_fight) {
     open();
-    SandTableBattles::AttackSandTableBoss(false, 0);  // nobody has come to this town yet
+    SandTableBattles::AttackSandTableBoss(false, 0);  // the town has had no boss yet
     ASSERT_EQ(player->GetBattleRequest(), BattleSandTableBoss);
     EXPECT_TRUE(until([this] { return !player->GetBattleRequest(); }));
     EXPECT_EQ(game->GetState(), StateSandTable);

@@ -1,4 +1,5 @@
-// What the servers send, byte for byte: client and sample server share their records, and so their mistakes.
+// The fields of the server's messages, byte by byte: game and sample server share their records, and so would
+// share a mistake in them.
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
@@ -123,7 +124,7 @@ TEST_F(TaskRecordsTest, tasks_are_read_where_they_stand) {
     Frame(1904, 12).put(4, 8).put(8, uint8_t(12)).put(9, uint8_t(2)).put(10, uint16_t(0x101)).arrive();
     EXPECT_TRUE(playerAchievements->GetAchievementTask(12)->isDone());
 
-    // Two tasks of the day; the second one is told of.
+    // Two tasks of the day; the second one has a description.
     Frame(1907, 32).put(4, 2).put(20, uint8_t(3)).put(24, 5).put(28, uint8_t(4)).arrive();
     Frame(1910, 408)
         .put(4, 2)

@@ -1,4 +1,4 @@
-// Whoever has set out, and never hears of it again, gets on without another login.
+// If the server never answers a request for a battle, the player can go on without another login.
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -64,7 +64,8 @@ TEST_F(SetOutTest, whoever_turns_back_is_home_even_if_no_answer_comes) {
     EXPECT_FALSE(player->GetBattleRequest());
 }
 
-// It is paid for, so whoever still waits gets it. Who looks at something else by now isn't pulled away.
+// The defence is paid for, so that it still begins if the player waits for it. If he has closed its window,
+// it is given up.
 TEST_F(SetOutTest, a_night_that_comes_late_begins_for_who_still_waits) {
     DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();
     for (const bool waits : {true, false}) {

@@ -1,4 +1,5 @@
-// The home hill as a place that tells what there is to do: marks, bubbles, bars, signposts, and gathering.
+// What the town shows over its buildings: marks, bubbles, progress bars and signposts. And how resources are
+// collected.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
@@ -30,7 +31,7 @@ struct HomeHillTest : GameTest {
         player->SetCrystal(1000);
     }
 
-    // Those of a kind, in the order in which they were built.
+    // All buildings of a kind, in the order in which they were built.
     std::vector<Building*> all(uint16_t kind) const {
         std::vector<Building*> found;
         for (auto [id, building] : player->GetBuildingList())
@@ -42,7 +43,7 @@ struct HomeHillTest : GameTest {
         const engine::Node* there = NodeTips::find(building->GetNode(), tip);
         return there && there->isVisible();
     }
-    // Full enough for its bubble, as far as the building is concerned.
+    // Fills a building, and updates its bubble.
     void fill(Building* building, float stored) {
         building->SetStored(stored);
         building->Update(6);
@@ -52,9 +53,9 @@ struct HomeHillTest : GameTest {
         auto bubble = static_cast<D_Canvas*>(NodeTips::find(building->GetNode(), Tip::Gather));
         home->_onImgCollectClick(bubble->GetControl("CanvasItem"));
     }
-    // How often the server has been asked for what a building holds.
+    // How many requests to collect a building's resources the server has got.
     int asked() {
-        frame(30);  // requests take their turn
+        frame(30);  // until all requests are sent
         return server.count(Requests::Gather);
     }
 
@@ -67,7 +68,7 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     fill(press, 9000);
     EXPECT_TRUE(shows(mill, Tip::Gather) && shows(press, Tip::Gather));
 
-    // Where it would lie under one of the town's bars, it fades.
+    // A bubble is hidden where it would be under a bar of the town's screen.
     auto bubble =
         static_cast<D_Canvas*>(NodeTips::find(press->GetNode(), Tip::Gather))->Find<D_Canvas>("CanvasItem");
     D_Control* bar = GameFrame::Instance()->get("ForceCanvs");
@@ -82,7 +83,7 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     home->SetBuildingGainres(press);
     EXPECT_FALSE(shows(mill, Tip::Gather));
     EXPECT_TRUE(shows(press, Tip::Gather));
-    player->GainresBuilding(mill, false);  // "Collect" among its buttons
+    player->GainresBuilding(mill, false);  // the building's button "Collect"
     EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(990740));
 
     player->SetMoney(0);
@@ -126,7 +127,8 @@ TEST_F(HomeHillTest, one_tap_gathers_all_of_a_kind_as_far_as_they_fit) {
     fill(mills[0], 9000);
     tapBubble(mills[0]);  // too soon after the first tap
     EXPECT_TRUE(mills[0]->IsCollectable());
-    // Two more began while what was asked for still fits; the last is left as it is.
+    // Two more mills are emptied, as long as the store has room for what was requested before. The last one
+    // stays full.
     EXPECT_EQ(asked() - before, 3);
     EXPECT_TRUE(the(DewPress)->IsCollectable());
 
@@ -149,14 +151,14 @@ TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
     const std::string book = bubble();
     player->SetHeroRecruitFreeTime(100);
     look();
-    EXPECT_NE(bubble(), book);  // the talents' turn
+    EXPECT_NE(bubble(), book);  // the next offer is a free talent
     player->SetHeroRefreshTalentFreeTime(100);
     EXPECT_FALSE(look().first);
     EXPECT_EQ(look().second, HomeNews::waits(News::Promotion));
 }
 
 TEST_F(HomeHillTest, a_sign_grows_less_than_the_town_and_belongs_to_its_house) {
-    EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));  // the sample town's are full
+    EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));  // the drill yards of the sample town are full
     const engine::Point yard = the(DrillYard)->GetNode()->getPosition();
     const auto word = [&] {
         return static_cast<D_Canvas*>(NodeTips::find(the(DrillYard)->GetNode(), Tip::Mark))
@@ -173,7 +175,7 @@ TEST_F(HomeHillTest, a_sign_grows_less_than_the_town_and_belongs_to_its_house) {
     EXPECT_NEAR(width() / first, 0.85f, 0.01f) << "also over a new house";
     home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
-    // It belongs to its house, whatever lies behind it.
+    // A tap on the sign selects its building, whatever is behind the sign.
     tap(word());
     EXPECT_EQ(player->GetPickedObject(), the(DrillYard));
 }
@@ -194,7 +196,7 @@ TEST_F(HomeHillTest, a_yard_in_which_nobody_is_left_asks_for_soldiers) {
     EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));
     auto* sign = static_cast<D_Canvas*>(NodeTips::find(the(DrillYard)->GetNode(), Tip::Mark));
     EXPECT_EQ(sign->Find<D_Label>("CanvasItem.LabelFull")->GetText(), "Empty");
-    // Whom the last battle has cost can be trained again from every yard.
+    // Soldiers who died in the last battle can be trained again from each drill yard.
     player->lostSoldiers[id][Panhead] = 2;
     player->UpdateBarrackSpace();
     for (const Building* yard : all(DrillYard)) EXPECT_TRUE(shows(yard, Tip::Gather));
@@ -230,7 +232,7 @@ TEST_F(HomeHillTest, houses_stand_where_they_stood_under_a_new_sky) {
         maps += home->GetMapId() != before;
     }
     EXPECT_GT(maps, 0);
-    // A look that is gone, or that this client doesn't know, leaves the hill as it first was.
+    // If the map's colour has expired, or this version doesn't have it, the original map is shown.
     player->SetSceneSkinId(Player::NoSceneSkin);
     EXPECT_EQ(home->GetMapId(), before);
 }
@@ -275,9 +277,9 @@ TEST_F(HomeHillTest, a_signpost_offers_two_ways) {
     EXPECT_EQ(choices(), 0);
 
     tap(ground, alarm);
-    tap(ground, trail);  // another one's open in their place
+    tap(ground, trail);  // the choices of the other signpost replace them
     EXPECT_EQ(choices(), 2);
-    tap(ground, alarm);  // beside the choices that lead off the map: they close, and that is all
+    tap(ground, alarm);  // a tap beside the choices only closes them
     EXPECT_EQ(choices(), 0);
 }
 

@@ -1,4 +1,5 @@
-// The player rearranges his town: a finger on buildings and walls, and what the server hears of it.
+// The player builds in his town and rearranges it: touches on buildings and walls, and the requests that the
+// server gets.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -47,7 +48,7 @@ struct HomeMovesTest : GameTest {
         finger(TouchDispatcher::Moved, to);
         finger(TouchDispatcher::Up, to);
     }
-    // Over the house that is being placed.
+    // A button over the building that is being placed.
     D_Image* button(const char* name) {
         auto* form = static_cast<D_Canvas*>(home->GetTestAddNode()->children().back());
         return form->Find<D_Image>(name);
@@ -60,7 +61,7 @@ struct HomeMovesTest : GameTest {
             frame();
         }
     }
-    void lookAt(Cell cell) {  // not below the buttons
+    void lookAt(Cell cell) {  // so that the cell isn't below the buttons
         const Point middle = home->map()->grid().GetMapPositionByCell(0, cell.column, cell.row, true);
         home->map()->CameraMoveTo(int(middle.x), int(middle.y), 0);
         frame(2);
@@ -75,7 +76,7 @@ struct HomeMovesTest : GameTest {
         EXPECT_TRUE(building->GetNode()) << "nothing may stand there yet";
         return building;
     }
-    // Three pieces of hedge, as one.
+    // Builds a row of three walls, and selects it as a whole.
     std::vector<Building*> takeRow() {
         std::vector<Building*> walls;
         for (int i = 0; i < 3; ++i) walls.push_back(build(HedgeWall, 900 + i, {66 + 2 * i, 66}));
@@ -89,7 +90,7 @@ struct HomeMovesTest : GameTest {
         return {building->GetNode()->column, building->GetNode()->row};
     }
 
-    // What the server was told: building and cell.
+    // The moves that the server was sent: building and cell.
     std::vector<std::pair<int, Cell>> moves() {
         frame(5);
         std::vector<std::pair<int, Cell>> all;
@@ -124,7 +125,7 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
               home->GetCellValue(before.column, before.row) % 101);
     EXPECT_GT(home->GetCellValue(Meadow.column, Meadow.row), 200);
 
-    // Onto the lamp: red, and still the player's to move.
+    // On the Great Lamp the tower can't be put down: it is shown there, but the player has to move it on.
     const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
     drag(Meadow, lamp);
     EXPECT_EQ(standsAt(tower), lamp);
@@ -136,7 +137,7 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
     EXPECT_GT(home->GetCellValue(Meadow.column, Meadow.row), 200);
     EXPECT_EQ(moves().size(), 1u);
 
-    // Anywhere else the finger moves the map.
+    // Beside a building a finger moves the map.
     const Point view = home->map()->GetViewRect().origin;
     drag(Grass, {61, 73});
     EXPECT_NE(home->map()->GetViewRect().origin, view);
@@ -144,7 +145,7 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
 }
 
 TEST_F(HomeMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_house) {
-    home->map()->SetZoomScale(0.2f, 0);  // steps are as small as a thumb's roll
+    home->map()->SetZoomScale(0.2f, 0);  // a cell is as small as the movement of a thumb that rolls
     frame(2);
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
@@ -218,7 +219,7 @@ TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_i
     EXPECT_EQ(home->selected(), walls[1]->GetNode());
     EXPECT_EQ(walls[2]->GetNode()->GetStatus(), 3);
 
-    // About the piece that was chosen; back where it doesn't fit.
+    // The row turns around the chosen wall, and turns back if it doesn't fit.
     home->SelectAllWall();
     EXPECT_TRUE(home->RotateSelected());
     tap(Grass);
@@ -304,7 +305,7 @@ TEST_F(HomeMovesTest, the_back_key_puts_a_new_house_back_before_it_leaves) {
 
 TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     const size_t before = player->GetBuildingCount();
-    // A larger lamp is enough for one tower more.
+    // A higher level of the Great Lamp allows one more tower.
     ++server.account().get<sample::Town>().find(player->GetBuildingByBaseId(GreatLamp)->GetID())->level;
 
     const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
@@ -319,7 +320,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_FALSE(home->GetTestAddNode());
     EXPECT_FALSE(shadow->getParent());
 
-    // In the middle of the view stands the lamp; there is room beside it.
+    // The Great Lamp is in the middle of the view, so that the tower is shown beside it.
     EXPECT_TRUE(home->TestAddBuilding(SlingerTower));
     drag({home->GetTestAddNode()->column, home->GetTestAddNode()->row}, Meadow);
     const Cell chosen{home->GetTestAddNode()->column, home->GetTestAddNode()->row};
@@ -334,7 +335,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_EQ(built->GetLvl(), 0);
     EXPECT_GT(built->GetWorkTime(), 0);
 
-    // Sparks cover what is missing, and are asked for first.
+    // Sparks can replace missing coins, but the game asks first.
     player->PlayerBase::SetMoney(100);
     EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 0, 57, 73));
     frame();
@@ -343,7 +344,8 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_EQ(server.count(Requests::BuildHouse), 1);
     PayAlertFrame::Instance()->Close();
 
-    // What has no road of its own stands close to a house's, at the first place that is proposed.
+    // A building without a path of its own can be close to the path of another one. So the first place that
+    // is proposed is valid.
     player->PlayerBase::SetMoney(100'000);
     ASSERT_TRUE(home->TestAddBuilding(HedgeWall));
     frame();
@@ -358,11 +360,11 @@ TEST_F(HomeMovesTest, the_second_half_of_a_double_tap_orders_no_second_piece_of_
     frame();
     press(button("btn_ok"));
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before && home->GetTestAddNode(); }));
-    ASSERT_FALSE(button("btn_ok")->IsGray());  // the next one waits at once
+    ASSERT_FALSE(button("btn_ok")->IsGray());  // the next wall can be placed at once
     press(button("btn_ok"));
     frame(30);
     EXPECT_EQ(player->GetBuildingCount(), before + 1);
-    // Slower ones are all meant.
+    // Slower taps build a wall each.
     for (int between : {11, 15}) {
         frame(30);
         const size_t there = player->GetBuildingCount();
@@ -380,7 +382,7 @@ TEST_F(HomeMovesTest, new_places_are_found_near_the_middle_and_along_walls) {
     EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 0, int(place.x), int(place.y)));
     home->CancelTestAddBuilding();
 
-    // On from the end of a line, else to the left.
+    // The next wall is proposed at the end of a row, else to the left.
     build(HedgeWall, 900, {66, 66});
     build(HedgeWall, 901, {68, 66});
     home->ContinuouslyBuild(HedgeWall, 66, 66);

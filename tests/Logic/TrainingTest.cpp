@@ -20,7 +20,7 @@ struct TrainingTest : GameTest {
         for (auto [id, building] : player->GetBuildingList())
             if (building->isA(HouseKind::DrillYard)) yard = id;
         until([this] { return player->GetTrainedSoldiers().count(yard); });
-        // Two thirds of them go, so that there is room.
+        // Removes two thirds of the soldiers of a kind, so that there is room.
         for (int i = 0; i < 12; ++i) player->AddTrainedSoldiers(yard, 2, -1);
     }
     void answer(Number<MSG_RESP_SOLDIER> id, int soldier, int seconds = 0, int count = 0) {
@@ -41,14 +41,14 @@ TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     answer(1404, Panhead, 0, 3);
     const int each = first().each;
     ASSERT_GT(each, 0);
-    answer(1404, Panhead, 3 * each);  // a count of nobody changes nothing
+    answer(1404, Panhead, 3 * each);  // a count of 0 changes nothing
     EXPECT_EQ(first().seconds, 0);
     training.take(yard, Panhead, 0, true);
     EXPECT_EQ(first().seconds, 3 * each);
 
     training.update(float(each) / 2);
     EXPECT_EQ(first().seconds, 2.5f * float(each));
-    answer(1406, Panhead);  // one is called off: the half that is done stays
+    answer(1406, Panhead);  // one is cancelled: the half that is done stays
     EXPECT_EQ(first().count, 2);
     EXPECT_NEAR(first().seconds, 1.5f * float(each), 1);
     training.update(1000);

@@ -83,7 +83,7 @@ TEST_F(UIEffectTest, timed_ones_stop_unless_somebody_waits_for_them) {
     player->StopEffect(play(3));
     EXPECT_EQ(ended.size(), 2u);
 
-    // One that stays for good still says when its time has come.
+    // An effect that stays for good still reports the end of its time.
     const int lasting = play(7);
     seconds(0.6f);
     EXPECT_EQ(ended.size(), 3u);
@@ -94,7 +94,7 @@ TEST_F(UIEffectTest, timed_ones_stop_unless_somebody_waits_for_them) {
 }
 
 TEST_F(UIEffectTest, effects_fit_the_window) {
-    play(3);  // made for half of its width, and to fill it
+    play(3);  // made for half of the window's width, and to fill the window
     EXPECT_EQ(shown()->getPositionX(), 20);
     EXPECT_EQ(shown()->getScaleX(), 4);
 }
@@ -127,7 +127,7 @@ TEST_F(UIEffectTest, parts_turn_round_their_middle) {
     EXPECT_EQ(part->getZ(), -10);
     EXPECT_EQ(ended.size(), 1u);
 
-    // A screen that has gone takes its effects along.
+    // The effects of a screen end with it.
     player->RotateEffect(handle, 90, 0.5f, [this](int h) { ended.push_back(h); });
     panel->removeChildren();
     seconds(1);

@@ -1,4 +1,4 @@
-// The uncharted lands: in through the clouds, over a floor, and on to the next one.
+// The uncharted map: how the player enters it, walks over a floor, and gets to the next one.
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -36,7 +36,7 @@ struct UnchartedTest : GameTest {
         lands->Clear();
     }
 
-    // The server lets him in; then it says something else.
+    // Enters the map. If `status` isn't `Running`, the server then sends this status.
     void enter(uint8_t status = Player_Uncharted::Running) {
         EXPECT_TRUE(lands->GoToUncharted());
         EXPECT_TRUE(until([this] { return lands->IsActive(); }));
@@ -102,7 +102,7 @@ TEST_F(UnchartedTest, nobody_stays_behind_the_clouds_when_an_answer_is_lost) {
     EXPECT_TRUE(lands->GoToUncharted());
     frame(60);
     EXPECT_TRUE(clouds->IsShow());
-    RequestLock::releaseAll();  // as a resumed link does
+    RequestLock::releaseAll();  // as a resumed connection does
     EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
     EXPECT_EQ(game->GetState(), StateMainCity);
     link.pausedUntil = 0;
@@ -160,7 +160,8 @@ TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
     EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
 }
 
-// Nobody does anything there once both sides have come: the servers know from the beginning how it can end.
+// In this battle the player can't do anything after the start, so that the server simulates it to the end in
+// advance.
 TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
     sample::Account& me = server.account();
     RequestPetPossessionHero(40001, 2);
@@ -180,7 +181,7 @@ TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
         server.requests.clear();
         UnchartedBattles::AttackUnchartedMonster(camp);
         ASSERT_TRUE(until([this] { return game->GetState() == StateUnchartedMonster; }));
-        for (uint32_t foe = 0; foe < 256; ++foe)  // as if he had made it all up
+        for (uint32_t foe = 0; foe < 256; ++foe)  // reports all enemies as dead, as a cheat would
             sample::loseTheirs(me, {.kind = LostHero, .id = foe});
         const auto foes = int(DungePlayer::Instance()->otherFighters().size());
         for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
@@ -220,7 +221,7 @@ TEST_F(UnchartedTest, a_late_refusal_is_for_whom_he_met_before) {
     EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
 }
 
-// The server has counted the whole way by then.
+// When the walk begins, the server has already subtracted the stamina for the whole path.
 TEST_F(UnchartedTest, stamina_that_comes_on_the_way_is_counted_after_it) {
     enter();
     const int camp = find(UnchartedField::Monster);
@@ -240,7 +241,7 @@ TEST_F(UnchartedTest, stamina_that_comes_on_the_way_is_counted_after_it) {
 
 TEST_F(UnchartedTest, planks_lead_to_the_next_floor_and_the_clouds_hide_how) {
     enter();
-    lands->UnchartedRefresh(UnchartedDown);  // not from here
+    lands->UnchartedRefresh(UnchartedDown);  // refused, since the hero isn't at the exit
     EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
     EXPECT_EQ(lands->floor(), 1);
     goTo(find(UnchartedField::Exit));
@@ -310,7 +311,7 @@ TEST_F(UnchartedTest, whoever_beats_the_boss_has_beaten_him_on_the_servers) {
             .exp = hero.exp, .skillExp = hero.skillExp, .kind = hero.kind, .hero = hero.id});
     };
     BattleFrame* battle = BattleFrame::Instance();
-    int left = 0;  // of the others, as he sees it
+    int left = 0;  // how many enemies are left in the player's game
     beside = [&left] {
         const SceneBattleProcessor* seen = SceneBattleProcessor::Instance();
         if (!seen->IsEnd()) left = seen->policy.GetObjectNum(CampDefender);

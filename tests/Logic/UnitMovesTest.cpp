@@ -1,4 +1,4 @@
-// Units on their way over a map, and who is shown by which figure.
+// How units move over a map, and which figure shows which hero.
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -29,10 +29,11 @@ struct UnitMovesTest : HillTest {
 TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
     INode* soldier = walker();
     player->AddMovePoint(soldier, 4550, 2500);
-    player->AddMovePoint(soldier, 4550, 2500);  // named twice: he doesn't wait there for ever
+    // The same point twice: the soldier doesn't wait there for ever.
+    player->AddMovePoint(soldier, 4550, 2500);
     player->AddMovePoint(soldier, -4550, -2650);
     player->AddMovePoint(soldier, 4500, 2650);
-    EXPECT_EQ(soldier->GetStatus(), 22);  // to the right is to the left, mirrored
+    EXPECT_EQ(soldier->GetStatus(), 22);  // the pictures for the left, mirrored
     EXPECT_EQ(soldier->GetTextureBase()->getScaleX(), -1);
     seconds(1.1f);
     EXPECT_EQ(soldier->GetMoveState()->jumpHeight, 50);
@@ -70,7 +71,7 @@ TEST_F(UnitMovesTest, whoever_is_stopped_can_go_on) {
 
     player->MoveTo(soldier, -4600, -2650);
     seconds(0.3f);
-    player->Stop(soldier);  // not in the air
+    player->Stop(soldier);  // a unit can't be stopped during a jump
     EXPECT_TRUE(soldier->IsMoving());
     player->PlayAction(soldier, ActionAttack, 0);
     EXPECT_EQ(soldier->GetStatus(), 24);
@@ -114,7 +115,7 @@ TEST_F(UnitMovesTest, off_the_map_and_back) {
     INode* soldier = walker();
     player->PlayAction(soldier, ActionAttack, 2, 0, false);
     player->SetNodePosiont(soldier, 0, 0, 0);
-    EXPECT_FALSE(soldier->hidden);  // he finishes his blow first
+    EXPECT_FALSE(soldier->hidden);  // he finishes his attack first
     player->DoDelaySetPosition(soldier);
     EXPECT_TRUE(soldier->hidden);
     EXPECT_FALSE(soldier->GetShadow());
@@ -155,7 +156,7 @@ TEST_F(UnitMovesTest, a_hero_whose_figure_is_missing_shows_nothing) {
     Tinyxml_loader::Forget();
     const engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, true);
     ASSERT_TRUE(marta);
-    EXPECT_LE(marta->children().size(), 1u);  // nothing glows around nobody
+    EXPECT_LE(marta->children().size(), 1u);  // no glow without a figure
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ std::string zipped(const std::string& file, const Entries& entries) {
     return engine::readFile(file).value_or("");
 }
 
-// A service that hands out one file, and may break off.
+// A web server with a single file, which can end a download early.
 struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     httplib::Server service;
     std::thread thread;
@@ -143,7 +143,7 @@ TEST_F(UpdateTest, error_pages_are_no_part_of_a_package) {
     status = 503;
     EXPECT_EQ(install("1.2.0"), Network);
     EXPECT_EQ(partSize(), 2'000u);
-    status = 416;  // it can't go on from there
+    status = 416;  // the download can't continue from there
     EXPECT_EQ(install("1.2.0"), Network);
     EXPECT_EQ(ranges.size(), 2u);
 }
@@ -182,7 +182,7 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     };
     EXPECT_EQ(inUse(), std::pair(10'900'001, 520));
 
-    // A smaller picture, another text, and both tables have another key from now on.
+    // The package has a smaller picture, another text, and new keys for both tables.
     constexpr char key = 0x33;
     auto scrambled = [](std::string text) {
         for (char& c : text) c = char(c ^ key);

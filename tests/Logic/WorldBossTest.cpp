@@ -1,4 +1,4 @@
-// The world boss: asked for once at a time, given to in whole steps, fooled, fought, and rewarded once.
+// The world boss: requests for his state, donations, games, battles and rewards.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -37,7 +37,7 @@ namespace {
 
 struct WorldBossTest : GameTest {
     WorldBossTest() {
-        // In the evening his legion has gone home.
+        // It is noon, since the legion is gone in the evening.
         engine::Time::setCalendar(testMoment() / Day * Day + Noon);
         enterMainCity();
         boss->Clear();
@@ -74,7 +74,7 @@ TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
     frame(3);  // the game's own second may end here
     EXPECT_EQ(server.count(Requests::AskForWorldBoss), 0);
     boss->Update(2);
-    boss->MyRequestWorldBossInfo();  // one is on its way
+    boss->MyRequestWorldBossInfo();  // a request is on its way already
     EXPECT_TRUE(until([this] { return boss->state() == WorldBossMgr::Open; }));
     EXPECT_EQ(server.count(Requests::AskForWorldBoss), 1);
 }
@@ -107,7 +107,7 @@ TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sen
     tap(report, "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
 
-    // It comes again, and he is in another battle by now.
+    // The same result arrives again, when the player is in another battle.
     player->AttackPlayer(2001, 0, false);
     ASSERT_TRUE(until([this] { return game->GetState() == StateRaid && BattleFrame::Instance()->IsShow(); }));
     frame(2);
@@ -141,7 +141,7 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
         << "nobody knows of his hero";
     ASSERT_EQ(player->battleSet.heroes.size(), 2u);
     EXPECT_FALSE(battle->Deploy(at)) << "two of a family";
-    // The Mayor's long speech silences whoever stands near, and the leader still gets up each time.
+    // The leader revives each time, even if the Mayor's skill silences all enemies near him.
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
     ASSERT_TRUE(until([&] { return kernel->GetRevivalBossNum() > 3; }));
     EXPECT_FALSE(kernel->policy.sides[CampDefender].heroes.empty());
@@ -281,7 +281,7 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
     };
     const auto skip = [&] { tap(games, "NextCanvas"); };
     boss->MyRequestChallengeTrick();
-    boss->MyRequestChallengeTrick();  // once at a time
+    boss->MyRequestChallengeTrick();  // only one request at a time
     ASSERT_TRUE(until([&] { return games->IsShow(); }));
     EXPECT_EQ(server.count(Requests::BeginTricks), 1);
     for (const char* number : {"1/3", "2/3", "3/3"}) {
@@ -291,7 +291,7 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
         tap(games, "EntranceCanvas.EnterCanvas");
         ASSERT_TRUE(until([&] { return title() != number; }));
         EXPECT_EQ(server.count(Requests::AskForTrick), asked + 1);
-        skip();  // the announcement, and the dealing
+        skip();  // skips the announcement and the dealing of cards
         skip();
         Stage::Instance()->keyBackClicked();
         EXPECT_TRUE(games->IsShow() && AlertFrame::Instance()->IsShow());
@@ -306,7 +306,8 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
         frame(20);
         EXPECT_GE(boss->self().score, before);
         skip();
-        if (title().find('/') == std::string::npos && games->IsShow()) skip();  // a rate was still rolling
+        if (title().find('/') == std::string::npos && games->IsShow())
+            skip();  // skips a rate that was still changing
     }
     EXPECT_FALSE(games->IsShow());
     EXPECT_TRUE(Screens::isShown("WorldBossActivityTrickFrame"));
@@ -389,13 +390,13 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
     EXPECT_EQ(int(town->GetBattleHeros().size()), guards - 1);
     tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.TopCanvas.PreImg");
     EXPECT_EQ(town->layoutIndex(), 2);
-    EXPECT_EQ(town->laid(), all);  // begins as at home
+    EXPECT_EQ(town->laid(), all);  // a new plan starts with the buildings as at home
     tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.TopCanvas.NextImg");
     EXPECT_EQ(town->layoutIndex(), 0);
     EXPECT_EQ(town->laid(), all - 1);
     EXPECT_EQ(int(town->GetBattleHeros().size()), guards - 1);
 
-    // One that doesn't fit stays in the box; on free ground it brings its guard along.
+    // A building that doesn't fit stays in the box. On free ground it is placed together with its guard.
     town->choose(town->store().groups().front().key());
     const Building* other =
         find(HouseKind::HeroPorch) == porch ? find(HouseKind::SlingerTower) : find(HouseKind::HeroPorch);
@@ -459,7 +460,7 @@ TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
     for (const auto& request : server.requests)
         if (request.id == 4207 || (request.id >= 3312 && request.id <= 3314)) order.push_back(request.id);
     EXPECT_EQ(order, (std::vector<uint16_t>{3312, 3313, 4207, 3314}));
-    for (int second = 0; second < 14; ++second) frame(30);  // the first of them have come
+    for (int second = 0; second < 14; ++second) frame(30);  // until the first attackers have entered
     tap(WorldBossOneBattleFrame::Instance(), "BattleCanvas.BtnBattleEnd");
     ASSERT_TRUE(until([] { return Screens::isShown("WorldBossBattleReportFrame"); }));
     EXPECT_EQ(server.count(Requests::HitBossLegion), 1);
@@ -469,7 +470,7 @@ TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
     EXPECT_TRUE(Screens::isShown("WorldBossActivityOneFrame"));
 }
 
-// What wears the boss down is what the servers see of it: whatever decides a fight has to be alike there.
+// The boss takes the damage of the server's own simulation, which must have the same result as the game.
 TEST_F(LegionTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
     tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.BtnAttr");
