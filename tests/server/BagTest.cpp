@@ -1,4 +1,4 @@
-// Things: bought, sold, used, sent, and how many of them there is room for.
+// Items: how they are bought, sold, used and sent, and how many of them a player can have.
 #include <set>
 
 #include "Classes/Data/GameStates.h"
@@ -21,7 +21,7 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     const int before = countOf(me, SurpriseParcel), dewBefore = countOf(me, BagOfDew);
     for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = 2, .amount = 1});
     EXPECT_EQ(countOf(me, SurpriseParcel), before + 1);
-    EXPECT_EQ(countOf(me, BagOfDew), dewBefore + 5);  // promised, but not in the parcel
+    EXPECT_EQ(countOf(me, BagOfDew), dewBefore + 5);  // a part of the offer, but not in the parcel
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
@@ -87,7 +87,7 @@ TEST_F(Valley, things_are_worth_what_they_say) {
         EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
 
-    // A draw always brings another talent than the one he has.
+    // A paid draw never returns the talent that the hero has already.
     Hero& drinker = me.get<Heroes>().crew.front();
     for (uint16_t talent = 1; talent <= 8; ++talent)
         for (int cup = 0; cup < 8; ++cup) {
@@ -108,7 +108,7 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
     };
     for (const auto& [id, item] : tables().items()) {
         if (item->shop_unsing_limit != byRequest || item->GroupType == PetGroup) continue;
-        if (id == NamePlate || id == OldPolish) continue;  // the plate has a request of its own
+        if (id == NamePlate || id == OldPolish) continue;  // the name plate has a request of its own
         EXPECT_TRUE(use(id)) << id;
     }
 
@@ -118,11 +118,11 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
     ASSERT_EQ(me.get<Heroes>().crew.size(), heroes + 1);
     EXPECT_EQ(me.get<Heroes>().crew.back().kind, 731);
 
-    // One task of a board is done because a stamp says so, and no second one.
+    // A stamp completes one task of a board, and no second one.
     constexpr uint16_t aRaid = 10301, another = 10302;
     EXPECT_TRUE(use(DoneStamp, aRaid));
     EXPECT_FALSE(use(DoneStamp, another));
-    // Slips are for the pause.
+    // A slip ends the pause between two boards, once a day.
     EXPECT_FALSE(use(NewTaskSlip));
     wait(8 * 3600 + 60);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
@@ -134,7 +134,7 @@ TEST_F(Valley, whoever_sits_in_a_trunk_is_new_in_town) {
     signIn(newcomer);
     const auto& crew = newcomer.get<Heroes>().crew;
     const size_t before = crew.size();
-    constexpr size_t others = 5;  // than Marta, who may sit in it as well
+    constexpr size_t others = 5;  // heroes in such trunks, besides Marta, whom every newcomer has
     for (size_t i = 0; i < others; ++i) {
         put(newcomer, HerosTrunk);
         askAs(newcomer, MSG_REQUEST_USEITEM{.count = 1, .items = {{HerosTrunk, 1}}});

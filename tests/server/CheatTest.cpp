@@ -1,5 +1,5 @@
-// A player whose game says whatever he likes, beside an honest one. CHEATS=1000 tries so many of his days, each with other
-// numbers.
+// A player whose game sends any request that he likes, and an honest one on the same server. The environment
+// variable CHEATS sets how many days are tried, each with other random numbers.
 #include <cstdlib>
 
 #include "Classes/Battle/SceneBattleBridge.h"
@@ -59,9 +59,10 @@ public:
 
     World world;
     Account &me = *world.find(Tilda), &honest = *world.find(Pim);
-    std::map<int, int64_t> earned;  // in all, whatever he has spent since
+    std::map<int, int64_t> earned;  // all gains of each currency, without what he has spent
 
-    // Each request of the servers' own list: one number everywhere, counting from it, or another one each time.
+    // Sends each request that the server has a handler for. Its fields are all the same number, count up from
+    // it, are zero in part, or are random.
     void askForEverything() {
         for (uint16_t id : requests()) {
             uint32_t words[MaxMessage / sizeof(uint32_t)];
@@ -96,7 +97,8 @@ private:
                     << "in the answer to " << message.id();
     }
     uint32_t draw() { return (m_seed = m_seed * 1664525 + 1013904223) >> 8; }
-    // Houses, heroes, things and players in fields of every width, and what is none of them.
+    // Returns a number that may be the id of a building, hero, item or player, in fields of any width, or no
+    // id at all.
     uint32_t number() {
         const uint32_t few = draw() % 16, many = draw() % 160, thing = 1 + draw() % 400;
         const uint32_t all[] = {0,
@@ -135,17 +137,17 @@ size_t memoryOf(World& world) {
 }
 
 TEST_F(Valley, who_cheats_gains_nothing_and_nobody_else_loses_anything) {
-    // What gifts, chores and festivals bring on a good day, with room above.
+    // The most that a player can honestly earn in a day by gifts, tasks and events, with a margin.
     constexpr std::pair<Money, int64_t> aDay[] = {{Coins, 2'000'000}, {Dew, 2'000'000},   {Ribbons, 40'000},
                                                   {Sparks, 300},      {Keepsakes, 2'000}, {RedInk, 5'000}};
-    constexpr size_t aTown = 100'000;  // bytes, with all that the valley remembers of him
+    constexpr size_t aTown = 100'000;  // bytes of both players and of the shared data
     const char* days = std::getenv("CHEATS");
     for (int day = 1; day <= (days ? std::atoi(days) : 8) && !HasFailure(); ++day) {
         SCOPED_TRACE("day " + std::to_string(day));
         Cheat cheat(uint32_t(day) * 7919);
         const std::vector<int64_t> before = belongings(cheat.honest);
         for (int i = 0; i < 200; ++i) {
-            if (i >= 100)  // he can pay for everything, too
+            if (i >= 100)  // in the second half he can also pay for everything
                 for (int32_t& amount : cheat.me.get<Purse>().amounts) amount = 1'000'000;
             cheat.askForEverything();
         }
@@ -158,7 +160,7 @@ TEST_F(Valley, who_cheats_gains_nothing_and_nobody_else_loses_anything) {
     }
 }
 
-// --- What takes several requests that fit together, which chance doesn't find
+// --- Cheats that need several matching requests, which random ones don't find
 
 TEST_F(Valley, nothing_is_paid_for_a_race_that_nobody_has_run) {
     const int32_t ribbons = purse[Ribbons];
@@ -173,7 +175,7 @@ TEST_F(Valley, nothing_is_paid_for_a_race_that_nobody_has_run) {
         ask(MSG_REQUEST_RACINGINFO{});
         ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
         ask(StartRace);
-        wait(60 * i);  // nobody runs so fast, and nobody wins who hasn't sent anybody
+        wait(60 * i);  // a race that is too short, or without any of his heroes
         ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
     }
     EXPECT_EQ(placeInRaces(me), place);
@@ -181,7 +183,7 @@ TEST_F(Valley, nothing_is_paid_for_a_race_that_nobody_has_run) {
 
 TEST_F(Valley, a_new_board_pays_for_no_task_again) {
     constexpr int32_t firstTask = 10'101;
-    ask(CollectTask, firstTask);  // it is done from the beginning
+    ask(CollectTask, firstTask);  // the task is completed from the beginning
     const int32_t coins = purse[Coins];
     for (int i = 0; i < 5; ++i) ask(PinUpNewTasks), ask(CollectTask, firstTask);
     EXPECT_EQ(purse[Coins], coins);
@@ -195,7 +197,7 @@ TEST_F(Valley, a_recruit_who_goes_home_gives_back_what_he_has_cost) {
         ask(SendRecruitHome, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = 1});
     }
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained);
-    // Though his kind has become dearer meanwhile.
+    // The refund is what the recruit has cost, even if his kind has become dearer since.
     const int32_t dew = purse[Dew];
     ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = 1, .count = 1});
     ++me.get<Barracks>().levels[1];
@@ -203,7 +205,7 @@ TEST_F(Valley, a_recruit_who_goes_home_gives_back_what_he_has_cost) {
     EXPECT_EQ(purse[Dew], dew);
 }
 
-// Its soldiers would stay, and a new one would hold as many again.
+// If a drill yard could be demolished, its soldiers would stay, and a new yard would hold as many again.
 TEST_F(Valley, a_drill_yard_stays) {
     const int32_t yard = idOf(Houses::DrillYard);
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = yard});
@@ -218,7 +220,7 @@ TEST_F(Valley, nobody_is_his_own_friend) {
 }
 
 struct Boaster : TwoPlayers {
-    // What his game tells without a single blow, as fast as the line is.
+    // Reports a destroyed town without any fight, as fast as the connection allows.
     void raze() {
         ask(StartBattle);
         for (const Building& house : std::vector<Building>(me.get<Raid>().houses)) {
@@ -226,7 +228,7 @@ struct Boaster : TwoPlayers {
             ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = house.id, .kind = LostBuilding, .percent = 100});
         }
         ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostSoldier, .id = 1});
-        // Of a fight that can't have lasted so long yet.
+        // Sends more frames of the battle than there was time for.
         ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 160});
         ask(MSG_REQUEST_FINISHBATTLE{});
     }
@@ -299,7 +301,7 @@ TEST_F(Boaster, a_strangers_exercises_bring_no_letters) {
     EXPECT_EQ(other.get<Mail>().reports.size(), letters);
 }
 
-// Pim's hero fetches fire, and Tilda's game says each time that hers has stopped him.
+// Pim's hero steals from the guild's flame, and Tilda's game claims each time that her hero has stopped him.
 TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
     constexpr uint16_t small = 201, grown = 245, strong = 248;
     constexpr double pastAnyFight = 240;
@@ -324,8 +326,8 @@ TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
         const int32_t pledges = purse[GuildWealth];
         guards.kind = guard;
         ask(MSG_REQUEST_FLAME_DEFEND{.hero = guards.id, .id = him->id, .number = him->number});
-        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talent,
-                  runs.talent);  // he fights with what he has learned
+        // The thief fights with his talent.
+        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talent, runs.talent);
         ask(StartBattle);
         ask(SendHero, int32_t(guards.id));
         ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = 1, .kind = LostBuilding, .percent = 100});
@@ -464,7 +466,7 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
                   R"({"errcode":1})");
 }
 
-// A hero comes down on this cell of the hill, by his game's word.
+// The operation by which a game reports that a hero lands on this cell of the town.
 MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
     SceneStage hill(*AStarWalk::Instance());
     hill.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(MapManager::GetInstance()->mapOfSkin(-1)));
@@ -474,7 +476,7 @@ MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
     return batch;
 }
 
-// Raids as the game would never let him fight them.
+// Raids that the game itself wouldn't allow.
 TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     other.online = false;
     const auto setOut = [&](int64_t userId) {
@@ -482,16 +484,16 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
         ask(StartBattle);
     };
 
-    // Beside the lamp nobody stands, however free the ground is there.
+    // No hero can land beside the Great Lamp, even on a free cell.
     setOut(FirstNeighbour + 7);
     const auto& houses = me.get<Raid>().houses;
     const Building lamp = *std::ranges::find(houses, Houses::GreatLamp, &Building::baseId);
     const uint8_t hero = porchHeroes(me).front();
     ask(landing(hero, lamp.x - 1, lamp.y - 1));
     EXPECT_TRUE(me.get<Raid>().sent.empty());
-    ask(SendHero, int32_t(hero));  // who hasn't come learns nothing
+    ask(SendHero, int32_t(hero));  // a hero who hasn't landed gains no experience
     EXPECT_TRUE(me.get<Raid>().sent.empty());
-    // Nor beside the hill, where nobody could get at him.
+    // Nor can he land outside of the map, where nothing could hit him.
     MSG_REQUEST_CLIENT_OPERATION away{.frameCount = 1, .count = 1};
     away.operations[0] = {hero, 0, 0, ClientOperation::HeroDeployed, 0};
     ask(away);
@@ -499,18 +501,18 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     ask(landing(hero, 4, 40));
     EXPECT_EQ(me.get<Raid>().sent, std::vector{hero});
 
-    // Whoever goes on to the next town without a word has been in this one all the same.
+    // If the raider attacks the next town without finishing this raid, the defender still gets a report.
     const size_t letters = other.get<Mail>().reports.size();
     setOut(Pim);
     setOut(FirstNeighbour + 7);
     EXPECT_EQ(other.get<Mail>().reports.size(), letters + 1);
 
-    // Where nobody has moved in yet, somebody will.
+    // An account that no player has taken yet can't be raided.
     ask(MSG_REQUEST_BATTLEPLAYER{.user = Climber});
     EXPECT_NE(me.get<Raid>().enemy, Climber);
 }
 
-// Nights count as the servers see them, whoever has fallen by a game's word.
+// The server simulates each defence itself, and ignores the losses that the game reports.
 TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
@@ -521,7 +523,7 @@ TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     for (const auto& [who, fights, holds] : nights) {
         const MSG_REQUEST_INSTANCE night{.battle = 1};
         askAs(who, BeginNight, night);
-        // Calling them once more helps nobody, least of all when his town has fallen.
+        // A second request for the attackers doesn't change the result.
         for (int calls = 0; calls < 2; ++calls) {
             askAs(who, SendAttackers, night);
             if (fights) lookOn(who);
@@ -551,7 +553,8 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{.goblin = 1, .credits = 1, .x = lamp.x, .y = lamp.y});
     EXPECT_TRUE(
         std::ranges::none_of(houses, [](const Building& house) { return isA(house, HouseType::Tent); }));
-    // Nobody shuts others out with a hedge around his hill: at its edge they land, and there no house stands.
+    // No building can be placed at the edge of the map, where raiders land. Otherwise a player could shut
+    // them out.
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = 0, .y = 0});
     wait(10);
     EXPECT_EQ(placeOf(post), std::pair(2, 2));
@@ -563,7 +566,7 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     EXPECT_EQ(other.get<Raid>().sent, std::vector{raider});
     askAs(other, MSG_REQUEST_FINISHBATTLE{});
     me.online = true;
-    // Those who come at night find them where they were, too.
+    // When a defence begins, the buildings are still where they were.
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = lamp.x, .y = lamp.y});
     ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
     EXPECT_EQ(placeOf(post), std::pair(2, 2));
@@ -596,7 +599,8 @@ TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
     EXPECT_EQ(families.size(), me.get<Raid>().sent.size());
     EXPECT_LT(int(families.size()), chosen);
 
-    // Whoever has left for good meanwhile doesn't come, and isn't missed where he stood.
+    // A hero who is deleted during the battle can't land any more. If he has landed before, the others can
+    // still land beside him.
     ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
     ask(StartBattle);
     batch.count = 1;
@@ -608,7 +612,7 @@ TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
     EXPECT_FALSE(std::ranges::count(me.get<Raid>().sent, team.heroes[1]));
 }
 
-// --- What no screen of the game offers, asked for all the same
+// --- Requests that no screen of the game offers
 
 TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     constexpr uint8_t best = 10;
@@ -617,7 +621,7 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     ask(moor);
     EXPECT_EQ(std::ranges::count(moorLineup(me), best), 1);
 
-    constexpr int32_t pepTalk = 20;  // which is a guardian's
+    constexpr int32_t pepTalk = 20;  // a spell that only guardians have
     ask(CookSpell, pepTalk);
     EXPECT_FALSE(std::ranges::count(me.get<Spells>().held, pepTalk));
 
@@ -646,7 +650,7 @@ TEST_F(Valley, who_has_somebody_elses_field_has_walked_there) {
         ask(TakeField, MSG_REQUEST_SHAREDFIELD{.field = field});
         EXPECT_EQ(last<MSG_RESP_SANDTABLEPLAYER>(me).result, result);
     }
-    // Nor does he say from afar who shall wait for him.
+    // An event on the map begins only if the player is on its field, and he can't choose which one it is.
     SandTable& table = me.get<SandTable>();
     for (const auto& [cell, turn] : {std::pair(0, 0), {int(field), 2}}) {
         table.surprise = int(field), table.nextSurprise = uint8_t(turn);
@@ -683,7 +687,8 @@ TEST_F(Valley, what_opens_weeks_later_isnt_there_on_the_first_evening) {
     EXPECT_EQ(done(newcomer, Deed::Egg) + done(newcomer, Deed::Race), 0);
 }
 
-// His screens count for him what there may be, and how far he is. Nobody else does it for a cheat.
+// The game's screens check limits and requirements. The server has to check them, too, as a cheat uses no
+// screens.
 TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
     const auto stand = [&](auto isOne) { return std::ranges::count_if(me.get<Town>().buildings, isOne); };
     const auto count = [&](uint8_t kind) {
@@ -693,7 +698,8 @@ TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
     const auto towers = count(Houses::SlingerTower);
     for (int32_t kind : {int32_t(Houses::SlingerTower), int32_t(signpost)})
         ask(MSG_REQUEST_BUILD{.baseId = kind, .building = -1, .x = 5, .y = 5});
-    EXPECT_EQ(count(Houses::SlingerTower), towers);  // the others have become better ones
+    // The limit includes towers that were upgraded to other kinds.
+    EXPECT_EQ(count(Houses::SlingerTower), towers);
     EXPECT_EQ(count(signpost), 1);
 
     for (uint8_t pedlar = 1; pedlar <= 3; ++pedlar)
@@ -718,7 +724,7 @@ TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
     EXPECT_EQ(purse[GuildWealth], pledges);
 }
 
-// Whoever is only shown around may come again; a game that never says that the fight has begun still fights.
+// Looking at the boss uses no attempt. Fighting does, even if the game never reports the start of the battle.
 TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
     MSG_REQUEST_PROTECTOR_LINEUP team{};
     std::ranges::copy(porchHeroes(me), team.heroes);
@@ -742,7 +748,7 @@ TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
     EXPECT_EQ(paid, tables().campBossAttempts());
 }
 
-// He pays to be rid of them, and wins then, too.
+// The player pays to skip the guards, and then also wins the battle against them.
 TEST_F(Valley, guards_are_beaten_once) {
     me.get<SandTable>().exp = 0;
     ask(MSG_REQUEST_SANDTABLEINFO{});
@@ -758,7 +764,7 @@ TEST_F(Valley, guards_are_beaten_once) {
     EXPECT_GT(once, before);
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_EQ(purse[RedInk], once);
-    // Others come after them, and nobody has fought those yet.
+    // The next guards on the field haven't been beaten yet.
     ask(GoBackToStart);
     me.get<SandTable>().surprise = -1;
     wait(3'700);
@@ -768,7 +774,7 @@ TEST_F(Valley, guards_are_beaten_once) {
     EXPECT_EQ(purse[RedInk], once);
 }
 
-// His program shows battles four times as fast as a phone, and goes out again at once.
+// A program that plays battles four times as fast as a phone, and starts the next one at once.
 TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
     constexpr int cleared = 3, fastest = 4, aSecond = 30, longest = 180;
     constexpr double anHour = 3'600'000;
@@ -779,7 +785,7 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
         for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
         return all;
     };
-    // Returns how many towns have fallen.
+    // Returns how many towns were destroyed.
     const auto hurry = [&](auto setOut, double milliseconds, int pace) {
         int fallen = 0;
         for (const double until = now() + milliseconds; now() < until;) {
@@ -795,7 +801,7 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
         }
         return fallen;
     };
-    // Whom he has driven from the steps teaches nobody any more.
+    // Enemies in the camp's dungeon who were beaten before give no experience.
     const uint32_t before = lessons();
     EXPECT_GT(hurry([&] { ask(team), ask(ClimbCamp, cleared); }, 60'000, fastest), 0);
     EXPECT_EQ(lessons(), before);
@@ -803,7 +809,7 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
     const auto raid = [&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour}); };
     const int byHand = hurry(raid, anHour, 1);
     EXPECT_GT(byHand, 30);
-    constexpr int chance = 4;  // no two fights last equally long
+    constexpr int chance = 4;  // a margin, as battles don't all last equally long
     EXPECT_LE(hurry(raid, anHour, fastest), byHand + chance);
 }
 
@@ -817,7 +823,7 @@ TEST_F(TwoPlayers, a_hero_comes_once) {
     EXPECT_EQ(came, 1);
 }
 
-// What is to be had once in a while, and again as often as somebody asks for it in another way.
+// Rewards that are given once in a while, but are requested again and again in other ways.
 struct Repeater : TwoPlayers {
     static constexpr int many = 8;
 
@@ -897,7 +903,7 @@ TEST_F(Valley, two_soldiers_do_not_do_all_that_hangs_on_the_board) {
         EXPECT_EQ(after.tasks[i].done, board.tasks[i].done) << after.tasks[i].id;
 }
 
-// --- Whoever is in the same fight, out of his town or somebody's guest has nothing to fear from a cheat
+// --- Cheats against teammates, hosts, and players who are away
 
 TEST_F(Valley, nobodys_flame_grows_by_what_a_hero_takes_who_has_no_club) {
     ASSERT_FALSE(clubOf(me));
@@ -920,7 +926,8 @@ TEST_F(TwoPlayers, who_fights_in_a_dungeon_cant_be_sent_away) {
 }
 
 TEST_F(Valley, a_town_has_what_it_had_however_many_look_at_it) {
-    // A newcomer looks at the town that somebody robs, which to him would be a small one.
+    // A newcomer looks at a town while it is being robbed. Simulated towns fit the size of the player who
+    // sees them, and for him it would be a small one.
     const int64_t rival = FirstRival + 3;
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
@@ -930,7 +937,7 @@ TEST_F(Valley, a_town_has_what_it_had_however_many_look_at_it) {
     askAs(newcomer, MSG_REQUEST_CHOOSEPLAYER{.user = rival});
     EXPECT_EQ(there(), coins);
     ask(MSG_REQUEST_FINISHBATTLE{});
-    // Nor does anybody save less because he is looked at all the time.
+    // A simulated player also saves as much if his town is looked at all the time.
     world.find(rival)->get<Purse>()[Coins] = 0;
     for (int second = 0; second < 3'600; ++second) {
         wait(1);
@@ -940,7 +947,7 @@ TEST_F(Valley, a_town_has_what_it_had_however_many_look_at_it) {
 }
 
 TEST_F(TwoPlayers, whoever_is_raided_all_day_keeps_half_of_his_soldiers_and_gets_one_letter) {
-    // He is there a hundred times for nothing, too.
+    // A hundred raids without a fight send one report at most.
     other.online = false;
     const auto soldiers = [this] {
         int all = 0;
@@ -966,7 +973,8 @@ TEST_F(TwoPlayers, whoever_is_raided_all_day_keeps_half_of_his_soldiers_and_gets
     EXPECT_LE(reports.size(), letters + 1);
 }
 
-// Only one of them has fought; then the one who leads does what his game wouldn't while the other looks at his cards.
+// Only the second player has fought. While he chooses his prize, the leader of the room sends requests that
+// his game wouldn't send.
 TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
     ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
     const int32_t room = last<MSG_RESP_MPVE_ROOM>(me, 4142).room;
@@ -1015,8 +1023,8 @@ TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
     EXPECT_EQ(me.get<Raid>().enemy, Pim);
 }
 
-// Nor who only looks on, or has sent one soldier who has long fallen. He may send more later all the same, and has the town
-// to himself for as long as a fight lasts.
+// While a raider only looks at a town, or when his last unit has been dead for half a minute, others can raid
+// it. He may still send units later, and then nobody else can raid the town.
 TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
     using Answer = MSG_RESP_BATTLEPLAYER;
     constexpr int aSecond = 30;
@@ -1035,7 +1043,7 @@ TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
     };
     ASSERT_EQ(setOut(friendly), Answer::Found);
     fightOn(30);
-    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game doesn't wait any longer
+    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game starts the battle after this time
     EXPECT_EQ(setOut(me), Answer::Found);
     const uint8_t hero = porchHeroes(friendly).front();
     askAs(friendly, landing(hero, 4, 40));
@@ -1050,13 +1058,13 @@ TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
     EXPECT_EQ(setOut(me), Answer::Found);
 }
 
-// He opens a room, and never begins.
+// Another player opens a room, and never starts the dungeon.
 TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
     constexpr uint16_t dungeon = 1001;
     openRoom(other, TeamDungeons, dungeon, true);
     for (bool meets : {true, false, true}) {
         SCOPED_TRACE(meets);
-        if (meets) wait(600);  // by then he may have begun
+        if (meets) wait(600);  // after ten minutes the search tries his room again
         queueForRoom(me, TeamDungeons, dungeon);
         wait(4);
         ASSERT_TRUE(roomOf(me, TeamDungeons));
@@ -1064,7 +1072,7 @@ TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
     }
 }
 
-// As his screen tells him.
+// The server refuses the same cells as the game's screen.
 TEST_F(Valley, nobody_lands_among_the_houses_of_a_dungeon_for_two) {
     MSG_REQUEST_MPVE_JOIN alone{};
     for (size_t i = 0; i < std::size(alone.team.heroes); ++i) alone.team.heroes[i] = uint16_t(i + 1);
@@ -1082,7 +1090,8 @@ TEST_F(Valley, nobody_lands_among_the_houses_of_a_dungeon_for_two) {
                                                       .kind = BattleOperationPlace::Hero}}});
         return coopRoomOf(me)->came.contains(hero);
     };
-    constexpr int tower = 34, porch = 50, far = 20;  // the tower of the first round, and the porch behind it
+    constexpr int tower = 34, porch = 50,
+                  far = 20;  // the tower of the first round, and the Hero Porch behind it
     EXPECT_FALSE(lands(1, tower, tower));
     EXPECT_FALSE(lands(1, tower + 1, porch));
     EXPECT_TRUE(lands(1, far, far));
@@ -1122,7 +1131,7 @@ TEST_F(Valley, a_week_on_the_moor_ends_for_whoever_never_asks) {
     EXPECT_TRUE(comesToTheNextFloor());
 }
 
-// The price for looking further would be saved.
+// If a player could choose the next opponent, he would save the price of searching on.
 TEST_F(Valley, nobody_chooses_whom_the_next_search_finds) {
     constexpr int64_t wanted = FirstRival + World::Rivals - 1;
     for (int64_t other = FirstRival; other < wanted; ++other) ask(MSG_REQUEST_CHOOSEPLAYER{.user = other});

@@ -1,4 +1,4 @@
-// A club: its leader, its nights on the hill, its place in the lists, and what its members hear.
+// A guild: its leader, its defences, its rankings, and the messages that its members get.
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -39,7 +39,7 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     EXPECT_EQ(bossOf(world, club).damage.size(), withHim - 1) << "all of them have helped";
     EXPECT_GT(chests(), 0);
 
-    // Twenty a day are enough.
+    // A player earns 20 chests a day at most.
     earnPledges(me, 10'000);
     ask(AskForClubChests, DomainLongRequest{});
     const auto ring = last<MSG_RESP_DOMAIN_GUILDCHEST>(me);
@@ -47,7 +47,7 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     EXPECT_GT(ring.coolDown, 0u);
 }
 
-// What one of them does fills the same ring for both, and a full one is a chest for each.
+// All members fill the same ring of points. When it is full, each of them gets a chest.
 TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
     constexpr int32_t panLidChoir = 5;
     join(me, panLidChoir), join(other, panLidChoir);
@@ -71,14 +71,14 @@ TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
     const auto ranks = last<MSG_RESP_DOMAIN_CHEST_RANK>(me);
     EXPECT_EQ(text(ranks.entries[0].name), other.get<Profile>().name);
     EXPECT_EQ(ranks.ownRank, 2);
-    // In one house two may have the same name.
+    // Two members may have the same name.
     other.get<Profile>().name = me.get<Profile>().name;
     earnPledges(me, 200);
     ask(MSG_REQUEST_DOMAIN_CHEST_RANK{});
     EXPECT_EQ(last<MSG_RESP_DOMAIN_CHEST_RANK>(me).ownRank, 1);
 }
 
-// A town that grows is heard of by everybody in its club, with the same number.
+// When a member's battle power grows, all members get the guild's new battle power.
 TEST_F(TwoPlayers, members_read_the_same_power) {
     constexpr int32_t panLidChoir = 5;
     join(me, panLidChoir), join(other, panLidChoir);
@@ -101,7 +101,7 @@ TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
         return int(last<MSG_RESP_GUILD_SALARY_INFO>(who).amount);
     };
     const int plain = pay(me);
-    earnPledges(me, 100);  // it fills a chest, too
+    earnPledges(me, 100);  // this completes a chest, too
     EXPECT_GT(pay(other), plain);
     const int more = pay(me);
     EXPECT_GT(more, pay(other));
@@ -117,7 +117,7 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
     hillOf(world, club).nights.level = 3;
-    hillOf(world, club).guides.clear();  // so that no night is held
+    hillOf(world, club).guides.clear();  // without heroes every defence is lost
     const auto offered = [&] {
         ask(HoldNight, DomainLongRequest{.value = 3});
         return int(last<MSG_RESP_CONSORTIACHATBRO>(me).defendReward);
@@ -145,10 +145,10 @@ TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
         return found == entries.end() ? nullptr : &*found;
     };
     beginFirstNight(club);
-    EXPECT_FALSE(own());  // nobody knows yet
+    EXPECT_FALSE(own());  // the defence hasn't ended yet
     ask(AskForOwnClub);
     ASSERT_TRUE(own());
-    // The last of them come after 50 seconds, and at dawn it is over.
+    // The last attackers enter after 50 seconds, and the defence ends after 180 at the latest.
     EXPECT_GT(own()->first, 50'000);
     EXPECT_LE(own()->first, 180'000);
     EXPECT_NE(own()->first, 61'000);
@@ -220,7 +220,7 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     purse[GuildWealth] = 10'000;
     purse[Coins] = 0;
-    ask(LendBuff, DomainChoice{.target = sacks});  // the club hasn't got that far
+    ask(LendBuff, DomainChoice{.target = sacks});  // the guild hasn't unlocked this buff yet
     EXPECT_TRUE(lentBuffs(me).empty());
     hillOf(world, *clubOf(me)).buffs = {sacks};
     ask(LendBuff, DomainChoice{.target = sacks});
@@ -265,7 +265,7 @@ TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     EXPECT_TRUE(isBackAfter(6));
     EXPECT_FALSE(club.voteEnds);
     EXPECT_TRUE(isBackAfter(7));
-    EXPECT_TRUE(club.voteEnds);  // he can still see who will have his chair
+    EXPECT_TRUE(club.voteEnds);  // the leader can still see the vote on his successor
     EXPECT_FALSE(isBackAfter(1));
 }
 
@@ -295,7 +295,7 @@ TEST_F(TwoPlayers, fire_came_home_when_its_thief_did_though_the_servers_slept) {
 
 TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     join(me, 1), join(other, 1);
-    wait(1), wait(1);  // two are after it
+    wait(1), wait(1);  // two heroes steal from the flame
     ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
     const auto thieves = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
     ASSERT_GT(thieves.total, 0);
@@ -315,9 +315,9 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     EXPECT_EQ(stops(other), isTaken);
     ask(MSG_REQUEST_FLAME_DEFEND_RESULT{});  // lost
     EXPECT_EQ(stops(other), fights);
-    // Nobody gets home while he is being beaten.
+    // A thief can't get home during a fight.
     wait(2 * nearlyHome);
-    // Both see at once what it has brought, and who has helped.
+    // Both members see at once how the flame has grown, and who has stopped the thief.
     const int before = (ask(AskForFlame, MSG_REQUEST_FLAME_PLAIN{}), last<MSG_RESP_FLAME_INFO>(me).value);
     askAs(other, MSG_REQUEST_FLAME_DEFEND_RESULT{.won = 1});
     EXPECT_EQ(last<MSG_RESP_FLAME_INFO>(me).value, before + 1);
@@ -350,13 +350,13 @@ TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
     EXPECT_EQ(begun.kind, begun.DefendValues);
     EXPECT_EQ(begun.defendLevel, 1);
     EXPECT_STREQ(begun.name, me.get<Profile>().name.c_str());
-    EXPECT_FALSE(videoOfNight(world, uint32_t(begun.defendRecordVideo)).empty());  // they may look on
+    EXPECT_FALSE(videoOfNight(world, uint32_t(begun.defendRecordVideo)).empty());  // the members may watch it
     EXPECT_EQ(nightsSeen(), 0);
     const MSG_REQUEST_GUILD_DEFEND_GET_REWARD gift{.level = 1, .kind = DefendDaily};
     askAs(other, gift);
     EXPECT_TRUE(last<MSG_RESP_GUILD_DEFEND_GET_REWARD>(other).result);
 
-    ask(AskForOwnClub);  // she is back on the hill
+    ask(AskForOwnClub);  // her game sends this when the defence is over
     EXPECT_EQ(news().kind, MSG_RESP_CONSORTIACHATBRO::GiftWaits);
     EXPECT_EQ(nightsSeen(), 1);
     const int32_t pledges = other.get<Purse>()[GuildWealth];
@@ -404,7 +404,7 @@ TEST_F(TwoPlayers, who_comes_back_hears_what_the_club_has_said) {
     heard();
     say(other, Chat::PanelOpened, "");
     EXPECT_EQ(heard(), both);
-    wait(5);  // neighbours answer
+    wait(5);  // simulated members answer
     EXPECT_EQ(heard().size(), both.size());
     wait(25 * 3'600);
     signIn(other);
@@ -432,7 +432,7 @@ TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     vote.userId = Pim;
     askAs(other, VoteForLeader, vote);
     EXPECT_TRUE(ballot().voted);
-    // The leader is back, and may say that he stays.
+    // The leader is back, and may vote for himself.
     vote.userId = Tilda;
     askAs(me, VoteForLeader, vote);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(other).candidate, Tilda);
@@ -471,7 +471,7 @@ TEST_F(TwoPlayers, who_has_lost_the_chair_meanwhile_hears_who_leads_now) {
     std::swap(club(1).leader()->job, club(1).find(Pim)->job);
     club(1).beginVote(now() + 60'000);
     other.online = false;
-    wait(61);  // the neighbours have voted
+    wait(61);  // the simulated members have voted
     signIn(other);
     ASSERT_NE(club(1).leader()->userId, Pim);
     EXPECT_EQ(last<MSG_RESP_CONSORTIACHATBRO>(other).secondId, club(1).leader()->userId);
@@ -491,7 +491,7 @@ TEST_F(TwoPlayers, whoever_a_club_refuses_hears_of_it) {
         EXPECT_NE(text(last<MSG_CHARGESERVER_GMBULLETIN>(other).text).find(club(ours).name),
                   std::string::npos);
     }
-    // It is no longer true once he has been let in.
+    // The message is withdrawn when the guild accepts the player after all.
     askAs(other, MSG_REQUEST_JOINCONSORTIA{.guildId = ours});
     other.outbox.clear();
     askAs(me, MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = Pim, .accept = 1});
@@ -501,9 +501,9 @@ TEST_F(TwoPlayers, whoever_a_club_refuses_hears_of_it) {
     EXPECT_EQ(text(over->as<MSG_CHARGESERVER_GMBULLETIN>().text), "");
 }
 
-// Who knocks, whom somebody votes for, and that the club is enrolled.
+// Members are told of applications, votes and the enrolment for a war.
 TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
-    constexpr int32_t ours = 4;  // there is room, and newcomers are looked at first
+    constexpr int32_t ours = 4;  // a guild with free places, whose leader has to accept new members
     join(me, ours);
     std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
     MSG_REQUEST_JOINCONSORTIA knocks{};
@@ -511,7 +511,7 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     askAs(other, knocks);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).applicants[0].userId, Pim);
     GuildUserRequest invites{};
-    invites.invited = FirstVillager + 60;  // who comes at once
+    invites.invited = FirstVillager + 60;  // who accepts at once
     askAs(me, InviteToClub, invites);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).total, 2);
 
@@ -521,13 +521,13 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     askAs(other, VoteForLeader, vote);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(me).candidate, Pim);
 
-    wait(1), wait(61 * 60), wait(6 * 60);  // a war, and a rest after it
+    wait(1), wait(61 * 60), wait(6 * 60);  // a war, and the pause after it
     other.outbox.clear();
-    // Not for an hour that is running already, whenever this is tried.
+    // Chooses an hour that hasn't begun, whatever time it is when the test runs.
     const bool isNoon = engine::Time::calendar() / 3'600 % 24 == 12;
     askAs(me, MSG_REQUEST_TERRITORY_ENROLL{.slot = uint8_t(isNoon ? 2 : 1)});
     EXPECT_EQ(last<TerritoryAnswer>(other, TerritoryEnrolled).head.id, TerritoryEnrolled);
-    // Nobody is offered to enrol it again, whenever he comes.
+    // Members aren't offered to enrol the guild a second time.
     constexpr int closed = 2;
     askAs(other, AskForTerritory, MSG_REQUEST_TERRITORY{});
     EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, closed);
@@ -547,7 +547,7 @@ TEST_F(TwoPlayers, who_still_fights_when_the_grumble_falls_has_his_share) {
         askAs(*member, team);
         askAs(*member, FightClubBoss, MSG_REQUEST_VALUE{});
     }
-    // What he gains by it.
+    // Hits the boss, and returns what the player gains by it.
     const auto strike = [&](Account& who) {
         const auto earned = [&] { return who.get<Purse>()[Ribbons] + who.get<Purse>()[Thanks]; };
         const int32_t before = earned();

@@ -1,4 +1,4 @@
-// Clubs against each other: their battles, and the war for territory.
+// Guilds against each other: guild battles, and the war for territory.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
@@ -13,7 +13,7 @@ constexpr auto level = [](const Hero& hero) { return levelOf(hero); };
 const Hero& strongest(Account& player) {
     return *std::ranges::max_element(player.get<Heroes>().crew, {}, level);
 }
-// A line-up for the war with nobody else in it.
+// A line-up for the war for territory, with a single hero.
 MSG_REQUEST_TERRITORY_SET_LINEUP alone(const Hero& hero) {
     MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
     lineup.heroes[0].hero = hero.id;
@@ -85,7 +85,7 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
         begins ? fightThere() : ask(MSG_REQUEST_FINISHBATTLE{});
     };
     const uint32_t ours = pointsOf(3), theirs = pointsOf(1);
-    attack(false);  // he has only looked
+    attack(false);  // a battle without a fight
     EXPECT_EQ(pointsOf(1), theirs);
     attack(true);
     const uint32_t won = pointsOf(3);
@@ -94,7 +94,7 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     join(me, 5);
     EXPECT_EQ(pointsOf(3), won);
     EXPECT_EQ(pointsOf(5), before);
-    // And what he has won is his.
+    // The player keeps the honour that he has won for his former guild.
     ask(AskForClubBattle);
     wait(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).seconds + 1);
     ask(AskForClubBattle);
@@ -113,7 +113,7 @@ TEST_F(TwoPlayers, a_club_battle_that_wins_no_star_costs_no_try) {
     }
 }
 
-// One hero who has come far takes what lies near; the castle in the middle wants more of them.
+// A single strong hero can take a fort near the camp, but not the castle in the middle.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
@@ -133,7 +133,7 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(march(fort), won);
     EXPECT_EQ(march(castle), lost);
 
-    // He is down, whoever leaves the map and comes back, until the next round begins.
+    // The hero stays dead until the next round, even if the player leaves the map and comes back.
     const auto fallen = [&] {
         ask(MSG_REQUEST_TERRITORY_ENTER{});
         const auto m = last<MSG_RESP_TERRITORY_LINEUP>(me);
@@ -146,7 +146,8 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(fallen(), 0);
 }
 
-// Others have time to come and watch. Whoever has seen how it goes hears at once who holds the fort, and marches on.
+// The result of a fight is sent with a delay, in which others can come and watch. A player who has watched it
+// to the end gets it at once, and can march on.
 TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
@@ -177,7 +178,7 @@ TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
     }
 }
 
-// Two clubs have come for the same fort, and both look on while the first of them still fights its guards.
+// Two guilds attack the same fort, and both watch while the first one still fights its guards.
 TEST_F(TwoPlayers, nobody_misses_his_own_fight_over_the_one_that_he_watches) {
     enum : uint8_t { mine = 5, theirs = 10, beside = 14, between = 6 };
     join(me, 1), join(other, 4);
@@ -193,7 +194,7 @@ TEST_F(TwoPlayers, nobody_misses_his_own_fight_over_the_one_that_he_watches) {
     march(other, beside), wait(11), wait(120);
     march(me, between), march(other, between), wait(11);
 
-    wait(38);  // in two seconds it is decided for all who don't watch
+    wait(38);  // two seconds before the result is sent to players who don't watch
     for (Account* player : {&me, &other}) askAs(*player, Watch, MSG_REQUEST_TERRITORY{.first = between});
     me.outbox.clear();
     wait(3);
@@ -241,7 +242,7 @@ TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
         step(other);
         EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(other).userId, isNew ? other.userId : 0);
     }
-    // And the club's chat keeps it.
+    // The guild's chat stores the result, too.
     askAs(other, Talk, MSG_REQUEST_SOCIAL_CHAT{.channel = MSG_REQUEST_SOCIAL_CHAT::PanelOpened});
     int winners = 0, places = 0;
     for (const Message& m : sentTo(other))
@@ -254,7 +255,7 @@ TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
     EXPECT_EQ(places, 1);
 }
 
-// Noon, four and eight stand in the timetable; the first war doesn't wait for them.
+// Wars begin at 12, 16 and 20 o'clock. Only the first one begins earlier.
 TEST_F(TwoPlayers, a_club_fights_at_the_hour_that_it_has_chosen) {
     enum : uint8_t { closed = 2, fights = 3 };
     const double today = midnight();
@@ -287,8 +288,8 @@ TEST_F(TwoPlayers, a_club_fights_at_the_hour_that_it_has_chosen) {
     EXPECT_NEAR(timeOf(me).seconds, 0.9 * 3'600, 10);
 }
 
-// The first war takes everybody in. After that a player's club fights when somebody has enrolled it, and not for an
-// hour that runs already.
+// All guilds take part in the first war. In later ones a player's guild fights only if a member has enrolled
+// it, for an hour that hadn't begun yet.
 TEST_F(TwoPlayers, a_club_that_nobody_enrols_stays_at_home) {
     enum : uint8_t { waits = 0, fights = 3 };
     const double today = midnight();
@@ -312,14 +313,14 @@ TEST_F(TwoPlayers, a_club_that_nobody_enrols_stays_at_home) {
 TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    constexpr uint8_t ours = 9, fell = 9;  // beside another club's camp
+    constexpr uint8_t ours = 9, fell = 9;  // beside another guild's camp
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int wanted) {
         ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));
         ask(March, MSG_REQUEST_TERRITORY{.second = ours});
         wait(11);
     };
-    // Until somebody has come for it.
+    // Waits until the fort was attacked, and returns the report.
     const auto defence = [&] {
         TerritoryAnswer report{};
         int minute = 0;
@@ -336,7 +337,7 @@ TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
     EXPECT_EQ(defence().second, fell);
 }
 
-// A fort of his club is attacked, and he is too weak for whoever comes.
+// A weak hero marches to a fort of his guild that is under attack.
 TEST_F(Valley, whoever_comes_to_help_late_has_to_fight_as_well) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
@@ -353,14 +354,14 @@ TEST_F(Valley, whoever_comes_to_help_late_has_to_fight_as_well) {
     }
     ASSERT_TRUE(attacked.isFought);
     ask(March, MSG_REQUEST_TERRITORY{.second = attacked.fort});
-    // If the guards have held it, the next who comes for it is his.
+    // If the guards win, the hero has to fight the next attacker.
     TerritoryAnswer end;
     int seconds = 0;
     do {
         wait(1);
         end = last<TerritoryAnswer>(me, TerritoryFightOver);
     } while (!end.head.length && ++seconds < 3'000);
-    EXPECT_GT(seconds, 50);  // the guards have fought
+    EXPECT_GT(seconds, 50);  // the guards have fought first
     EXPECT_EQ(end.second, fell);
 }
 
@@ -381,14 +382,14 @@ TEST_F(TwoPlayers, a_fight_for_a_fort_of_his_club_holds_nobody_up) {
     EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort.isFought);
     ask(March, MSG_REQUEST_TERRITORY{.second = ours, .third = 1});
     wait(11);
-    EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me).lineup.mark);  // it only passes through
+    EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me).lineup.mark);  // the line-up only passes through
     ask(March, MSG_REQUEST_TERRITORY{.second = beyond});
     const auto answer = last<TerritoryAnswer>(me, ordered);
     EXPECT_EQ(answer.second, beyond);
     EXPECT_EQ(answer.result, goes);
 }
 
-// Only one of them steps: the servers reckon for both.
+// Only one player's account is updated, but the server computes the war for all.
 TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     enum : uint8_t { mine = 5, between = 6, theirs = 10, beside = 14 };
     Account& atHome = *world.find(Climber);
@@ -413,7 +414,7 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     me.outbox.clear(), other.outbox.clear();
     march(other, between);
     wait(51);
-    // One of them has lost, and both know the same of the fort.
+    // One player has lost, and both have got the same messages about the fort.
     std::string seen[2];
     int won = 0, lost = 0;
     for (Account* player : {&me, &other})
@@ -436,7 +437,7 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     };
     EXPECT_GT(trunks(me), 1);
     EXPECT_GT(trunks(other), 1);
-    EXPECT_EQ(trunks(atHome), 1);  // of the same club, but he has sent nobody
+    EXPECT_EQ(trunks(atHome), 1);  // of the same guild, but he has sent no hero
 }
 
 }  // namespace

@@ -68,7 +68,8 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
     me.outbox = said;
     const int32_t place = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me).rank;
     const RacingReward* daily = tables().GetRacingAward(place);
-    const RacingEachPrize* each = tables().GetRacingEachPrize(place);  // he went in the middle of a race
+    // He has left during a race, which counts as lost.
+    const RacingEachPrize* each = tables().GetRacingEachPrize(place);
     ASSERT_TRUE(daily && each);
     const auto ribbons = std::ranges::find(daily->items, 0, &RacingRewardItem::id);
     ASSERT_NE(ribbons, daily->items.end());
@@ -109,7 +110,7 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
     ASSERT_EQ(info.reportCount, 1);
     const NewRacingReportInfo& report = info.reports[0];
     EXPECT_FALSE(report.attacked);
-    EXPECT_FALSE(report.attackerWon);  // Tilda's heroes are great ones
+    EXPECT_FALSE(report.attackerWon);  // Tilda's heroes are stronger
     EXPECT_EQ(report.change, 0);
     EXPECT_NEAR(report.seconds, 4 * 3'600, 60);
     std::string film;
@@ -142,14 +143,15 @@ TEST_F(Valley, a_race_is_won_by_whoever_runs_it_from_his_own_side) {
     }
 }
 
-// Or he would try at home whom to place, and where.
+// The seed of a race is sent only when all heroes are placed. Otherwise a player could use it to find the
+// best line-up.
 TEST_F(Valley, a_race_tells_its_seed_when_everybody_is_placed) {
     ask(MSG_REQUEST_RACINGINFO{});
     ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
     ask(StartRace);
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 1);
-    ask(StartRace);  // he runs already, and another one would change his race
+    ask(StartRace);  // the race runs already, and another seed would change it
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
 }
 
@@ -211,7 +213,7 @@ TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
     search(), search();
     sendLoginData(me, false, false);
     EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
-    search();  // he sets out again
+    search();  // the first search of a new battle, which isn't counted
     for (int left = 4; left > 0; --left) EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
     const int64_t opponent = me.get<Raid>().enemy;
     EXPECT_EQ(search(), MSG_RESP_LEAGUEPLAYER::Nobody);

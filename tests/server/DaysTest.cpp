@@ -1,4 +1,4 @@
-// What time brings: visitors, eggs, tasks, and back what a day has taken.
+// What changes with time: goblins, eggs, tasks, and attempts that are renewed each day.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SevenDayGoals.h"
@@ -40,7 +40,7 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
     EXPECT_GT(bonus, 0);
     EXPECT_EQ(purse[Coins], coins.BaseYield + coins.BaseYield * bonus / 100);
 
-    // The others are still who they were: the game knows them by what they have offered.
+    // The other two goblins stay the same.
     wait(hour);
     const MSG_RESP_GOBLIN_EVENT_INFO next = visitors();
     ASSERT_EQ(next.count, 3);
@@ -48,7 +48,7 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
     wait(12 * hour);
     EXPECT_NE(visitors().goblins[1].kind, first.goblins[1].kind);
 
-    // The game would send a beginner away from them.
+    // Beginners get no goblins, as the game doesn't let them trade yet.
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer).count, 0);
@@ -92,7 +92,7 @@ TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {
     EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me).hatching, 3);
     me.outbox = outbox;
     const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me).points;
-    EXPECT_EQ(stones, 2'000u + 4 * 50);  // and on the day of the first visit
+    EXPECT_EQ(stones, 2'000u + 4 * 50);  // for three days, and for the day of the first login
     did(me, Deed::Night);
     EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).points, stones + 100);
 }
@@ -109,7 +109,7 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(progress(Deed::BoardTask), 2u);
     EXPECT_EQ(progress(Deed::Lesson), 1u);
 
-    // Both stores to level 2: each counts once it is there.
+    // The task is to bring both stores to level 2. Each store counts when it has reached the level.
     const auto stores = [&](uint16_t grows) {
         for (Building& house : newcomer.get<Town>().buildings)
             if (house.baseId == grows) house.level = 2;
@@ -119,9 +119,9 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(stores(Houses::CoinCellar), 1u);
     EXPECT_EQ(stores(Houses::DewCistern), 2u);
 
-    // Whoever has answered the bell still counts when he has given a lesson and gone.
+    // A summoned hero still counts after he was used up to teach another one.
     auto& crew = newcomer.get<Heroes>().crew;
-    constexpr uint32_t most = 2;  // Marta and he; whoever only teaches isn't counted
+    constexpr uint32_t most = 2;  // Marta and the hero below; heroes who can only teach aren't counted
     crew.push_back({.kind = 731, .id = 9});
     step(newcomer);
     crew.pop_back();
@@ -161,11 +161,12 @@ TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_
         uint32_t strength, opens;
         int64_t guided;
         uint16_t ticket;
-    } players[] = {
-        {0, 2'500, hedge, teamTicket},     {2'600, 3'000, team, duelTicket},
-        {2'600, 3'000, hedge, teamTicket},  // whom nobody has led there yet
-        {3'300, 4'000, duel, bossTicket},  {4'400, 6'000, INT64_MAX, roadTicket},  // without a Contest Green
-        {8'000, 0, INT64_MAX, roadTicket}};
+    } players[] = {{0, 2'500, hedge, teamTicket},
+                   {2'600, 3'000, team, duelTicket},
+                   {2'600, 3'000, hedge, teamTicket},  // who hasn't finished the guide for team dungeons
+                   {3'300, 4'000, duel, bossTicket},
+                   {4'400, 6'000, INT64_MAX, roadTicket},  // the last one has no Contest Green
+                   {8'000, 0, INT64_MAX, roadTicket}};
     for (const auto& player : players) {
         SCOPED_TRACE(player.strength);
         World valley;
@@ -181,14 +182,14 @@ TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_
         after(0);
         const uint32_t third = after(48);
         uint32_t before = after(24);
-        EXPECT_TRUE(third < 1'000 && before == 1'500);  // the first night on the hedge
+        EXPECT_TRUE(third < 1'000 && before == 1'500);  // the battle power that unlocks the first defence
         while ((before = after(0.01)) < player.strength)
             crew.push_back({.exp = 5'000, .kind = 731, .id = uint8_t(crew.size() + 1)});
         askAs(newcomer, MSG_REQUEST_UPDATEGUIDE{.finished = player.guided});
         const uint32_t now = after(24);
         EXPECT_EQ(now, player.opens ? player.opens : before);
         EXPECT_EQ(after(24), now);
-        // The newest parcel lies on top of the others.
+        // The newest parcel is shown first.
         const auto& parcels = newcomer.get<Mail>().parcels;
         const auto top = std::ranges::min_element(parcels, {}, &MSG_RESP_GOODSEMAILINFO_TEMP::id);
         ASSERT_NE(top, parcels.end());
@@ -256,7 +257,7 @@ TEST_F(Valley, guards_come_back_though_nobody_has_emptied_the_chest_on_their_fie
     };
     walk(cell);
     ask(FightGuards);
-    ask(SnatchGuards);  // with sparks
+    ask(SnatchGuards);  // beats the guards for sparks
     ASSERT_TRUE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
     ask(MSG_REQUEST_ADVANCEDEVENTTRIGGER{.cell = cell});
     EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me).chest.cell, cell);
@@ -290,7 +291,7 @@ TEST_F(Valley, whoever_hears_of_a_new_day_finds_it_begun) {
     EXPECT_EQ(me.get<EggLoft>().draws, eggRules().Times[0]);
 }
 
-// Only a board that goes up while he is there is explained to him.
+// The game explains the notice board only if it appears while the player is online.
 TEST_F(Valley, a_newcomer_finds_the_notice_board_on_his_second_morning) {
     Account& beginner = *world.find(Newcomer);
     beginner.online = true;

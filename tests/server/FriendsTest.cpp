@@ -1,4 +1,4 @@
-// What players have to do with each other.
+// Friendships, chat, and help between players.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -40,7 +40,7 @@ TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
     EXPECT_NE(seen.heroes[0].hero, seen.heroes[1].hero);
 }
 
-// Those that came when the panel was just closed have been seen by nobody.
+// Lines that arrived while the panel was closed haven't been seen, and are sent again when it opens.
 TEST_F(Valley, who_opens_the_chat_gets_the_last_lines) {
     using Chat = MSG_REQUEST_SOCIAL_CHAT;
     const auto lines = [this] {
@@ -54,7 +54,7 @@ TEST_F(Valley, who_opens_the_chat_gets_the_last_lines) {
     EXPECT_EQ(lines(), first);
 }
 
-// It fills its field, and what stands behind that is no part of it.
+// The text fills its whole field, without a closing zero. The next field isn't a part of it.
 TEST_F(TwoPlayers, a_text_without_an_end_is_read_no_further) {
     using Chat = MSG_REQUEST_SOCIAL_CHAT;
     Chat line{.target = Pim, .channel = Chat::Private, .kind = ChatContent::Hero};
@@ -81,7 +81,7 @@ TEST_F(TwoPlayers, what_is_said_to_somebody_who_is_away_waits_for_him) {
     other.online = false;
     for (const char* words : {"Are you there?", "Your snail is in my soup."}) tell(words);
     signIn(other);
-    // What comes before his game knows who he is would be forgotten.
+    // Messages wait until the game has the player's data, since it would drop them before.
     EXPECT_EQ(heard(), std::vector<std::string>());
     step(other);
     EXPECT_EQ(heard(), (std::vector<std::string>{"Are you there?", "Your snail is in my soup."}));
@@ -105,7 +105,7 @@ TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
         askAs(*player, AskForWarmth, MSG_REQUEST_VALUE{});
         EXPECT_EQ(last<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(me).asking, player->userId);
     }
-    // The first neighbour has warmed it already.
+    // A simulated player has helped already.
     const auto seen = last<MSG_RESP_PET_EGG_SPEEDHELPINFO>(third);
     const auto* egg = std::ranges::find(seen.eggs, Pim, &ConsortiaPetEggHelpInfo::userId);
     ASSERT_NE(egg, std::end(seen.eggs));

@@ -1,4 +1,4 @@
-// How heroes come, what they are worth, and what strengthens them.
+// How a player gets heroes, what makes them stronger, and how battle power counts them.
 #include <set>
 
 #include "Classes/Data/GameStates.h"
@@ -19,7 +19,7 @@ namespace {
 
 TEST_F(Valley, whoever_calls_a_dozen_heroes_at_once_meets_them_all) {
     constexpr uint16_t keepsake = 6211;
-    constexpr int dozen = 12;  // more than one record has room for
+    constexpr int dozen = 12;  // more than fit into one message
     put(me, keepsake, dozen);
     const size_t before = me.get<Heroes>().crew.size();
     ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{keepsake, dozen}}});
@@ -31,7 +31,7 @@ TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
     constexpr int32_t burl = 311;
     constexpr uint16_t keepsake = 6311;
     const int before = countOf(me, keepsake);
-    for (int i = 0; i < 2; ++i) ask(AskForKeepsake, burl);  // there is enough for one
+    for (int i = 0; i < 2; ++i) ask(AskForKeepsake, burl);  // there are enough pieces for one keepsake
     EXPECT_EQ(countOf(me, keepsake), before + 1);
 }
 
@@ -64,7 +64,7 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     for (size_t tap = 0; tap < levels; ++tap) ask(RaiseHeroSkin, skin);
     EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, levels);
     grows("a skin");
-    // A teacher is used up in a lesson, and takes no power with him.
+    // A hero who can only teach others adds no battle power.
     constexpr uint16_t teacher = 503;
     Hero guest = hero;
     guest.id = 200, guest.kind = teacher;
@@ -104,7 +104,7 @@ TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
     addPlaces(me, 100);
     purse[Keepsakes] = 1'000'000;
     ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 1});
-    constexpr uint16_t awake = 246;  // only they carry relics
+    constexpr uint16_t awake = 246;  // only awakened heroes have relics
     heroes.crew.back().kind = awake;
     const uint8_t id = heroes.crew.back().id;
     ask(MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});

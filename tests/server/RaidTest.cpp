@@ -1,4 +1,4 @@
-// Raids: whom one finds, what they pay, and who comes back for it.
+// Raids: which towns a player finds, what he wins there, and who raids him in return.
 #include <cmath>
 #include <set>
 
@@ -73,7 +73,7 @@ TEST_F(Valley, soldiers_whom_he_has_given_away_land_nowhere) {
     EXPECT_EQ(lost(true), 0);
 }
 
-// Whatever his game names: there it would refuse them.
+// The server refuses heroes that the game doesn't offer for these battles.
 TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may) {
     addPlaces(me, 2);
     MSG_REQUEST_PROTECTOR_LINEUP named{};
@@ -193,13 +193,13 @@ TEST_F(Valley, heroes_learn_in_raids_and_not_among_friends) {
 
 TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
     const MSG_REQUEST_INSTANCE night{.battle = 1};
-    const auto loot = [&] {  // of the box that only a night that was held leaves
+    const auto loot = [&] {  // from the box that only a won defence leaves
         const int32_t before = purse[Dew];
         ask(OpenBox);
         return purse[Dew] - before;
     };
     ask(BeginNight, night);
-    ask(MSG_REQUEST_FINISHBATTLE{});  // before anybody has come
+    ask(MSG_REQUEST_FINISHBATTLE{});  // before any attacker has come
     EXPECT_EQ(heard<MSG_RESP_INSTANCE_STATUS>(), 1);
     EXPECT_EQ(loot(), 0);
 
@@ -233,7 +233,7 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
     const auto before = int32_t(mail.reports.size());  // numbered from 1
     for (int i = 0; i < absences; ++i) {
         stayAway(6 * 3'600);
-        EXPECT_TRUE(me.get<Heroes>().recover.empty());  // who fell hours ago is well again
+        EXPECT_TRUE(me.get<Heroes>().recover.empty());  // heroes who died hours ago have recovered
         wait(60);
     }
     EXPECT_EQ(mail.reports.front().id - before, absences / 2);
@@ -246,7 +246,7 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
         EXPECT_FALSE(isIn(me.get<Friends>().friends, raider.userId));
         percent += report.result & 0x7f;
     }
-    EXPECT_LT(percent / (absences / 2), 90);  // mostly some 65, and 100 of whoever is too strong
+    EXPECT_LT(percent / (absences / 2), 90);  // usually about 65; a raider who is too strong reaches 100
 }
 
 TEST_F(Valley, the_second_raider_of_a_players_life_takes_a_little_and_is_no_stronger_than_he) {
@@ -278,7 +278,7 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     constexpr int64_t puddle = FirstNeighbour + 8;
     raid(puddle);
     me.get<Barracks>() = Barracks(me);
-    // Not for a moment's absence, though the clock strikes meanwhile.
+    // A moment's absence brings no raid, even if a new minute begins meanwhile.
     constexpr double minute = 60'000;
     wait((minute - std::fmod(now(), minute) - 100) / 1'000);
     engine::Time::step(200);
@@ -304,8 +304,8 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     EXPECT_LT(purse[Coins], coins);
     EXPECT_GE(report.money, coins - purse[Coins]);  // the mills were robbed, too
     EXPECT_LT(soldiers(), defenders);
-    // And whoever came before the player did: that is fought when she looks into her letters, bit by bit. They wait for
-    // it, and say what can be seen then.
+    // Raids from before her first login are simulated when she opens her mail, a bit in each step. Her mail
+    // is sent only then, with the same results as in the videos.
     EXPECT_EQ(pageAt(world, "/video?video=" + std::to_string(mail.reports.back().video)), "");
     sentTo(me);
     ask(OpenLetters);
@@ -317,7 +317,7 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     for (int i = 0; i < letters.count; ++i) {
         const auto& letter = letters.mails[i];
         EXPECT_EQ(letter.result, mail.reports[size_t(i)].result);
-        // Who has got nowhere has carried nothing away.
+        // A raider who has destroyed nothing has no loot.
         EXPECT_TRUE(letter.result || !(letter.money || letter.crystal)) << text(letter.name);
     }
     for (const auto& letter : {report, mail.reports.back()}) {
@@ -375,7 +375,7 @@ TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) 
     const uint32_t film = setOut().reportId;
     EXPECT_EQ(rob(), 0);  // he only looks around
     ask(StartBattle);
-    other.online = true;  // and now he comes home: the raider's game doesn't hear of it
+    other.online = true;  // now he logs in, of which the raider's game isn't told
     const int32_t robbed = rob();
     EXPECT_GT(robbed, 0);
     loseOwn(me, {.kind = UsedSpell, .id = uint32_t(me.get<Spells>().held.front())});
@@ -384,7 +384,7 @@ TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) 
     const auto& report = other.get<Mail>().reports.front();
     EXPECT_EQ(report.userId, me.userId);
     EXPECT_EQ(report.money, robbed);
-    // What the raider's game sends under this number, he can watch.
+    // He can watch the video that the raider's game uploads under this number.
     EXPECT_EQ(report.video, film);
     EXPECT_GT(last<Answer>(other, LetterArrived).value, 0);
 
@@ -420,7 +420,7 @@ TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
     EXPECT_LE(purse[Coins] + purse[Dew], there);
     EXPECT_EQ(fight(), 0);
 
-    // A boss suffers only where heroes have landed.
+    // A boss can be hit only after heroes have landed.
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     const auto grumble = [&] {
@@ -452,7 +452,8 @@ TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
     }
 }
 
-// Against the legion stands what he has, each once, and nothing in anything else.
+// The town that fights the world boss's legion can only have buildings that the player owns, each of them
+// once and without overlaps.
 TEST_F(Valley, a_town_that_nobody_can_have_meets_no_legion) {
     const auto begins = [this] {
         ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
@@ -475,7 +476,7 @@ TEST_F(Valley, a_town_that_nobody_can_have_meets_no_legion) {
     EXPECT_TRUE(begins());
 }
 
-// He is everybody's, and has to last for the day.
+// The world boss has to last all day for all players.
 TEST_F(Valley, nobody_ends_the_world_bosss_day_for_the_others) {
     constexpr double evening = 7 * 3'600, most = 0.03;
     const auto lie = [this](uint8_t kind, const auto& blow) {
@@ -492,10 +493,11 @@ TEST_F(Valley, nobody_ends_the_world_bosss_day_for_the_others) {
     wait(evening);
     const MSG_REQUEST_WORLDBOSSLEADERATTACKHP blow{.damage = INT32_MAX, .kills = UINT16_MAX};
     EXPECT_LT(lie(LegionLeader, blow), most);
-    EXPECT_EQ(shareOf(me).leader + shareOf(me).kills, 0);  // nobody has landed there
+    EXPECT_EQ(shareOf(me).leader + shareOf(me).kills, 0);  // no hero has landed there
 }
 
-// As many houses as the last lamp allows, all of them grown up, with a guide on each porch and a pan on each bed.
+// Gives a player the largest possible town: all buildings at their highest levels, a strong hero at each Hero
+// Porch, and full drill yards.
 void growUp(Account& owner) {
     constexpr uint16_t panhead = 1;
     constexpr int from = 4, to = 80;
@@ -531,7 +533,7 @@ void growUp(Account& owner) {
 }
 
 TEST_F(Valley, the_largest_fight_that_the_tables_allow_can_be_kept_and_watched) {
-    constexpr size_t room = 3;  // pets, skills and spells of their own
+    constexpr size_t room = 3;  // a margin for pets, skills and spells, which this battle lacks
     Account& other = *world.find(Pim);
     growUp(me), growUp(other);
     const Fight result = fight(me, other, 6);
@@ -552,9 +554,9 @@ TEST_F(Valley, the_largest_fight_that_the_tables_allow_can_be_kept_and_watched) 
     EXPECT_LE(2 * raiders, MostMonsters);
 }
 
-// What a flag on the Fog Road promises lies in the town, too.
+// The towns of dungeons hold the coins and dew that their flags on the map show.
 TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
-    dungeonTables().GetDungenNum();  // reads the table
+    dungeonTables().GetDungenNum();  // loads the table
     for (const auto& [id, valley] : dungeonTables().dungeonGroups())
         for (const T_DungenInfo* flag : valley->stages) {
             const Stage stage(flag->ID);
@@ -562,7 +564,7 @@ TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
             int64_t stored = 0;
             for (const DungeonTown::House& house : town.houses) stored += house.stored;
             EXPECT_NEAR(double(stored), double(flag->Gold + flag->Crystal), 10) << flag->GetName();
-            // And each house is drawn whole.
+            // The town's plan has all cells of each building.
             double drawn = 0;
             for (char letter : planOf(stage.valley, stage.number).map)
                 if (const PlannedHouse* house = plannedAs(letter))

@@ -1,4 +1,5 @@
-// What is left of the valley when its servers are killed, older than its file, or out of room.
+// What the server's file still holds if the server is killed, if it is older than the server, or if the disk
+// is full.
 #include <signal.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -28,7 +29,7 @@
 namespace sample {
 namespace {
 
-// What its next version knows of the same player stands at the end of each struct.
+// The same structs before and after an update of the server, which appends fields.
 namespace before {
 struct Plain {
     double when = 0;
@@ -49,7 +50,7 @@ struct All {
 namespace after {
 struct Plain {
     double when = 0;
-    uint8_t kind = 0, more = 7;  // in the gap that the struct had
+    uint8_t kind = 0, more = 7;  // in the padding of the old struct
     int32_t evenMore = 8;
 };
 struct Named {
@@ -82,7 +83,7 @@ TEST(Memory, new_fields_begin_as_written_and_cost_nobody_the_old_ones) {
     EXPECT_TRUE(grown.named[1].name == "Lid" && grown.named[1].more == 9);
     EXPECT_TRUE(grown.last == 11 && grown.more == "ten");
 
-    // And back: an older server reads what it knows, and says that there was more.
+    // In the other direction, an older server reads the fields that it has, and reports that there are more.
     Memory newer;
     newer.keep(grown);
     before::All again;
@@ -92,7 +93,8 @@ TEST(Memory, new_fields_begin_as_written_and_cost_nobody_the_old_ones) {
     EXPECT_TRUE(again.plains[1].kind == 6 && again.named[1].name == "Lid" && again.last == 11);
 }
 
-// Tilda has played there for ten minutes: a valley of December 2026, before rows said how long their structs are.
+// The file was written in December 2026, when Tilda had played for ten minutes. Its rows don't have the
+// lengths of their structs yet.
 TEST_F(Valley, an_older_valley_goes_on_and_nobody_loses_his_day) {
     const std::string file = testing::TempDir() + "older.db";
     Store::forget(file);
@@ -110,7 +112,7 @@ TEST_F(Valley, an_older_valley_goes_on_and_nobody_loses_his_day) {
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(tilda);
     EXPECT_EQ(std::ranges::count(Message::entries(board.tasks, board.count), 1, &ExtBattleTask::done), 2);
 
-    // All others have kept something, too.
+    // The data of all other accounts can be read as well.
     for (const auto& [user, account] : valley.accounts())
         if (user > 0) signIn(*account);
     const std::string log = testing::internal::GetCapturedStderr();
@@ -131,7 +133,7 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
     const int64_t all = spent(world);
     Store::forget(file);
     bool built = false;
-    // On a busy machine the first of them don't get far.
+    // On a busy machine the first processes are killed before they have built anything.
     for (int round = 0; round < 20 || (!built && round < 200); ++round) {
         const pid_t player = fork();
         if (player == 0) {
@@ -159,7 +161,8 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
     Store::forget(file);
 }
 
-// It was kept under another name while its file had it for itself.
+// Data is saved under the name of its struct. This one was in an anonymous namespace before, and so had
+// another name.
 TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
     world.find(Tilda)->get<SandTable>().stamina = 7;
     auto memory = world.find(Tilda)->memory();
@@ -171,13 +174,14 @@ TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
     EXPECT_EQ(valley.find(Tilda)->get<SandTable>().stamina, 7);
 }
 
-// Whatever waits for a moment would else wait for the lost time once more.
+// Otherwise everything that waits for a certain time would wait longer.
 TEST_F(Valley, no_start_sets_the_valleys_clock_back) {
     const std::string file = testing::TempDir() + "clock.db";
     Store::forget(file);
     constexpr int64_t hour = 3'600, year = 365 * 24;
     const int64_t today = engine::Time::calendar();
-    // By the hours since then, also of what it is there.
+    // Restarts the server, and returns what its clock shows. All values are hours since the start of the
+    // test, except `ahead`, by which the server is set ahead of the device.
     const auto starts = [&](int64_t device, int64_t ahead) {
         World valley;
         Store store(file, valley);
@@ -187,10 +191,10 @@ TEST_F(Valley, no_start_sets_the_valleys_clock_back) {
         return std::lround(double(engine::Time::calendar() - today) / hour);
     };
     EXPECT_EQ(starts(0, 72), 72);
-    EXPECT_EQ(starts(8, 0), 80);  // a night later
+    EXPECT_EQ(starts(8, 0), 80);  // eight hours later
     EXPECT_EQ(starts(9, 24), 81);
     EXPECT_EQ(starts(9 + year, 0), 81 + year);
-    EXPECT_EQ(starts(10, 0), 81 + year);  // the device's clock was wrong, and is right again
+    EXPECT_EQ(starts(10, 0), 81 + year);  // the device's clock was wrong by a year, and is right again
     EXPECT_EQ(starts(34, 0), 105 + year);
     Store::forget(file);
 }
@@ -199,11 +203,12 @@ TEST_F(Valley, what_cant_be_read_is_named) {
     World valley;
     valley.find(Tilda)->remember({{typeid(Mail).name(), "soup"}});
     testing::internal::CaptureStderr();
-    EXPECT_FALSE(valley.find(Tilda)->get<Mail>().parcels.empty());  // it begins anew
+    EXPECT_FALSE(valley.find(Tilda)->get<Mail>().parcels.empty());  // it has its initial values
     EXPECT_NE(testing::internal::GetCapturedStderr().find("sample::Mail"), std::string::npos);
 }
 
-// An older server on the valley of a newer one: its clubs are full of people whom nobody has written here.
+// An older server reads the file of a newer one. The guilds have members that the older server doesn't
+// define.
 TEST_F(Valley, who_came_with_a_newer_server_is_no_stranger) {
     const std::string file = testing::TempDir() + "newer.db";
     Store::forget(file);
@@ -238,7 +243,7 @@ TEST_F(Valley, who_came_with_a_newer_server_is_no_stranger) {
     Store::forget(file);
 }
 
-// Wherever the file is hurt, the players get into their towns: with what was kept, or anew.
+// Wherever the file is damaged, players get into their towns: with the saved data, or with new towns.
 TEST_F(Valley, a_damaged_book_locks_nobody_out) {
     const std::string file = testing::TempDir() + "damaged.db";
     Store::forget(file);
@@ -268,13 +273,13 @@ TEST_F(Valley, a_damaged_book_locks_nobody_out) {
         }
     }
     Store::forget(file);
-    // None has taken another one's place.
+    // Each damaged file was kept under a name of its own.
     EXPECT_TRUE(std::filesystem::exists(file + ".damaged-2"));
     for (const auto& each : std::filesystem::directory_iterator(testing::TempDir()))
         if (each.path().string().starts_with(file + ".damaged")) std::filesystem::remove(each);
 }
 
-// A disk that has no room left is no reason to begin anew.
+// If the disk is full, the server refuses to start, and doesn't replace the file by a new one.
 TEST_F(Valley, a_full_disk_costs_nobody_his_town) {
     const std::string file = testing::TempDir() + "full.db";
     Store::forget(file);

@@ -1,4 +1,5 @@
-// Whoever knocks at the servers' doors without a game: what he sends reaches nobody's town, and nobody waits for him.
+// Connections that don't come from the game: what they send reaches no player's town, and blocks no other
+// client.
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -24,7 +25,7 @@ public:
     ~Line() { close(m_socket); }
     Line(const Line&) = delete;
 
-    // What the socket takes of it.
+    // Sends as many bytes as the socket takes.
     void say(std::string_view bytes) {
         send(m_socket, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
     }
@@ -71,7 +72,7 @@ struct Stranger : Valley {
         EXPECT_TRUE(until(line, [&] { return !line.isOpen; }));
         return line.heard;
     }
-    // "user,key" for a phone; empty when the valley is full.
+    // The user id and access key for a phone; 0 and an empty key if all towns are taken.
     std::pair<int64_t, std::string> townOf(const std::string& phone) {
         const std::string reply = page("/public/guest_user_login_vek?m_guest=" + phone);
         const auto after = [&](const std::string& name) {
@@ -90,7 +91,7 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     std::pair<int64_t, std::string> last;
     for (const char* phone : {"a", "b", "c", "d", "e"}) towns.insert((last = townOf(phone)).first);
     EXPECT_EQ(towns.size(), 5u);
-    EXPECT_EQ(townOf("e"), last);  // it comes home
+    EXPECT_EQ(townOf("e"), last);  // the same phone gets the same town
     EXPECT_EQ(townOf("f").first, 0);
 
     const auto knock = [&](int64_t user, const std::string& key) {
@@ -123,7 +124,7 @@ TEST_F(Stranger, whoever_comes_back_finds_his_own_town_before_an_empty_one) {
     server.guest = Tilda;
     EXPECT_EQ(townOf("a"), home);
     server.world.find(home.first)->online = true;
-    EXPECT_EQ(townOf("a").first, Tilda);  // the next one of the household
+    EXPECT_EQ(townOf("a").first, Tilda);  // the phone's own town is being played, so that it gets another one
 }
 
 TEST_F(Stranger, a_town_to_which_nobody_ever_came_is_there_for_the_next_one) {
@@ -134,7 +135,7 @@ TEST_F(Stranger, a_town_to_which_nobody_ever_came_is_there_for_the_next_one) {
         signIn(player);
         player.online = false;
     }
-    EXPECT_EQ(townOf("f").first, 0);  // the last one may still be on his way
+    EXPECT_EQ(townOf("f").first, 0);  // the last player may still log in
     wait(3'600);
     const auto given = townOf("f");
     EXPECT_EQ(given.first, towns["e"].first);
@@ -171,7 +172,7 @@ TEST_F(Stranger, nobody_waits_for_whoever_is_silent_or_says_too_much) {
     }
 }
 
-// Each language that is spoken is read once, and kept.
+// The server loads each language that is used, and keeps it in memory. So it must not accept any number.
 TEST_F(Stranger, whoever_names_a_language_that_nobody_speaks_reads_english) {
     constexpr uint32_t german = 4, nobodys = 1'000;
     const auto [user, key] = townOf("a");
@@ -196,7 +197,7 @@ TEST_F(Stranger, whoever_names_a_language_that_nobody_speaks_reads_english) {
     }
 }
 
-// A game that has told of much at once, and is closed right then.
+// A game sends many requests at once, and is closed immediately after.
 TEST_F(Stranger, all_is_heard_that_somebody_says_before_he_goes) {
     constexpr int much = 40;
     {

@@ -1,4 +1,4 @@
-// Whoever fights in a room with others: who meets whom, and what each of them wins.
+// Battles in team rooms: which players meet, and what each of them wins.
 #include <optional>
 
 #include "Classes/Data/GameStates.h"
@@ -31,7 +31,7 @@ struct AloneInRoom : Valley {
 
 TEST_F(AloneInRoom, twice_a_teams_prize_is_the_same_prize_twice) {
     purse[Sparks] = 10'000;
-    for (int run = 0; run < 8; ++run) {  // each prize is drawn
+    for (int run = 0; run < 8; ++run) {  // prizes are random
         const auto won = win();
         ASSERT_EQ(won.count, 1);
         if (won.isFirst) ask(ClaimTeamPrize, MSG_REQUEST_ROOM_REWARD{});
@@ -61,7 +61,7 @@ TEST_F(AloneInRoom, a_teams_prize_that_nobody_has_taken_comes_as_a_parcel) {
 }
 
 TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
-    ask(MSG_REQUEST_MPVE_JOIN{});  // with a neighbour, who fights alone
+    ask(MSG_REQUEST_MPVE_JOIN{});  // with a simulated teammate, who fights alone
     ask(StartCoop, MSG_REQUEST_MPVE_USER{});
     CoopReward prize{};
     for (int second = 0; second < 600 && !prize.kind; ++second) {
@@ -81,7 +81,7 @@ TEST_F(Valley, a_room_for_two_ends_with_its_valley) {
     std::optional<World> valley;
     for (bool opens : {true, false}) {
         SCOPED_TRACE(opens);
-        Account& player = *valley.emplace().find(Tilda);  // the next one stands in the same place
+        Account& player = *valley.emplace().find(Tilda);  // the next world has the same address
         EXPECT_FALSE(coopRoomOf(player));
         if (opens) answerRequest(player, Message(MSG_REQUEST_MPVE_CREATE_ROOM{}));
         EXPECT_EQ(coopRoomOf(player) != nullptr, opens);
@@ -136,7 +136,7 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     EXPECT_EQ(prizes[0].size(), 2u);
     EXPECT_EQ(prizes[0], prizes[1]);
 
-    // One of them goes home half-way.
+    // One player leaves during the battle.
     setOut();
     finishTogether(other, TeamDungeons, false);
     wait(4);
@@ -144,7 +144,7 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     finishTogether(me, TeamDungeons, true);
     EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
 
-    // Both lose, and nobody has left anybody.
+    // If both lose, neither of them counts as having left.
     setOut();
     for (Account* player : {&other, &me}) finishTogether(*player, TeamDungeons, false);
     wait(4);
@@ -161,7 +161,7 @@ TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_hi
         wait(4);
         for (Account* player : {&me, &other}) askAs(*player, StormDungeon, MSG_REQUEST_VALUE{});
         auto& parcels = other.get<Mail>().parcels;
-        parcels.clear();  // the same prize twice would lie in one
+        parcels.clear();  // two equal prizes would share a parcel
         sentTo(me);
         other.online = false;
         if (case_ == ComesBackAtOnce) signIn(other);
@@ -179,7 +179,8 @@ TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_hi
     }
 }
 
-// The first one in there could try at home who would win, and bring him.
+// The seed and the heroes of a team are fixed when its first player enters the dungeon. Otherwise he could
+// simulate the battle, and choose the best heroes.
 TEST_F(TwoPlayers, a_team_knows_its_fight_when_nobody_can_choose_any_more) {
     TeamRoom& room = openRoom(me, TeamDungeons, 1001, true);
     const int32_t number = room.id;
@@ -230,7 +231,7 @@ TEST_F(TwoPlayers, whoever_was_sent_away_comes_back_when_he_is_asked) {
     EXPECT_EQ(comes(), Welcome);
 }
 
-// Two teams go out, and the servers fight along: what a game only tells has not happened.
+// The server simulates the battles of both teams, and ignores victories that a game only reports.
 TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
     constexpr uint16_t defenceResult = 2730;
     const auto tellOfVictory = [this] {
@@ -273,7 +274,8 @@ TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
     }
 }
 
-// Nor does he win where he hasn't fought: in a harder room into which he has gone meanwhile, or with a try that he keeps.
+// A player gets no prize without using an attempt, and none of a harder room that he has entered after the
+// battle.
 TEST_F(TwoPlayers, a_team_shares_with_those_who_have_fought) {
     const auto gather = [this](uint16_t dungeon) {
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
@@ -320,7 +322,7 @@ TEST_F(Valley, a_garden_holds_each_hero_once_and_as_many_towers_as_there_are) {
     for (const TeamDefendBuilding::Crew& crew : room.layout.towers)
         for (uint8_t level : crew.levels) EXPECT_EQ(level, 0);
 
-    // Nor do they all stand in one place, where nobody gets at them.
+    // Buildings that overlap others are left out, as attackers couldn't reach them.
     for (auto& house : plan.houses) house.x = house.y = 16;
     ask(OpenDefenceRoom, request);
     EXPECT_EQ(last<MSG_RESP_TEAMDEFEND_ROOM>(me, opened).layout.count, 1);

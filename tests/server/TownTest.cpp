@@ -1,4 +1,4 @@
-// Houses, builders and yards, as the servers keep them.
+// Buildings, builders and drill yards on the server.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
@@ -32,7 +32,7 @@ int levelsIn(const Town& town) {
     return sum;
 }
 
-// A house on another's road isn't part of the map: whoever raids there could land in it.
+// A building on the path around another one would be missing on the map, and raiders could land in it.
 TEST_F(Valley, nobody_has_built_on_anothers_road) {
     const auto reachesInto = [](const Building& a, const Building& b) {
         const T_BuildInfo &one = *tables().GetBuildInfo(a.baseId), &other = *tables().GetBuildInfo(b.baseId);
@@ -57,7 +57,7 @@ TEST_F(Valley, nobody_has_built_on_anothers_road) {
 }
 
 TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
-    // Sparks would help with the coins, and would then be missing for the banner.
+    // Sparks could replace the missing coins, but then too few would be left for the banner.
     const auto& banners = tables().guildBanners();
     const auto dear = std::ranges::find_if(banners, [](const auto& banner) { return banner.Cash > 0; });
     ASSERT_NE(dear, banners.end());
@@ -74,7 +74,8 @@ TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
     ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = nobody});
     EXPECT_EQ(purse[Sparks], sparks);
 
-    // Paint that stays is his, also while his hill has its own.
+    // A colour of the map that was bought for good is paid only once, even if the player switches back to the
+    // plain map.
     constexpr uint16_t pot = 38;
     constexpr int32_t teal = 102, home = 7, price = 12;
     put(me, pot, 2 * price);
@@ -99,7 +100,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
     const int levels = levelsIn(me.get<Town>());
     purse[Coins] = 30'000;
 
-    // The lamp is beyond her means, a tower isn't; four builders are all that there are.
+    // She has enough coins for a tower, but not for the Great Lamp. All her four builders are free.
     me.outbox.clear();
     build(idOf(GreatLamp));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
@@ -107,10 +108,10 @@ TEST_F(Valley, an_hour_has_an_arc) {
     build(idOf(SlingerTower));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 1);
     EXPECT_EQ(purse[Coins], 30'000 - 24'300);
-    build(idOf(SlingerTower));  // it is being worked on
+    build(idOf(SlingerTower));  // this tower is already being upgraded
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
 
-    // It takes its time, unless sparks help.
+    // The upgrade takes longer than ten minutes, but sparks finish it at once.
     wait(600);
     EXPECT_EQ(heard<MSG_RESP_BUILDCOMPLETED>(), 0);
     const int32_t sparks = purse[Sparks];
@@ -125,7 +126,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
     EXPECT_GT(raid(town), 10'000);
     EXPECT_LT(world.find(town)->get<Purse>()[Coins], theirs);
 
-    // And again, until the hour is over: waiting, gathering, raiding, building.
+    // Repeats this until the hour is over: waiting, gathering, raiding, building.
     for (int minute = 10; minute < 60; ++minute) {
         wait(60);
         ask(Gather, idOf(PennyMill));
@@ -145,8 +146,8 @@ TEST_F(Valley, what_isnt_allowed_changes_nothing) {
     const MSG_REQUEST_BUILD wrong[] = {
         {{}, 0, 1, -1, 5, 5, 1},     // a second Great Lamp
         {{}, 0, 8, -1, 39, 39, 1},   // a tower in the middle of it
-        {{}, 0, 41, -1, 5, 5, 1},    // a pedlar's tent without a pedlar
-        {{}, 0, 9999, -1, 5, 5, 1},  // nobody knows what
+        {{}, 0, 41, -1, 5, 5, 1},    // a goblin's tent without a goblin
+        {{}, 0, 9999, -1, 5, 5, 1},  // an unknown building
     };
     for (const MSG_REQUEST_BUILD& request : wrong) ask(request);
     ask(Gather, idOf(SlingerTower));
@@ -164,7 +165,7 @@ TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
     me.outbox.clear();
     build(idOf(PennyMill));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
-    // His last minutes cost nothing, so the game asks for nothing.
+    // Finishing a builder's last minutes costs nothing, so that the game doesn't ask.
     wait((me.get<Town>().jobs[0].ends - now()) / 1000 - 200);
     const int32_t sparks = purse[Sparks];
     build(idOf(PennyMill));
@@ -259,12 +260,12 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
         wait(24 * 3'600);
     }
     EXPECT_EQ(count(), most);
-    ask(HurryTraining, yard);  // no spark helps there
+    ask(HurryTraining, yard);  // sparks don't help without free space
     wait(1);
     EXPECT_EQ(count(), most);
     me.outbox.clear();
     sendLoginData(me, false, false);
-    EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // his game still knows who waits
+    EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // the game is still sent the recruits who wait
     const int trained = done(me, Deed::TrainSoldier);
     ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = cook});
     wait(3'600);

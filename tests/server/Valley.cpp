@@ -13,14 +13,14 @@ Valley::Valley() {
     engine::hostFolders(shippedAssets(), testing::TempDir());
     engine::Time::step(0);
     engine::Time::setCalendar(testMoment());
-    // Others have waited for the evening, by the servers' own clock, too. And nobody starts a server on the stroke of a
-    // second.
+    // Earlier tests may have moved the server's clock, so that it is set to noon. The 700 ms are there
+    // because real servers don't start exactly at a full second either.
     constexpr double noon = 12 * 3'600'000;
     engine::Time::step(midnight() - now() + noon + 700);
     engine::Time::setCalendar(testMoment());
     installFeatures();
     longestWait = 1e9;
-    world.find(Pim)->get<Profile>().device = "his";  // he has moved in
+    world.find(Pim)->get<Profile>().device = "his";  // his town is taken by a player
     signIn(me);
 }
 

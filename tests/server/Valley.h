@@ -1,5 +1,5 @@
-// The whole valley as the servers know it, with Tilda at home and awake; nobody's screen is open. Tests ask for what her
-// game would ask for, and look at what it is told.
+// A sample server with all its accounts, without a game or its screens. Tilda is logged in: tests send the
+// requests of her game, and look at the messages that it gets.
 #pragma once
 
 #include "Classes/Data/ItemKinds.h"
@@ -60,15 +60,15 @@ struct Valley : testing::Test {
     }
     void ask(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{{}, 0, value}); }
 
-    // What somebody's game was sent since it was last asked.
+    // The messages that a player's game was sent since the last call.
     static std::vector<Message> sentTo(Account& who);
-    // How often the game was sent this since then.
+    // How often Tilda's game was sent this message since the last call.
     int heard(uint16_t id);
     template <KnowsNumber Record>
     int heard() {
         return heard(numberOf<Record>);
     }
-    // The last one of those; full of zeros if there was none.
+    // The last message with this id since then; full of zeros if there was none.
     template <class Record>
     static Record last(Account& who, Number<Record> id = {}) {
         Record found{};
@@ -80,19 +80,21 @@ struct Valley : testing::Test {
 
     void wait(double seconds);
     static void signIn(Account& who);
-    void stayAway(double seconds);  // Tilda's game is closed for so long
+    void stayAway(double seconds);  // closes Tilda's game for this time
 
     void build(int32_t building, bool sparksHelp = false);
-    int32_t idOf(uint8_t kind);  // of her first house of this kind
-    // All whom she has fight where she has set out to, to the end.
+    int32_t idOf(uint8_t kind);  // the id of her first building of this kind; 0 without one
+    // Lets all her heroes and soldiers fight the battle that she has begun, to the end.
     void fightThere();
-    // His own town is attacked, and his game shows it until dawn.
+    // Runs a defence of the player's town to the end, as his game would.
     void lookOn(Account& who);
-    // Against the world boss's legion, each house where it stands at home, and some elsewhere.
+    // Sends the town that fights the world boss's legion: her buildings where they are at home, and then
+    // `more`.
     void layTownOut(std::initializer_list<WBBuildingPosInfo> more = {});
-    // And against somebody's town; returns the coins that it has brought.
+    // Raids a player's town with all her units; returns the coins that she has won.
     int32_t raid(int64_t userId);
-    // With a guide on its porch, who will hold it. Tilda leads the club, and fights until she asks for her club again.
+    // Begins the guild's first defence, with a strong hero at a porch. Tilda has to lead the guild, and
+    // watches the defence until she sends `AskForOwnClub`.
     void beginFirstNight(const Club& club);
 
     World world;
@@ -100,7 +102,7 @@ struct Valley : testing::Test {
     Purse& purse = me.get<Purse>();
 };
 
-// Pim plays, too.
+// For tests with two players: Pim is online, too.
 struct TwoPlayers : Valley {
     TwoPlayers() { other.online = true; }
 
