@@ -4,7 +4,7 @@
 
 #include "engine/files/Files.h"
 
-// Programs stand in build/PRESET/bin, the files in build/PRESET/assets.
+// Programs are in build/PRESET/bin, the game's files in build/PRESET/assets.
 std::string shippedAssets() {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
 }

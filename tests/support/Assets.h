@@ -1,4 +1,4 @@
-// The game's files in their shipped form, as this build made them.
+// The folder with the game's files in their shipped form, as this build made them.
 #pragma once
 
 #include <string>
@@ -6,7 +6,8 @@
 
 std::string shippedAssets();
 
-// For scenes with texts. Fonts are read once in the life of a program, so each of these needs them.
+// For tests of scenes with texts. A program loads its fonts only once, so that each of these tests needs
+// this: any of them may be the first.
 struct ShippedFonts {
     ShippedFonts();
     ~ShippedFonts();

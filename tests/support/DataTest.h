@@ -1,4 +1,4 @@
-// Data files of the test's own: a folder of what ships and a writable one, empty at first.
+// For tests that write their own data files: an empty folder of shipped files, and an empty writable one.
 #pragma once
 
 #include <string>

@@ -1,9 +1,9 @@
-// Ends a battle before its time.
+// Ends a battle early.
 #pragma once
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 
-// All of that side fall at once.
+// Kills all units of a side at once.
 inline void defeat(E_Game_Camp_State side) {
     Battle& battle = *SceneBattleProcessor::Instance();
     const auto units = battle.policy.side(side);

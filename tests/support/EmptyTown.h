@@ -1,4 +1,5 @@
-// The player's town before anything stands in it, with the game's own tables: tests build what they look at.
+// The player's town without any buildings, with the game's own tables. Tests add the buildings that they
+// need.
 #pragma once
 
 #include "Classes/Logic/Object/GameObjectManager.h"

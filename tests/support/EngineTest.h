@@ -1,4 +1,4 @@
-// A running scene without a window, whose frames are stepped by hand.
+// A running scene without a window, whose frames the test runs one by one.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -7,11 +7,11 @@ struct EngineTest : testing::Test {
     EngineTest();
     ~EngineTest() override;
 
-    // One frame of dt seconds, or several.
+    // Runs `count` frames of `dt` seconds.
     void frame(float dt = 1 / 30.f, int count = 1);
     void touch(int phase, float x, float y, int id = 0);
     void tap(float x, float y);
 
-    engine::Ptr<engine::Node> before;  // runs again afterwards
+    engine::Ptr<engine::Node> before;  // the scene that runs again after the test
     engine::Ptr<engine::Node> scene;
 };

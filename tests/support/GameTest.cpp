@@ -33,7 +33,7 @@ std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char*
 GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     std::filesystem::create_directories(folder);
     engine::hostFolders(shippedAssets(), folder.string());
-    // Another language has a configuration of its own.
+    // Each language has a configuration of its own, and all of them have to name the sample server.
     const std::string leads = (folder / "servers").string();
     server.writeConfiguration(shippedAssets(), leads);
     engine::addSearchPath(leads, true);
@@ -41,7 +41,7 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     g_GameID = 7;
     VekUms::Instance().addresses = {serverAddress};
     configure({serverAddress});
-    // On the valley's first evening: later the maker's news would open over whatever a test is doing.
+    // The news of the server's first evening. Later ones would open a window during the test.
     server.documents["/events"] = sample::pageAt(server.world, "/events");
     UIEffectPlayer::missing = [](int effect) { ADD_FAILURE() << "no effect " << effect; };
     Messages::unknown = [](uint16_t id) { ADD_FAILURE() << "nobody takes message " << id; };
@@ -49,7 +49,7 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
 }
 
 GameTest::~GameTest() {
-    // Whatever is still on its way belongs to this test.
+    // Messages and downloads that are still on their way must not reach the next test.
     frame(50);
     for (int i = 0; i < 1'000 && engine::isFetching(); ++i) frame();
     Stage::Instance()->remove(false);
@@ -84,7 +84,7 @@ void GameTest::frame(int count) {
 }
 
 testing::AssertionResult GameTest::timedOut() const {
-    std::vector<uint16_t> requests;  // the latest first, without the clock's, which comes again and again
+    std::vector<uint16_t> requests;  // the latest first, without the many keep-alive messages
     for (size_t i = server.requests.size(); i-- > 0 && requests.size() < 5;)
         if (server.requests[i].id != Requests::KeepAlive) requests.push_back(server.requests[i].id);
     return testing::AssertionFailure()
@@ -108,8 +108,7 @@ void GameTest::login() {
 }
 
 void GameTest::enterMainCity() {
-    const int before =
-        server.count(Requests::AskForFriendStatus);  // a test may come home twice, as on the next day
+    const int before = server.count(Requests::AskForFriendStatus);  // a test may enter the town a second time
     login();
     ASSERT_TRUE(until([this, before] {
         if (game->GetState() == StateMainCity && server.count(Requests::AskForFriendStatus) > before)
@@ -117,7 +116,7 @@ void GameTest::enterMainCity() {
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
     }));
-    // The daily reward and the fair greet whoever comes home; tests begin in a quiet town.
+    // After the login the windows of the daily reward and of the fair would open. Tests begin without them.
     if (const auto* festival = playerFestivals->GetFestivalInfoOpen()) {
         UserLocalData::Instance()->SetFestivalVersion(int32_t(festival->guideText));
         UserLocalData::Instance()->FlushData(LocalFestival);
@@ -140,7 +139,7 @@ void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
 }
 
 void GameTest::tapQuickly(const D_Control* control, int taps, int between) {
-    frame(10);  // whatever opened has come to rest
+    frame(10);  // until windows that open have stopped moving
     const engine::Point at = middleOf(control);
     for (; taps > 0; --taps) {
         down(at);

@@ -1,4 +1,5 @@
-// The whole game with its servers: a device, screens without a window, and frames stepped by hand.
+// The whole game with its servers: a device, screens without a window, and frames that the test runs one by
+// one.
 //
 //     TEST_F(GameTest, a_rename_shows_at_once) {
 //         enterMainCity();
@@ -30,10 +31,11 @@ protected:
     GameTest();
     ~GameTest() override;
 
-    // The stage drives the game, the servers take their turn in every frame.
+    // Runs frames of the game and, in each of them, a step of the server.
     void frame(int count = 1);
-    std::function<void()> beside;  // before each frame
-    // Frames until it holds; after very many it fails, and says where the game is.
+    std::function<void()> beside;  // called before each frame
+    // Runs frames until the condition is true. After 5,000 of them it fails, and prints in which state the
+    // game is.
     template <class Condition>
     testing::AssertionResult until(Condition condition) {
         for (int i = 0; i < 5'000; ++i) {
@@ -43,32 +45,32 @@ protected:
         return timedOut();
     }
 
-    // From the very first frame, or from wherever the last test has left the game.
+    // Logs in: from the start of the game, or from the state in which the last test has left it.
     void login();
     void enterMainCity();
     using ScreenTest::tap;
-    void tap(engine::Point at);  // the servers hear of it at once
-    // Two quick taps, so many frames apart, between which the servers have answered.
+    void tap(engine::Point at);  // the server gets the requests at once
+    // Two quick taps, `between` frames apart, in which the server has answered.
     void doubleTap(BaseFrame* screen, const std::string& path);
     void doubleTap(const D_Control* control, int between = 9) { tapQuickly(control, 2, between); }
     void tapQuickly(const D_Control* control, int taps, int between = 9);
-    // He taps, and goes on where he is until the other one can be tapped there, and six times more; with two thumbs
-    // in turns.
+    // Taps a control again and again until `next` can be tapped, and six times more, as a hurried player
+    // does. With `underOtherThumb`, two thumbs tap in turns.
     void tapAhead(const D_Control* control, const D_Control* next, int between = 12,
                   const D_Control* underOtherThumb = nullptr);
-    // Where the client looks for its configuration.
+    // Sets the addresses at which the game looks for its configuration.
     void configure(const std::vector<std::string>& services);
 
-    // He ends the battle of that screen, and goes home before the servers say what it has brought. From then on
-    // they say nothing of any.
+    // Ends the battle of this screen, and returns to the town before the server has sent the result. From
+    // then on it sends no result of any battle.
     void leaveWithoutResult(BaseFrame* battle);
 
-    // The kind of the alert that is shown, 0 without one; its OK button.
+    // The kind of the alert that is shown, or 0. `pressOk` taps its OK button.
     static int alert();
     static void pressOk();
-    static void payNow();  // he reads what it costs, and agrees
+    static void payNow();  // waits until the price can be confirmed, and confirms it
 
-    // As if the game server had sent it.
+    // Handles a message as if the game server had sent it.
     template <MessageRecord Record>
     static void receive(const Record& record) {
         Messages::dispatch(Message(record));
@@ -79,11 +81,11 @@ protected:
                                               const std::vector<engine::JavaValue>&) override;
         std::string version = "1.2.0", name = "a device";
     } device;
-    std::filesystem::path folder;  // what the game may write
+    std::filesystem::path folder;  // the folder in which the game writes
     SampleServer server;
     const std::function<void(uint16_t)> logUnknown = Messages::unknown;
-    const double longestWait = sample::longestWait;    // a test may let things take longer
-    std::string serverAddress = server.httpAddress();  // where the game goes
+    const double longestWait = sample::longestWait;    // restored at the end, as tests may change it
+    std::string serverAddress = server.httpAddress();  // the address of the sample server
     GameLogic* game = GameLogic::Instance();
     Player* player = GetMainPlayer();
 

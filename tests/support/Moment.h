@@ -1,4 +1,4 @@
-// When tests and pictures take place.
+// The date and time at which tests and screenshots run.
 #pragma once
 
 #include <cstdint>

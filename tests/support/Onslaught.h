@@ -1,5 +1,4 @@
-// All whom a player has land before the town to which he has set out, as his game tells it, and fight there for as long
-// as a fight lasts.
+// Fights a battle with all heroes and soldiers of a player, by the requests that his game would send.
 #pragma once
 
 #include "Classes/Battle/kernel/AStarWalk.h"
@@ -12,7 +11,7 @@
 
 namespace sample {
 
-// `ask` takes a request of his, `wait` lets seconds go by.
+// `ask` sends a request of the player, `wait` lets seconds pass.
 void attackWithAll(Account& me, auto ask, auto wait) {
     constexpr int seconds = 180, aSecond = 30, atOnce = 2;
     constexpr int fogRoad = 5, anyCoat = -1;

@@ -1,4 +1,5 @@
-// A scene of the test's own. What ran before runs again afterwards: other tests of the process need it.
+// Runs a scene of the test's own. At the end the previous scene runs again, as other tests of the process
+// need it.
 #pragma once
 
 #include "engine/scene/Director.h"

@@ -1,5 +1,5 @@
-// What the game asks its servers for, by name. The numbers are written here once more, since game and sample servers
-// share their records, and so their mistakes.
+// The numbers of the requests that the game sends. They are written here once more, since game and sample
+// server share their records, and so their mistakes.
 #pragma once
 
 #include <cstdint>

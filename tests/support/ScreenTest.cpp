@@ -34,13 +34,13 @@ struct Window : Application {
     void foreground() override {}
 };
 
-// The window whose shade takes every touch of the screens behind it; empty for the one in front.
+// The name of the window in front whose shade catches all touches of this screen; empty without one.
 std::string inFrontOf(const BaseFrame* screen) {
     const auto height = [](const BaseFrame* window) { return window->layout()->GetRoot()->getZ(); };
     const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     if (!front || front == screen || !front->IsShade() || height(front) <= height(screen)) return {};
     const char* name = typeid(*front).name();
-    while (std::isdigit(*name)) ++name;  // its length, as compilers write it
+    while (std::isdigit(*name)) ++name;  // skips the length that compilers write before the name
     return name;
 }
 }  // namespace
@@ -51,10 +51,11 @@ ScreenTest::ScreenTest() {
     hostInit(1024, Height, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
 }
 
-// Whoever comes next finds what a player finds who signs in after another one.
+// Leaves the game to the next test as if a player had logged out.
 ScreenTest::~ScreenTest() {
     GameLogic* game = GameLogic::Instance();
-    if (game->GetState() == StateUpdate) game->SetGameState(StateLogin);  // only its end leads out of it
+    if (game->GetState() == StateUpdate)
+        game->SetGameState(StateLogin);  // the game can't be reloaded during an update
     if (game->GetState() != StateNone) game->ReloadGame();
     LoginFrame::Instance()->CloseEx();
     endFetches();
@@ -98,14 +99,15 @@ void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
 void ScreenTest::tap(D_Control* control) {
     const Size size = control->getContentSize();
     const auto middle = [&] { return control->toWorld({size.width / 2, size.height / 2}); };
-    frames(10);  // whatever opened has come to rest
+    frames(10);  // until windows that open have stopped moving
     Point at = middle();
-    // A report only comes up when the field has been seen.
+    // The report of a battle slides in later, after the player has seen the map.
     for (int i = 0; i < 12 && (at.y < 0 || at != middle()); ++i) {
         at = middle();
         frames(10);
     }
-    // What pays or ends something doesn't hear a finger that was here before it. He has looked at it.
+    // Buttons that pay or end something ignore touches right after they appear. A player would look at them
+    // first.
     constexpr double look = 900;  // milliseconds
     for (int i = 0; i < 30 && control->IsFinal() && Time::now() - control->shownSince() < look; ++i) frames();
     tap(at);

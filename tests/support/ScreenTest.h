@@ -1,4 +1,5 @@
-// The game's screens without a game: a window, the shipped layouts, a finger and frames stepped by hand.
+// The game's screens without a running game: a window, the shipped layouts, touches, and frames that the test
+// runs one by one.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -12,7 +13,7 @@ protected:
     static void seconds(float time) { frames(int(time * 30 + 0.5f)); }
     static void tap(BaseFrame* screen, const std::string& control);
     static void tap(D_Control* control);
-    // A thumb, at points from the bottom left of the window. No frame passes but in `tap`.
+    // Touches, at points from the bottom left of the window. Only `tap` runs frames.
     static void tap(engine::Point at);
     static void down(engine::Point at, int thumb = 0);
     static void move(engine::Point to);
@@ -22,7 +23,8 @@ protected:
         return dynamic_cast<T*>(screen->layout()->GetControl(path));
     }
     static std::string textOf(BaseFrame* screen, const std::string& label);
-    // The player sees it; or he sees where it would be, and not the control.
+    // `isShown`: the player sees the control. `isHidden`: he sees the part of the screen that it belongs to,
+    // but not the control.
     static bool isShown(BaseFrame* screen, const std::string& path);
     static bool isHidden(BaseFrame* screen, const std::string& path);
 };

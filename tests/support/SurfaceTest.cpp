@@ -12,14 +12,15 @@ SurfaceTest::SurfaceTest() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    // What a device offers, so that nothing newer slips in.
+    // The version that devices have, so that tests fail if newer functions are used.
     setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", 0);
     SDL_Init(SDL_INIT_VIDEO);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    // The driver stays for the next test: unloaded, it would leave its memory to the leak checker.
+    // The driver stays loaded for the next test. If it were unloaded, the leak checker would report its
+    // memory.
     static const int loaded = SDL_GL_LoadLibrary(nullptr);
     EXPECT_EQ(loaded, 0) << SDL_GetError();
     open();
@@ -27,7 +28,7 @@ SurfaceTest::SurfaceTest() {
 
 SurfaceTest::~SurfaceTest() {
     close();
-    Renderer::shared().surfaceCreated();  // there is none now
+    Renderer::shared().surfaceCreated();  // to forget the old surface
 }
 
 void SurfaceTest::open() {

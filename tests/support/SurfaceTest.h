@@ -1,4 +1,4 @@
-// A running scene with real pixels, without a window.
+// A running scene that is really drawn, but without a window.
 #pragma once
 
 #include "engine/base/Color.h"
@@ -8,9 +8,9 @@ struct SurfaceTest : EngineTest {
     SurfaceTest();
     ~SurfaceTest() override;
 
-    // Ends the surface as Android does in the background, and begins a new one.
+    // Ends the surface as Android does in the background, and creates a new one.
     void loseSurface();
-    // What the last frame shows at a place; y counts up.
+    // The colour of a pixel in the last frame; y counts up from the bottom.
     engine::Color3 pixel(int x, int y);
 
 private:

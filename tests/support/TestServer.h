@@ -1,4 +1,4 @@
-// A server on loopback for tests: takes one connection at a time and does what it is told.
+// A server on loopback for tests. It takes one connection at a time, and sends only what the test writes.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// A hero who has learned to write, here and on the servers: only he may carry lines and runes.
+// Gives a hero versecraft, in the game and on the server. Without it he can have no verses or runes.
 #pragma once
 
 #include "Classes/Logic/Object/Hero.h"

@@ -9,12 +9,12 @@
 #include "engine/base/Time.h"
 #include "tests/support/Moment.h"
 
-// Under the sanitizers a fault that is only printed would go unseen.
+// Lets a fault that a sanitizer finds end the program. If it were only printed, it would be overlooked.
 extern "C" const char* __ubsan_default_options() { return "halt_on_error=1:print_stacktrace=1"; }
 
 namespace {
 
-// Ends a test that never comes back, and tells which one it was. TEST_LIMIT=0 lets a debugger take its time.
+// Ends the program if a test hangs, and prints which one. TEST_LIMIT=0 switches this off for a debugger.
 struct Patience : testing::EmptyTestEventListener {
     Patience() {
         if (const char* other = std::getenv("TEST_LIMIT")) seconds = unsigned(std::atoi(other));
@@ -30,11 +30,12 @@ struct Patience : testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo&) override { alarm(0); }
 
-    unsigned seconds = 1'800;  // a hundred times what the longest takes
+    unsigned seconds = 1'800;  // a hundred times as long as the longest test
     static inline char running[256];
 };
 
-// Whatever a test writes lies in a folder that no other program of tests sees, and goes with it.
+// A temporary folder for all files that tests write. Each test program has its own, and deletes it at the
+// end.
 struct OwnFolder {
     OwnFolder() {
         std::string folder = std::filesystem::temp_directory_path() / "tests-XXXXXX";
@@ -43,7 +44,7 @@ struct OwnFolder {
         for (const char* name : {"TMPDIR", "TEST_TMPDIR"}) setenv(name, folder.c_str(), 1);
     }
     ~OwnFolder() {
-        std::error_code busy;  // a helper that still ends may write there
+        std::error_code busy;  // a process that is still ending may write there
         std::filesystem::remove_all(path, busy);
     }
     std::filesystem::path path;
@@ -51,12 +52,12 @@ struct OwnFolder {
 
 }  // namespace
 
-// The entry of every test program. With names of tests it runs these, in this order and in one process: whoever
-// hunts a fault that one test leaves to the next finds it with test-Logic A.leaves_it B.stumbles.
+// Runs all tests, or those that are named as arguments, in this order and in one process. So a fault that one
+// test leaves to the next can be found: test-Logic A.leaves_it B.stumbles
 int main(int argc, char** argv) {
     engine::Time::setCalendar(testMoment());
-    setenv("SDL_AUDIODRIVER", "none", 0);      // whoever wants to be heard says so
-    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // a crash loses nothing that was said before it
+    setenv("SDL_AUDIODRIVER", "none", 0);      // no sound, unless the caller has chosen a driver
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // so that a crash loses no output
     const OwnFolder folder;
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Patience);
