@@ -45,7 +45,8 @@ struct AuthManagerTest : testing::Test {
         auth.setHost(&host);
         VekUms::Instance().addresses = {server.httpAddress()};
     }
-    ~AuthManagerTest() override { engine::endFetches(); }  // whose answers would come to the next one
+    // Ends all requests, so that their answers don't arrive in the next test.
+    ~AuthManagerTest() override { engine::endFetches(); }
 
     bool until(auto condition) {
         for (int i = 0; i < 20'000; ++i) {
@@ -97,7 +98,7 @@ TEST_F(AuthManagerTest, what_a_failed_bind_says) {
         host.alerts.clear();
         host.tip.clear();
         auth.BindAccount(server.httpAddress() + "/bind");
-        auth.BindAccount(server.httpAddress() + "/bind");  // one is running already
+        auth.BindAccount(server.httpAddress() + "/bind");  // ignored, as the first request is still running
         EXPECT_TRUE(until([this] { return !host.toasts.empty() || !host.alerts.empty(); }));
         EXPECT_EQ(host.toasts, c.toast ? std::vector{c.toast} : std::vector<uint32_t>());
         EXPECT_EQ(host.alerts, c.alert ? std::vector{c.alert} : std::vector<int>());
@@ -113,10 +114,10 @@ TEST_F(AuthManagerTest, a_failed_switch_leaves_the_account_alone) {
     auth.SwitchAccount(server.httpAddress() + "/switch");
     EXPECT_TRUE(until([this] { return !host.alerts.empty(); }));
     EXPECT_EQ(host.alerts, std::vector<int>{AlertAccountNotChanged});
-    EXPECT_EQ(server.urls, std::vector<std::string>{"/switch"});  // and no login as a guest
+    EXPECT_EQ(server.urls, std::vector<std::string>{"/switch"});  // no login as a guest has followed
     EXPECT_EQ(auth.GetUserId(), 77);
 
-    // A refusal takes the question away that nobody could close.
+    // If the server refuses, the alert "changing the account" closes, since the player can't close it.
     server.failing.clear();
     server.documents["/switch"] = R"({"errCode":10001})";
     host.alerts.clear();
@@ -144,7 +145,7 @@ TEST_F(AuthManagerTest, a_bind_that_takes_too_long_ends) {
         tips.push_back(host.tip);
     }
     EXPECT_EQ(tips, (std::vector<std::string>{"34111.", "34111..", "34111...", "34111."}));
-    // Another question keeps its own words.
+    // The text of another alert isn't changed.
     host.alerts = {AlertCallForMembers};
     host.tip.clear();
     auth.HearbeatBindAccount(0.31f);

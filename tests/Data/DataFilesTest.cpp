@@ -52,7 +52,7 @@ TEST_F(DataFiles, archive_entries_lie_in_one_of_two_files) {
         EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData(name), std::nullopt) << name;
 
     ship("xml/sb2.data", "<cc/>");
-    EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("second"), "<bb/>");  // held
+    EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("second"), "<bb/>");  // from memory
     Tinyxml_loader::ReleaseSBData();
     EXPECT_STREQ(Row(Tinyxml_loader::LoadTiXmlCodumentFromData("second")).element(), "cc");
 }
@@ -78,7 +78,7 @@ TEST_F(DataFiles, a_damaged_update_does_not_hide_the_table_that_ships) {
     const T_SoldierInfo* soldier = db.GetSoldierInfo(3);
     g_bLoadDBFormTmp = false;
     ASSERT_TRUE(soldier);
-    EXPECT_EQ(soldier->Space, 0);  // the first of two rows
+    EXPECT_EQ(soldier->Space, 0);  // from the first of two rows with this id
     ASSERT_EQ(soldier->needs.size(), 2u);
     EXPECT_EQ(soldier->needs[1].level, 6);
     EXPECT_EQ(db.GetSoldierLvlInfo(3, 1)->HP, 150);
@@ -105,7 +105,7 @@ TEST_F(DataFiles, texts_come_in_the_default_language_and_old_ones_stay_after_a_c
          "Txt='a'/></g></T>");
     ship("fr.xml", "<T><g><t Id='1203' Txt='Colline'/></g></T>");
     StaticDB db;
-    EXPECT_EQ(db.GetTextInfo(1203), "");  // before the list is known
+    EXPECT_EQ(db.GetTextInfo(1203), "");  // before the list of languages is read
     db.Init();
     EXPECT_EQ(g_Lang, 2);
     EXPECT_EQ(g_FontFixed, -2);
@@ -118,14 +118,14 @@ TEST_F(DataFiles, texts_come_in_the_default_language_and_old_ones_stay_after_a_c
     EXPECT_TRUE(db.LoadTextInfo());
     EXPECT_EQ(db.GetTextInfo(1203), "Colline");
     EXPECT_EQ(db.GetTextInfo(500), "a");
-    EXPECT_EQ(held, "Hill");  // somebody may still show it
+    EXPECT_EQ(held, "Hill");  // a screen may still show it
     g_Lang = 9;
     EXPECT_FALSE(db.LoadTextInfo());
     db.Init();  // on a device with a language that the game lacks
     EXPECT_EQ(g_Lang, 2);
 }
 
-// Every shipped table reads as the XML library understands it, and so do these.
+// Checks that files are parsed as any XML library would parse them.
 TEST_F(DataFiles, elements_and_attributes_stand_where_the_file_says) {
     auto text = [](auto&& self, const Row& row) -> std::string {
         std::string all = row.element();

@@ -1,4 +1,5 @@
-// Tables that have read nothing yet, for tests that bring the files; whoever comes next finds them so, too.
+// Tables that have read nothing yet, for tests that write their own files. They are emptied again for the
+// next test.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,4 @@
-// The tables that ship make one world: whatever one of them names exists.
+// Checks that the shipped tables fit together: each id that one of them names exists.
 #include <filesystem>
 #include <set>
 
@@ -54,7 +54,7 @@ TEST_F(SampleWorld, every_table_loads) {
     EXPECT_TRUE(whole(StaticDB_Uncharted::Instance()));
 }
 
-// Texts are numbers in attributes of these names, alone or in lists.
+// The attributes that hold ids of texts, alone or in lists.
 const std::set<std::string_view> texts = {
     "NameId",     "NameID",    "TextId",       "TextID",        "TextId2",     "NameText",    "Text1",
     "Text2",      "TipText",   "TypeText",     "TypeLvText",    "NameId2",     "CommentID",   "CommentID1",
@@ -64,7 +64,7 @@ const std::set<std::string_view> texts = {
     "TalentTips", "RunesTips", "BossText",     "BossText1",     "RepressText", "ShortcutID",  "BOSS_text",
     "Text1Id",    "Text2Id",   "Tip",          "Text"};
 
-// Items are the first numbers of pairs in these.
+// The attributes that hold pairs, of which the first number is the id of an item.
 const std::set<std::string_view> items = {"ItemNeed", "BaseItem", "BossItem", "GiveItem", "RewardItem",
                                           "PropId",   "PropsId",  "ComItem",  "TryItem",  "ItemID"};
 
@@ -84,7 +84,7 @@ TEST_F(SampleWorld, what_the_tables_name_exists) {
             if (value.find(".png", at) < end) picture(place, value.substr(at, end - at));
             at = end + 1;
         }
-        // The steps of the Folk Moot are numbered, not named.
+        // In this file the attributes hold numbers of steps, not texts.
         if (texts.contains(attribute.name) && place != "CampDungen.xml")
             for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
                 if (id && db->GetTextInfo(uint32_t(id)).empty()) note(id);
@@ -97,11 +97,11 @@ TEST_F(SampleWorld, what_the_tables_name_exists) {
     for (const std::string& line : missing) ADD_FAILURE() << line;
 }
 
-// Heroes, soldiers, towers and spells that can do something in a battle.
+// Checks that heroes, soldiers, towers and spells have the values without which they do nothing in a battle.
 TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
     for (const auto& [id, hero] : db->heroes()) {
         EXPECT_GT(hero->HP, 0) << id;
-        EXPECT_NE(hero->Move_Type, 0) << id;  // nobody could hit him
+        EXPECT_NE(hero->Move_Type, 0) << id;  // else nothing could hit him
         EXPECT_TRUE(db->GetSkillInfo(uint16_t(hero->Skill1), 1)) << id;
         EXPECT_TRUE(!hero->NextID || db->GetHeroInfo(uint16_t(hero->NextID))) << id;
     }
@@ -126,13 +126,13 @@ TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
             ASSERT_TRUE(spell) << id;
             const T_SkillInfo* skill = db->GetSkillInfo(uint16_t(spell->SkillID));
             ASSERT_TRUE(skill) << id;
-            // The page in the kitchen promises what the spell does.
+            // The Spell Kitchen shows the values that the spell's skill has.
             EXPECT_EQ(skill->DamageValue, spell->FixedAssault - spell->FixedBlood) << id;
             EXPECT_EQ(skill->Cast_Range, spell->Range) << id;
         }
 }
 
-// Several lists have to know of a new house or hero.
+// A new building or hero has to be entered into several lists.
 TEST_F(SampleWorld, whoever_and_whatever_is_shown_can_be_had) {
     std::set<int> traded;
     eachAttribute([&](const std::string& place, const DataFile::Attribute& attribute) {

@@ -1,4 +1,4 @@
-// The build's tools and the game agree on every form in which files ship.
+// Checks that the game can read each form of file that the build's tools write.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/files/Files.h"
@@ -12,13 +12,13 @@ TEST_F(ShippedFiles, the_game_reads_what_the_tools_made) {
     engine::hostFolders(shippedAssets(), engine::writablePath());
     Tinyxml_loader::Forget();
 
-    // A scrambled table, joined from the texts of all features.
+    // A scrambled table that joins the texts of all features.
     StaticDB db;
     db.Init();
     EXPECT_EQ(db.GetTextInfo(1), "OK");
     EXPECT_EQ(engine::readFile("qz_data/text_en.xml")->find("<Text"), std::string::npos);
 
-    // Archived descriptions: as they stand, and filled in from templates.
+    // Descriptions in an archive: a copied one, and one that was filled in from a template.
     auto nodes = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/node/NodeList.xml");
     ASSERT_TRUE(nodes);
     EXPECT_EQ(Row(nodes).f32("NodeScaleBase"), 2);

@@ -1,4 +1,5 @@
-// What the tables make of their files: lists, defaults, double ids, and answers for levels that don't exist.
+// How the tables read their files: lists, defaults, repeated ids, and the results for levels that don't
+// exist.
 #include <filesystem>
 
 #include "Classes/Data/SharedRules.h"
@@ -33,7 +34,7 @@ TEST_F(Tables, heroes_come_from_the_cache_when_their_file_is_lost) {
     EXPECT_EQ(cache.size(), 616u);
 
     ship("qz_data/Hero.xml", "<Heroes><H Id=");  // damaged
-    std::fill_n(&cache[16 + 64], 64, 'x');       // icons without an end
+    std::fill_n(&cache[16 + 64], 64, 'x');       // icon paths without a closing zero
     write("qz_data/Hero.data", cache + std::string(50, '?'));
     StaticDB second;
     ASSERT_TRUE(second.GetHeroInfo(571));
@@ -54,7 +55,7 @@ TEST_F(Tables, hero_levels_follow_experience_and_guides_follow_the_guild) {
          "Demand='1,0,70'/></Blue></Cycle></Donate></D>");
     EXPECT_EQ(heroTables().GetHeroLevel(211, 0), 1);
     EXPECT_EQ(heroTables().GetHeroLevel(211, 300), 3);
-    EXPECT_EQ(heroTables().GetHeroLevel(241, 100000), 3);  // no further
+    EXPECT_EQ(heroTables().GetHeroLevel(241, 100000), 3);  // the highest level of this hero
     EXPECT_EQ(heroTables().GetHeroUpgradeExp(211, 2), 300u);
     EXPECT_EQ(heroTables().GetHeroUpgradeExp(211, 0), 0u);
     EXPECT_EQ(heroTables().GetHeroSkillUpgradeExp(211, 2), 46u);  // 31 x 1.5
@@ -217,7 +218,7 @@ TEST_F(Tables, files_that_lack_everything_load_all_the_same) {
     EXPECT_TRUE(buildingTables().GetBuildInfo(0));
 }
 
-// Game and servers make them with the same code, and would be wrong alike.
+// Game and server compute these with the same code, so that no other test would notice a mistake.
 TEST(SharedRules, sums_that_both_make) {
     EXPECT_EQ(trainingSeconds(100, 20), 80);
     EXPECT_EQ(reviveSeconds(39), 390);

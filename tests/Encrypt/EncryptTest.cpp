@@ -10,7 +10,7 @@ TEST(Langh, agrees_with_the_standard) {
     EXPECT_EQ(cipher.GetCiphertextInHex(), "85E813540F0AB405");
     EXPECT_EQ(cipher.GetCiphertextInBinary().substr(0, 16), "1000010111101000");
 
-    // A known chain that passes through every entry of every table.
+    // A known chain of 16 results, which uses every entry of every table.
     Langh::Block x = {0x94, 0x74, 0xB8, 0xE8, 0xC7, 0x3B, 0xCA, 0x7D};
     for (int i = 0; i < 16; ++i) {
         cipher.InitializeK({x.begin(), x.end()});
@@ -53,7 +53,7 @@ TEST(Langh, keys_count_8_bytes_and_have_slots) {
 TEST(MD5, agrees_with_the_standard) {
     EXPECT_EQ(CMD5::MDString(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(CMD5::MDString("message digest"), "f96b697d7cb7938d525a2f31aaf161d0");
-    // One byte too long for its padding to fit the first block.
+    // A text whose padding just doesn't fit into the first block.
     EXPECT_EQ(CMD5::MDString(std::string(56, 'a')), "3b0c8ac703f828b04c6c197006d17218");
     EXPECT_EQ(
         CMD5::MDString("12345678901234567890123456789012345678901234567890123456789012345678901234567890"),

@@ -49,7 +49,7 @@ TEST(Message, texts_are_cut_before_their_closing_zero) {
     EXPECT_EQ(text(m.name), "much to");
     setText(m.name, "ab");
     EXPECT_EQ(std::string(m.name, 8), std::string("ab\0\0\0\0\0\0", 8));
-    // Never inside a letter.
+    // A text is never cut inside a letter.
     for (auto [whole, cut] :
          {std::pair{"abcdefö", "abcdef"}, {"abcdeö", "abcdeö"}, {"城城城", "城城"}, {"🐟🐟", "🐟"}}) {
         setText(m.name, whole);

@@ -20,7 +20,7 @@ struct NetClientTest : testing::Test {
         return true;
     }
 
-    // The ids of the next messages; 0 where a poll gave none.
+    // The ids of the next messages; 0 for a poll that returned none.
     std::vector<int> poll(int count) {
         std::vector<int> ids;
         for (int i = 0; i < count; ++i) {
@@ -96,7 +96,7 @@ TEST_F(NetClientTest, names_are_found_and_refusals_reported) {
     EXPECT_TRUE(connect("localhost"));
     client.SetHost("no-such-host.invalid", 5);
     client.Connect(3);
-    EXPECT_TRUE(client.IsConnecting());  // and not blocked
+    EXPECT_TRUE(client.IsConnecting());  // `Connect` doesn't block
     client.DisConnect();
     EXPECT_FALSE(client.IsConnecting());
     client.SetHost("127.0.0.1", 1);

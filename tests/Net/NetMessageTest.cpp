@@ -17,7 +17,7 @@ struct Request {
 };
 static_assert(sizeof(Request) == 20);
 
-// A client that a game server has let in.
+// A client that is connected to a game server and has a session.
 struct NetMessageTest : testing::Test {
     TestServer server;
     NetMessage& net = *NetMessage::Instance();
@@ -58,7 +58,7 @@ struct NetMessageTest : testing::Test {
         }
     }
 
-    // What the server reads, with its own copy of the cipher.
+    // The sequence numbers of requests, deciphered as the server does it.
     std::vector<int> numbers(std::vector<std::string> messages) {
         Langh cipher;
         cipher.InitializeK("ABCDEFGH");
@@ -71,7 +71,7 @@ struct NetMessageTest : testing::Test {
         return all;
     }
 
-    // The connection is gone and the resume has asked for it back.
+    // Loses the connection, connects again, and returns the request to resume the session.
     std::string loseAndResume() {
         g_GameSrvConnetState = LinkLost;
         server.hangUp();
@@ -88,14 +88,14 @@ TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
     auto m = request<MSG_REQUEST_LANGUAGE>();
     m.language = 2;
     send(m);
-    EXPECT_TRUE(server.requests().empty());  // only the tick writes
+    EXPECT_TRUE(server.requests().empty());  // requests are written by `NetMessageProcess` alone
     net.NetMessageProcess(1);
 
     auto sent = server.requests();
     ASSERT_EQ(sent.size(), 1u);
     std::string& bytes = sent[0];
     ASSERT_EQ(bytes.size(), 24u);
-    EXPECT_EQ(bytes.substr(20), std::string("\2\0\0\0", 4));  // what is no whole block stays plain
+    EXPECT_EQ(bytes.substr(20), std::string("\2\0\0\0", 4));  // the last bytes fill no block and stay plain
     EXPECT_NE(bytes.substr(4, 4), std::string("\1\0\0\0", 4));
     EXPECT_EQ(numbers(sent), (std::vector{1}));
 }
@@ -110,7 +110,7 @@ TEST_F(NetMessageTest, a_request_is_sent_as_its_record_says) {
     cipher.InitializeK("ABCDEFGH");
     cipher.Decrypt(reinterpret_cast<uint8_t*>(sent[0].data()) + 4, sent[0].size() - 4);
     EXPECT_EQ(sent[0], std::string("\x10\0\xA1\x0F\1\0\0\0\x88\x77\x66\x55\x44\x33\x22\x11", 16));
-    EXPECT_EQ(sent[1], std::string("\4\0\x22\x10", 4));  // which battle needs no saying
+    EXPECT_EQ(sent[1], std::string("\4\0\x22\x10", 4));  // a request without any fields
 }
 
 TEST_F(NetMessageTest, a_frame_writes_no_more_than_its_share) {
@@ -206,8 +206,8 @@ TEST_F(NetMessageTest, a_resume_succeeds_only_when_nothing_is_missing) {
                    {5, true, 4, true},
                    {5, true, 6, false},
                    {5, false, 5, false},
-                   {5, true, 1, false},    // the oldest kept request must lie before the last received one
-                   {60, true, 11, false},  // 50 are kept: 11 to 60
+                   {5, true, 1, false},    // the last received request must be newer than the oldest kept one
+                   {60, true, 11, false},  // of 60 requests the last 50 are kept: 11 to 60
                    {60, true, 12, true}}) {
         net.StartSession("ABCDEFGHIJKL");
         g_GameSrvConnetState = LinkUp;
@@ -245,7 +245,7 @@ TEST_F(NetMessageTest, the_main_city_drops_requests_while_the_link_is_lost) {
 }
 
 TEST_F(NetMessageTest, a_lost_link_is_given_up_in_the_end) {
-    net.gameServer.port = 1;  // nobody answers there
+    net.gameServer.port = 1;  // a port without a server
     g_GameSrvConnetState = LinkLost;
     int checks = 0;
     for (; g_GameSrvConnetState == LinkLost; ++checks) {
@@ -260,7 +260,7 @@ TEST_F(NetMessageTest, a_lost_link_is_given_up_in_the_end) {
     net.CheckWeakNet(2500);
     EXPECT_EQ(g_ReConnectNum, 2);
 
-    // A resume without an answer ends by the sum of the frames' lengths.
+    // A resume without an answer is given up after 10 seconds, the sum of the frames' lengths.
     net.Init();
     g_GameSrvConnetState = LinkConnecting;
     net.CheckWeakNet(9999);
@@ -286,7 +286,7 @@ TEST_F(NetMessageTest, a_message_waits_for_what_it_needs_and_nobody_overtakes_it
     net.NetMessageProcess(3);
     EXPECT_EQ(heard, (std::vector<int>{town, gate}));
 
-    ready = false;  // and what never comes is done without
+    ready = false;  // after some frames the message is handled all the same
     arrive();
     for (int frame = 0; frame < 20; ++frame) net.NetMessageProcess(3);
     EXPECT_EQ(heard.size(), 4u);

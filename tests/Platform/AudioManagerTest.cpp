@@ -23,13 +23,14 @@ struct AudioManagerTest : testing::Test {
 
     AudioManagerTest() {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
-        engine::Audio::end();  // another test may have found none
+        engine::Audio::end();  // an earlier test may have started it without a device
         engine::setSearchPaths({root});
         engine::makeFolder(root + "sound");
+        // A sound that lasts a tenth of a second.
         engine::writeFile(
             root + "sound/a.wav",
             "RIFF\x44\3\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\x20\3\0\0"s +
-                std::string(800, '\x80'));  // a tenth of a second
+                std::string(800, '\x80'));
         engine::writeFile(root + "sound/sound.xml", R"(<Sound>
             <Group Type="1"><S ID="158" Path="sound/a.wav"/><S ID="7" TimeGap="1" Path="sound/a.wav;sound/a.wav"/></Group>
             <Group Type="2"><S ID="158" Path=""/><S ID="9" Path=""/></Group></Sound>)");

@@ -37,7 +37,7 @@ TEST_F(BattleClockTest, what_fills_no_step_is_carried_on) {
     clock.reset();
     EXPECT_EQ(run(0.05f), 6);
     frames = 0;
-    EXPECT_EQ(run(1.0f), 1);  // the first step, and nothing left over
+    EXPECT_EQ(run(1.0f), 1);  // a battle's first step, which drops the time that is left over
     clock.speedUp = 1;
     EXPECT_EQ(run(0.03f), 0);
 }

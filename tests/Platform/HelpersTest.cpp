@@ -48,7 +48,7 @@ TEST(Helpers, lists_are_split_and_texts_replaced) {
     std::vector<std::string> pieces;
     SplitStdString("a;b;", ";", pieces);
     EXPECT_EQ(pieces, (std::vector<std::string>{"a", "b", ""}));
-    SplitStdString("a;b", "", pieces);  // no separator: one piece, not an endless loop
+    SplitStdString("a;b", "", pieces);  // without a separator: one piece, not an endless loop
     EXPECT_EQ(pieces, (std::vector<std::string>{"a;b"}));
 
     EXPECT_EQ(Replace_all("aXbX", "X", "XX"), "aXXbXX");

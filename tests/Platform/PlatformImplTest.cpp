@@ -79,7 +79,7 @@ TEST_F(PlatformImplTest, parameters_are_encoded_and_appended_once) {
     EXPECT_TRUE(platform.UrlAddParam("https://a.org/?x=1").starts_with("https://a.org/?x=1&k="));
     EXPECT_EQ(platform.UrlAddParam("https://a.org/?x=1&"), "https://a.org/?x=1&");
 
-    // 511 characters of them, or fewer where an encoded letter would be cut.
+    // The parameters have 511 characters at most, or fewer if an encoded letter would be cut.
     const std::string page = "https://forum.example.org?";
     const auto length = [&](size_t before) {
         AuthManager::Instance()->SetAccessKey(std::string(before, 'k') + "&" + std::string(600, 'k'));
@@ -156,7 +156,7 @@ TEST(Reminders, the_three_earliest_wait_and_a_day_has_enough) {
     EXPECT_EQ(ids(), (std::vector{1, 2, 3}));
     reminders.add(1, {5, now + 50, ""}, now);
     EXPECT_EQ(ids(), (std::vector{5, 1, 2}));
-    reminders.add(1, {5, now + 250, ""}, now);  // put off
+    reminders.add(1, {5, now + 250, ""}, now);  // the same reminder, now later
     EXPECT_EQ(ids(), (std::vector{1, 2, 5}));
     reminders.remove(1, 1);
     EXPECT_EQ(ids(), (std::vector{2, 5}));

@@ -1,4 +1,4 @@
-// Touch scripts find what a player would touch, by its name.
+// Scripts find screens and controls by their names, to touch them as a player would.
 #include "Classes/Platform/RemoteControl.h"
 
 #include "Classes/Platform/Ask.h"
@@ -47,8 +47,8 @@ TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
         kind ? ExitFrame::Instance()->Show(kind) : askPlayer(1, [&] { ++agreed; });
         agreed = 0;
         frame(20);
-        EXPECT_FALSE(press(false));  // the back key does it
-        EXPECT_TRUE(press(true));    // what stands out is "Cancel" when he would lose something
+        EXPECT_FALSE(press(false));  // the escape key works as the back key here
+        EXPECT_TRUE(press(true));    // if the player would lose something, "Cancel" is the highlighted button
         EXPECT_FALSE(Screens::isShown("ExitFrame"));
         EXPECT_EQ(agreed, kind != AskLeaveGuild);
     }

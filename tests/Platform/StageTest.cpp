@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr double TooLong = 48'928;  // ms without a frame, after which the game begins anew
+constexpr double TooLong = 48'928;  // ms without a frame, after which the game starts again with the login
 
 struct StageTest : GameTest {
     Stage* stage = Stage::Instance();
@@ -32,7 +32,7 @@ struct StageTest : GameTest {
     bool inCity() {
         return until([this] { return game->GetState() == StateMainCity; });
     }
-    // Time passes without frames.
+    // Lets time pass without frames.
     void sleep(double ms) { engine::hostSleep(ms); }
     void pressBack(int frames = 20) {
         constexpr int backKey = 0;
@@ -70,19 +70,19 @@ TEST_F(StageTest, a_long_pause_begins_anew) {
 TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
     enterMainCity();
     g_WeakNetSwitch = false;
-    ASSERT_TRUE(until([this] { return server.count(Requests::KeepAlive) > 0; }));  // the city says hello
+    ASSERT_TRUE(until([this] { return server.count(Requests::KeepAlive) > 0; }));  // sent by the town
     const int before = server.count(Requests::KeepAlive);
     tick(30 * 31);
     EXPECT_EQ(server.count(Requests::KeepAlive), before + 1);
     EXPECT_EQ(alert(), 0);
 
-    // Now nobody answers.
+    // From now on the server doesn't answer.
     for (int i = 0; i < 30 * 30 && alert() == 0; ++i) frames();
     EXPECT_EQ(alert(), 0);
     for (int i = 0; i < 30 * 12 && alert() == 0; ++i) frames();
     EXPECT_EQ(alert(), AlertConnectionLost);
     EXPECT_EQ(game->GetState(), StateLogin);
-    // Nothing goes on under this alert, until its button is pressed.
+    // The game doesn't connect again until the button of this alert is pressed.
     tick(100);
     EXPECT_EQ(game->GetConSrvStep(), ConnectNone);
     pressOk();
@@ -117,7 +117,7 @@ TEST_F(StageTest, battles_step_within_their_budget) {
     hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});
     hub.ai.listen([&](float) { ++thoughts; });
     tick(30);
-    EXPECT_EQ(steps, 1);  // no battle in the city
+    EXPECT_EQ(steps, 1);  // the town runs no battle
 
     game->SetGameState(StateDungeon);
     stage->SetBattleFrameCount(0);
@@ -195,7 +195,7 @@ TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
     ASSERT_TRUE(GameFrame::Instance()->isMenuOpen());
     EXPECT_TRUE(back());
     EXPECT_FALSE(GameFrame::Instance()->isMenuOpen());
-    // The dial and the bag stay while what was won lies over them.
+    // The first press closes the window with the prizes, the next one the window below.
     for (const char* window : {"FrdLoveDialFrame", "BagFrame"}) {
         SCOPED_TRACE(window);
         Screens::show(window);
@@ -207,7 +207,7 @@ TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
         EXPECT_TRUE(back());
         EXPECT_FALSE(Screens::isShown(window));
     }
-    // So does the bag while a thing in it is looked at.
+    // An item's description closes before the bag.
     Screens::show("BagFrame");
     ItemInfoPopFrame::Instance()->Show({{RewardCredits, 0, 5}});
     EXPECT_TRUE(back());
@@ -215,7 +215,7 @@ TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
     EXPECT_TRUE(Screens::isShown("BagFrame") && back());
     EXPECT_FALSE(back());
 
-    // Where the town isn't seen it is no different.
+    // In the guild's domain the back key does the same.
     game->SetGameState(StateGuildDomain);
     Screens::show("BagFrame");
     EXPECT_TRUE(back());
@@ -239,14 +239,14 @@ TEST_F(StageTest, maps_replace_each_other_one_after_the_other) {
     stage->ReplaceMap(b, bind(&second, &Replaced::done));
     frames(10);
     EXPECT_EQ(second.count, 0);
-    stage->ReplaceMap(c, bind(&third, &Replaced::done));  // before the other is through
+    stage->ReplaceMap(c, bind(&third, &Replaced::done));  // while the previous map is still being replaced
     EXPECT_EQ(second.count, 1);
     EXPECT_FALSE(a->getParent());
     frames(40);
     EXPECT_EQ(third.count, 1);
     EXPECT_EQ(stage->children(), (std::vector<engine::Node*>{c}));
 
-    // One that has crumbled away comes back whole, also in the middle of it.
+    // A map that was replaced is complete when it is shown again, even if it was still being replaced.
     const uint8_t pixel[4] = {};
     c->addChild(engine::Sprite::create(engine::Texture::create(*engine::Image::create(1, 1, 4, pixel))));
     frames();

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Keeps secrets by turning them round.
+// A device that protects texts by reversing them.
 struct Phone : engine::JavaHost {
     std::optional<engine::JavaValue> call(const char*, const char*, const char*,
                                           const std::vector<engine::JavaValue>&) override {

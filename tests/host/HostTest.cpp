@@ -73,7 +73,8 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
     EXPECT_EQ(finger.seen.front(), (engine::Point{10, 748}));
     EXPECT_EQ(finger.seen.back(), (engine::Point{40, 748}));
 
-    // As they come: each line counts from the end of the one before, and the last one ends it.
+    // Lines that arrive while the game runs: each counts its frames from the end of the previous one, and the
+    // script ends after the last one.
     TouchScript live;
     std::istringstream lines("1 tap 10 20\n2 tap 30 20\n");
     finger.seen.clear();
@@ -87,7 +88,7 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
     EXPECT_EQ(finger.seen.size(), 4u);
     EXPECT_EQ(frames, 9);
 
-    // What is named in the town waits until it is there, and what follows waits along.
+    // Until the town is loaded, a line that opens a screen waits, and delays all lines after it.
     std::string told;
     bool isLoading = true;
     TouchScript::isLoading = [&] { return isLoading; };
@@ -122,7 +123,7 @@ TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
         EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), Millimetre, 0.01);
         farthest = std::max(farthest, (finger.seen.front() - target).length());
         EXPECT_LT(finger.way, Roll);
-        // Rolling back doesn't hide how far it drags.
+        // If the finger moves against the thumb's roll, its span still shows how far it was dragged.
         Fingers::touch(0, 0, {target.x, 768 - target.y});
         Fingers::touch(2, 0, {target.x, 788 - target.y});
         frame();
@@ -173,11 +174,11 @@ TEST_F(HostTest, the_device_invites_records_and_keeps_keys_out_of_the_log) {
     std::function<void()> agree;
     java.ask = [&](uint32_t, auto then) { agree = then; };
     call("onInviteClicked", {std::string("a"), std::string("b")});
-    EXPECT_EQ(invited, 1);  // the game goes on, and he hasn't answered yet
+    EXPECT_EQ(invited, 1);  // the player hasn't answered yet, and the game goes on
     agree();
     EXPECT_EQ(invited, 2);
 
-    call("EndRecordVoice", {1});  // thought better of it
+    call("EndRecordVoice", {1});  // the player cancels the recording
     EXPECT_TRUE(clip.empty());
     call("EndRecordVoice", {0});
     EXPECT_GT(clip.size(), 1'000u);

@@ -1,5 +1,5 @@
-// Both directions between the game and Java, by the printed names: a wrong letter there is found nowhere
-// else.
+// Calls between the game and Java, in both directions. Both sides find each other's methods by name, so that
+// only these tests notice a wrong letter.
 #include <dlfcn.h>
 
 #include <sstream>
@@ -109,7 +109,7 @@ TEST_F(Java, what_is_missing_or_throws_gives_the_default) {
     EXPECT_EQ(JavaBridge::ask<std::string>("noSuchMethod"), "");
     EXPECT_EQ(JavaBridge::ask<int>("getMacAddress"), 0);  // another type
     EXPECT_FALSE(JavaBridge::tell("throwsAlways"));
-    EXPECT_TRUE(android_isAmazon());  // and nothing is left pending
+    EXPECT_TRUE(android_isAmazon());  // no exception is left pending
 }
 
 TEST_F(Java, secrets_are_kept_under_a_key_of_the_device) {
@@ -145,7 +145,7 @@ TEST_F(Java, the_device_describes_itself_and_shows_its_keyboard) {
     EXPECT_EQ(D_UI::Instance()->GetScreenOffsetL(), 70);
 
     const engine::Ptr<engine::TextField> field = engine::TextField::create("Arial", 20);
-    for (int touch : {1, 2}) {  // the player may have hidden it since
+    for (int touch : {1, 2}) {  // the player may have hidden the keyboard since
         android_isAmazon();
         field->attachWithIME();
         EXPECT_EQ(java.last(), "showKeyboard true") << touch;
@@ -229,7 +229,7 @@ TEST_F(Java, every_callback_reaches_the_game) {
     java.call("LoginVelmora", six, {a, b, b, b, c, Machine::text("5")});
     EXPECT_EQ(heard, "a😀c;5;");
 
-    // The length is Java's word, the array is what there is.
+    // Java also sends a length. It is used only as far as the array has so many bytes.
     size_t size = 0;
     events.voiceRecorded = [&](const std::vector<uint8_t>& clip, int) { size = clip.size(); };
     for (auto [said, expected] : {std::pair{2, 2u}, {3, 3u}, {1000, 3u}, {-1, 0u}}) {

@@ -1,4 +1,4 @@
-// The one Java machine of this program, with com.InvokeHelper loaded and the game known to it.
+// The only Java machine of this program. It has loaded com.InvokeHelper and the game's library.
 #pragma once
 
 #include "engine/java/Jni.h"

@@ -1,4 +1,4 @@
-// Layouts read like wireframes, for eyes and for diffs, and say nothing that nobody hears.
+// Checks that layouts are easy to read and to compare, and have no attributes that nothing reads.
 #include <functional>
 #include <map>
 
@@ -30,7 +30,8 @@ TEST(Project, each_element_of_a_layout_has_a_line_of_its_own) {
     });
 }
 
-// A player called 12345 is looked for by that name: its digits aren't grouped as those of a number.
+// A label that shows a player's name has to be marked as such. Otherwise it would group the digits of a
+// player called 12345, as in a number.
 TEST(Project, labels_that_name_somebody_say_so) {
     std::string layouts;
     eachLayoutLine([&](const std::string& line, const std::string&) { layouts += line + '\n'; });
@@ -57,7 +58,7 @@ TEST(Project, layouts_only_say_what_their_loader_reads) {
         contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/ExtraWidth.cpp");
     const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");
     const std::set<std::string> whole = found(loader, R"re((?:integer|length)\("(\w+)"\))re");
-    // What only some elements have is read where they are made.
+    // Attributes of a single kind of element are read in the function that makes it.
     std::map<std::string, std::set<std::string>> own;
     for (const std::string& element : found(loader, R"re(D_Control\* (?:LayoutLoader::)?make(\w+)\()re")) {
         const size_t begin = loader.find("make" + element + "(const"), end = loader.find("\n}\n", begin);
@@ -65,7 +66,8 @@ TEST(Project, layouts_only_say_what_their_loader_reads) {
         loader.erase(begin, end - begin);
     }
     std::set<std::string> known = found(loader, R"re(\.\w+\("(\w+)"\))re");
-    known.insert("Mirror");  // for languages that are read from the right: tools/assets/Mirror.cpp
+    // `Mirror` is read by tools/assets/Mirror.cpp, for languages that are written from right to left.
+    known.insert("Mirror");
     const std::regex attribute(R"re( (\w+)="([^"]*)")re"), number("-?[0-9]+");
     eachLayoutLine([&](const std::string& line, const std::string& place) {
         if (line.find("<!--") != std::string::npos) return;

@@ -1,9 +1,11 @@
-// Names that nobody would miss before somebody plays.
+// Checks names that the compiler can't check: without these tests only a player would notice that one is
+// missing.
 #include <map>
 
 #include "tests/project/Sources.h"
 
-// What the sample servers remember of a player bears the name of its struct: two of one name would meet.
+// The sample server saves a player's data under the names of its structs. Two structs with the same name
+// would overwrite each other.
 TEST(Project, what_the_servers_remember_has_a_name_of_its_own) {
     std::map<std::string, std::string> places;
     for (const auto& entry : std::filesystem::directory_iterator("server")) {
@@ -17,7 +19,7 @@ TEST(Project, what_the_servers_remember_has_a_name_of_its_own) {
     EXPECT_GT(places.size(), 50u);
 }
 
-// A window in a mood that nobody has drawn would stand there without its ground.
+// A window with a mood that isn't drawn would have no background.
 TEST(Project, every_mood_has_been_drawn) {
     const std::set<std::string> drawn = found(contentOf("assets/art/moods.xml"), R"re(<mood of="_(\w+)")re");
     std::set<std::string> worn;
@@ -31,7 +33,7 @@ TEST(Project, every_mood_has_been_drawn) {
     EXPECT_EQ(worn, drawn);
 }
 
-// A number that says nothing leaves a button or a question without its words.
+// A number without a text would leave a button or a question empty.
 TEST(Project, every_text_has_been_written) {
     std::set<std::string> written;
     for (const char* texts : {"assets/text/en", "assets/tables"})

@@ -1,4 +1,4 @@
-// What the house's own tests read in its files, from the top of the project.
+// Reads the project's files, for tests that check its rules. Paths begin at the top of the project.
 #pragma once
 
 #include <filesystem>
@@ -8,7 +8,7 @@
 #include <set>
 #include <string>
 
-// Of a file, or of all in a folder.
+// Returns the content of a file, or of all files in a folder.
 inline std::string contentOf(const std::filesystem::path& place) {
     std::string all;
     if (std::filesystem::is_directory(place)) {
@@ -20,7 +20,7 @@ inline std::string contentOf(const std::filesystem::path& place) {
     return all;
 }
 
-// What the pattern's group has found in the text.
+// Returns everything that the first group of the pattern matches in the text.
 inline std::set<std::string> found(const std::string& text, const std::string& pattern) {
     const std::regex expression(pattern);
     std::set<std::string> all;

@@ -1,4 +1,6 @@
-// What the sample servers say by themselves. They know it in English, and find by that sentence how else it is said.
+// Checks the texts of the sample server. The code has them in English, and their translations are found by
+// the English sentence. If a sentence is changed only in the code, or only among the texts, all players see
+// it in English.
 #include "tests/project/Sources.h"
 
 // One that changes only there or here is heard in English by everybody.
@@ -16,7 +18,7 @@ TEST(Project, the_servers_say_what_stands_among_the_texts) {
     const std::set<std::string> said = found(code, R"re(["<>\n]([^"<>\n]+)(?=["<>\n]))re");
     for (const std::string& text : texts) EXPECT_TRUE(said.contains(text)) << "nobody says: " << text;
 
-    // No game shows these.
+    // Texts that no game shows.
     const std::set<std::string> unheard{"The valley", "A Handful of Sparks", "A Pocket of Sparks",
                                         "A Hat of Sparks"};
     for (const char* several :

@@ -1,4 +1,4 @@
-// The tool that turns assets/ into what ships, run on a few small files.
+// Runs the tool that makes the shipped files from assets/, on a few small files.
 #include <unistd.h>
 
 #include <filesystem>
@@ -23,7 +23,7 @@ struct AssetsTest : testing::Test {
         std::ofstream(folder / name) << text;
     }
 
-    // Paths are quoted as they are written, for folders with a space in their names.
+    // The stream quotes paths, as folders may have a space in their names.
     bool run(const std::vector<fs::path>& files, const char* option = "") {
         std::stringstream command;
         command << fs::path(shippedAssets() + "../bin/assets") << ' ' << option;
@@ -179,7 +179,7 @@ TEST_F(AssetsTest, music_plays_its_tunes_in_turn) {
             <Tune name="chords" length="2"><Voice beat="0.5" bar="1 3+5" from="G3">C Am</Voice></Tune></Sound></Sounds>)");
         return make();
     };
-    // The last page of the file says how many samples there are.
+    // The last page of the file has the number of samples.
     const auto seconds = [this] {
         std::stringstream bytes;
         bytes << std::ifstream(folder / "ship/sound/home.ogg", std::ios::binary).rdbuf();
