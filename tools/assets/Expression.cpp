@@ -43,7 +43,7 @@ double chance(double seed) {
     return double(n % 100'000) / 100'000;
 }
 
-// In groups of three, as the screens write what one owns; the narrow space keeps them on one line.
+// Groups the digits in threes, as screens do with amounts. The narrow spaces keep the number on one line.
 std::string spaced(double number) {
     std::string text = toText(number);
     for (size_t at = text.size(); at > 3;) text.insert(at -= 3, "\u202F");

@@ -14,10 +14,10 @@ struct Mistake : std::runtime_error {
 
 using Value = std::variant<double, std::string>;
 
-std::string toText(const Value& value);  // numbers as short as they go
+std::string toText(const Value& value);  // numbers without trailing zeros
 double toNumber(const Value& value);
 
-// Names and what they stand for; the inner scope first.
+// Names and their values. A name that isn't found here is looked up in the outer scope.
 struct Scope {
     explicit Scope(const Scope* outer = nullptr) : outer(outer) {}
 
@@ -30,12 +30,12 @@ struct Scope {
 // + - * / % < > <= >= == != && || ! ?: ( ), texts in '', and these functions:
 //   sin cos (degrees)  abs min max floor round (halves to the even side) sqrt pow
 //   chance(n)                  0 to 1, the same for the same n
-//   spaced(n)                  as it stands in a sentence: 10 000
+//   spaced(n)                  with its digits in groups of three: 10 000
 //   pick(i, a, b, …)           the i-th of the others
-//   mix(colour, colour, k)     the second by k parts of 1
-//   lit(colour)  dark(colour)  a face towards the light, and one away from it
-//   at(x, y, z)                the place "left,top" of a point x and y tiles from the ground's upper corner, z pixels
-//                              up; that corner is at ox, oy
+//   mix(colour, colour, k)     between the two: the first for k=0, the second for k=1
+//   lit(colour)  dark(colour)  the colour of a face in the light, and in the shade
+//   at(x, y, z)                the place "left,top" of a point x and y tiles from the ground's upper corner,
+//                              z pixels up; that corner is at ox, oy
 Value evaluate(std::string_view expression, const Scope& scope);
 
 // Fills each { } of a text.

@@ -22,7 +22,8 @@ bool isIdeographs(const icu::UnicodeString& text) {
     return !text.isEmpty();
 }
 
-// What is written without spaces says nowhere where its words end; the game doesn't break lines within them.
+// Collects the words of texts that are written without spaces, so that the game doesn't break lines within
+// them.
 class WholeWords {
 public:
     void addFrom(const std::string& said) {
@@ -80,7 +81,7 @@ std::string Languages::shipped(const std::string& language) const {
     for (const auto& [id, english] : of(English)) {
         Text& text = texts[id];
         if (text.said.empty()) text.said = english.said;
-        // One that is outdated will be looked at anyhow, and may not be shown with holes until then.
+        // An outdated text may have other placeholders: then English is shown until it is translated anew.
         if (engine::placeholdersOf(text.said) == engine::placeholdersOf(english.said)) continue;
         if (text.isOutdated(english.said))
             text.said = english.said;
@@ -124,7 +125,7 @@ std::string Languages::leftToDo(const std::string& language) const {
 }
 
 std::string Languages::forTranslator(const std::string& language) const {
-    // As they belong together: by the file that the English stands in.
+    // Lists texts together that belong together: by the file with their English text.
     std::map<std::string, std::vector<long>> places;
     for (const auto& [id, english] : of(English))
         if (!english.said.empty()) places[english.place].push_back(id);

@@ -1,10 +1,10 @@
-// What the game says, in each of its languages. English is written beside the features; another language is
-// one file, text/LANGUAGE/all.xml, that its translator goes through from top to bottom:
+// The game's texts, in all of its languages. Each feature has a file for its English texts. Another language
+// has a single file, text/LANGUAGE/all.xml, which its translator goes through from top to bottom:
 //
 //     <Text Id="2" Was="Cancel" Txt="Abbrechen"/>                  translated from this English
 //     <Text Id="3" Was="Sell" Txt=""/>                             to be translated
-//     <Text Id="4" Was="Sell" Now="Sell all" Txt="Verkaufen"/>     its English has changed: mend it, and take
-//     Was out
+//     <Text Id="4" Was="Sell" Now="Sell all" Txt="Verkaufen"/>     its English has changed: correct Txt,
+//                                                                  then remove Was
 #pragma once
 
 #include <tinyxml2.h>
@@ -18,12 +18,12 @@ public:
     void add(const std::string& language, const std::string& place, const tinyxml2::XMLElement& text);
 
     std::vector<std::string> all() const;
-    // As it ships: what the language lacks is said in English. Stops at placeholders that the English text
-    // doesn't have.
+    // Returns the file that ships. Texts that the language lacks are in English. Throws a `Mistake` if a text
+    // has other placeholders than the English one.
     std::string shipped(const std::string& language) const;
-    // "de: 3 texts missing, 1 outdated"; nothing when all is well.
+    // Returns, for example, "de: 3 texts missing, 1 outdated", or nothing if the language is complete.
     std::string leftToDo(const std::string& language) const;
-    // The translator's file, written anew: what is translated stays.
+    // Returns the translator's file with all current texts. Existing translations stay.
     std::string forTranslator(const std::string& language) const;
 
 private:

@@ -27,7 +27,7 @@ void rename(Element& element, const char* from, const char* to) {
     element.SetAttribute(to, value.c_str());
 }
 
-// Where a finger may tap: a part of the element, or more than it.
+// Mirrors the area in which the element takes touches. It may be smaller or larger than the element.
 void mirrorTouch(Element& element) {
     int x, y, width, height;
     if (std::sscanf(std::string(attribute(element, "RectTouch")).c_str(), "%d,%d,%d,%d", &x, &y, &width,
@@ -38,7 +38,8 @@ void mirrorTouch(Element& element) {
     element.SetAttribute("RectTouch", (std::to_string(element.IntAttribute("W") - x - width) + rest).c_str());
 }
 
-// A number of two colours, "3/5", stands in two labels that meet. It is read from left to right everywhere.
+// A number in two colours, such as "3/5", is in two labels that touch each other. It is read from left to
+// right in all languages. Returns the second label, or null if this isn't such a number.
 Element* restOfNumber(Element& element) {
     constexpr int gap = 2;
     Element* next = element.NextSiblingElement();
@@ -51,7 +52,7 @@ Element* restOfNumber(Element& element) {
     return distance >= 0 && distance <= gap ? next : nullptr;
 }
 
-// Both move to the other side as one.
+// Moves both labels to the other side, without changing their order.
 void mirrorNumber(Element& first, Element& rest) {
     const int begin = first.IntAttribute("X"), end = rest.IntAttribute("X") + rest.IntAttribute("W");
     for (Element* label : {&first, &rest}) {
@@ -100,7 +101,7 @@ void mirror(Element& element) {
     if (element.Attribute("TextAlignment"))
         element.SetAttribute("TextAlignment", 2 - element.IntAttribute("TextAlignment"));
     if (element.Attribute("W")) mirrorTouch(element);
-    // The camera's hole stays on its side of the telephone.
+    // The camera's cut-out is at the same side of the phone in all languages.
     enum { Nowhere, OnTheLeft, OnTheRight };
     if (const int cutout = element.IntAttribute("Ipx"); cutout == OnTheLeft || cutout == OnTheRight)
         element.SetAttribute("Ipx", OnTheLeft + OnTheRight - cutout);
@@ -113,7 +114,7 @@ void turnChildrenBack(Element& element) {
 }
 
 void turnBack(Element& element) {
-    // A whole turn: none at all would leave the arrow as it is.
+    // 360 degrees and not 0, which would leave the arrow as it is.
     if (pointsSomewhere(element) && attribute(element, "Mirror") != "0")
         element.SetAttribute("Rotation", 360);
     if (attribute(element, "Mirror") == "picture") element.SetAttribute("RotationY", 360);

@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Only tables of other worlds ask for these.
+// Files that the code names, but that are needed only with other tables than ours.
 constexpr std::string_view elsewhere[] = {"animation/%d/1.png", "animation2/%s/%d%%d.png",
                                           "map/MengBan%d.png", "ui/res/vip/hero_%d.png"};
 
@@ -40,7 +40,8 @@ bool belongsToName(char c) {
     return std::isalnum(uint8_t(c)) || std::string_view("_%./-").find(c) != std::string::npos;
 }
 
-// Behind the ending that begins here; 0 when it is none of ours.
+// Returns the position after the file ending that begins at `dot`, or 0 if it is no ending of a picture or
+// sound.
 size_t endOfName(const std::string& text, size_t dot) {
     for (std::string_view ending : {".png", ".jpg", ".wav", ".ogg"}) {
         const size_t end = dot + ending.size();
@@ -58,7 +59,7 @@ std::vector<std::string> missingFiles(const fs::path& code, const std::set<std::
     std::set<std::string> there;
     for (const std::string& path : made) there.insert(plain(path));
 
-    std::map<std::string, std::string> asked;  // to the first place
+    std::map<std::string, std::string> asked;  // by name, with the first place that names it
     auto search = [&](const std::string& place, const std::string& text) {
         for (size_t dot = 0; (dot = text.find('.', dot + 1)) != std::string::npos;) {
             const size_t end = endOfName(text, dot);

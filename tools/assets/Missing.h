@@ -1,4 +1,5 @@
-// Finds the names of pictures and sounds that code or data asks for and that nobody has made.
+// Finds pictures and sounds that code or data name, but that don't exist. Returns one line for each, with a
+// place that names it. `made` has the shipped paths, `texts` the data files by path.
 #pragma once
 
 #include <filesystem>

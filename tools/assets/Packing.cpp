@@ -18,7 +18,7 @@ void scramble(std::string& text, char key) {
     for (char& c : text) c = char(c ^ key);
 }
 
-// Any number but 0 does.
+// Returns a key for the file, which may be any number but 0.
 char keyOf(const std::string& path) {
     unsigned sum = 0;
     for (char c : path) sum = sum * 31 + uint8_t(c);
@@ -45,7 +45,7 @@ void addText(std::string& data, const char* text) {
 std::string packRole(const tinyxml2::XMLElement& role) {
     const char* folder = role.Attribute("folder");
     const auto statuses = elementsOf(role);
-    // They come in groups of five: one for each facing.
+    // There are five of each animation: one for each direction.
     if (statuses.size() % 5)
         throw Mistake("figure " + std::string(folder ? folder : "") + " has " +
                       std::to_string(statuses.size()) + " animations, which is no multiple of 5");
@@ -63,11 +63,11 @@ std::string packRole(const tinyxml2::XMLElement& role) {
 }
 
 std::string packData(const tinyxml2::XMLElement& node) {
-    constexpr int withPicture =
-        2;  // the kind whose picture has a place of its own, behind those of the frames
+    // The kind whose picture has a position of its own, after those of the frames.
+    constexpr int withPicture = 2;
     std::string data;
     addInts(data, node, {"width", "height"});
-    add(data, int16_t(-1));  // the type is told by the statuses
+    add(data, int16_t(-1));  // the type depends on the statuses
     addInts(data, node, {"road"});
     const auto statuses = elementsOf(node);
     add(data, int16_t(statuses.size()));

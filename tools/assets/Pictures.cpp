@@ -76,7 +76,7 @@ std::string packedPvr(cairo_surface_t* surface) {
     return head + packed;
 }
 
-// For large pictures without holes.
+// JPEG, for large pictures without transparency.
 std::string jpeg(cairo_surface_t* surface) {
     const int width = cairo_image_surface_get_width(surface),
               height = cairo_image_surface_get_height(surface);

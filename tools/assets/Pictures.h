@@ -1,4 +1,4 @@
-// Drawings become pictures.
+// Turns drawings into pictures.
 #pragma once
 
 #include <string>

@@ -34,8 +34,8 @@ double frequency(int tone) {
     return 440 * std::pow(2, double(tone - a4) / Octave);
 }
 
-// The notes of a bar, for one chord after another. They stay near `from`, as a hand does that doesn't want to
-// jump.
+// Returns the notes of an accompaniment: the beats of `bar` for one chord after the other. All notes are in
+// the octave above `from`, so that there are no large jumps between chords.
 std::string accompany(const std::string& chords, const std::string& bar, const std::string& from) {
     static const char* const names[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
     const int lowest = pitch(from);
@@ -60,7 +60,7 @@ std::string accompany(const std::string& chords, const std::string& bar, const s
     return notes;
 }
 
-// How one note of a kind sounds, t seconds after it began and for `length` seconds.
+// Returns a sample of a note that lasts `length` seconds, `t` seconds after its start.
 double sound(const std::string& wave, double hertz, double t, double length, uint32_t& noise) {
     const double turn = 2 * std::numbers::pi * hertz * t;
     if (wave == "soft") {
@@ -109,10 +109,10 @@ void play(const Element& voice, double at, int higher, std::vector<double>& samp
             double smooth = 0;
             for (size_t i = 0; i < count; ++i) {
                 const double value = sound(wave ? wave : "soft", hertz, double(i) / rate, length, noise);
-                // Puffs are low or high as their note says.
+                // The note of a puff sets whether it sounds low or high.
                 smooth +=
                     (value - smooth) * (wave && std::string(wave) == "puff" ? std::min(1., hertz / 3000) : 1);
-                // No click where it is cut off.
+                // Fades the note out, so that there is no click at its end.
                 samples[first + i] += smooth * volume * std::min(1., double(count - i) / 400);
             }
         }
@@ -120,7 +120,8 @@ void play(const Element& voice, double at, int higher, std::vector<double>& samp
     }
 }
 
-// One tune after another. Drums sound alike in every key.
+// Plays one tune after the other, some of them in another key, in which drums stay the same. Returns the
+// length in seconds.
 double play(const Element& sound, std::vector<double>& samples) {
     const char* order = sound.Attribute("order");
     if (!order) {
@@ -167,7 +168,7 @@ std::string wav(const std::vector<float>& samples) {
     return wav + data;
 }
 
-// Minutes of music in a tenth of the room.
+// Packs music as Ogg Vorbis, to a tenth of its size.
 std::string ogg(const std::vector<float>& samples) {
     constexpr float quality = 0.2f;
     constexpr size_t portion = 4096;
@@ -196,7 +197,7 @@ std::string ogg(const std::vector<float>& samples) {
     for (size_t at = 0, count = portion; count; at += count) {
         count = std::min(portion, samples.size() - at);
         if (count) std::copy_n(&samples[at], count, vorbis_analysis_buffer(&dsp, int(count))[0]);
-        vorbis_analysis_wrote(&dsp, int(count));  // none: that was all
+        vorbis_analysis_wrote(&dsp, int(count));  // 0 samples end the file
         while (vorbis_analysis_blockout(&dsp, &block) == 1) {
             vorbis_analysis(&block, nullptr);
             vorbis_bitrate_addblock(&block);
@@ -225,7 +226,8 @@ std::string playScore(const std::string& score) {
     document.Parse(score.data(), score.size());
     std::vector<double> samples;
     const Element& sound = *document.RootElement();
-    // Music ends with its last bar, so that it can begin again at once.
+    // Music ends with its last bar, so that it can be repeated at once. Notes that are longer continue at its
+    // beginning.
     if (const double length = play(sound, samples); length > 0) {
         const size_t bar = size_t(length * rate);
         for (size_t i = bar; i < samples.size(); ++i) samples[i - bar] += samples[i];

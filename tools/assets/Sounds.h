@@ -1,11 +1,11 @@
-// Scores become sounds. What can be written:
+// Makes sounds from scores such as these:
 //
 //     <Sound name="coins" id="166" gap="1">                 gap: not twice within a moment
 //         <Voice wave="bell" beat="0.08" volume="0.4">E6 B6 - C5+G5*2</Voice>
 //     </Sound>
-//     <Sound name="home" id="1" order="dance cat dance+5">  music: its tunes in turn, some by half tones
-//     higher
-//         <Tune name="dance" length="16.32">…</Tune> …      seconds to the next one; its last notes sound on
+//     <Sound name="home" id="1" order="dance cat dance+5">  music: the tunes in this order; dance+5 is
+//                                                           dance, five semitones higher
+//         <Tune name="dance" length="16.32">…</Tune> …      seconds to the next tune; its last notes fade
 //     </Sound>
 //
 // Notes with their octave, + for chords, - for rests, *2 for twice as long. Waves: soft, bell, pluck, thud,
@@ -17,6 +17,6 @@
 
 #include <string>
 
-// Music goes on and comes as Ogg Vorbis, everything else as WAV.
+// Music is repeated without end. It is shipped as Ogg Vorbis, other sounds as WAV.
 bool isMusic(const tinyxml2::XMLElement& sound);
 std::string playScore(const std::string& score);

@@ -26,7 +26,7 @@ std::string escaped(const std::string& text) {
     return result;
 }
 
-// A number where it is one, so that it can be counted with.
+// Returns a number if the text is one, so that expressions can calculate with it.
 Value read(const std::string& text) {
     char* end = nullptr;
     const double number = std::strtod(text.c_str(), &end);
@@ -41,7 +41,8 @@ void set(const Element& element, const Scope& from, Scope& to, const char* excep
         }
 }
 
-// What the user of a part gave, and its defaults for the rest, which may count with what was given.
+// Sets the values that the user of a part has given, and defaults for the others. A default may be calculated
+// from given values.
 void call(const Element& use, const Element& part, const Scope& outside, Scope& inner) {
     set(use, outside, inner, "if");
     for (auto a = part.FirstAttribute(); a; a = a->Next())
@@ -130,7 +131,7 @@ void Templates::top(const Element& element, Scope& scope) {
         set(element, scope, inner, "file");
         const double width = toNumber(inner.values["width"]), height = toNumber(inner.values["height"]);
         content(element, inner, out);
-        // A large one may be cut into squares, each a file of its own.
+        // A large picture may be cut into squares, each in a file of its own.
         const double tile = inner.values.contains("cut") ? toNumber(inner.values["cut"]) : 0;
         for (double row = 0; row == 0 || (tile && row * tile < height); ++row)
             for (double column = 0; column == 0 || (tile && column * tile < width); ++column) {
@@ -150,7 +151,7 @@ void Templates::top(const Element& element, Scope& scope) {
         const char* inside = element.Attribute("in");
         addition(fill(attribute(element, "to"), scope), inside ? inside : "", out);
     } else if (auto part = m_parts.find(std::string(name)); part != m_parts.end()) {
-        // A part that holds whole pictures.
+        // A part that contains whole pictures.
         Scope inner(&scope);
         call(element, *part->second, scope, inner);
         m_calls.push_back(&element);

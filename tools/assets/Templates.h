@@ -1,4 +1,4 @@
-// Pictures and descriptions that are alike but for a few values: written once, filled in many times.
+// Templates for pictures and descriptions that differ only in a few values.
 //
 //     <Art>
 //         <Set wood="#7A4E32"/>                                         values for everybody
@@ -9,9 +9,9 @@
 //                                                                       or in="Entries": in its element Entries
 //     </Art>
 //
-// <Use part="sign{kind}"/> is the part of that name.
-// <Each> and parts work inside drawings too, as do <Let x="{…}"/> for the elements that follow, if="…" on any
-// element, and <Inside/>, where a part wants what its user wrote between its tags.
+// <Use part="sign{kind}"/> uses the part of that name. <Inside/> in a part is replaced by what stands between
+// the tags where the part is used. <Each> and parts can also be used inside drawings. So can <Let x="{…}"/>,
+// which sets x for the elements after it, and if="…", on any element.
 #pragma once
 
 #include <tinyxml2.h>
@@ -26,11 +26,11 @@
 
 class Templates {
 public:
-    // Every file is read before the first is filled in, so that parts may lie anywhere.
+    // All files have to be read before the first is filled in, so that parts can be in any of them.
     void read(const std::string& name, const std::string& text);
 
-    // The finished texts: of a drawing, of a description, and what goes into a shared one: into the named
-    // element, or below the root.
+    // Called with each finished text: a drawing, a description, or elements for a shared description. These
+    // belong into its element `inside`, or else below its root.
     std::function<void(const std::string& path, std::string svg)> picture;
     std::function<void(const std::string& path, std::string text)> file;
     std::function<void(const std::string& path, const std::string& inside, std::string elements)> addition;
@@ -53,5 +53,6 @@ private:
     std::map<std::string, const Element*> m_parts;
     Scope m_shared;
     std::string m_place;
-    std::vector<const Element*> m_calls;  // the parts being filled in, as they were used
+    std::vector<const Element*>
+        m_calls;  // the uses of the parts that are being filled in, the innermost last
 };

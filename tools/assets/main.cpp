@@ -1,17 +1,16 @@
-// Turns assets/ into what ships: assets SOURCE TARGET CODE. Only what changed is made again.
-// With assets --texts LANGUAGE SOURCE it writes the translator's file anew (Languages.h).
+// Makes the shipped files from assets/: assets SOURCE TARGET CODE. Only changed files are made again. With
+// assets --texts LANGUAGE SOURCE it updates a translator's file (Languages.h).
 //
 //     art/, tables/    drawings, descriptions and tables from templates (Templates.h)
 //     sound/*.xml      scores (Sounds.h), which also become the table of sounds
 //     text/LANGUAGE/   the texts, a file for each feature, joined to qz_data/text_LANGUAGE.xml
 //     qz_data/, xml/   tables and descriptions, packed (Packing.h)
-//     ui/FEATURE/      layouts; all of them ship in ui/ itself, mirrored in ui/arab/, and in ui/left/ for the
-//     way
-//                      back (Mirror.h)
+//     ui/FEATURE/      layouts; all of them are shipped in ui/, mirrored in ui/arab/ for Arabic, and mirrored
+//                      back in ui/left/ (Mirror.h)
 //     config.xml       ships once more for each language of font/lang.xml
 //     *.svg            single drawings
 //
-// Everything else ships as it is. CODE is searched for the names of pictures that nobody has drawn.
+// Everything else ships as it is. CODE is searched for the names of pictures that don't exist.
 #include <atomic>
 #include <filesystem>
 #include <fstream>
@@ -32,7 +31,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Raise it when the same sources make other pictures or sounds.
+// Has to be raised when the same sources make other pictures or sounds, so that all of them are made again.
 constexpr int makerVersion = 1;
 
 std::string read(const fs::path& path) {
@@ -56,7 +55,8 @@ std::string print(const Element& element) {
     return printer.CStr();
 }
 
-// In lists of numbered rows the last of two would win, and nobody would know why the first isn't played.
+// If two rows of a list had the same number, only the last one would be used, and nobody would find out why
+// the first one has no effect.
 void refuseDoubleNumbers(const std::string& path, const std::string& xml) {
     std::set<std::string> numbers;
     forEachChild("assets/" + path, xml, [&](const Element& row) {
@@ -67,7 +67,7 @@ void refuseDoubleNumbers(const std::string& path, const std::string& xml) {
     });
 }
 
-// The folders of features are ours alone: the game knows a layout by its file's name.
+// Only the sources have a folder for each feature: the game finds a layout by the name of its file.
 std::string shippedName(const fs::path& path) {
     const std::string folder = path.parent_path().generic_string();
     const bool feature = folder.starts_with("ui/") && folder.size() > 3 && std::isupper(uint8_t(folder[3]));
@@ -90,10 +90,10 @@ private:
     void mirrorLayouts();
     void addSounds(const std::string& place, const std::string& xml);
 
-    Files m_files, m_drawings, m_scores;  // the last two still to be made
+    Files m_files, m_drawings, m_scores;  // drawings and scores still have to be turned into files
     std::vector<std::pair<std::string, std::string>> m_texts;
     Languages m_languages;
-    std::set<std::string> m_spoken;               // of them
+    std::set<std::string> m_spoken;               // the languages that ship
     std::map<std::string, std::string> m_sounds;  // id to paths and gap
 };
 
@@ -110,10 +110,10 @@ Shipment::Shipment(const fs::path& source) {
         add(m_files, path, path.ends_with(".data") ? packed(text) : std::move(text));
     };
     std::map<std::pair<std::string, std::string>, std::string>
-        additions;  // by the file and the element in it
+        additions;  // by file, and by the element in it
     templates.addition = [&](const std::string& path, const std::string& inside,
                              const std::string& elements) {
-        // <Add to="text/en">: what a thing is called stands beside the thing.
+        // With <Add to="text/en"> the name of a thing can be written beside the thing.
         if (path.starts_with("text/"))
             addText(path.substr(5), templates.place(), "<Texts>" + elements + "</Texts>");
         else
@@ -172,7 +172,7 @@ void Shipment::addText(const std::string& language, const std::string& place, co
     forEachChild(place, xml, [&](const Element& text) { m_languages.add(language, place, text); });
 }
 
-// Those that the edition speaks, also before anybody has translated a word.
+// Ships all languages in the edition's list, also those without any translations.
 void Shipment::shipLanguages() {
     constexpr const char *list = "font/lang.xml", *configuration = "config.xml";
     const auto ship = [this](const std::string& language) {
@@ -217,7 +217,7 @@ void Shipment::addSounds(const std::string& place, const std::string& xml) {
 }
 
 void Shipment::write(const fs::path& target) const {
-    // What each file was made from the last time.
+    // Hashes of the sources from which the files were made the last time.
     const fs::path record = target.string() + ".made";
     std::map<std::string, size_t> before, now;
     std::ifstream old(record);
@@ -261,7 +261,7 @@ void Shipment::write(const fs::path& target) const {
     for (std::thread& helper : helpers) helper.join();
     if (!problems.empty()) throw Mistake(problems);
 
-    // What has no source any more shall not be found by accident.
+    // Deletes files without a source, so that the game doesn't find them by accident.
     for (const auto& [path, hash] : before)
         if (!now.contains(path)) fs::remove(target / path);
     std::ofstream out(record);
@@ -278,7 +278,7 @@ void Shipment::reportMissing(const fs::path& code, const fs::path& record) const
     for (const std::string& language : m_spoken) report += m_languages.leftToDo(language);
     const std::string before = "\n" + read(record);
     std::ofstream(record) << report;
-    // Each line once: nobody reads what every build says, or looks there for what he has just forgotten himself.
+    // Prints only new lines. If each build repeated all of them, nobody would read them.
     std::istringstream lines(report);
     for (std::string line; std::getline(lines, line);)
         if (before.find("\n" + line + "\n") == std::string::npos) std::cout << line << "\n";
@@ -286,7 +286,7 @@ void Shipment::reportMissing(const fs::path& code, const fs::path& record) const
 
 }  // namespace
 
-// For builds with the address sanitizer: the system's font library forgets 288 bytes when it reads its
+// For builds with the address sanitizer: the system's font library leaks 288 bytes when it reads its
 // settings.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 

@@ -15,11 +15,11 @@ using namespace engine;
 
 namespace {
 
-// A label's size is that of its line, of which the letters fill as much as they can without touching the next
-// one: what is read stays large. Labels of 18 to 40 units look clean.
+// The size of a label is the height of its lines. The letters are as large as they can be without touching
+// the next line, so that they are easy to read. Labels of 18 to 40 units look clean.
 constexpr int lineHeight = 38, baseline = 32;
 constexpr int pageWidth = 1024;
-constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // of every outline in our pictures
+constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // the colour of all outlines in the game's pictures
 
 // Latin, Greek and Cyrillic with what their languages add, digits, punctuation, money and a few signs.
 constexpr std::pair<int, int> selection[] = {
@@ -28,7 +28,7 @@ constexpr std::pair<int, int> selection[] = {
     {0x2039, 0x203A}, {0x20AC, 0x20AC}, {0x20BD, 0x20BD}, {0x2116, 0x2116}, {0x2122, 0x2122},
     {0x2190, 0x2193}, {0x2212, 0x2212}, {0x221E, 0x221E}};
 
-// French has it before its signs, and not every font.
+// French texts have this space before some signs, but not every font has it.
 constexpr int narrowSpace = 0x202F;
 
 struct Glyph {
@@ -40,7 +40,7 @@ struct Glyph {
 
 class Font {
 public:
-    // Strokes that are too thin to be read when they are small grow by the given part of a pixel.
+    // Makes thin strokes, which are hard to read in small texts, wider by `growth` pixels.
     Font(const char* file, int size, float outline, float growth)
         : m_size(size), m_outline(outline), m_growth(growth) {
         if (FT_Init_FreeType(&m_library) || FT_New_Face(m_library, file, 0, &m_face)) return;
@@ -122,7 +122,7 @@ private:
         return inside ? drawn->bitmap.buffer[row * drawn->bitmap.pitch + column] : 0;
     }
 
-    // In rows, the high ones first. Gives the height of the page.
+    // Arranges the glyphs on a page in rows, the highest first. Returns the height of the page.
     int place() {
         std::vector<Glyph*> order;
         for (Glyph& g : m_glyphs) order.push_back(&g);
