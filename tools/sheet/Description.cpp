@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// Clocks run on.
+// Returns the text of a label. Times are replaced by #, since they are different in each run.
 std::string wordsOf(const D_Label& label) {
     static const std::regex clock("[0-9]+(:[0-9][0-9])+|([0-9]+[dhms])+(\\.[0-9])?"),
         anyTime("[0-9][0-9:.dhms ]*");
@@ -22,14 +22,15 @@ std::string wordsOf(const D_Label& label) {
     return text;
 }
 
-// In the layout's units, and as it is without its scale: many breathe.
+// Returns position and size in the layout's units. The scale is left out, as it changes in many animations.
 std::string where(Point place, const Node& node) {
     const auto units = [](float length) { return std::to_string(std::lround(length / uiScaled(1))); };
     const Size size = node.getContentSize();
     return " " + units(place.x) + "," + units(place.y) + " " + units(size.width) + "x" + units(size.height);
 }
 
-// What isn't a control, as the ground on which a list's rows are pushed, only moves what is on it.
+// A node that isn't a control, such as the one that scrolls a list's rows, gets no line: its position is
+// added to those of its children.
 void describe(const Node& node, Point moved, const std::string& path, std::string& lines) {
     for (const Node* child : node.children()) {
         if (!child->isVisible()) continue;

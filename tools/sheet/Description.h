@@ -1,4 +1,4 @@
-// What a screen says and shows as a text, so that two builds of the game can be compared: tools/screens --since.
+// Describes a screen as a text, so that two versions of the game can be compared: tools/screens --since.
 #pragma once
 
 #include <string>
@@ -7,5 +7,5 @@ namespace engine {
 class Node;
 }
 
-// A line for each control that is seen: where in its parent it stands, how large it is, what it says.
+// Returns a line for each visible control: its position in its parent, its size, its text and its picture.
 std::string describe(const engine::Node& root);

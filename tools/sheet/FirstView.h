@@ -1,8 +1,9 @@
-// How a fight looks at its first moment: whom it is about can be seen.
+// Checks that the heroes of a battle can be seen when it begins.
 #pragma once
 
 #include <string>
 #include <vector>
 
-// Which heroes stand outside of the window, or under something that lies over the map; also the lamp.
+// Returns a line for each hero who is outside of the window or under a control that covers the map. Also for
+// the Great Lamp and the guild's hall.
 std::vector<std::string> hiddenFighters();

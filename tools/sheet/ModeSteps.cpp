@@ -41,7 +41,7 @@ Step press(GuideTarget target) {
     };
 }
 Step press(const char* screen, const char* path) { return press(guide::control(screen, path)); }
-// In the first row that can be touched there.
+// Presses a control in the first row of a list in which it can be touched.
 Step pressRow(const char* screen, const char* list, const char* path) {
     return press([=]() -> Node* {
         auto* box = dynamic_cast<D_ListBox*>(guide::controlOf(screen, list));
@@ -50,7 +50,7 @@ Step pressRow(const char* screen, const char* list, const char* path) {
         return nullptr;
     });
 }
-// A button under a house, one of the town's menus, or something out of the bag that leads there.
+// Opens a mode by the button of a building, by a menu of the town, or by an item of the bag.
 Step go(Door door, int number) {
     return [=] { return Shortcuts::go(door, number); };
 }
@@ -63,7 +63,7 @@ Step menu(const char* entry) {
                press("GameFrame", (std::string("ShowAttackMoreBtnCanvas.") + entry).c_str())();
     };
 }
-// One after the other.
+// Does several steps, one after the other.
 Step all(std::vector<Step> steps) {
     return [=] {
         for (const Step& step : steps) {
@@ -74,7 +74,7 @@ Step all(std::vector<Step> steps) {
     };
 }
 
-// The valley's last place that is open.
+// The last open stage of a group of dungeons.
 Node* lastStage() {
     auto* map = dynamic_cast<D_ListBox*>(guide::controlOf("DungenMainFrame", "CanvasSub.ListBoxSub"));
     D_Control* last = nullptr;
@@ -91,7 +91,7 @@ std::vector<Step> toDungeon(const char* tab) {
             press(lastStage)};
 }
 
-// Somebody on each of the three cards, the first time.
+// Puts a hero on each of the three cards, unless they have heroes already.
 bool lineUpThree() {
     auto* teams = Best3TeamFrame::Instance();
     until([=] { return teams->IsShow() || Screens::isShown("Best3RacingFrame"); }, Patience, Pause);
@@ -140,9 +140,9 @@ bool planDefence() {
 
 bool fightAtNight() {
     const char* screen = "CD_GuildDefendFrame";
-    // What the last one has brought. Two taps at once would count as one.
+    // Collects the reward of the last defence. Then a pause is needed, as two quick taps would count as one.
     if (press(screen, "FRewardCanvas.BtnGetFReward")()) return frames(60), false;
-    // Of an empty porch he is warned once.
+    // The warning about an empty porch is shown only once.
     if (press("CD_HeroSiteFrame", "CloseImg")()) return frames(60), false;
     return press(screen, "FRewardCanvas.BtnChallenge")() && !Screens::isShown("CD_HeroSiteFrame");
 }
@@ -153,7 +153,7 @@ bool wakeBoss() {
                 [] { return playerGuildBoss->state() == GuildBoss::Fights; }})();
 }
 
-// Somebody for the first line-up, the first time.
+// Puts a hero into the first line-up, unless it has one already.
 bool lineUpForts() {
     auto* editor = TerritoryFormationFrame::Instance();
     if (!editor->IsShow()) return false;
@@ -167,7 +167,7 @@ bool lineUpForts() {
                          ->GetCellTypeInfoByCamp(MapSide::Left, middle));
     return true;
 }
-// It marches to a fort that isn't the guild's, and once there is a fight, he looks on.
+// Lets the first line-up march to a fort that isn't the guild's, and watches the fight there.
 bool watchFort() {
     const auto* war = ConsortiaTerritoryMgr::Instance();
     auto* map = dynamic_cast<D_ScrollView*>(guide::controlOf("TerritoryFrame", "MapCanvas"));
@@ -191,7 +191,7 @@ bool watchFort() {
     return false;
 }
 
-// He walks over to somebody, whose window then opens.
+// Walks to a field of this kind, whose window then opens.
 bool meetAtTable(SandTableField::Kind kind) {
     PuzzlePlayer* table = PuzzlePlayer::Instance();
     if (!table->IsOperateable()) return false;

@@ -1,4 +1,4 @@
-// What a player does on his way into a mode. Each answers whether it is done, and is asked again until it is.
+// The steps by which a player gets into a mode. Each returns whether it is done, and is repeated until it is.
 #pragma once
 
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -16,26 +16,26 @@ bool canBeTouched(engine::Node* node);
 // --- Taps
 Step press(GuideTarget target);
 Step press(const char* screen, const char* path);
-// In the first row that can be touched there.
+// Presses a control in the first row of a list in which it can be touched.
 Step pressRow(const char* screen, const char* list, const char* path);
-// A button under a house, one of the town's menus, or something out of the bag that leads there.
+// Opens a mode by the button of a building, by a menu of the town, or by an item of the bag.
 Step go(Door door, int number);
 Step open(const char* screen, int tab);
 Step menu(const char* entry);
-std::vector<Step> toDungeon(const char* tab);  // the last place that is open
+std::vector<Step> toDungeon(const char* tab);  // to the last open stage
 
 // --- Line-ups that a mode asks for the first time
 bool lineUpThree();
 bool lineUpChampionship();
 bool planDefence();
-bool layHouses();  // for it, with somebody in them
+bool layHouses();  // buildings for the defence, with a hero in one of them
 bool lineUpForts();
 
-// --- Whom he meets there
+// --- Opponents in a mode
 bool fightAtNight();
 bool wakeBoss();
 bool watchFort();
-// He walks over to somebody, whose window then opens.
+// Walks to a field of this kind, whose window then opens.
 bool meetAtTable(SandTableField::Kind kind);
 bool meetOnMoor(UnchartedField::Kind kind);
 

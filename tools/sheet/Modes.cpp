@@ -29,13 +29,14 @@ using namespace steps;
 
 namespace {
 
-// Doors that are known by their rows in Shortcuts.cpp.
+// Numbers of shortcuts, by their rows in Shortcuts.cpp.
 constexpr int NightsDoor = 31371, SandTableDoor = 31744, TeamDungeonDoor = 34593, TeamDefendDoor = 34594,
               InvasionTicket = 57, ContestGreen = 8;
 
 int state() { return GameLogic::Instance()->GetState(); }
 
-// Somebody has something to tell, and nothing else can be done meanwhile.
+// If a guide is shown, taps where it points, since nothing else can be done meanwhile. Returns whether there
+// was one.
 bool listens() {
     bool isTold = false;
     for (int guide = 0; guide < int(Guide::Count); ++guide)
@@ -53,9 +54,9 @@ HeroIds fighters(size_t most) {
     return heroes;
 }
 
-// --- What he does there, and how he comes home
+// --- Playing a mode, and returning to the town
 
-// Heroes on the green's squares, and off they go.
+// Puts heroes on the squares of the Contest Green, and starts the race.
 void startRace() {
     auto* arena = ArenaFrame::Instance();
     const auto* green = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
@@ -78,7 +79,7 @@ D_Control* find(Node* node, const std::string& name) {
         if (D_Control* found = find(child, name)) return found;
     return nullptr;
 }
-// The last screen that was opened and has a way out.
+// The exit button of the screen that was opened last, of those that have one.
 D_Control* exit() {
     static const std::vector<std::string> names = {
         "ExitBtn",    "CanvasReportExit", "BtnReturnHome", "FailBtnReturnHome", "BtnExit",
@@ -266,6 +267,7 @@ const std::vector<Mode>& all() {
          StateSandTableMonster,
          {go(Door::Help, SandTableDoor), [] { return meetAtTable(SandTableField::Monster); },
           [] {
+              // The hero may be at the monster already.
               return Screens::isShown("SandTableMonsterFrame") ||
                      press("STMainFrame", "ButtomCanvas.AttackBtn")();
           },
@@ -284,7 +286,7 @@ const std::vector<Mode>& all() {
         {"uncharted monster",
          StateUnchartedMonster,
          {menu("UnchartedCanvas"), [] { return meetOnMoor(UnchartedField::Monster); },
-          [] {  // he may stand there already
+          [] {
               return Screens::isShown("UNC_MonsterFrame") ||
                      press("UNC_MainFrame", "ButtomCanvas.AttackBtn")();
           },

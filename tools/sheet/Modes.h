@@ -1,4 +1,4 @@
-// Each of the game's modes: how a player gets there from his town, what he does there, and how he comes home.
+// All modes of the game: how a player gets there from his town, how he plays them, and how he returns.
 #pragma once
 
 #include <functional>
@@ -11,25 +11,25 @@ struct Mode {
     const char* name;
     int state;
     std::vector<Step> way;  // from the town
-    int seconds = 8;        // of play
+    int seconds = 8;        // how long the mode is played
     bool evening = false;
 };
 
 namespace modes {
 
-constexpr int Patience = 3'000;  // frames, for a step of the way
-constexpr int Pause = 2'000;     // microseconds between them, while the servers answer
+constexpr int Patience = 3'000;  // how many frames a step may take
+constexpr int Pause = 2'000;     // microseconds between these frames, in which the server answers
 
 const std::vector<Mode>& all();
-// What he has chosen before: heroes for each, and a guild.
+// Chooses heroes for all modes, and founds a guild.
 void prepare();
-// OK to a question; false when there is none.
+// Presses OK in an alert; false if there is none.
 bool answer();
-// Whoever is left goes to where there is room.
+// Sends the next hero or soldier to a free cell.
 void deploy();
-// A race begins when the servers say so: only then does it leave a report.
+// Whether the battle has begun. A race begins when the server has answered, and leaves a report only then.
 bool hasBegun();
-// False when no way leads there.
+// Returns to the town; false if that isn't possible.
 bool goHome();
 
 }  // namespace modes

@@ -1,4 +1,4 @@
-// Moves the game on while its servers answer.
+// Runs frames of the game while its server answers.
 #pragma once
 
 #include <unistd.h>
@@ -13,13 +13,14 @@
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 
-// A test's own servers, which take their turn before each frame. Those of another program need real time.
+// If the server is a part of this process: runs a step of it, before each frame. If it isn't set, the server
+// is another program, and needs real time.
 inline std::function<void()> servers;
 inline void rest(useconds_t pause) {
     if (!servers) usleep(pause);
 }
 
-// Only what is looked at is drawn.
+// The frames are drawn only if `drawn` is set.
 inline void frames(int count, bool drawn = false) {
     for (int i = 0; i < count; ++i) {
         if (servers) servers();
@@ -27,7 +28,8 @@ inline void frames(int count, bool drawn = false) {
     }
 }
 
-// False when it doesn't come to pass. Another program's answers may take ten times as long: the machine is busy.
+// Runs frames until the condition is true; false if that doesn't happen. If the server is another program, it
+// waits ten times as long, as the machine may be busy.
 template <class Condition>
 bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
     if (!servers) most *= 10;
@@ -39,7 +41,8 @@ bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
     return false;
 }
 
-// A fight is seen four times as fast as on a phone, and the servers, which fight it once more, keep up.
+// Runs frames of a battle four times as fast as on a phone. The server, which simulates the battle, too,
+// can't do more.
 inline void fight(int count) {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::microseconds fastest(1'000'000 / 30 / 4);
@@ -49,7 +52,7 @@ inline void fight(int count) {
     }
 }
 
-// As fast as the servers live.
+// Runs frames in real time, for things that take seconds on the server.
 inline void waitFor(int seconds) {
     for (int i = 0; i < seconds * 30; ++i) {
         frames(1);
@@ -57,7 +60,7 @@ inline void waitFor(int seconds) {
     }
 }
 
-// Where the guide's light falls, or in the middle of the window while somebody only talks.
+// Taps where the guide points, or in the middle of the window if it only shows a text.
 inline void tapWhereGuided() {
     const engine::Point at = *RemoteControl::placeOf("Hand");
     for (int phase : {0, 2}) {
@@ -66,7 +69,8 @@ inline void tapWhereGuided() {
     }
 }
 
-// What --only names: parts of names, with commas between them.
+// Whether the name contains one of the parts in `only`, which are separated by commas. True if `only` is
+// empty.
 inline bool isMeant(const std::string& name, const std::string& only) {
     if (only.empty()) return true;
     std::istringstream parts(only);

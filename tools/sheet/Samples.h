@@ -1,19 +1,19 @@
-// What screens need before they have something to show: whom they are for, and how they are opened then. Each part of
-// the game has a file of them in samples/.
+// Opens screens that need some data before they have something to show. Each part of the game has a file for
+// its screens in samples/.
 #pragma once
 
 #include <functional>
 #include <map>
 #include <string>
 
-// By the name of the screen; all others open by themselves.
+// Functions that open a screen, by its name. All other screens can be opened without data.
 using Samples = std::map<std::string, void (*)()>;
 const Samples& samples();
 
-// The sample account's own club.
+// Founds a guild for the sample account.
 void foundGuild();
 
-// Pages that have no tab: how one comes from the screen as it opens to each of them.
+// Pages without a tab, each with a function that opens it after the screen was opened.
 struct Page {
     std::string name;
     std::function<void()> open;

@@ -27,11 +27,12 @@ namespace {
 
 constexpr float Fingertip = 60;     // design units: 5 mm on a phone
 constexpr float SmallestText = 18;  // 1.6 mm on a small phone: what is smaller can't be read at arm's length
-constexpr float Slack = 3;          // design units that nobody sees
-constexpr float StripHeight = 20;   // bars may be drawn out
-constexpr float Distorted = 1.25f;  // wider or higher than the picture by more
+constexpr float Slack = 3;          // design units that aren't visible
+constexpr float StripHeight = 20;   // pictures up to this height are bars, which may be stretched
+constexpr float Distorted = 1.25f;  // a picture may be stretched by this factor
 
-// What a button does, as its name tells: fights begin in orange, and red only ends or throws away.
+// The name of a button shows what it does. Buttons that start a fight are orange, and only those that end or
+// delete something are red.
 bool tells(const std::string& name, std::initializer_list<const char*> words) {
     return std::any_of(words.begin(), words.end(),
                        [&](const char* word) { return name.find(word) != name.npos; });
@@ -44,7 +45,7 @@ bool endsSomething(const std::string& name) {
                  {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
 }
 
-// The picture of what one pays with, as the player's own stores show it.
+// Whether a control is the picture of a currency.
 bool isPrice(const D_Control* part) {
     const auto* image = dynamic_cast<const D_Image*>(part);
     return image &&
@@ -53,7 +54,7 @@ bool isPrice(const D_Control* part) {
            !tells(image->GetImage().name, {"plus.png", "Btn.png"});
 }
 
-// Among what is visible in it.
+// Whether a visible control in `node` passes the test.
 template <class Test>
 bool holds(const Node* node, Test&& test) {
     return std::any_of(node->children().begin(), node->children().end(), [&](const Node* child) {
@@ -99,7 +100,7 @@ constexpr uint8_t English = 2;
 uint8_t formerLanguage = English;
 std::string heard;
 
-// Without those that both languages share.
+// All texts of the former language, without those that are the same in both languages.
 const std::set<std::string>& formerTexts() {
     static std::set<std::string> texts;
     if (formerLanguage && formerLanguage != g_Lang) {
@@ -110,14 +111,16 @@ const std::set<std::string>& formerTexts() {
     return texts;
 }
 
-// Arrows are alike above and below their middle, and different at its left and right.
+// Whether a picture is an arrow to the left or right. Such a picture is alike above and below its middle, but
+// not at the left and right of it.
 bool pointsSideways(const std::string& file) {
     static std::map<std::string, bool> known;
     if (const auto found = known.find(file); found != known.end()) return found->second;
     bool& points = known[file] = false;
     const auto bytes = readFile(file);
     const Image* image = bytes ? Image::create(*bytes) : nullptr;
-    if (!image || !image->hasAlpha() || image->getWidth() > 2 * image->getHeight()) return false;  // words
+    if (!image || !image->hasAlpha() || image->getWidth() > 2 * image->getHeight())
+        return false;  // a wide picture has words on it
     constexpr int grid = 24;
     constexpr float ink = 20, turned = 0.2f, alike = 0.2f;
     const auto at = [&](int x, int y) {
@@ -157,14 +160,14 @@ private:
     struct Target {
         const D_Control* control;
         Rect place;
-        size_t drawn = 0;  // the higher lies above the lower
+        size_t drawn = 0;  // controls with a higher number are drawn above those with a lower one
     };
 
     void say(const D_Control* control, const std::string& fault) {
         faults.push_back(pathOf(control) + ": " + fault);
     }
 
-    // What lists cut off is looked at when it is in sight.
+    // Checks all visible controls. Those that a list cuts off are checked once they are scrolled into view.
     void walk(Node* node, Rect window) {
         if (!node->isVisible()) return;
         if (auto* control = dynamic_cast<D_Control*>(node)) {
@@ -195,7 +198,7 @@ private:
         }
     }
 
-    // The button's own ground, or a child's that is as large.
+    // Returns the background of a button, or that of a child of about the same width.
     static std::string groundOf(const D_Control* control) {
         if (!control->GetBackgroundFile().empty()) return control->GetBackgroundFile();
         for (Node* child : control->children())
@@ -227,7 +230,8 @@ private:
             say(control, "pays, fights or ends something, and its layout doesn't say Final");
     }
 
-    // A hall without anybody in it says what would bring him in, or that it waits for an answer.
+    // A large empty list needs a picture and text that say why it is empty, or "…" while it waits for an
+    // answer.
     void lookAtList(D_ListBox* list) {
         constexpr float hall = 300;
         const float side = std::min(float(list->Width()), float(list->Height()));
@@ -241,7 +245,7 @@ private:
         if (!told) say(list, "is empty, and nobody says why");
     }
 
-    // Where the game's language has letters of its own, Latin words that nobody wrote are forgotten ones.
+    // In a language with other letters, a Latin word that no player has written is a missing translation.
     static bool hasForeignWord(const D_Label* label) {
         if (g_Lang != 1 && g_Lang != 15) return false;
         constexpr size_t aWord = 3;
@@ -255,7 +259,8 @@ private:
             at = std::find_if_not(begin, text.end(), isLatin);
             std::string said(begin, at);
             while (!said.empty() && !std::isalpha(uint8_t(said.back()))) said.pop_back();
-            const bool isNumber = said.find_first_not_of("IVX-0123456789") == said.npos;  // "VII-2"
+            // For example "VII-2".
+            const bool isNumber = said.find_first_not_of("IVX-0123456789") == said.npos;
             if (said.size() >= aWord && !isNumber && heard.find(said) == heard.npos) return true;
         }
         return false;
@@ -284,7 +289,8 @@ private:
                            m_drawn});
     }
 
-    // A window within the window may cover what it likes, and so may its buttons.
+    // Whether a button is on a panel that doesn't contain the text. Such a panel may cover the text, and so
+    // may its buttons.
     static bool standsOnPanel(const D_Control* button, const D_Control* text) {
         for (const D_Canvas* canvas = button->GetCanvas(); canvas && !contains(canvas, text);
              canvas = canvas->GetCanvas())
@@ -292,7 +298,7 @@ private:
         return false;
     }
 
-    // What lies under it can neither be read nor hit.
+    // Finds texts and buttons under the camera's cut-out, which can't be read or tapped.
     void lookUnderCamera() {
         const int left = D_UI::Instance()->GetScreenOffsetL(), right = D_UI::Instance()->GetScreenOffsetR();
         const auto isHidden = [&](const Rect& place) {
@@ -307,7 +313,7 @@ private:
                     say(target.control, "lies under the camera");
     }
 
-    // Under a button or a price that is drawn later.
+    // Finds texts under a button or a price that is drawn later.
     void lookForCovered() {
         for (const Target& text : m_texts)
             for (const Target& button : m_buttons)
@@ -318,7 +324,7 @@ private:
                 }
     }
 
-    // Nothing stands between two numbers that meet, and they are read as one: "20000+1200".
+    // Finds two numbers without a gap between them, which would be read as one: "20000+1200".
     void lookForJoinedNumbers() {
         const auto isDigit = [](char c) { return std::isdigit(uint8_t(c)); };
         for (const Target& left : m_texts)
@@ -336,7 +342,7 @@ private:
             }
     }
 
-    // What adorns the screen itself, such as a compass, has a place of its own.
+    // Finds pictures of the screen itself, such as a compass, that are under a button.
     void lookForCoveredPictures() {
         for (const Target& picture : m_pictures)
             for (const Target& button : m_targets)
@@ -382,23 +388,23 @@ private:
         return placeOf(*control, touch);
     }
 
-    // Pictures that only explain themselves: a slip costs a second look.
+    // Small pictures that only open an explanation, so that it does no harm if a player misses them.
     static bool mayBeSmall(const D_Control* control) {
         static constexpr std::initializer_list<const char*> small = {
             "HonorImg",
             "MoneyImg",
             "StarImg",               // prices, on the button that they pay
             "SelfMoneyCanvs.Image",  // coins, above the dew
-            "RewardCanvas.GoldImg",  // a line among lines
+            "RewardCanvas.GoldImg",  // one of several lines
             "NobilityListBox.",      // likewise
             "StarCanvas.ImgStar",    // close to a card
             "SkillHelpImg",          // at the edge of its card
             "FarmerCanvs.BtnImg",
-            "ProtectCanvas.BtnImg",  // a pedlar who walks by on the hill takes some of their room
+            "ProtectCanvas.BtnImg",  // a goblin who walks through the town covers a part of both
         };
         return tells(pathOf(control), small);
     }
-    // With the room around it that nobody else takes.
+    // Checks the size of a control for fingers, including free space around it.
     void lookAtSize(const D_Control* control) {
         if (!control->doesSomething() || mayBeSmall(control)) return;
         const Size felt = m_takers.felt(control);
@@ -406,7 +412,7 @@ private:
             say(control, formatText("is too small to be hit: %d x %d", int(felt.width), int(felt.height)));
     }
 
-    // What costs something isn't hit in passing.
+    // Checks that a control isn't too close to one that pays or can't be undone.
     void lookAtNeighbours(const D_Control* control) {
         if (!control->doesSomething()) return;
         const D_Control* costly = m_takers.costlyNeighbour(control);
@@ -418,7 +424,7 @@ private:
         const Rect whole = touchOf(control);
         Rect place = common(whole, window);
         const bool isCut = areaOf(place) < areaOf(whole) * 0.95f;  // by the list's edge, until it is scrolled
-        // Beyond the canvas that holds it, nobody feels a finger.
+        // Outside of its canvas a control takes no touches.
         if (control->IsClipToAncestors())
             for (const D_Canvas* canvas = control->GetCanvas(); canvas; canvas = canvas->GetCanvas())
                 place = common(place, touchOf(canvas));
@@ -436,7 +442,7 @@ private:
         return false;
     }
 
-    // A button may lie on a larger surface that takes touches, too; two that share an edge are a fault.
+    // Finds touch areas that overlap. A button may be on a larger control that takes touches, too.
     void compareTouches() {
         for (size_t i = 0; i < m_targets.size(); ++i)
             for (size_t j = i + 1; j < m_targets.size(); ++j) {

@@ -1,5 +1,5 @@
-// What a machine can see of a screen: texts that don't fit, buttons that nobody can hit, pictures that are
-// missing or out of shape.
+// Finds the faults of a screen that a program can see: texts that don't fit, buttons that are too small, and
+// pictures that are missing or distorted.
 #pragma once
 
 #include <string>
@@ -8,14 +8,15 @@
 class D_Canvas;
 class D_Control;
 
-// Listens to what the servers send: players keep their names, and talk as they like, in every language.
+// Records the server's messages. Names and texts of players are in them, which aren't translated.
 void hearPeople();
 
-// What the game says in its present language: after a change, none of it may be left on any screen.
+// Stores the current language. After the player has chosen another one, no text of it may be left on any
+// screen.
 void rememberTexts();
 
-// As the layout names it.
+// The path of a control in its layout.
 std::string pathOf(const D_Control* control);
 
-// One line for each fault of what is shown now.
+// Returns one line for each fault of what is shown now.
 std::vector<std::string> faultsOf(D_Canvas* root);

@@ -6,7 +6,7 @@
 #include "engine/base/Ref.h"
 #include "engine/render/Image.h"
 
-// Three bytes a pixel, each the mean of those that fall into it.
+// Returns a smaller copy of a picture, with three bytes a pixel.
 engine::Image* shrunk(const engine::Image& picture, int width);
 
 class Sheet {

@@ -12,14 +12,14 @@ using namespace engine;
 namespace {
 
 constexpr int Width = 320, Square = 20;  // pixels: a square is as large as a small button
-constexpr int Seen = 15;                 // less is a letter's edge, or somebody who breathes
+constexpr int Seen = 15;                 // smaller differences are edges of letters, or animations
 constexpr size_t Named = 8;
-constexpr int Usual = 55;  // parts of ten thousand; letters and townsfolk make 35, thin borders 75
+constexpr int Usual = 55;  // in 1/10000; letters and people in the town make 35, thin borders 75
 
 }  // namespace
 
 void SizeComparison::compare(const std::string& name, const Image& picture) {
-    if (m_folder.empty() || name.starts_with("Chat")) return;  // people talk on
+    if (m_folder.empty() || name.starts_with("Chat")) return;  // the chat changes meanwhile
     const auto bytes = readPath(m_folder + "/" + name + ".png");
     const Image* other = bytes ? Image::create(*bytes) : nullptr;
     if (!other) return;

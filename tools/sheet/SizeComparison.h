@@ -1,5 +1,5 @@
-// Whether a screen looks alike on a small and on a large phone: its picture beside one that was made at another
-// size, both scaled to one width.
+// Compares pictures of two screen sizes, scaled to the same width, as a screen has to look alike on a small
+// and on a large phone.
 #pragma once
 
 #include <string>
@@ -9,20 +9,20 @@
 
 class SizeComparison {
 public:
-    // Where the pictures of the other size lie. Empty: nothing is compared.
+    // The folder with the pictures of the other size. If it is empty, nothing is compared.
     explicit SizeComparison(std::string folder) : m_folder(std::move(folder)) {}
 
     void compare(const std::string& name, const engine::Image& picture);
-    // Names the pairs that differ most. The number of those in which somebody would see it, and one more when
-    // all of them differ a little, as they do when borders and corners don't grow.
+    // Prints the pairs that differ most. Returns how many of them differ visibly, plus 1 if all of them
+    // differ a little, as they do if borders and corners don't grow with the screen.
     int report();
 
 private:
     struct Pair {
         std::string name;
-        int difference;  // parts of a hundred, in the square where it is largest
-        int x, y;        // that square's middle, also of a hundred
-        int everywhere;  // the whole picture's, parts of ten thousand
+        int difference;  // percent, in the square where it is largest
+        int x, y;        // the middle of this square, in percent of the picture's size
+        int everywhere;  // the difference of the whole picture, in 1/10000
     };
     std::string m_folder;
     std::vector<Pair> m_pairs;

@@ -26,7 +26,7 @@ std::string word(const std::string& english, int language) {
                           char32_t(std::hash<std::string>()(english.substr(i, lettersEach)) % ideographs));
     } else if (language == Arabic) {
         for (char c : english) engine::appendCharacter(text, arabic[std::tolower(c) - 'a']);
-    } else {  // a third longer, with signs over the letters
+    } else {  // a third longer, with umlauts
         text = english;
         if (const size_t vowel = text.find_first_of("aou"); vowel != text.npos)
             text.replace(vowel, 1, text[vowel] == 'a' ? "ä" : text[vowel] == 'o' ? "ö" : "ü");
@@ -35,7 +35,7 @@ std::string word(const std::string& english, int language) {
     return text;
 }
 
-// What is filled in stays as it is.
+// Replaces all words of a text, but not its placeholders.
 std::string translated(const std::string& english, int language) {
     std::string text;
     for (size_t at = 0; at < english.size();) {
@@ -76,7 +76,8 @@ bool writeTestLanguage(int language, const std::string& folder) {
         printer.CloseElement();
     }
     printer.CloseElement();
-    // What lies in qz_data is scrambled, so these lie elsewhere, and the list says so.
+    // Files in qz_data are scrambled. So the texts are written to another folder, which the list of languages
+    // then names.
     std::string list = engine::readFile("font/lang.xml").value_or("");
     const size_t at = list.find(to->file);
     return at != list.npos && engine::makeFolder(folder + "/font") &&

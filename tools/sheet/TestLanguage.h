@@ -1,5 +1,5 @@
-// Texts as another language might have them, before anybody has translated a word: longer ones, in other
-// letters, in the other direction. So new screens are tried with what translators will write.
+// Writes made-up translations: longer texts, in other letters, or from right to left. So new screens can be
+// checked before they are translated.
 #pragma once
 
 #include <string>

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float Rounded = 0.1f;  // millimetres: a pixel on either side
+constexpr float Rounded = 0.1f;  // millimetres that rounding to pixels may cost
 
 void collect(const Node* node, std::vector<D_Control*>& takers) {
     for (Node* child : node->children()) {
@@ -36,12 +36,12 @@ float gap(const Rect& a, const Rect& b) {
 
 float area(const Rect& rect) { return rect.size.width * rect.size.height; }
 
-// A card and what stands on it.
+// Whether one of them is on the other, as a button on a card.
 bool isNested(const Rect& a, const Rect& b) {
     return area(a.intersection(b)) > 0.8f * std::min(area(a), area(b));
 }
 
-// Without what lists and maps cut off until one scrolls them.
+// Returns the touch area of a control, without the parts that a list or map cuts off until it is scrolled.
 Rect inSight(const D_Control* control) {
     Rect place = control->placeToTouch();
     for (const Node* node = control->getParent(); node; node = node->getParent())
@@ -67,7 +67,7 @@ const D_Control* TouchTargets::at(Point point) const {
     return front == m_takers.rend() ? nullptr : *front;
 }
 
-// How far from there a finger is still felt.
+// Returns how far from `from`, in the direction of `way`, a touch still reaches the control.
 float TouchTargets::reach(const D_Control* control, Point from, Point way) const {
     const Size drawn = control->placeToTouch().size;
     float felt = 0, beyond = uiScaled(thumb::Width) + std::max(drawn.width, drawn.height);
@@ -80,7 +80,7 @@ float TouchTargets::reach(const D_Control* control, Point from, Point way) const
 
 Size TouchTargets::felt(const D_Control* control) const {
     const Rect place = control->placeToTouch();
-    // The middle of a card may belong to what stands on it.
+    // The middle of a card may be covered by a button on it.
     for (const Point part : {Point{0.5f, 0.5f}, {0.25f, 0.5f}, {0.75f, 0.5f}, {0.5f, 0.2f}, {0.5f, 0.8f}}) {
         const Point from{place.minX() + part.x * place.size.width, place.minY() + part.y * place.size.height};
         if (at(from) != control) continue;
@@ -109,7 +109,7 @@ void Thumbs::measure(const std::string& screen, const D_Canvas* root) {
         if (felt.width <= 0) continue;
         const Thing now{{felt.width / thumb::Millimetre, felt.height / thumb::Millimetre}, {}};
         Thing& thing = m_things.try_emplace(screen + " " + pathOf(control), now).first->second;
-        if (now.side() > thing.side()) thing.size = now.size;  // a list's edge cuts some off
+        if (now.side() > thing.side()) thing.size = now.size;  // a list's edge may have cut it off before
         if (const D_Control* costly = takers.costlyNeighbour(control)) thing.neighbour = pathOf(costly);
     }
 }

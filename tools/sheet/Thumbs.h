@@ -1,4 +1,5 @@
-// How large things are for the thumbs that tap them, and what stands too close to whatever costs something.
+// Measures how large controls are for the thumbs that tap them, and finds those that are too close to others
+// which cost something.
 #pragma once
 
 #include <map>
@@ -10,15 +11,16 @@
 class D_Canvas;
 class D_Control;
 
-// All that takes fingers on a screen, those in front last.
+// All controls of a screen that take touches; those in front come last.
 class TouchTargets {
 public:
     explicit TouchTargets(const D_Canvas* root);
     const std::vector<D_Control*>& all() const { return m_takers; }
-    // In design units, through its middle: with the room around it that is its own, and without what others take.
-    // Empty when nobody can hit it.
+    // The size of the area in which a touch reaches the control, in design units, measured through its
+    // middle. It includes free space around the control, but not what other controls cover. Empty if the
+    // control can't be tapped.
     engine::Size felt(const D_Control* control) const;
-    // What pays or can't be undone, and lies closer than a millimetre. Null: nothing.
+    // A control less than a millimetre away that pays or can't be undone; null if there is none.
     const D_Control* costlyNeighbour(const D_Control* control) const;
 
 private:
@@ -30,15 +32,15 @@ private:
 
 class Thumbs {
 public:
-    // Rows of a list, and pages that show the same, count once.
+    // Measures the controls of a screen. Rows of a list, and pages with the same controls, count once.
     void measure(const std::string& screen, const D_Canvas* root);
-    // What is too small or too close, and how much there is of it on all screens.
+    // Prints the controls that are too small or too close to others, and how many there are on all screens.
     void report() const;
 
 private:
     struct Thing {
         engine::Size size;      // millimetres, on a phone of 2400 x 1080
-        std::string neighbour;  // closer than one, though it pays or can't be undone
+        std::string neighbour;  // a control less than a millimetre away that pays or can't be undone
         float side() const { return std::min(size.width, size.height); }
     };
     std::map<std::string, Thing> m_things;

@@ -39,7 +39,7 @@ namespace {
 int state() { return GameLogic::Instance()->GetState(); }
 bool inTitle() { return state() == StateLogin; }
 
-// Frames between which the servers can answer.
+// Runs frames with pauses in which the server can answer.
 void answered(int count) {
     for (int i = 0; i < count; ++i) {
         frames(1);
@@ -47,8 +47,8 @@ void answered(int count) {
     }
 }
 
-// Until the server has said all it has to say, and once more for what was asked upon it: it takes one thing after the
-// other, so its answer to a sign of life comes last.
+// Waits until the server has answered all requests. It handles them in order, so that the answer to a
+// keep-alive message comes last. This is done twice, as answers can lead to new requests.
 void allAnswered() {
     bool hasCome = false;
     const auto others = Messages::g_overhears;
@@ -73,17 +73,18 @@ void tap(D_Control* control) {
     }
 }
 
-// The last screen may have led out of the town. Whoever is on a map of his own stays for the other screens over it.
+// Returns to the town if the last screen has left it. If the next screen is on the same map, the map stays
+// open.
 void leavePlace(const std::string& next) {
     const bool isAway = state() != StateMainCity;
     if (isAway && !next.starts_with("ST") && !next.starts_with("SandTable")) GetPuzzlePlayer()->ReturnHome();
     if (isAway && !next.starts_with("UNC")) UnchartedPlayer::Instance()->ReturnHome();
-    // From a night on the club's hill the way home leads over the hill.
+    // A guild's defence leads back to the guild's domain, and only from there to the town.
     if (state() == StateGuildDefend) GameStateMgr::Instance()->PopGameState(StateGuildDefend);
     if (isAway && !next.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
-    // The fight of two would go on with its next round.
+    // Otherwise the coop battle would go on with its next round.
     if (state() == StateCoopRoom) CoopBattle::Instance()->leave();
-    // After a team's defence no other team's room would open.
+    // Otherwise no room of another team would open after a team's defence.
     for (int fight :
          {StateChampionship, StateChampionshipLineup, StateRaid, StateCoopRoom, StateTeamDefendBattle})
         if (state() == fight) GameLogic::Instance()->SetGameState(StateMainCity);
@@ -98,7 +99,8 @@ IGuideFrame* whoSpeaks() {
     return nullptr;
 }
 
-// Whoever plays has some minutes to himself between two guides. The line wouldn't live through them at once.
+// Players have some minutes of rest between two guides. They pass in small steps, as the connection would be
+// lost if they passed at once.
 void waitInTown() {
     constexpr int reading = 40;
     while (StepManager::Instance()->isResting()) {
@@ -112,7 +114,7 @@ void waitInTown() {
     frames(reading);
 }
 
-// Some screens explain themselves when they open.
+// Opens a screen that has a guide of its own.
 void openScreenThatExplains(const std::string& name) {
     const Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::SlingerTower);
     if (name == "HeroFrame::ShowHeroPosy")
@@ -153,7 +155,7 @@ int Tour::visit() {
     g_missingControl = [this](const D_Canvas* canvas, const std::string& path) {
         if (!m_rehearses) say("the layout lacks " + canvas->GetName() + "." + path);
     };
-    // Guides last: from then on all touches are theirs.
+    // Guides are visited last, since they take all touches from then on.
     auto names = Screens::names();
     std::ranges::stable_partition(names, [](const std::string& name) { return !name.starts_with("Guide"); });
     for (const std::string& name : names) {
@@ -171,14 +173,14 @@ int Tour::visit() {
 void Tour::visit(BaseFrame* screen) {
     FrameManager::Instance()->CloseAllFrame();
     if (inTitle()) signIn();
-    MsgInfoFrame::Instance()->ShowMsg("");  // what the last one has said
+    MsgInfoFrame::Instance()->ShowMsg("");  // clears the message of the last screen
     leavePlace(m_name);
     frames(8);
     if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most of them point at its buttons
     resetRandom();
     const auto sample = samples().find(m_name);
     sample == samples().end() ? screen->Show() : sample->second();
-    if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
+    if (!screen->IsShow()) screen->BaseFrame::Show();  // even if it has nothing to show
     look(screen);
     showTabs(screen);
     showPages(screen);
@@ -206,7 +208,7 @@ void Tour::showPages(BaseFrame* screen) {
     }
 }
 
-// The title of some editions leads to the login.
+// Some editions have a title screen, which leads to the login.
 void Tour::signIn() {
     LoginAgain();
     if (!until([] { return state() == StateMainCity; }))
@@ -218,7 +220,7 @@ void Tour::look(BaseFrame* screen) {
     if (m_rehearses) return frames(3);
     m_caption->setText(m_name);
     allAnswered();
-    answered(12);  // windows come to rest
+    answered(12);  // until windows have stopped moving
     frames(1, true);
     if (m_thumbs) {
         if (screen->layout()) m_thumbs->measure(screenName(), screen->layout()->GetRoot());
@@ -226,7 +228,7 @@ void Tour::look(BaseFrame* screen) {
     }
     if (screen->layout()) {
         std::vector<std::string> faults = faultsOf(screen->layout()->GetRoot());
-        if (!faults.empty()) {  // or a number still swells with joy
+        if (!faults.empty()) {  // a number may just have been enlarged by an animation
             answered(60);
             frames(1, true);
             faults = faultsOf(screen->layout()->GetRoot());
@@ -252,7 +254,7 @@ int Tour::follow(int guides) {
     constexpr int patience = 30;
     constexpr uint32_t noon = 43'200;  // the Contest Green is closed at night
     GetMainPlayer()->SetServerTime(noon, noon);
-    // Opened when nobody else has anything to say, the last one first.
+    // Screens with guides of their own. They are opened when no other guide is left, the last one first.
     std::vector<const char*> screens{"HeroClipFrame", "HeroFrame::ShowHeroPosy", "HeroFrame",    "HeroFrame",
                                      "HeroFrame",     "HeroTowerFrame",          "TrainingFrame"};
     SeenSteps seen;
@@ -280,13 +282,13 @@ int Tour::follow(int guides) {
 
 void Tour::listen(IGuideFrame& guide, SeenSteps& seen) {
     constexpr int reading = 40;
-    // Some go on by themselves once the server has answered.
+    // Some steps end by themselves once the server has answered.
     for (int step = -1; guide.IsShow() && step != guide.step();) {
         step = guide.step();
         answered(reading);
     }
     if (!guide.IsShow()) return;
-    // What is said about an egg that is ready is only said to whoever has waited for it.
+    // The step about a hatched egg is shown only to players who have waited for the egg.
     const auto breeds = [] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchBreeding; };
     if (breeds()) until([&] { return !breeds(); }, 1'000);
     m_name = formatText("%s %02d", Guides::screenName(guide.guide()), guide.step());
@@ -295,14 +297,14 @@ void Tour::listen(IGuideFrame& guide, SeenSteps& seen) {
     tapWhereGuided();
 }
 
-// Every step that shows something must have been seen.
+// Reports the steps that should have shown something, but weren't seen.
 void Tour::countSteps(const SeenSteps& seen) {
     int all = 0, missing = 0;
     for (const auto& [guide, steps] : seen)
         for (int i = 0; i < int(guide->steps().size()); ++i) {
             const GuideStep& step = guide->steps()[size_t(i)];
             if (!step.text && !step.target && !step.spot) continue;
-            // Who doesn't wait for his egg is shown the way out instead.
+            // This step is only for players who don't wait for their egg.
             constexpr int readyEgg = 11, wayOut = 13;
             if (guide->guide() == Guide::PetEgg && i == wayOut && steps.contains(readyEgg)) continue;
             ++all;

@@ -1,4 +1,4 @@
-// Opens screens one after the other, takes their pictures and says what is wrong with them.
+// Opens screens one after the other, saves their pictures, and prints their faults.
 #pragma once
 
 #include <map>
@@ -16,18 +16,20 @@ class IGuideFrame;
 
 class Tour {
 public:
-    // Pictures go into the folder, and are compared with those in `like`. Only: parts of names, with commas.
+    // Pictures are saved in `folder`, and compared with those in `like`. `only` has parts of names, separated
+    // by commas.
     Tour(const std::string& folder, std::string only, std::string like);
 
-    // Every so many of them only, from the given one on.
+    // Lets `visit` open only every `parts`-th screen, beginning with number `part`.
     void visitPart(int part, int parts) { m_part = part % parts, m_parts = parts; }
-    // Opens everything, so that it has been there when the language changes.
+    // Opens all screens once, so that they exist when the language changes.
     void rehearse();
-    // The number of faults.
+    // Opens all screens. Returns the number of faults.
     int visit();
-    // The same way round, only to see how large things are for thumbs.
+    // Opens all screens, but only measures how large their controls are for thumbs.
     void measure();
-    // Every step of every guide, by touches where the hand points. So many have something to say in this town.
+    // Goes through each step of each guide, by taps where its hand points. `guides` is how many of them have
+    // to appear in this town.
     int follow(int guides);
 
 private:

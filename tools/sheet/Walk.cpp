@@ -22,7 +22,8 @@ using namespace engine;
 
 namespace {
 
-// What nothing covers stays black, and nothing that is drawn is quite black over so many pixels.
+// Whether a part of the window isn't drawn. Such a part is black, while no picture of the game is quite black
+// over so many pixels.
 bool hasHole(const Image& picture) {
     const Image* small = shrunk(picture, 40);
     for (int i = 0; i < small->getWidth() * small->getHeight(); ++i)
@@ -39,7 +40,7 @@ public:
         const std::string log = m_folder + "/log.txt";
         std::fflush(stderr);
         if (!std::freopen(log.c_str(), "w", stderr)) say("can't write " + log);
-        RemoteControl::keepQuiet();  // guides would lose what they point at
+        RemoteControl::keepQuiet();  // no guides, since they would lose their targets
         home();
         modes::prepare();
         size_t before = 0;
@@ -69,7 +70,7 @@ public:
             const bool onBase = state.stage == SceneKind::Battle || state.stage == SceneKind::HeroBattle;
             if (mode.evening || state.battle == BattleKind::None || !onBase || !isMeant(mode.name, m_only))
                 continue;
-            // Who comes to the player comes from another side each time.
+            // In a defence the attackers come from another side each time.
             for (int time = 0; time < (state.playerDefends ? 3 : 1); ++time) visit(mode, true);
         }
         m_sheet.finish();
@@ -85,7 +86,8 @@ private:
 
     void visit(const Mode& mode, bool isFirst) {
         m_name = mode.name;
-        Stage::Instance()->touchBegan(nullptr);  // somebody is still there: presses don't touch the window
+        // So that the player isn't logged out as inactive, since `press` doesn't touch the window.
+        Stage::Instance()->touchBegan(nullptr);
         constexpr int betweenTaps = int(30 * DoubleTap) + 2;
         for (size_t i = 0; i < mode.way.size(); ++i) {
             frames(betweenTaps);
@@ -103,7 +105,7 @@ private:
         }
         if (m_looks) {
             until([] { return !Screens::isShown("InterludeFrame"); });
-            fight(120);  // until they have come, and their name has gone
+            fight(120);  // until all units have landed, and the battle's name has disappeared
             look(std::to_string(++m_visits[mode.name]));
             for (const std::string& fault : hiddenFighters()) say(fault);
             return home();

@@ -1,10 +1,11 @@
-// From the town into each of the game's modes and back, as a player goes: twice, since what the first round
-// leaves in memory may stay, and what the second one adds is lost.
+// Goes from the town into each of the game's modes and back, as a player does. It does so twice: caches may
+// grow in the first round, but if the second one takes more memory again, that is a leak.
 #pragma once
 
 #include <string>
 
-// Pictures of all modes, and the log, lie in the folder afterwards. The number of faults.
-int walkThroughModes(const std::string& folder, const std::string& only, bool evening);  // what is open then
-// How each fight begins: those whom it is about are in sight, and nothing lies over them.
+// Writes pictures of all modes, and the log, into the folder. Returns the number of faults.
+// With `evening`, it goes only to modes that open in the evening.
+int walkThroughModes(const std::string& folder, const std::string& only, bool evening);
+// Checks how each battle begins: all its heroes have to be visible, and not covered by controls.
 int lookAtFirstViews(const std::string& folder, const std::string& only);

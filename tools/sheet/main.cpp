@@ -1,5 +1,5 @@
-// Opens every screen with the sample account: tools/screens. Writes pictures of them all, and says what is
-// wrong with them that a machine can see.
+// Opens every screen with the sample account, for tools/screens. Saves their pictures, and prints the faults
+// that a program can find.
 #include <cstdio>
 #include <filesystem>
 #include <map>
@@ -40,7 +40,7 @@ int fail(const std::string& problem) {
 
 bool inTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
-// What tools/screens has been asked for; it tells what each of them does.
+// The options of tools/screens, which explains them.
 struct Wishes {
     std::string folder, only, like;
     int width = 1280, height = 720, cutout = 0;
@@ -50,7 +50,7 @@ struct Wishes {
     enum Look { Screens, Thumbs, Guides, LaterGuides, Modes, EveningModes, FirstViews } look = Screens;
 
     bool followsGuides() const { return look == Guides || look == LaterGuides; }
-    // What is wrong with it; empty: nothing.
+    // Reads the options. Returns what is wrong with them, or nothing.
     std::string read(int argc, char** argv);
 };
 
@@ -97,9 +97,9 @@ std::vector<std::string> serverOptions(const Wishes& wishes, int64_t moment) {
     return options;
 }
 
-// The number of faults.
+// Does what the options say. Returns the number of faults.
 int look(Tour& tour, const Wishes& wishes) {
-    constexpr int onTheTour = 25, later = 9;  // guides that have something to say
+    constexpr int onTheTour = 25, later = 9;  // how many guides appear
     switch (wishes.look) {
         case Wishes::Screens: return tour.visit();
         case Wishes::Thumbs: return tour.measure(), 0;
@@ -115,8 +115,8 @@ int look(Tour& tour, const Wishes& wishes) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    std::setvbuf(stdout, nullptr, _IOLBF,
-                 0);  // a screen that crashes shall not take the others' faults along
+    // So that a crash doesn't lose the faults of earlier screens.
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
     Wishes wishes;
     if (std::string problem = wishes.read(argc, argv); !problem.empty()) return fail(problem);
 
@@ -125,7 +125,7 @@ int main(int argc, char** argv) {
     Time::setCalendar(moment);
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
     const std::string assets = bin.parent_path() / "assets", data = fs::absolute(wishes.folder) / "data";
-    if (fs::exists(data + "/servers")) fs::remove_all(data);  // what an earlier run has left there would show
+    if (fs::exists(data + "/servers")) fs::remove_all(data);  // or else files of an earlier run would be used
     resetRandom();
     if (!makeFolder(data)) return fail("can't make the folder " + data);
     hostFolders(assets, data);
@@ -145,14 +145,14 @@ int main(int argc, char** argv) {
     g_Lang = uint8_t(wishes.before ? wishes.before : wishes.language);
     hearPeople();
     if (wishes.look == Wishes::Screens || wishes.look == Wishes::Thumbs)
-        RemoteControl::keepQuiet();  // a notice would lie behind whatever is open when it comes
+        RemoteControl::keepQuiet();  // no notices, since they would open behind other windows
     if (wishes.standIn && !writeTestLanguage(wishes.language, data + "/servers"))
         return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
     java.reportStart();
     if (!until(inTown)) return fail("the game doesn't reach the town");
     frames(60);
-    if (!wishes.followsGuides()) StepManager::Instance()->Pause();  // the fair has been told of
+    if (!wishes.followsGuides()) StepManager::Instance()->Pause();  // the guide to the fair is over
     D_UI::Instance()->SetScreenOffset(std::max(wishes.cutout, 0), std::max(-wishes.cutout, 0));
 
     Tour tour(wishes.folder, wishes.only, wishes.like);

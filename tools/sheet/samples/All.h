@@ -1,4 +1,4 @@
-// What samples() and pages() are put together from.
+// The parts of `samples()` and `pages()`.
 #pragma once
 
 #include "tools/sheet/Samples.h"

@@ -21,7 +21,7 @@
 
 namespace {
 
-// He has had enough of everything, and the player has his share.
+// Sets the world boss as beaten, with a share of the player.
 void beatWorldBoss() {
     MSG_RESP_WORLDBOSS_INFO info{};
     info.isOpen = info.leaderIsOpen = info.leader = 1;
@@ -45,7 +45,7 @@ MSG_RESP_FINISHBATTLE fought(uint8_t result, int32_t money, int32_t honor) {
     return battle;
 }
 
-// Against the first neighbour who is found.
+// Starts a raid on the first town that the search finds.
 void raid() {
     if (GameLogic::Instance()->GetState() == StateRaid) return;
     Screens::show("GameFrame");
@@ -58,7 +58,7 @@ void raid() {
 void showBattle(uint8_t result, int32_t money, int32_t honor) {
     raid();
     BattleReportFrame::Instance()->Show(fought(result, money, honor));
-    constexpr int joy = 60;  // it comes up when the winners have been seen
+    constexpr int joy = 60;  // the report opens after the winners have cheered
     frames(joy);
 }
 
@@ -68,7 +68,8 @@ Samples battlesSamples() {
     return {
         {"LeagueFrame",
          [] {
-             GetMainPlayer()->leagueWins = 4;  // flags, a lit town, and some in the dusk
+             // So that towns which are won, open and still closed are visible.
+             GetMainPlayer()->leagueWins = 4;
              Screens::show("LeagueFrame");
          }},
         {"BattleReportFrame", [] { showBattle(100, 19'450, 50); }},

@@ -1,4 +1,4 @@
-// The club, its hill, and the war of the clubs.
+// The guild, its domain, and the war for territory.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -30,14 +30,14 @@ namespace {
 
 enum : uint32_t { TextSoupClub = 994127, TextUmbrellas = 994129, TextMoth = 994130 };
 
-// On the hill of the player's own club.
+// Opens the domain of the player's guild, and returns a building there.
 Building* onClubHill(int house) {
     if (GameLogic::Instance()->GetState() == StateGuildDefend)
         GameStateMgr::Instance()->PopGameState(StateGuildDefend);
     if (GameLogic::Instance()->GetState() != StateGuildDomain) {
         if (!Guild::isMember()) foundGuild();
         until([] { return Guild::isMember(); });
-        say("");  // that it has been founded
+        say("");  // closes the message about the new guild
         GetConsortiaPlayer()->GoToDomain(Guild::record());
     }
     until([] { return GetConsortiaPlayer()->isOpen(); });
@@ -49,7 +49,7 @@ uint32_t clubGuide() {
     return uint32_t(GetConsortiaPlayer()->GetHeroList().begin()->first);
 }
 
-// A night there, with somebody on the porch, when the first monsters have come.
+// Starts the guild's defence with a hero on a porch, and waits for the first monsters.
 void fightOnClubHill() {
     constexpr int32_t porch = 7;
     ConsortiaPlayer* hill = GetConsortiaPlayer();
@@ -61,7 +61,7 @@ void fightOnClubHill() {
     frames(900);
 }
 
-// The war of the clubs, while it goes on.
+// Opens the map of the war for territory, while there is a war.
 void lookAtForts() {
     if (!Guild::isMember()) foundGuild();
     until([] { return Guild::isMember(); }, 300);
@@ -101,7 +101,7 @@ Samples clubsSamples() {
          [] {
              if (!Guild::isMember()) foundGuild();
              until([] { return Guild::isMember(); });
-             say("");  // that it has been founded
+             say("");  // closes the message about the new guild
              Screens::show("MyConsortiaFrame");
              constexpr int32_t soupClub = 1;
              RequestConsortiaInfo(soupClub);

@@ -1,4 +1,4 @@
-// The sand table and the moor, on which one goes from field to field.
+// The Sand Table and the uncharted map, on which a hero walks from field to field.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -21,7 +21,7 @@
 
 namespace {
 
-// The first field of a kind with something on it, its map having been built.
+// Opens the Sand Table, and returns the first active field of this kind.
 int field(SandTableField::Kind kind) {
     PuzzlePlayer* player = GetPuzzlePlayer();
     if (GameLogic::Instance()->GetState() != StateSandTable) GetMainPlayer()->GoToPuzzle();
@@ -36,7 +36,7 @@ int field(SandTableField::Kind kind) {
     return 0;
 }
 
-// A chest, a pedlar and a boss, all at once.
+// Adds a chest, a goblin's shop and a boss to the Sand Table.
 void bringGuests() {
     MSG_RESP_SANDTABLEADVANCEDEVENT m{};
     m.cell = -1;
@@ -56,7 +56,7 @@ void bringGuests() {
     Messages::dispatch(Message(m));
 }
 
-// Where somebody waits on the moor; the floor has been built.
+// Opens the uncharted map, and returns the first field of this kind.
 int onMoor(UnchartedField::Kind kind) {
     UnchartedPlayer* player = UnchartedPlayer::Instance();
     if (GameLogic::Instance()->GetState() != StateUnchartedMap) Player_Uncharted::Instance()->GoToUncharted();

@@ -15,7 +15,7 @@
 #include "Classes/UI/Partner/SocialFrame.h"
 #include "tools/sheet/samples/All.h"
 
-// As the servers' valley calls them.
+// The texts with the names of simulated players.
 enum : uint32_t { CousinPim = 995001, MotherCrumb = 995007, OttoLid = 995008, NanTeasel = 995011 };
 
 Samples peopleSamples() {

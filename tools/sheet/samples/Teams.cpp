@@ -1,4 +1,4 @@
-// Where several fight together, or with several teams.
+// Modes in which several players fight together, or a player has several teams.
 #include <set>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
@@ -35,7 +35,7 @@
 
 namespace {
 
-// On the season's ground, with three heroes and something for the first of them.
+// Opens the line-up of the championship, with three heroes and a talent for the first one.
 void layOutChampionship() {
     RequestHeroChampionshipInfo();
     until([] { return playerChampionship->IsHeroChampionshipOpen(); });
@@ -47,7 +47,7 @@ void layOutChampionship() {
     editor->tapEntry(HeroChampionshipEditFrame::Talents, 0);
 }
 
-// The player brings his first heroes.
+// Chooses the player's first heroes for team dungeons.
 void gatherTeam() {
     HeroLineups teams{};
     size_t cell = 0;
@@ -57,26 +57,27 @@ void gatherTeam() {
     CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
 }
 
-// The room sets out, and is in the middle of it.
+// Starts the battle of a team room, and runs it for ten seconds.
 void fightTogether(void (*ready)(), E_Game_State battle) {
     ready();
     until([=] { return GameLogic::Instance()->GetState() == battle; });
     waitFor(10);
 }
 
-// The whole fight: the servers fight it, too, and nobody may fall here who stands there.
+// Waits for the end of the battle. It can't be ended early, since the server simulates it, too, and must have
+// the same result.
 void seeReport() {
     until([] { return TeamDungeonBattleReportFrame::Instance()->IsShow(); });
     waitFor(7);
 }
 
-// A season of best of three, with somebody on each card.
+// Opens best of three, with a hero on each card.
 void lineUpThree() {
     BestOfThree* season = BestOfThree::Instance();
     season->GoToBest3Racing();
     until([=] { return season->GetBest3EmptyLineup() >= 0; }, 300);
     Best3Lineups teams{};
-    std::set<int> families;  // nobody's cousin fights beside him
+    std::set<int> families;  // heroes of the same family can't fight together
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
         const T_HeroInfo* kind = hero->GetHeroInfo();
         if (families.size() == teams.size() || !kind || kind->UnFight) continue;

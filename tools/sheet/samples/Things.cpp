@@ -1,4 +1,4 @@
-// Things, gifts, tasks, and the games of the fair.
+// Items, gifts, tasks, and the games of the fair.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -46,7 +46,7 @@ void openAtFair(int tab, int mark) {
     until([=] { return page->Find(FairContent)->isVisible(); }, 300);
 }
 
-// A game of the fair, as one comes to it.
+// Opens a game of the fair, as a player does.
 void playAtFair(int mark, const std::string& game) {
     openAtFair(2, mark);
     guide::press(Fair, std::string(FairContent) + "." + game + "Canvas.Btn")();
@@ -70,7 +70,8 @@ Samples thingsSamples() {
         {"LimPackAlertFrame",
          [] {
              RequestTriggerGiftLack(uint32_t(hero()->GetID()), MSG_REQUEST_TRIGGERGIFT_LACK::Promotion);
-             until([] { return limitedPacks->announced(); }, 100);  // not a second time
+             // So that the window doesn't open a second time.
+             until([] { return limitedPacks->announced(); }, 100);
              LimPackAlertFrame::Instance()->Show();
          }},
         {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},

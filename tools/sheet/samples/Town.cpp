@@ -37,7 +37,7 @@ namespace {
 
 enum : uint32_t { TextFairOpens = 994273, TextFair = 994281 };
 
-// What the operators say, in a window that is open already.
+// Shows an announcement of the operators, even if the window is open already.
 void announce(E_AnnounceType type, const std::string& text) {
     AnnounceFrame* window = AnnounceFrame::Instance();
     window->Close();
