@@ -1,6 +1,6 @@
-// The first days of a player who spends no money, looks in three times a day and does what lies at hand: he
-// gathers, wishes, raids whom he can beat, trains, and builds what he can pay. One row for each day. With a
-// folder of the game's data he goes on with the town that somebody has begun there, and leaves it for him.
+// Simulates the first days of a player who spends no money and plays three times a day. He collects, wishes,
+// raids towns that he can beat, trains, and builds what he can pay. Prints one row for each day. With a
+// folder of the game's data it continues the town that was begun there, and saves it for the game.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -37,7 +37,7 @@ namespace {
 using namespace Houses;
 constexpr uint8_t FairLetter = 2;
 constexpr int Won = 50;                  // percent
-constexpr uint16_t RaidersPart = 2'500;  // of what a neighbour keeps, in 1/10000
+constexpr uint16_t RaidersPart = 2'500;  // the share of a town's savings that raiders can get, in 1/10000
 constexpr double Hour = 3'600;
 
 class Week {
@@ -98,7 +98,7 @@ private:
         me.outbox.clear();
     }
 
-    // Some twenty minutes.
+    // Plays for about twenty minutes.
     void visit() {
         takeGifts();
         for (int round = 0; round < 4; ++round) {
@@ -120,7 +120,7 @@ private:
         m_today.gathered += coins() - before;
     }
 
-    // Sparks for goals, ranks and the small things of each day.
+    // Collects the sparks for achievements, ranks and daily tasks.
     void takeSparks() {
         for (int goal = 1; goal <= 25; ++goal) askFor(1902, goal);
         askFor(1037);
@@ -130,8 +130,8 @@ private:
         ask(6066, MSG_REQUEST_AC_GAME{.mark = FairLetter});
     }
 
-    // The day's wish and signature, what the board and the first week pay, a hero who comes for nothing; and all
-    // bags are opened.
+    // Collects the daily wish and sign-in prize, the rewards of the task board and of the first week, and a
+    // free hero, and opens all bags.
     void takeGifts() {
         takeSparks();
         const int64_t before = coins();
@@ -153,7 +153,7 @@ private:
     }
     void takePlace(const Building& porch) {
         for (const Hero& hero : me.get<Heroes>().crew) {
-            constexpr uint16_t helpers[] = {503, 504};  // they only teach
+            constexpr uint16_t helpers[] = {503, 504};  // they can only teach other heroes
             const bool stands = std::ranges::any_of(town().buildings, [&](const Building& other) {
                 return other.baseId == HeroPorch && other.stored == hero.id;
             });
@@ -162,7 +162,8 @@ private:
         }
     }
 
-    // The lamp first, and whatever is cheap; he saves for the lamp while it is within reach.
+    // Builds the Great Lamp first, and then what is cheap. While the stores have room for the price of the
+    // next lamp, he saves for it.
     void spend() {
         bool builds = true;
         while (builds && town().jobs.size() < town().builders) {
@@ -185,7 +186,7 @@ private:
                 if (saves && price > coins() / 3) break;
                 if ((builds = build(plan))) break;
             }
-            // What his coins don't reach for his sparks buy, the lamp first.
+            // If he has too few coins, he pays with sparks, for the Great Lamp first.
             for (auto& [price, plan] : plans) {
                 if (builds) break;
                 plan.credits = 1;
@@ -229,7 +230,8 @@ private:
         return all;
     }
 
-    // Whom the search finds, or one of the next two when he can't beat him; that is soon learned.
+    // Raids the town that the search has found, or one of the next two if he can't beat it. Players soon
+    // learn to judge that.
     void raid() {
         if (soldiers() < 10 || !me.get<Heroes>().recover.empty()) return;
         const int64_t before = coins();

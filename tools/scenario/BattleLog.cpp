@@ -8,7 +8,7 @@
 
 namespace {
 
-// "attacking hero 53"; the number is the unit's in this battle.
+// For example "attacking hero 53", with the unit's number in this battle.
 std::string name(const CBaseObject& unit) {
     const char* kind = "unit";
     switch (unit.type) {
@@ -53,7 +53,7 @@ void BattleLog::line(const char* format, ...) {
     if (m_prints) std::printf("%7.2f  %s\n", m_battle.GetBattleMSecTime() / 1000.0, text);
 }
 
-// Makes no line of its own, but counts every unit.
+// Writes no line, but adds the state of each unit to the digest.
 void BattleLog::on(const battle::Frame& e) {
     add(&e.time, sizeof e.time);
     auto addUnit = [this](const CBaseObject& unit) {

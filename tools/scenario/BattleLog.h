@@ -1,5 +1,5 @@
-// Writes down a battle: one line for each event, and a digest of everything that happened, down to the last
-// bit of every unit's place.
+// Logs a battle: one line for each event, and a digest of everything that happened, including the exact
+// position of each unit.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ class BattleLog final : public BattleView, public BattleOwner {
 public:
     using BattleView::on;
 
-    // Listens from now on. Prints the lines too, if asked to.
+    // Logs everything from now on. If `prints` is set, the lines are printed, too.
     BattleLog(Battle& battle, bool prints);
     ~BattleLog() override;
 

@@ -28,7 +28,7 @@ struct BattleRows final : BattleTables {
         bound;  // by tower and slot
     std::set<uint8_t> stackingBuffs;
 
-    // Fills in the id.
+    // Adds a skill, and fills in its id.
     T_SkillInfo& skill(uint16_t id, T_SkillInfo row) {
         row.Id = id;
         return skills[id] = row;

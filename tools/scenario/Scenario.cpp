@@ -101,7 +101,7 @@ void read(Row& row, const std::vector<Field<Row>>& fields, std::istream& words) 
     }
 }
 
-// Levels follow each other; a level that is skipped is like the one before.
+// Returns the row of a level. Levels that are missing before it are copies of the one before.
 template <class Level>
 Level& levelOf(std::vector<Level>& levels, int level) {
     if (level < 1 || level > 100) throw std::runtime_error("no such level");

@@ -1,5 +1,5 @@
-// A battle written down in a few lines: the rows of the tables it needs, who stands where, and who comes
-// when. The format is explained at the head of tests/Battle/raid.battle.
+// A battle that is described in a few lines: the table rows that it needs, the defenders and where they are,
+// and the attackers and when they land. tests/Battle/raid.battle explains the format.
 #pragma once
 
 #include <functional>
@@ -15,26 +15,26 @@ public:
     // Throws std::runtime_error that names the line.
     explicit Scenario(std::istream& text);
 
-    // Pushes everybody who is there from the beginning, and starts.
+    // Adds all defenders, and starts the battle.
     void start(SceneBattleProcessor& battle, uint32_t seed) const;
-    // Sends in who is due, and runs the next frame.
+    // Adds the attackers whose frame has come, and runs the next frame.
     void step(SceneBattleProcessor& battle) const;
 
     BattleRows rows;
-    // Who is shown for somebody. Without it the battle is fought unseen.
+    // Returns the object that shows a unit. If it isn't set, the battle isn't shown.
     std::function<GameObject*(const CBaseObject& unit)> figure;
-    // How a spell falls. Without it, it just works.
+    // Shows a spell, and then casts it. If it isn't set, spells are cast at once.
     std::function<void(int skill, battle::Point at)> spell;
-    // Those that will be cast.
+    // The ids of all spells that the attacker will cast.
     std::vector<int> spells() const;
 
 private:
     struct Order {
-        std::string what;  // building, soldier or hero
+        std::string what;  // building, soldier, hero or spell
         int frame = 0;     // 0: defends, from the beginning
         int id = 0, level = 1, count = 1;
         int x = 0, y = 0;  // cell
-        int home = 0;      // the building it belongs to, by its place among the file's buildings
+        int home = 0;      // the building of the unit, by its number in the file
         int skill = 1;
     };
     void readRow(const std::string& kind, std::istream& words);

@@ -1,4 +1,4 @@
-// Plays a described battle and tells what happens.
+// Plays a described battle, and prints what happens.
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>

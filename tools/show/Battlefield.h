@@ -1,4 +1,4 @@
-// The home hill with a described battle on it, for tools and tests.
+// Shows a described battle on the map of a town, for tools and tests.
 #pragma once
 
 #include "Classes/Battle/show/BattleShow.h"
@@ -14,7 +14,7 @@ public:
     Battlefield(Scenario& scenario, uint32_t seed);
     ~Battlefield() override;
 
-    // One frame of the battle; the map runs by itself.
+    // Runs one frame of the battle. The map is updated by itself.
     void step();
     const SceneBattleProcessor& battle() const { return m_battle; }
     NormalMap& map() const;

@@ -26,7 +26,7 @@ public:
         InstallFeatures();
         StaticDB::Instance()->Init();  // with the language's fonts
         D_UI::Instance()->Init(scene);
-        g_bUiInit = false;  // no screen will be
+        g_bUiInit = false;  // there are no screens
         engine::Director::runScene(scene);
 
         constexpr float baseInView = 3400;  // map units

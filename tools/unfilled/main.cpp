@@ -1,4 +1,4 @@
-// What is left to build: every hub knows its whole table, and names the rows that no feature has filled.
+// Lists what is left to build: each hub returns the rows of its table that no feature has filled.
 #include <iostream>
 #include <map>
 
@@ -25,7 +25,7 @@ int main() {
     std::map<std::string, Rows> byFeature;
     for (const auto& [hub, missing] : hubs)
         for (const std::string& row : missing()) byFeature[hub].push_back(row);
-    // These know whose they are.
+    // These rows have the names of their features.
     for (auto missing : {Alerts::missing, PaidActions::missing, Shortcuts::missing, GuildNews::missing})
         for (const MissingRow& row : missing()) byFeature[row.feature].push_back(row.row);
     for (const auto& [feature, rows] : byFeature) {
