@@ -18,6 +18,8 @@
 
 namespace sample {
 
+template Profile& Account::get();
+
 namespace {
 
 // Players may share a name, but none may take the name of a simulated player.
@@ -127,10 +129,19 @@ void changeLocks(Account& owner) {
     owner.get<OutsideAccount>() = {};
 }
 
+Account::Account(World& world, const PlayerStart& begins) : world(world), userId(begins.userId), begins(begins) {}
+
 std::map<std::string, std::string> Account::memory() const {
     auto memory = m_remembered;
     for (const auto& [name, kept] : m_kept) memory[name] = kept->bytes();
     return memory;
+}
+
+void Account::remember(std::map<std::string, std::string> memory) { m_remembered = std::move(memory); }
+
+const std::string& Account::remembered(std::string name) {
+    if (!m_remembered.contains(name)) name.insert(std::string_view("N6sample").size(), "12_GLOBAL__N_1");
+    return m_remembered[name];
 }
 
 void Account::logForgotten(const Account& owner, const std::type_info& kept, bool inPart) {

@@ -26,7 +26,7 @@ void shorten(Record& record, const T (&list)[N], std::integral auto count) {
 
 class Account {
 public:
-    Account(World& world, const PlayerStart& begins) : world(world), userId(begins.userId), begins(begins) {}
+    Account(World& world, const PlayerStart& begins);
 
     World& world;  // finds all other accounts
     const int64_t userId;
@@ -35,13 +35,7 @@ public:
     // Returns a feature's data about the player. The first call makes it: from this account if `T` has such a
     // constructor, else empty. Saved data then replaces these first values.
     template <class T>
-    T& get() {
-        std::unique_ptr<Kept>& kept = m_kept[typeid(T).name()];
-        if (!kept) kept = std::make_unique<KeptAs<T>>(*this, remembered(typeid(T).name()));
-        // Two features may each have a struct of this name in an anonymous namespace.
-        if (auto* mine = dynamic_cast<KeptAs<T>*>(kept.get())) return mine->value;
-        throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
-    }
+    T& get();
 
     // Sends a record to the player's client if it is connected, or may still resume its session. Only
     // `head.length` bytes are sent if the record says that it is shorter.
@@ -67,7 +61,7 @@ public:
     std::vector<std::string> outbox;
     // Returns all features' data as bytes, by the type name of the struct.
     std::map<std::string, std::string> memory() const;
-    void remember(std::map<std::string, std::string> memory) { m_remembered = std::move(memory); }
+    void remember(std::map<std::string, std::string> memory);
 
 private:
     struct Kept {
@@ -99,14 +93,20 @@ private:
     };
     static void logForgotten(const Account& owner, const std::type_info& kept, bool inPart);
     // Also finds data that was saved when its struct was still in an anonymous namespace.
-    const std::string& remembered(std::string name) {
-        if (!m_remembered.contains(name)) name.insert(std::string_view("N6sample").size(), "12_GLOBAL__N_1");
-        return m_remembered[name];
-    }
+    const std::string& remembered(std::string name);
 
     std::map<std::string, std::unique_ptr<Kept>> m_kept;
     std::map<std::string, std::string> m_remembered;
 };
+
+template <class T>
+T& Account::get() {
+    std::unique_ptr<Kept>& kept = m_kept[typeid(T).name()];
+    if (!kept) kept = std::make_unique<KeptAs<T>>(*this, remembered(typeid(T).name()));
+    // Two features may each have a struct of this name in an anonymous namespace.
+    if (auto* mine = dynamic_cast<KeptAs<T>*>(kept.get())) return mine->value;
+    throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
+}
 
 struct Profile {
     explicit Profile(Account& owner) : name(owner.begins.name), level(owner.begins.level) {}
@@ -118,6 +118,9 @@ struct Profile {
     uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
     auto fields() { return std::tie(name, device, level, promised); }
 };
+// Each file that calls get<T>() compiles how a T is kept, which takes half a second. For the structs that many files
+// ask for, it is compiled once, in the struct's own file.
+extern template Profile& Account::get();
 
 // Returns the player's access key, which the login server requires. Only his own device gets it. It ends with
 // his user id.

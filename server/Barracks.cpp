@@ -17,6 +17,8 @@
 
 namespace sample {
 
+template Barracks& Account::get();
+
 namespace {
 
 void sendLevels(Account& owner, Account& reader) {

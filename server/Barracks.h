@@ -25,5 +25,6 @@ struct Barracks {
     double learned = 0;   // when that upgrade ends
     auto fields() { return std::tie(soldiers, levels, recruits, learner, learned); }
 };
+extern template Barracks& Account::get();
 
 }  // namespace sample

@@ -13,6 +13,8 @@
 
 namespace sample {
 
+template Heroes& Account::get();
+
 namespace {
 
 // Sends all heroes of a player, in as many records as needed.

@@ -29,6 +29,7 @@ struct Heroes {
 
     Hero* find(uint32_t id);
 };
+extern template Heroes& Account::get();
 
 // Returns a hero's values for a battle. Features add what he wears and has learned: see `inHeroSpec`.
 HeroSpec specOf(Account& owner, const Hero& hero);

@@ -9,6 +9,8 @@
 
 namespace sample {
 
+template Purse& Account::get();
+
 namespace {
 
 void set(Account& me, Money kind, int64_t amount) {

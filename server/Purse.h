@@ -24,6 +24,7 @@ struct Purse {
     int32_t amounts[32] = {};
     int32_t& operator[](Money kind) { return amounts[kind]; }
 };
+extern template Purse& Account::get();
 
 // Takes the amount, and sends the game what is left. If there isn't enough, it takes nothing, sends what
 // there really is, and returns false.

@@ -30,6 +30,8 @@
 
 namespace sample {
 
+template Raid& Account::get();
+
 namespace {
 
 // The functions that modes have installed.

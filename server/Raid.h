@@ -73,6 +73,7 @@ struct Raid {
     bool lasts() const { return now() < since + ms(30 + 180 + 30); }
     int32_t lessons() const { return percent * 20; }  // experience for the heroes
 };
+extern template Raid& Account::get();
 
 struct Grudges {
     std::vector<int64_t> against;  // simulated players whom he has robbed: they will raid him

@@ -11,6 +11,8 @@
 
 namespace sample {
 
+template Town& Account::get();
+
 namespace {
 
 // The buildings that have just been moved, and their old positions. A row of walls arrives wall by wall, and

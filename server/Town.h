@@ -32,6 +32,7 @@ struct Town {
     Building& add(uint8_t kind, uint16_t x, uint16_t y);
     void remove(int32_t id);
 };
+extern template Town& Account::get();
 
 // The table row of the building's level; null during its first construction.
 const T_BuildLvlInfo* levelOf(const Building& building);

@@ -145,6 +145,8 @@ bool BuildingTables::load(const Row& root) {
     return true;
 }
 
+void BuildingTables::AddBuildInfo(uint16_t id, T_BuildInfo row) { m_buildings.add(id, std::move(row)); }
+
 const T_BuildInfo* BuildingTables::GetBuildInfo(uint16_t id) {
     if (id > lastHomeBuilding) StaticDB_Consortia::Instance()->InitBuildInfo();
     m_registry.load(buildingTable);

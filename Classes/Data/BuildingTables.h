@@ -14,7 +14,7 @@ public:
     // Ids above 220 are buildings of a guild's domain.
     const T_BuildInfo* GetBuildInfo(uint16_t id);
     const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level);
-    void AddBuildInfo(uint16_t id, T_BuildInfo row) { m_buildings.add(id, std::move(row)); }
+    void AddBuildInfo(uint16_t id, T_BuildInfo row);
     const Table<T_BuildInfo>& buildings() const { return m_buildings; }
 
     // Returns the price in credits for the next builder.

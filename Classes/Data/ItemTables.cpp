@@ -53,6 +53,8 @@ ItemTables::ItemTables(TableRegistry& registry) : m_registry(registry) {
                            [this](const Row& root) { return loadNobility(root); });
 }
 
+void ItemTables::AddItemInfo(T_ItemInfo row) { m_items.add(row.Id, std::move(row)); }
+
 bool ItemTables::loadItems(const Row& root) {
     if (!root) return false;
     root.read({{"CashCost1", &m_oneDraw}, {"CashCost2", &m_tenDraws}});

@@ -12,7 +12,7 @@ public:
     explicit ItemTables(TableRegistry& registry);
 
     const T_ItemInfo* GetItemDBInfo(uint16_t id) const { return m_items.find(id); }  // doesn't read the table
-    void AddItemInfo(T_ItemInfo row) { m_items.add(row.Id, std::move(row)); }
+    void AddItemInfo(T_ItemInfo row);
     const Table<T_ItemInfo>& items() const { return m_items; }
     const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }
     // Returns the price in credits for one draw or for ten in the item shop.

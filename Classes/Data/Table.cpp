@@ -1,5 +1,7 @@
 #include "Classes/Data/Table.h"
 
+TableRows::TableRows(Duplicates twice) : m_twice(twice) {}
+
 TableRows::~TableRows() {
     retire();
     for (void* row : m_replaced) m_destroy(row);

@@ -12,7 +12,7 @@ enum class Duplicates { FirstStays, LastWins };  // which row is used if two hav
 class TableRows {
 protected:
     using Rows = std::map<int64_t, void*>;
-    explicit TableRows(Duplicates twice) : m_twice(twice) {}
+    explicit TableRows(Duplicates twice);
     TableRows(const TableRows&) = delete;
     TableRows& operator=(const TableRows&) = delete;
     ~TableRows();

@@ -3,6 +3,7 @@
 #include "Classes/Widgets/D_Custom.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Log.h"
 
 using namespace engine;
@@ -34,6 +35,12 @@ bool isCloneable(int type) {
 }  // namespace
 
 std::function<void(const D_Canvas*, const std::string&)> g_missingControl;
+
+template D_Control* D_Canvas::Find(const std::string&);
+template D_Canvas* D_Canvas::Find(const std::string&);
+template D_Image* D_Canvas::Find(const std::string&);
+template D_Label* D_Canvas::Find(const std::string&);
+template D_ListBox* D_Canvas::Find(const std::string&);
 
 D_Canvas::D_Canvas(float width, float height, int type) : D_Control(type) { setContentSize({width, height}); }
 
@@ -96,6 +103,8 @@ void D_Canvas::SetText(const std::string& path, uint32_t textId) { Find<D_Label>
 void D_Canvas::SetPicture(const std::string& path, const std::string& file) {
     Find<D_Image>(path)->SetImage(file);
 }
+
+void D_Canvas::Show(const std::string& path, bool shown) { Find(path)->setVisible(shown); }
 
 void D_Canvas::Enable(const std::string& path, bool on) {
     D_Control* control = Find(path);

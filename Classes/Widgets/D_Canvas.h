@@ -7,6 +7,10 @@
 
 #include "Classes/Widgets/D_Control.h"
 
+class D_Image;
+class D_Label;
+class D_ListBox;
+
 class D_Canvas : public D_Control {
 public:
     using Controls = std::vector<engine::Ptr<D_Control>>;
@@ -36,7 +40,7 @@ public:
     void SetText(const std::string& path, const std::string& text);
     void SetText(const std::string& path, uint32_t textId);
     void SetPicture(const std::string& path, const std::string& file);
-    void Show(const std::string& path, bool shown = true) { Find(path)->setVisible(shown); }
+    void Show(const std::string& path, bool shown = true);
     // Off: the control is grey and takes no touches.
     void Enable(const std::string& path, bool on = true);
 
@@ -92,6 +96,12 @@ T* D_Canvas::Find(const std::string& path) {
     kept = standIn;
     return standIn;
 }
+// The kinds that most screens look for are compiled once, in D_Canvas.cpp.
+extern template D_Control* D_Canvas::Find(const std::string&);
+extern template D_Canvas* D_Canvas::Find(const std::string&);
+extern template D_Image* D_Canvas::Find(const std::string&);
+extern template D_Label* D_Canvas::Find(const std::string&);
+extern template D_ListBox* D_Canvas::Find(const std::string&);
 
 // Called with the path of every control that `Find` didn't find. Tests of screens use it.
 extern std::function<void(const D_Canvas* canvas, const std::string& path)> g_missingControl;

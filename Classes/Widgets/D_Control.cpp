@@ -41,6 +41,9 @@ void D_Control::AppendEvent(int kind, const EventHandler& handler) {
     m_events.push_back({kind, handler});
 }
 
+void D_Control::SetEventCheck(const Callback<bool(D_Control*)>& guard) { m_guard = guard; }
+void D_Control::SetData(const std::vector<int>& data) { m_data = data; }
+
 // Removes the handlers that a list item gets again each time it is reused, also those for holding it:
 // otherwise they would add up.
 void D_Control::RemoveAllEvent() {

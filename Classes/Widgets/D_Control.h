@@ -79,7 +79,7 @@ public:
     // by a tap, not by a finger that drags the list.
     void SetClickSound(int sound) { m_clickSound = int16_t(sound); }
     // A touch is accepted only if `guard` returns true.
-    void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard) { m_guard = guard; }
+    void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard);
     // Ends an active touch as if it had been released outside.
     void RestEvent();
     // Whether the last finger on the control has tapped: it hasn't dragged a list and, if the control is
@@ -130,7 +130,7 @@ public:
     void TopLeft(float x, float y);
     void TopRight(float x, float y);
     void SetScaleFixed(double scale);
-    void SetData(const std::vector<int>& data) { m_data = data; }
+    void SetData(const std::vector<int>& data);
     const std::vector<int>& GetData() const { return m_data; }
 
     virtual bool IsVisibleEx() const;

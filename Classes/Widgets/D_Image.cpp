@@ -138,6 +138,10 @@ void D_Image::reloadTexture() {
 
 // --- Frame animation
 
+void D_Image::AppendAnimFrame(D_CtrlImgType kind, const std::string& name) {
+    m_frames.push_back({kind, name});
+}
+
 void D_Image::PlayAnim(const EventHandler& ended, int passes) {
     if (m_frames.empty() || m_frame >= 0) return;
     m_frame = 0;

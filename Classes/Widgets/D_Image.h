@@ -32,7 +32,7 @@ public:
     // Shows the first `part` of `whole` of the picture, for bars; nothing if `whole` is 0.
     void SetRatio(double part, double whole);
 
-    void AppendAnimFrame(D_CtrlImgType kind, const std::string& name) { m_frames.push_back({kind, name}); }
+    void AppendAnimFrame(D_CtrlImgType kind, const std::string& name);
     void SetAnimDelay(float seconds) { m_interval = seconds; }
     // Shows the frames in turn, as often as `passes` says (0: for ever), then the picture from before, and
     // calls `ended`.

@@ -98,6 +98,11 @@ size_t D_ListBox::CellsInRow(const char* name) const {
 
 // --- Items
 
+void prepareStandIn(D_ListBox* list) {
+    auto* item = makeControl<D_Canvas>(1.f, 1.f);
+    list->SetTemplate(item);
+}
+
 void D_ListBox::needTemplate() {
     if (!m_template) prepareStandIn(this);
 }

@@ -87,7 +87,4 @@ private:
 };
 
 // Gives a list without a template an empty one, so that screens can still fill its items.
-inline void prepareStandIn(D_ListBox* list) {
-    auto* item = makeControl<D_Canvas>(1.f, 1.f);
-    list->SetTemplate(item);
-}
+void prepareStandIn(D_ListBox* list);

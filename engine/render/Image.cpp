@@ -52,6 +52,12 @@ bool isWholePng(std::string_view bytes) {
 
 }  // namespace
 
+Image::Image(int width, int height, int bytesPerPixel)
+    : m_width(width),
+      m_height(height),
+      m_bytesPerPixel(bytesPerPixel),
+      m_pixels(std::make_unique_for_overwrite<uint8_t[]>(size())) {}
+
 Image* Image::create(int width, int height, int bytesPerPixel, const uint8_t* pixels) {
     auto* image = new Image(width, height, bytesPerPixel);
     if (pixels)

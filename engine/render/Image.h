@@ -42,11 +42,7 @@ public:
 
 private:
     friend Image* readPvr(std::string_view bytes);
-    Image(int width, int height, int bytesPerPixel)  // leaves the pixels unset
-        : m_width(width),
-          m_height(height),
-          m_bytesPerPixel(bytesPerPixel),
-          m_pixels(std::make_unique_for_overwrite<uint8_t[]>(size())) {}
+    Image(int width, int height, int bytesPerPixel);  // leaves the pixels unset
     friend Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height,
                             const struct PvrFormat& format);
 

@@ -5,6 +5,10 @@
 using battle::FltEps;
 using battle::truncated;
 
+BattleViews::BattleViews(std::initializer_list<BattleView*> views) : m_views(views) {}
+void BattleViews::add(BattleView* view) { m_views.push_back(view); }
+void BattleViews::remove(BattleView* view) { std::erase(m_views, view); }
+
 Battle::Battle(const BattleTables& tables, AStarWalk& walk)
     : tables(tables),
       walk(walk),
@@ -12,6 +16,8 @@ Battle::Battle(const BattleTables& tables, AStarWalk& walk)
       policy(region, walk),
       operation(tables, walk),
       magic(*this) {}
+
+Battle::~Battle() = default;
 
 void Battle::halt(CBaseObject& unit) {
     CBaseSoldier* soldier = walker(&unit);

@@ -15,7 +15,7 @@ public:
     Battle(const BattleTables& tables, AStarWalk& walk);
     Battle(const Battle&) = delete;
     Battle& operator=(const Battle&) = delete;
-    virtual ~Battle() = default;
+    virtual ~Battle();
 
     const BattleTables& tables;
     AStarWalk& walk;  // also draws the random numbers

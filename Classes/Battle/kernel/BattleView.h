@@ -216,9 +216,9 @@ public:
 // Everybody who listens to one battle.
 class BattleViews {
 public:
-    BattleViews(std::initializer_list<BattleView*> views = {}) : m_views(views) {}
-    void add(BattleView* view) { m_views.push_back(view); }
-    void remove(BattleView* view) { std::erase(m_views, view); }
+    BattleViews(std::initializer_list<BattleView*> views = {});
+    void add(BattleView* view);
+    void remove(BattleView* view);
     template <class Event>
     void tell(const Event& event) const {
         for (BattleView* view : m_views) view->on(event);

@@ -12,6 +12,8 @@ using battle::truncated64;
 
 // --- Changes that a mode makes
 
+void T_ObjectAddtional::clear() { *this = {}; }
+
 bool T_ObjectAddtional::set(const QZ_Scene_Addtional& change) {
     constexpr double Nothing = 0.000001;
     if (change.camp > 1 || change.idKind > 1) return false;

@@ -39,7 +39,7 @@ public:
     // False for an invalid change.
     bool set(const QZ_Scene_Addtional& change);
     void apply(CBaseObject& unit) const;
-    void clear() { *this = {}; }
+    void clear();
 
 private:
     static constexpr uint32_t key(uint8_t attribute, uint16_t id, uint8_t idKind) {

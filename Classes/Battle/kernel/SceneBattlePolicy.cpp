@@ -9,6 +9,9 @@
 using battle::Point;
 using battle::truncated;
 
+SceneBattlePolicy::SceneBattlePolicy(Region& region, AStarWalk& random)
+    : m_region(region), m_random(random) {}
+
 void SceneBattlePolicy::BattleBegin() {
     for (Side& side : sides) side = {.power = side.power};
     alerts.clear();

@@ -46,7 +46,7 @@ struct T_PolicyParameter {
 
 class SceneBattlePolicy {
 public:
-    SceneBattlePolicy(Region& region, AStarWalk& random) : m_region(region), m_random(random) {}
+    SceneBattlePolicy(Region& region, AStarWalk& random);
 
     void BattleBegin();
     void BattleCompleted();

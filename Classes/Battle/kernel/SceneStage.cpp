@@ -16,6 +16,8 @@ int getObjectRange(Point a, Point b) {
     return int(std::sqrt(dx * dx + dy * dy + battle::FltEps));
 }
 
+SceneStage::SceneStage(AStarWalk& random) : m_random(random) {}
+
 void SceneStage::SetAreaInfo(const CBaseAreaInfo& area) {
     m_area = area;
     m_originX = area.PositionX - area.CellWidth * area.CellY / 2.0;

@@ -26,7 +26,7 @@ int getObjectRange(battle::Point a, battle::Point b);
 
 class SceneStage {
 public:
-    explicit SceneStage(AStarWalk& random) : m_random(random) {}
+    explicit SceneStage(AStarWalk& random);
 
     void SetAreaInfo(const CBaseAreaInfo& area);
 

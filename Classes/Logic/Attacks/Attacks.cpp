@@ -62,6 +62,9 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
 
 // --- The army for an attack
 
+void Player::ClearBattleObj() { battleSet = {}; }
+void Player::ClearLostSoldier() { lostSoldiers.clear(); }
+
 void Player::_initBattleSoldiers(bool heroesOnly) {
     ClearBattleObj();
     for (const Hero* helper : LentHeroes::all()) battleSet.heroes.push_back(uint32_t(helper->GetID()));

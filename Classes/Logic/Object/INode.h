@@ -34,7 +34,7 @@ struct NodeMoveState {
     int32_t targetX = Nowhere, targetY = Nowhere;
 
     // Clears the movement to the current point. Speed and the next points are kept.
-    void forgetWay() { *this = {speedBonus, baseSpeed, std::move(path)}; }
+    void forgetWay();
 };
 
 // The order in which nodes are drawn on a map.
@@ -113,8 +113,8 @@ public:
     NodeMoveState& needMoveState();
 
     // --- Events
-    virtual void SetMoveEndEvent(const NodeEvent& event) { m_moveEnd = event; }
-    virtual void SetPlayStopEvent(const NodeEvent& event) { m_playStop = event; }
+    virtual void SetMoveEndEvent(const NodeEvent& event);
+    virtual void SetPlayStopEvent(const NodeEvent& event);
     virtual void LastFrameCallback() {}
     virtual void PlayEndCallback() {}
 
@@ -166,8 +166,8 @@ protected:
     void turnTo(float x, float y) { setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY())); }
     // The same. If it is already at this position, it is rotated to its `facing`.
     void turnOrFace(float x, float y);
-    void reportMoveEnd() { m_moveEnd(this); }
-    void reportPlayStop() { m_playStop(this); }
+    void reportMoveEnd();
+    void reportPlayStop();
 
     int m_status = -1;
     const NodeInfo* m_info = nullptr;

@@ -127,7 +127,7 @@ public:
     BattleSet battleSet;
     void _initBattleSoldiers(bool heroesOnly = false);
     bool CheckBattle();  // fills `battleSet`; false without any unit
-    void ClearBattleObj() { battleSet = {}; }
+    void ClearBattleObj();
     uint8_t GetBattleSoldierLevel(uint16_t soldier) const;
     void BattleLosing(int kind, int32_t value, int32_t id, int extra) override;
     std::vector<Hero*> GetBattleHeroes() const;
@@ -139,7 +139,7 @@ public:
     // Units that have died since the last battle began; soldiers by barracks and kind.
     std::vector<uint32_t> lostHeroes;
     TrainedSoldiers lostSoldiers;
-    void ClearLostSoldier() { lostSoldiers.clear(); }
+    void ClearLostSoldier();
     // The same for a battle whose result decides whether they are lost.
     struct Fallen {
         std::vector<uint32_t> heroes;

@@ -9,6 +9,8 @@ IScene::~IScene() {
     if (m_map) m_map->ClearNode();
 }
 
+void IScene::OnFrame(float dt) { m_step(dt); }
+
 void IScene::SetMap(Ptr<NormalMap> map) {
     m_map = std::move(map);
     m_map->SetTouchEvent(bind(this, &IScene::MapTouched));

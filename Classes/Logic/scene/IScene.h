@@ -40,7 +40,7 @@ public:
     float relativeZoom() const;
 
 protected:
-    virtual void OnFrame(float dt) { m_step(dt); }
+    virtual void OnFrame(float dt);
     // Shows the middle of the map, at the zoom at which the map is as wide as `windows` windows.
     void showMiddle(float windows);
     // Shows the whole map.

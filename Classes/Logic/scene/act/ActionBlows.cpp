@@ -71,6 +71,10 @@ void ActionPlayer::PlayCollectAction(INode* node, int value) {
     ActionListController::GetInstance()->PlayCollectAction(node, value);
 }
 
+void ActionPlayer::AddToActionList(INode* node, const ActionDataPtr& record) {
+    m_pending[node].push_back(record);
+}
+
 void ActionPlayer::DoNodeAction(INode* node) {
     auto pending = m_pending.extract(node);
     if (pending.empty()) return;

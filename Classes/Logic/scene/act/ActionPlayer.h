@@ -144,7 +144,7 @@ private:
     ActionPlayer();
 
     // Blows
-    void AddToActionList(INode* node, const ActionDataPtr& record) { m_pending[node].push_back(record); }
+    void AddToActionList(INode* node, const ActionDataPtr& record);
     void DoNodeAction(INode* node);
     void OnACLPlayEndEvent(const ActionDataPtr& record);
     void ShowActinResult(const ActionDataPtr& record);

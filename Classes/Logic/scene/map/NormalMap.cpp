@@ -402,6 +402,8 @@ void NormalMap::touchEnded(Touch* touch) {
     if (isTap(touch)) tapped(touch->getLocation());
 }
 
+void NormalMap::didAccelerate(float x, float y) { m_accelerate(x, y); }
+
 // Called when the system takes the touch away, for example for a phone call: it doesn't tap.
 void NormalMap::touchCancelled(Touch*) {
     SetOffsetStatus(false);

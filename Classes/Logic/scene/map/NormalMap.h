@@ -149,7 +149,7 @@ public:
     void touchCancelled(engine::Touch* touch) override;
     void scrollViewDidScroll(engine::ScrollView*) override;
     void scrollViewDidZoom(engine::ScrollView*) override;
-    void didAccelerate(float x, float y) override { m_accelerate(x, y); }
+    void didAccelerate(float x, float y) override;
     void onEnter() override;
     void onExit() override;
 

@@ -30,6 +30,8 @@ int Facing::towards(float dx, float dy) {
     return facing < 0 ? facing + 8 : facing;
 }
 
+void NodeMoveState::forgetWay() { *this = {speedBonus, baseSpeed, std::move(path)}; }
+
 INode::INode() { setScale(NodeManager::GetInstance()->scaleBase()); }
 
 INode::~INode() { SetData(nullptr); }
@@ -46,6 +48,11 @@ NodePlayState& INode::needPlayState() {
     if (!m_play) m_play = std::make_unique<NodePlayState>();
     return *m_play;
 }
+
+void INode::SetMoveEndEvent(const NodeEvent& event) { m_moveEnd = event; }
+void INode::SetPlayStopEvent(const NodeEvent& event) { m_playStop = event; }
+void INode::reportMoveEnd() { m_moveEnd(this); }
+void INode::reportPlayStop() { m_playStop(this); }
 
 void INode::turnOrFace(float x, float y) {
     float dx = std::trunc(x - getPositionX()), dy = std::trunc(y - getPositionY());
