@@ -9,11 +9,11 @@ using battle::GridSize;
 
 namespace {
 
-constexpr int Row = GridSize + 2;
+constexpr int RowLength = GridSize + 2;
 
 // The neighbours in the order in which they are tried.
 struct Step {
-    int x, y, cost, offset = y * Row + x;
+    int x, y, cost, offset = y * RowLength + x;
 };
 constexpr Step steps[] = {{1, 1, 14},   {0, 1, 10},  {-1, 1, 14}, {-1, 0, 10},
                           {-1, -1, 14}, {0, -1, 10}, {1, -1, 14}, {1, 0, 10}};
@@ -22,7 +22,7 @@ constexpr int NoStep = 8;  // marks the start
 constexpr uint8_t CheapWall = 3, DearWall = 10;
 // More than any path costs.
 constexpr int32_t Beyond = 14 * DearWall * battle::GridCells;
-constexpr int cellOf(int x, int y) { return (y + 1) * Row + x + 1; }
+constexpr int cellOf(int x, int y) { return (y + 1) * RowLength + x + 1; }
 
 }  // namespace
 
@@ -154,7 +154,7 @@ const std::vector<GridPoint>& AStarWalk::getPathList() {
 void AStarWalk::buildPath() {
     if (!m_goal) return;
     for (int cell = m_goal; m_step[size_t(cell)] != NoStep; cell -= steps[m_step[size_t(cell)]].offset)
-        m_path.push_back({int16_t(cell % Row - 1), int16_t(cell / Row - 1)});
+        m_path.push_back({int16_t(cell % RowLength - 1), int16_t(cell / RowLength - 1)});
     std::reverse(m_path.begin(), m_path.end());
 
     // Cells on walls are left out, since units jump over them.

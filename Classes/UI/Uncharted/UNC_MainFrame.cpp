@@ -26,9 +26,9 @@ enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824, TextGoThere = 34360 };
 constexpr int StaminaIcon = 33, ScoreIcon = 34, RankShine = 26, Offered = 1;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
-UnchartedPlayer& player() { return *UnchartedPlayer::Instance(); }
+UnchartedPlayer& explorer() { return *UnchartedPlayer::Instance(); }
 const UnchartedSettings& rules() { return *StaticDB_Uncharted::Instance()->GetMightLim(); }
-UnchartedField* picked() { return static_cast<UnchartedField*>(player().GetPickedObject()); }
+UnchartedField* picked() { return static_cast<UnchartedField*>(explorer().GetPickedObject()); }
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void UNC_MainFrame::_initUI() {
     // These buttons do nothing while the hero walks, or if no season runs.
     const auto whileFree = [this](const char* control, std::function<void()> act) {
         onClick(control, [act = std::move(act)] {
-            if (lands().IsActive() && player().IsOperateable()) act();
+            if (lands().IsActive() && explorer().IsOperateable()) act();
         });
     };
     whileFree("SpPropsCanvs.ImageAdd", [] { lands().BuySp(); });
@@ -65,7 +65,7 @@ void UNC_MainFrame::_initUI() {
     whileFree("ResetCanvas", [] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::FloorReset); });
     whileFree("RankCanvas", [] { Screens::show("UNC_RankFrame"); });
     onClick("HomeBtn", [] {
-        if (player().IsOperateable()) player().ReturnHome();
+        if (explorer().IsOperateable()) explorer().ReturnHome();
     });
     onClick("HelpCanvas", [] { InfoHelpFrame::Instance()->Show(nullptr, HelpUncharted); });
     m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamUncharted);
@@ -111,9 +111,9 @@ void UNC_MainFrame::showInfo() {
     const int most = rules().AfLim;
     auto* bar = get<D_Progress>("SpPropsCanvs.Pro");
     bar->SetMaximum(most);
-    bar->SetContentValue(std::min(player().GetSp(), most));
-    setText("SpPropsCanvs.Label", formatText("%d/%d", player().GetSp(), most));
-    show("SpPropsCanvs.ImageAdd", player().GetSp() < most && lands().hasSnack());
+    bar->SetContentValue(std::min(explorer().GetSp(), most));
+    setText("SpPropsCanvs.Label", formatText("%d/%d", explorer().GetSp(), most));
+    show("SpPropsCanvs.ImageAdd", explorer().GetSp() < most && lands().hasSnack());
 
     const auto& info = lands().info();
     setText("ExpCanvs.Label", info.score < info.reference ? formatText("%u/%u", info.score, info.reference)
@@ -128,7 +128,7 @@ void UNC_MainFrame::Update() {
     const float left = lands().scoreSeconds();
     show("ExpCanvs.TimeCanvas", left > 0);
     setText("ExpCanvs.TimeCanvas.Label", timeLeft(left));
-    if (player().GetLoaderState() == UnchartedPlayer::Runs && !lands().IsActive() &&
+    if (explorer().GetLoaderState() == UnchartedPlayer::Runs && !lands().IsActive() &&
         !FrameManager::Instance()->IsShowPop())
         UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonStatus);
 }
@@ -159,7 +159,7 @@ void UNC_MainFrame::offer() {
 
 std::vector<UNC_MainFrame::E_UNC_BtnFuncType> UNC_MainFrame::choose(const UnchartedField& field) {
     std::vector<int> way;
-    const auto found = player().MeasureMovePath(field.cell(), way);
+    const auto found = explorer().MeasureMovePath(field.cell(), way);
     const bool tooFar = found == UnchartedPlayer::WayTooFar;
     if (found == UnchartedPlayer::WayHere) {
         if (field.kind() == UnchartedField::Monster || field.kind() == UnchartedField::Boss)
@@ -204,9 +204,9 @@ void UNC_MainFrame::click(E_UNC_BtnFuncType button) {
     if (!field) return;
     if (button != BtnMove)
         field->open();
-    else if (player().GetSp() < m_cost)
+    else if (explorer().GetSp() < m_cost)
         lands().BuySp();
-    else if (player().IsOperateable())
-        player().MoveTo(field->cell());
+    else if (explorer().IsOperateable())
+        explorer().MoveTo(field->cell());
     hideButtons(false);
 }

@@ -25,7 +25,7 @@ struct Room {
 constexpr Room rooms[] = {{{300, 76}, 310}, {{210, 30}, 30}, {{150, 30}, 62}};
 
 constexpr float Pace = 520;  // map units a second, so that no bar jumps
-constexpr Size Head{110, 100};
+constexpr Size HeadSize{110, 100};
 constexpr float FaceAbove = 115;  // height above the hero's feet
 
 struct Bars {
@@ -107,7 +107,7 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
         // there.
         if (bars->kind != OfHero || unit->GetNodeInfo()->isBoss()) continue;
         const Point face = unit->drawnAt() + Point{0, FaceAbove};
-        taken.push_back({unit, {face - Point{Head.width / 2, Head.height / 2}, Head}});
+        taken.push_back({unit, {face - Point{HeadSize.width / 2, HeadSize.height / 2}, HeadSize}});
     }
     // Within each kind from the front, which is lower on the map, to the back.
     std::ranges::stable_sort(all, {}, [](const Bars& bars) { return std::pair(bars.kind, bars.place.y); });

@@ -1,0 +1,6 @@
+// What many rules and maps include.
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "engine/base/FormatText.h"
+#include "engine/render/Sprite.h"

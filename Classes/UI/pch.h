@@ -1,0 +1,11 @@
+// What many screens include.
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
