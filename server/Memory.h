@@ -15,7 +15,6 @@
 #include <cstring>
 #include <map>
 #include <string>
-#include <string_view>
 #include <tuple>
 #include <type_traits>
 #include <vector>
@@ -25,14 +24,8 @@ namespace sample {
 // Writes values to bytes, or reads them from there in the same order.
 class Memory {
 public:
-    Memory() : bytes(Lengths) {}
-    explicit Memory(std::string written)
-        : bytes(std::move(written)),
-          m_reads(true),
-          m_lengths(bytes.starts_with(Lengths)),
-          m_end(bytes.size()) {
-        if (m_lengths) m_at = Lengths.size();
-    }
+    Memory();
+    explicit Memory(std::string written);
 
     std::string bytes;
     // Whether all data could be read. Fields that aren't in it keep their values.
@@ -61,10 +54,7 @@ public:
             if (size > sizeof value) skip(size - sizeof value);
         }
     }
-    void keep(std::string& text) {
-        text.resize(count(text.size()));
-        copy(text.data(), text.size());
-    }
+    void keep(std::string& text);
     template <class T>
     void keep(std::vector<T>& list) {
         const size_t size = count(list.size());
@@ -90,10 +80,6 @@ public:
     }
 
 private:
-    // Data that begins with these bytes has the length of each struct before it. Older data never begins so,
-    // since it would be the length of a list, and none was as long.
-    static constexpr std::string_view Lengths = "\xff\xff\xff\xff";
-
     // The length up to the end of the last field, without the padding behind it: a new field may be placed
     // there.
     template <class T>
@@ -114,46 +100,14 @@ private:
     struct Part {
         size_t at = 0, outerEnd = 0;
     };
-    Part begin() {
-        uint32_t length = 0;
-        copy(&length, sizeof length);
-        const Part part{m_reads ? m_at : bytes.size(), m_end};
-        if (m_reads && length > m_end - m_at) m_whole = false;
-        if (m_reads && m_whole) m_end = m_at + length;
-        return part;
-    }
-    void end(const Part& part) {
-        if (!m_reads) {
-            const auto length = uint32_t(bytes.size() - part.at);
-            std::memcpy(bytes.data() + part.at - sizeof length, &length, sizeof length);
-        } else {
-            if (m_whole) skip(m_end - m_at);
-            m_end = part.outerEnd;
-        }
-    }
+    Part begin();
+    void end(const Part& part);
     bool hasEnded() const { return m_reads && m_at == m_end; }
 
     // Each entry takes one byte or more, so a count beyond the rest of the data is an error.
-    size_t count(size_t current) {
-        auto size = uint32_t(current);
-        copy(&size, sizeof size);
-        if (m_reads && size > m_end - m_at) m_whole = false;
-        return m_whole ? size : 0;
-    }
-    void copy(void* value, size_t size) {
-        if (!m_reads) {
-            bytes.append(static_cast<const char*>(value), size);
-        } else if (m_whole && size <= m_end - m_at) {
-            std::memcpy(value, bytes.data() + m_at, size);
-            m_at += size;
-        } else {
-            m_whole = false;
-        }
-    }
-    void skip(size_t size) {
-        if (size > m_end - m_at) m_whole = false;
-        if (m_whole) m_at += size, m_longer |= size > 0;
-    }
+    size_t count(size_t current);
+    void copy(void* value, size_t size);
+    void skip(size_t size);
 
     bool m_reads = false, m_whole = true, m_longer = false;
     bool m_lengths = true;

@@ -16,6 +16,49 @@ Point between(Point begin, Point end, float t) {
 }
 }  // namespace
 
+Delay* Delay::create(float seconds) { return autoreleased(new Delay(seconds)); }
+Ease* Ease::create(FiniteAction* inner, Curve curve, Curve back) {
+    return autoreleased(new Ease(inner, curve, back));
+}
+MoveBy* MoveBy::create(float seconds, Point offset) { return autoreleased(new MoveBy(seconds, offset)); }
+MoveTo* MoveTo::create(float seconds, Point end) { return autoreleased(new MoveTo(seconds, end)); }
+JumpTo* JumpTo::create(float seconds, Point end, float height, int jumps) {
+    return autoreleased(new JumpTo(seconds, end, height, jumps));
+}
+BezierTo* BezierTo::create(float seconds, Point control1, Point control2, Point end) {
+    return autoreleased(new BezierTo(seconds, control1, control2, end));
+}
+ScaleTo* ScaleTo::create(float seconds, float x, float y) {
+    return autoreleased(new ScaleTo(seconds, {x, y}));
+}
+ScaleBy* ScaleBy::create(float seconds, float x, float y) {
+    return autoreleased(new ScaleBy(seconds, {x, y}));
+}
+RotateTo* RotateTo::create(float seconds, float x, float y) {
+    return autoreleased(new RotateTo(seconds, {x, y}));
+}
+RotateBy* RotateBy::create(float seconds, float degrees) {
+    return autoreleased(new RotateBy(seconds, degrees));
+}
+TurnFlip* TurnFlip::create(float seconds, float fromDegrees, float toDegrees) {
+    return autoreleased(new TurnFlip(seconds, fromDegrees, toDegrees));
+}
+FadeTo* FadeTo::create(float seconds, uint8_t opacity) { return autoreleased(new FadeTo(seconds, opacity)); }
+FadeIn* FadeIn::create(float seconds) { return autoreleased(new FadeIn(seconds)); }
+FadeOut* FadeOut::create(float seconds) { return autoreleased(new FadeOut(seconds)); }
+TintTo* TintTo::create(float seconds, Color3 color) {
+    return autoreleased(new TintTo(seconds, {color.r, color.g, color.b}));
+}
+TintBy* TintBy::create(float seconds, int r, int g, int b) {
+    return autoreleased(new TintBy(seconds, {r, g, b}));
+}
+PercentTo* PercentTo::create(float seconds, float percent) {
+    return autoreleased(new PercentTo(seconds, percent));
+}
+PercentFromTo* PercentFromTo::create(float seconds, float from, float to) {
+    return autoreleased(new PercentFromTo(seconds, from, to));
+}
+
 Call* Call::create(const Callback<void()>& callback) {
     auto* call = new Call;
     call->m_plain = callback;

@@ -94,7 +94,7 @@ private:
 
 class Delay : public FiniteAction {
 public:
-    static Delay* create(float seconds) { return autoreleased(new Delay(seconds)); }
+    static Delay* create(float seconds);
     void update(float) override {}
     Delay* reverse() const override { return copy(); }
     Delay* copy() const override { return create(getDuration()); }
@@ -122,9 +122,7 @@ class Ease : public FiniteAction {
 public:
     using Curve = float (*)(float);
     // `back` is the curve of the reversed action.
-    static Ease* create(FiniteAction* inner, Curve curve, Curve back) {
-        return autoreleased(new Ease(inner, curve, back));
-    }
+    static Ease* create(FiniteAction* inner, Curve curve, Curve back);
     float getDuration() const override { return m_inner->getDuration(); }
     void start(Node* target) override;
     void update(float t) override { m_inner->update(t >= 1 ? 1 : m_curve(t)); }
@@ -153,7 +151,7 @@ struct SineInOut {
 // Moves the node by an offset, in addition to other actions that move it.
 class MoveBy : public FiniteAction {
 public:
-    static MoveBy* create(float seconds, Point offset) { return autoreleased(new MoveBy(seconds, offset)); }
+    static MoveBy* create(float seconds, Point offset);
     void start(Node* target) override;
     void update(float t) override;
     MoveBy* reverse() const override { return create(getDuration(), m_offset * -1); }
@@ -167,7 +165,7 @@ private:
 // Moves the node from its present position to a point, where it ends exactly.
 class MoveTo : public FiniteAction {
 public:
-    static MoveTo* create(float seconds, Point end) { return autoreleased(new MoveTo(seconds, end)); }
+    static MoveTo* create(float seconds, Point end);
     void start(Node* target) override;
     void update(float t) override;
     MoveTo* copy() const override { return create(getDuration(), m_end); }
@@ -180,9 +178,7 @@ protected:
 
 class JumpTo : public MoveTo {
 public:
-    static JumpTo* create(float seconds, Point end, float height, int jumps) {
-        return autoreleased(new JumpTo(seconds, end, height, jumps));
-    }
+    static JumpTo* create(float seconds, Point end, float height, int jumps);
     JumpTo* copy() const override { return create(getDuration(), m_end, m_height, m_jumps); }
 
 private:
@@ -195,9 +191,7 @@ private:
 
 class BezierTo : public MoveTo {
 public:
-    static BezierTo* create(float seconds, Point control1, Point control2, Point end) {
-        return autoreleased(new BezierTo(seconds, control1, control2, end));
-    }
+    static BezierTo* create(float seconds, Point control1, Point control2, Point end);
     BezierTo* copy() const override { return create(getDuration(), m_control1, m_control2, m_end); }
 
 private:
@@ -212,9 +206,7 @@ private:
 class ScaleTo : public FiniteAction {
 public:
     static ScaleTo* create(float seconds, float scale) { return create(seconds, scale, scale); }
-    static ScaleTo* create(float seconds, float x, float y) {
-        return autoreleased(new ScaleTo(seconds, {x, y}));
-    }
+    static ScaleTo* create(float seconds, float x, float y);
     void start(Node* target) override;
     void update(float t) override;
     ScaleTo* copy() const override { return create(getDuration(), m_end.x, m_end.y); }
@@ -228,9 +220,7 @@ protected:
 class ScaleBy : public ScaleTo {
 public:
     static ScaleBy* create(float seconds, float factor) { return create(seconds, factor, factor); }
-    static ScaleBy* create(float seconds, float x, float y) {
-        return autoreleased(new ScaleBy(seconds, {x, y}));
-    }
+    static ScaleBy* create(float seconds, float x, float y);
     void start(Node* target) override;
     ScaleBy* reverse() const override { return create(getDuration(), 1 / m_factor.x, 1 / m_factor.y); }
     ScaleBy* copy() const override { return create(getDuration(), m_factor.x, m_factor.y); }
@@ -244,9 +234,7 @@ private:
 class RotateTo : public FiniteAction {
 public:
     static RotateTo* create(float seconds, float degrees) { return create(seconds, degrees, degrees); }
-    static RotateTo* create(float seconds, float x, float y) {
-        return autoreleased(new RotateTo(seconds, {x, y}));
-    }
+    static RotateTo* create(float seconds, float x, float y);
     void start(Node* target) override;
     void update(float t) override;
     RotateTo* copy() const override { return create(getDuration(), m_end.x, m_end.y); }
@@ -258,9 +246,7 @@ protected:
 
 class RotateBy : public RotateTo {
 public:
-    static RotateBy* create(float seconds, float degrees) {
-        return autoreleased(new RotateBy(seconds, degrees));
-    }
+    static RotateBy* create(float seconds, float degrees);
     void start(Node* target) override;
     RotateBy* reverse() const override { return create(getDuration(), -m_degrees); }
     RotateBy* copy() const override { return create(getDuration(), m_degrees); }
@@ -274,9 +260,7 @@ private:
 // a whole turn: from 0 to 90, and from 270 to 360.
 class TurnFlip : public FiniteAction {
 public:
-    static TurnFlip* create(float seconds, float fromDegrees, float toDegrees) {
-        return autoreleased(new TurnFlip(seconds, fromDegrees, toDegrees));
-    }
+    static TurnFlip* create(float seconds, float fromDegrees, float toDegrees);
     void update(float t) override;
     TurnFlip* reverse() const override { return create(getDuration(), m_to, m_from); }
     TurnFlip* copy() const override { return create(getDuration(), m_from, m_to); }
@@ -291,9 +275,7 @@ private:
 // Fades from the present opacity to the given one.
 class FadeTo : public FiniteAction {
 public:
-    static FadeTo* create(float seconds, uint8_t opacity) {
-        return autoreleased(new FadeTo(seconds, opacity));
-    }
+    static FadeTo* create(float seconds, uint8_t opacity);
     void start(Node* target) override;
     void update(float t) override;
     FadeTo* copy() const override { return create(getDuration(), m_end); }
@@ -308,7 +290,7 @@ protected:
 // `FadeIn` fades from 0 to 255, `FadeOut` from 255 to 0, whatever the present opacity.
 class FadeIn : public FadeTo {
 public:
-    static FadeIn* create(float seconds) { return autoreleased(new FadeIn(seconds)); }
+    static FadeIn* create(float seconds);
     void start(Node* target) override;
     FadeTo* reverse() const override;
     FadeIn* copy() const override { return create(getDuration()); }
@@ -319,7 +301,7 @@ protected:
 
 class FadeOut : public FadeTo {
 public:
-    static FadeOut* create(float seconds) { return autoreleased(new FadeOut(seconds)); }
+    static FadeOut* create(float seconds);
     void start(Node* target) override;
     FadeTo* reverse() const override;
     FadeOut* copy() const override { return create(getDuration()); }
@@ -330,9 +312,7 @@ protected:
 
 class TintTo : public FiniteAction {
 public:
-    static TintTo* create(float seconds, Color3 color) {
-        return autoreleased(new TintTo(seconds, {color.r, color.g, color.b}));
-    }
+    static TintTo* create(float seconds, Color3 color);
     void start(Node* target) override;
     void update(float t) override;
     TintTo* copy() const override;
@@ -346,9 +326,7 @@ protected:
 
 class TintBy : public TintTo {
 public:
-    static TintBy* create(float seconds, int r, int g, int b) {
-        return autoreleased(new TintBy(seconds, {r, g, b}));
-    }
+    static TintBy* create(float seconds, int r, int g, int b);
     void start(Node* target) override;
     TintBy* reverse() const override {
         return create(getDuration(), -m_change[0], -m_change[1], -m_change[2]);
@@ -365,9 +343,7 @@ private:
 // Changes the percentage of a `ProgressTimer`.
 class PercentTo : public FiniteAction {
 public:
-    static PercentTo* create(float seconds, float percent) {
-        return autoreleased(new PercentTo(seconds, percent));
-    }
+    static PercentTo* create(float seconds, float percent);
     void start(Node* target) override;
     void update(float t) override;
     PercentTo* copy() const override { return create(getDuration(), m_end); }
@@ -380,9 +356,7 @@ protected:
 
 class PercentFromTo : public PercentTo {
 public:
-    static PercentFromTo* create(float seconds, float from, float to) {
-        return autoreleased(new PercentFromTo(seconds, from, to));
-    }
+    static PercentFromTo* create(float seconds, float from, float to);
     void start(Node* target) override;
     PercentFromTo* reverse() const override { return create(getDuration(), m_end, m_from); }
     PercentFromTo* copy() const override { return create(getDuration(), m_from, m_end); }

@@ -23,6 +23,8 @@ void turn(float degrees, float& cosine, float& sine) {
 
 Node* Node::create() { return autoreleased(new Node); }
 
+Node::Node() = default;
+
 Node::~Node() {
     for (const auto& entry : m_schedules) entry->removed = true;
     ActionManager::forget(this);

@@ -15,7 +15,7 @@ class Renderer;
 class Node : public Ref {
 public:
     static Node* create();
-    Node() = default;
+    Node();
     ~Node() override;
     bool init() { return true; }
 

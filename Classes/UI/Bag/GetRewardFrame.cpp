@@ -125,6 +125,8 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
     m_bShade = true;
 }
 
+GetRewardFrame* GetRewardFrame::Instance() { return single<GetRewardFrame>(); }
+
 // --- Collecting the rewards
 
 void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {

@@ -34,7 +34,7 @@ struct Won {
 class GetRewardFrame : public BaseFrame {
 public:
     GetRewardFrame();
-    static GetRewardFrame* Instance() { return single<GetRewardFrame>(); }
+    static GetRewardFrame* Instance();
 
     void Show(Won won);
     // Opens parcels that have just come into the bag, and shows the contents of all together. Parcels with a

@@ -44,6 +44,8 @@ void tooPoorFor(const Goods& price) {
 
 ItemInfoPopFrame::ItemInfoPopFrame() : BaseFrame("ItemInfoPop.xml") { m_bCenter = true; }
 
+ItemInfoPopFrame* ItemInfoPopFrame::Instance() { return single<ItemInfoPopFrame>(); }
+
 void ItemInfoPopFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);

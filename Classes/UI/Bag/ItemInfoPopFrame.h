@@ -28,7 +28,7 @@ enum ItemInfoTip : uint32_t {
 class ItemInfoPopFrame : public BaseFrame {
 public:
     ItemInfoPopFrame();
-    static ItemInfoPopFrame* Instance() { return single<ItemInfoPopFrame>(); }
+    static ItemInfoPopFrame* Instance();
 
     // `number` is shown beside the picture if it is at least 1.
     void Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values);

@@ -205,6 +205,18 @@ void BaseFrame::_endShow() {
     if (m_pFrame) m_pFrame->GetRoot()->reloadTexture();
 }
 
+void BaseFrame::onClick(const std::string& path, std::function<void()> tapped, int sound) {
+    onTap(root()->Find(path), this, std::move(tapped), sound);
+}
+
+void BaseFrame::setText(const std::string& path, const std::string& text) { root()->SetText(path, text); }
+void BaseFrame::setText(const std::string& path, uint32_t textId) { root()->SetText(path, textId); }
+void BaseFrame::setPicture(const std::string& path, const std::string& file) {
+    root()->SetPicture(path, file);
+}
+void BaseFrame::show(const std::string& path, bool shown) { root()->Show(path, shown); }
+void BaseFrame::enable(const std::string& path, bool on) { root()->Enable(path, on); }
+
 void BaseFrame::_reflashFont() {
     if (m_pFrame) m_pFrame->GetRoot()->ReflashFont();
 }

@@ -114,12 +114,12 @@ protected:
     }
     // These change controls by path, as D_Canvas does for the cells of lists. If the layout lacks a control,
     // nothing happens.
-    void setText(const std::string& path, const std::string& text) { root()->SetText(path, text); }
-    void setText(const std::string& path, uint32_t textId) { root()->SetText(path, textId); }
-    void setPicture(const std::string& path, const std::string& file) { root()->SetPicture(path, file); }
-    void show(const std::string& path, bool shown = true) { root()->Show(path, shown); }
+    void setText(const std::string& path, const std::string& text);
+    void setText(const std::string& path, uint32_t textId);
+    void setPicture(const std::string& path, const std::string& file);
+    void show(const std::string& path, bool shown = true);
     // A disabled control is grey, and ignores touches.
-    void enable(const std::string& path, bool on = true) { root()->Enable(path, on); }
+    void enable(const std::string& path, bool on = true);
 
     // Binds a handler for taps, and lets the control take touches. In a list only a tap counts, not the drag
     // that scrolls it. The sound is Tap, Silent or a number of the sound table.
@@ -134,9 +134,7 @@ protected:
         control->SetClickSound(sound);
         control->AppendEvent(EvtClick, static_cast<C*>(this), handler);
     }
-    void onClick(const std::string& path, std::function<void()> tapped, int sound = Tap) {
-        onTap(root()->Find(path), this, std::move(tapped), sound);
-    }
+    void onClick(const std::string& path, std::function<void()> tapped, int sound = Tap);
 
     // Between these two calls, controls only store which pictures they show; `_endShow` loads them.
     void _beginShow();

@@ -74,6 +74,8 @@ FormBase::FormBase(std::string layoutFile, bool center, bool mutex) : BaseFrame(
     m_bShade = true;
 }
 
+FormBase::~FormBase() = default;
+
 void FormBase::_initUI() {
     BaseFrame::_initUI();
     m_pTitleLabel = optional<D_Label>("TitleLabel");

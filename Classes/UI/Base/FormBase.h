@@ -8,6 +8,8 @@ class D_Label;
 
 class FormBase : public BaseFrame {
 public:
+    ~FormBase() override;
+
     void Show() override;
     void ShowFrame() override;
     void Close(bool animated = false) override;

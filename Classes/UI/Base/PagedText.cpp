@@ -2,6 +2,8 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 
+PagedText::~PagedText() = default;
+
 void PagedText::attach(D_Canvas* canvas, const std::string& label, const std::string& name,
                        const std::string& up, const std::string& down) {
     m_model = canvas->Find<D_Label>(label);

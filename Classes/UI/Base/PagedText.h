@@ -6,6 +6,8 @@
 
 class PagedText : public engine::Ref {
 public:
+    ~PagedText() override;
+
     // Label and arrows are controls of `canvas`; `name` is the new text's name.
     void attach(D_Canvas* canvas, const std::string& label, const std::string& name, const std::string& up,
                 const std::string& down);

@@ -8,6 +8,9 @@ namespace {
 constexpr engine::Color3 Selected{255, 255, 255}, Other{205, 205, 205};
 }  // namespace
 
+TabStrip::TabStrip() = default;
+TabStrip::~TabStrip() = default;
+
 void TabStrip::attach(BaseFrame* frame, const std::vector<std::string>& tabs,
                       const std::vector<std::string>& pages) {
     for (const std::string& name : tabs) {

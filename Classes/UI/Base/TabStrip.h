@@ -25,6 +25,9 @@ void showTab(D_Canvas* tab, bool selected, TabLook look = {});
 
 class TabStrip {
 public:
+    TabStrip();
+    ~TabStrip();
+
     // A page for each tab, or none.
     void attach(BaseFrame* frame, const std::vector<std::string>& tabs,
                 const std::vector<std::string>& pages = {});

@@ -29,6 +29,9 @@ constexpr int maxText = 511;
 constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
 }  // namespace
 
+AlertFrame::AlertFrame() : FormBase("alert.xml") {}
+AlertFrame* AlertFrame::Instance() { return single<AlertFrame>(); }
+
 void AlertFrame::_initUI() {
     FormBase::_initUI();
     if (m_pFrame) m_pFrame->ZOrder(AboveOtherWindows);

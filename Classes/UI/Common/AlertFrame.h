@@ -13,8 +13,8 @@ class D_Image;
 
 class AlertFrame : public FormBase {
 public:
-    AlertFrame() : FormBase("alert.xml") {}
-    static AlertFrame* Instance() { return single<AlertFrame>(); }
+    AlertFrame();
+    static AlertFrame* Instance();
 
     // The calling frame is shown again when the dialog is closed without OK.
     void Show(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,

@@ -72,6 +72,9 @@ std::string textOf(uint32_t id) { return id ? GetTextInfo(id) : std::string(); }
 
 std::function<uint32_t()> EventHelpFrame::wishingWellText;
 
+EventHelpFrame::EventHelpFrame() : FormBase("EventHelp.xml") {}
+EventHelpFrame* EventHelpFrame::Instance() { return single<EventHelpFrame>(); }
+
 void EventHelpFrame::Show(BaseFrame* caller, E_EventHelpType type) {
     m_caller = caller;
     m_type = type;

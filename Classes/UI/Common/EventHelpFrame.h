@@ -24,8 +24,8 @@ enum E_EventHelpType : uint8_t {
 
 class EventHelpFrame : public FormBase {
 public:
-    EventHelpFrame() : FormBase("EventHelp.xml") {}
-    static EventHelpFrame* Instance() { return single<EventHelpFrame>(); }
+    EventHelpFrame();
+    static EventHelpFrame* Instance();
 
     // Hides the calling screen, if there is one, and shows a button to return to it.
     void Show(BaseFrame* caller, E_EventHelpType type);

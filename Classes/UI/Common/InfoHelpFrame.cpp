@@ -19,6 +19,9 @@ enum : uint32_t {
 
 std::function<uint32_t()> InfoHelpFrame::festivalText;
 
+InfoHelpFrame::InfoHelpFrame() : FormBase("InfoHelp.xml") {}
+InfoHelpFrame* InfoHelpFrame::Instance() { return single<InfoHelpFrame>(); }
+
 void InfoHelpFrame::Show(FormBase* caller, T_InfoHelpType type) {
     m_caller = caller;
     m_eType = type;

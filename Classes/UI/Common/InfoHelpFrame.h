@@ -17,8 +17,8 @@ enum T_InfoHelpType {
 
 class InfoHelpFrame : public FormBase {
 public:
-    InfoHelpFrame() : FormBase("InfoHelp.xml") {}
-    static InfoHelpFrame* Instance() { return single<InfoHelpFrame>(); }
+    InfoHelpFrame();
+    static InfoHelpFrame* Instance();
 
     void Show(FormBase* caller, T_InfoHelpType type);
     // The running festival's text id, 0 without one; the festivals set it.

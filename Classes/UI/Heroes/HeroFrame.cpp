@@ -40,6 +40,9 @@ constexpr uint32_t lessonNames[] = {Texts::Learn, Texts::Practice};
 
 }  // namespace
 
+HeroFrame::HeroFrame() : FormBase("hero.xml") {}
+HeroFrame* HeroFrame::Instance() { return single<HeroFrame>(); }
+
 // --- Opening and closing
 
 void HeroFrame::Show() {

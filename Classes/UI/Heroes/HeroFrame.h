@@ -23,8 +23,8 @@ enum E_HeroFrameTab { HeroTabList = 0, HeroTabDevour = 1, HeroTabInfo = 2 };
 
 class HeroFrame : public FormBase, public Refreshable {
 public:
-    HeroFrame() : FormBase("hero.xml") {}
-    static HeroFrame* Instance() { return single<HeroFrame>(); }
+    HeroFrame();
+    static HeroFrame* Instance();
 
     // Without a Calling Bell, only tells the player that he needs one.
     void Show() override;

@@ -27,6 +27,9 @@ bool fights(const Hero* hero) { return hero && hero->fights(); }
 
 // --- The list
 
+HeroList::HeroList() = default;
+HeroList::~HeroList() = default;
+
 void HeroList::attach(BaseFrame* frame, const Controls& controls) {
     m_frame = frame;
     m_list = frame->get<D_ListBox>(controls.list);
@@ -114,6 +117,9 @@ void HeroList::reveal(uint32_t hero) {
 }
 
 // --- The chosen heroes
+
+HeroPicker::HeroPicker() = default;
+HeroPicker::~HeroPicker() = default;
 
 void HeroPicker::attach(BaseFrame* frame, const HeroList::Controls& controls,
                         const std::vector<D_Canvas*>& slots, Rules rules) {

@@ -36,6 +36,8 @@ public:
         int perRow = 1;
         HeroHeadNames names;
     };
+    HeroList();
+    ~HeroList();
     void attach(BaseFrame* frame, const Controls& controls);
     // Sets which heroes are listed; by default all. Heroes who never fight are left out.
     void offer(std::function<bool(const Hero&)> offered) { m_offered = std::move(offered); }
@@ -81,6 +83,8 @@ public:
         std::function<bool(const Hero&)> offered;      // only these heroes are listed and can be chosen
         std::function<uint32_t(const Hero&)> refused;  // text that says why a hero can't be chosen; 0: he can
     };
+    HeroPicker();
+    ~HeroPicker();
     // In the list, "selectedImg" marks the chosen heroes. `slots` may be empty; see slotsOf.
     void attach(BaseFrame* frame, const HeroList::Controls& controls, const std::vector<D_Canvas*>& slots,
                 Rules rules);

@@ -51,6 +51,9 @@ enum : uint32_t {
 
 }  // namespace
 
+PayAlertFrame::PayAlertFrame() : FormBase("PayAlert.xml") {}
+PayAlertFrame* PayAlertFrame::Instance() { return single<PayAlertFrame>(); }
+
 // --- The price
 
 // Whether an action needs a builder while all are busy. Then the price also finishes the work of one of them.

@@ -13,7 +13,7 @@ class D_Image;
 
 class PayAlertFrame : public FormBase {
 public:
-    static PayAlertFrame* Instance() { return single<PayAlertFrame>(); }
+    static PayAlertFrame* Instance();
     bool IsNoNeedToStore(int) const override { return true; }
 
     // Does nothing while the window is open. `caller`, which may be null, is shown again when the player
@@ -37,7 +37,7 @@ protected:
 
 private:
     friend class BaseFrame;
-    PayAlertFrame() : FormBase("PayAlert.xml") {}
+    PayAlertFrame();
 
     struct Question {
         uint32_t title, text;
