@@ -26,7 +26,7 @@ struct AchievementsTest : GameTest {
     Achievements& goals = *playerAchievements;
 };
 
-TEST_F(AchievementsTest, a_reached_level_is_told_once) {
+TEST_F(AchievementsTest, a_reached_level_is_announced_once) {
     const int waiting = goals.GetAchievementsGainNum();
     update({.progress = 1, .id = 5});
     EXPECT_TRUE(heard.empty());
@@ -60,7 +60,7 @@ TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
     screen->Close();
 }
 
-TEST_F(AchievementsTest, extra_rewards_run_out) {
+TEST_F(AchievementsTest, extra_rewards_expire) {
     MSG_RESP_REBATEACHIEVEMENT_INFO m{};
     m.count = 200;  // more than the message contains
     m.tasks[0] = {.secondsLeft = 2, .id = 7};
@@ -72,7 +72,7 @@ TEST_F(AchievementsTest, extra_rewards_run_out) {
     EXPECT_TRUE(until([this] { return goals.GetRebateachievementInfo(7)->secondsLeft == 0; }));
 }
 
-TEST_F(AchievementsTest, tasks_of_the_day_may_double_what_mills_make) {
+TEST_F(AchievementsTest, a_daily_task_can_double_the_production) {
     MSG_RESP_ACTIVETASKCOMMENT m{};
     m.count = 1;
     m.tasks[0].id = 3;
@@ -86,7 +86,7 @@ TEST_F(AchievementsTest, tasks_of_the_day_may_double_what_mills_make) {
 }
 
 // Byte for byte, since the sample server and the game fill and read the same record.
-TEST_F(AchievementsTest, a_task_of_the_day_is_described) {
+TEST_F(AchievementsTest, a_daily_task_is_read_from_its_record) {
     constexpr size_t task = 8;
     Frame(1910, task + 200)
         .put(4, 1)

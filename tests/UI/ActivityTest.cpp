@@ -38,7 +38,7 @@ constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41,
                   ThreeCards = 71;
 const std::string Content = "RightCanvas.ContentCanvas.";
 
-TEST_F(GameTest, the_makers_news_greets_a_player_once) {
+TEST_F(GameTest, the_news_open_once_after_the_login) {
     std::string& page = server.documents["/events"];
     page.replace(page.find("<isOpen>0"), 9, "<isOpen>1");  // as on the fair's first day
     enterMainCity();
@@ -132,7 +132,7 @@ Info infoOf(uint8_t mark) {
 
 // --- The page of events
 
-TEST_F(ActivityTest, events_show_after_the_last_part_and_wait_for_their_records) {
+TEST_F(ActivityTest, events_are_listed_once_the_last_part_of_their_list_has_arrived) {
     open();
     receive(eventsOf(player));
     receive(part(1, 14, false));
@@ -165,7 +165,7 @@ TEST_F(ActivityTest, events_show_after_the_last_part_and_wait_for_their_records)
     EXPECT_EQ(activities->GetAcTime(mark), 0);
 }
 
-TEST_F(ActivityTest, a_notice_keeps_its_picture) {
+TEST_F(ActivityTest, the_picture_of_a_notice_is_loaded_only_once) {
     const auto fetched = [&](const char* url) { return std::ranges::count(server.urls, url); };
     const std::string kept = engine::writablePath() + "ActivityEx/tent.png";
     const std::string drawn = (folder / "drawn.png").string();
@@ -259,7 +259,7 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     EXPECT_EQ(info().signedCount, 16);
 }
 
-TEST_F(ActivityTest, whoever_misses_the_answer_about_a_square_has_still_signed_it_once) {
+TEST_F(ActivityTest, after_a_lost_answer_a_bingo_square_is_paid_only_once) {
     auto* game = BingoFrame::Instance();
     openGame(Bingo, "BingoCanvas");
     const int buttons = activities->coins();
@@ -279,7 +279,7 @@ TEST_F(ActivityTest, whoever_misses_the_answer_about_a_square_has_still_signed_i
     EXPECT_EQ(activities->coins(), buttons - info().price);
 }
 
-TEST_F(ActivityTest, a_card_without_prizes_makes_room_for_the_next) {
+TEST_F(ActivityTest, a_bingo_card_is_replaced_once_all_prizes_are_taken) {
     auto* game = BingoFrame::Instance();
     sample::Fair& fair = sample::fair(server.account());
     fair.squares = 0x7FFF;
@@ -295,7 +295,7 @@ TEST_F(ActivityTest, a_card_without_prizes_makes_room_for_the_next) {
     EXPECT_TRUE(isHidden(game, "FormCanvas.Reward_10.ImgTick"));
 }
 
-TEST_F(ActivityTest, an_egg_breaks_once_and_others_are_laid) {
+TEST_F(ActivityTest, a_smashed_egg_is_replaced_by_a_new_one) {
     auto* game = SmashEggFrame::Instance();
     openGame(Eggs, "SmashEggCanvas");
     ASSERT_TRUE(game->IsShow());
@@ -372,7 +372,7 @@ TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
     EXPECT_TRUE(control<D_Control>(game, "RightCanvas.BtnFree")->IsTouchEnable());
 }
 
-TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
+TEST_F(ActivityTest, an_offer_closes_if_its_price_or_goods_change) {
     auto* game = LuckMallFrame::Instance();
     openGame(Stall, "LuckMallCanvas");
     const auto wares = [] { return *activities->get<MSG_RESP_AC_TAG_LUCKMALL_INFO>(Stall); };
@@ -420,7 +420,7 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
 }
 
 // The last tap of a quick series would land beside the window, and close it.
-TEST_F(ActivityTest, a_small_window_outlasts_the_quick_taps_that_have_opened_it) {
+TEST_F(ActivityTest, quick_taps_that_open_an_offer_do_not_close_it) {
     auto* game = LuckMallFrame::Instance();
     openGame(Stall, "LuckMallCanvas");
     const auto* ware = control<D_Control>(game, "LeftCanvas.Item_1");
@@ -434,7 +434,7 @@ TEST_F(ActivityTest, a_small_window_outlasts_the_quick_taps_that_have_opened_it)
     }
 }
 
-TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
+TEST_F(ActivityTest, quick_taps_during_an_animation_pay_for_one_game) {
     const struct {
         uint8_t mark;
         const char* canvas;
@@ -471,7 +471,7 @@ TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
     }
 }
 
-TEST_F(ActivityTest, errands_are_paid_on_the_page) {
+TEST_F(ActivityTest, rewards_for_errands_are_collected_on_the_fairs_page) {
     openGame(Errands);
     auto* list = control<D_ListBox>(page, Content + "HeroCanvas.ListBox");
     const auto isPaid = [&] { return list->Data(0)->Find("ItemCanvas.Btn")->isVisible(); };
@@ -560,7 +560,7 @@ TEST_F(ActivityTest, one_of_three_cards_is_turned_and_its_prize_taken) {
 }
 
 // A record of one tin pig doesn't change another, whichever is selected.
-TEST_F(ActivityTest, answers_change_the_game_that_they_are_for) {
+TEST_F(ActivityTest, an_answer_changes_only_the_game_that_it_is_for) {
     using Info = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
     openGame(Bank);
     auto other = infoOf<Info>(Bank + 1);
@@ -573,7 +573,7 @@ TEST_F(ActivityTest, answers_change_the_game_that_they_are_for) {
 
 // --- Other screens of the fair
 
-TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
+TEST_F(ActivityTest, the_slot_machine_takes_coins_and_sells_more) {
     auto* game = SlotMachineFrame::Instance();
     open();
     tap(page, "TopCanvs.Btn_4");
@@ -609,7 +609,7 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     EXPECT_TRUE(game->IsShow() && !game->GetPopFrame()->IsShow());  // ready for the next pull
 }
 
-TEST_F(ActivityTest, presents_follow_each_other) {
+TEST_F(ActivityTest, the_next_holiday_gift_follows_the_collected_one) {
     auto* screen = HolidayGiftFrame::Instance();
     ASSERT_TRUE(until([] { return holidayGifts->current(); }));
     screen->Show();
@@ -633,7 +633,7 @@ TEST_F(ActivityTest, presents_follow_each_other) {
 }
 
 // After a return to the login, late answers must not reach deleted data.
-TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
+TEST_F(ActivityTest, every_game_of_the_fair_survives_a_lost_connection) {
     server.mayResume = false;
     const std::pair<uint8_t, const char*> games[] = {
         {Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},    {Eggs, "SmashEggCanvas"},
@@ -676,7 +676,7 @@ TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
     }
 }
 
-TEST_F(ActivityTest, an_announcement_has_as_many_doors_as_it_names) {
+TEST_F(ActivityTest, an_announcement_shows_all_of_its_buttons) {
     std::string doors;
     for (int kind : {9, 9, 9, 9, 5})
         doors += formatText("<array><ButtonName>Go</ButtonName><ButtonType>%d</ButtonType></array>", kind);

@@ -18,7 +18,7 @@
 
 namespace {
 
-TEST_F(GameTest, what_nobody_has_answered_is_asked_for_again) {
+TEST_F(GameTest, an_unanswered_request_is_sent_again_later) {
     enterMainCity();
     until([] { return Guild::record().guildId == NoGuild; });
     RequestJoinConsortia(1);

@@ -43,7 +43,7 @@ struct BagTest : GameTest {
     std::string label(BaseFrame* screen, const char* path) { return textOf(screen, path); }
 };
 
-TEST_F(BagTest, what_can_be_opened_shows_on_its_button_until_he_looks) {
+TEST_F(BagTest, opening_the_bag_clears_the_mark_for_new_parcels) {
     bag->Close();
     EXPECT_FALSE(playerItemUse->waitToBeOpened());
     items->UpdateOneItem({BagOfCoins, 6}, true);
@@ -54,7 +54,7 @@ TEST_F(BagTest, what_can_be_opened_shows_on_its_button_until_he_looks) {
     EXPECT_FALSE(playerItemUse->waitToBeOpened());
 }
 
-TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {
+TEST_F(BagTest, the_bag_lists_one_kind_of_items_or_all) {
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), (items->GetItemGridNum() + 1 + 3) / 4);
     EXPECT_NE(cell(0)->getTag(), 0);
     EXPECT_EQ(cell(3)->getTag(), 0);
@@ -71,7 +71,7 @@ TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {
     EXPECT_FALSE(items->GetItemByID(MarketBasket));
 }
 
-TEST_F(BagTest, a_new_shelf_leaves_the_others_where_they_were) {
+TEST_F(BagTest, new_bag_places_do_not_scroll_the_list) {
     auto* table = control<D_ListBox>(bag, "ItemListBox")->table();
     const auto fromTop = [=] { return table->getContentOffset().y - table->minOffset().y; };
     const int rows = control<D_ListBox>(bag, "ItemListBox")->Count();
@@ -97,7 +97,7 @@ TEST_F(BagTest, sells_as_many_as_are_chosen) {
     EXPECT_TRUE(until([this] { return server.count(Requests::SellItem) == 1; }));
 }
 
-TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
+TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
     GetRewardFrame* won = GetRewardFrame::Instance();
     MSG_RESP_GETITEMGIFT gift{};
     gift.head = {2506};
@@ -126,7 +126,7 @@ TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
     EXPECT_TRUE(bag->IsShow());
 }
 
-TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
+TEST_F(BagTest, after_an_item_was_used_the_next_one_is_offered) {
     MSG_RESP_USEITEMINFO used{{}, {BagOfCoins, 1}, 0};
     player->PlayerBase::SetMoney(0);
     receive(used);
@@ -175,7 +175,7 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
 }
 
 // The contents are shown over the screen where the gifts were used, and the bag stays closed.
-TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) {
+TEST_F(BagTest, contents_of_gifts_are_shown_even_if_the_bag_was_closed) {
     items->UpdateOneItem({MarketBasket, 25}, true);
     playerItemGifts->AutoOpenGift(MarketBasket, 10);
     bag->Close();
@@ -183,7 +183,7 @@ TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) 
     EXPECT_FALSE(playerItemGifts->autoOpening);
 }
 
-TEST_F(BagTest, a_grey_button_says_where_the_thing_is_used) {
+TEST_F(BagTest, a_disabled_button_tells_where_an_item_is_used) {
     for (int i = 0; i < 3; ++i)
         if (cell(i)->getTag() == Hourglass5) tap(middleOf(cell(i)));
     tap(middleOf(control<D_Control>(bag, "CanvasInfo.GoBtn")));
@@ -192,7 +192,7 @@ TEST_F(BagTest, a_grey_button_says_where_the_thing_is_used) {
     EXPECT_EQ(items->GetItemNumByID(Hourglass5), 3);
 }
 
-TEST_F(BagTest, after_a_use_the_player_is_back) {
+TEST_F(BagTest, after_using_an_item_the_previous_screen_returns) {
     Screens::show("ItemShopFrame");
     receive(MSG_RESP_USEITEMINFO{{}, {BagOfCoins, 1}, 1});
     EXPECT_FALSE(Screens::isShown("ItemShopFrame"));
@@ -204,7 +204,7 @@ TEST_F(BagTest, after_a_use_the_player_is_back) {
 }
 
 // A new talent would replace the one that waits. Only talents of the fourth level and above need a question.
-TEST_F(BagTest, a_good_talent_that_waits_is_not_drawn_away_unasked) {
+TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
     constexpr uint16_t Draw = 9'071, Third = 13, Fourth = 14;
     constexpr int AskGoodTalent = 112;
     itemTables().AddItemInfo({.Id = Draw, .ItemType = 71, .shop_unsing_limit = 1, .StackNum = 1});
@@ -222,7 +222,7 @@ TEST_F(BagTest, a_good_talent_that_waits_is_not_drawn_away_unasked) {
     HeroTalentRefreshFrame::Instance()->Remember(0);
 }
 
-TEST_F(BagTest, skins_lead_to_whom_they_fit) {
+TEST_F(BagTest, the_skin_of_a_building_opens_the_page_of_that_building) {
     const auto [skin, house] = *homeTables().buildSkins().begin();
     EXPECT_TRUE(Shortcuts::go(Door::Bag, 19, {.kind = skin}, bag));
     EXPECT_TRUE(Screens::isShown("BuildUpgradeFrame"));

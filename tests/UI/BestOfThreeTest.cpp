@@ -99,7 +99,7 @@ struct BestOfThreeTest : GameTest {
     Best3BattleReportFrame* report = Best3BattleReportFrame::Instance();
 };
 
-TEST_F(BestOfThreeTest, nobody_fights_twice_and_changes_are_asked_about) {
+TEST_F(BestOfThreeTest, a_hero_is_in_one_lineup_only_and_unsaved_changes_are_asked_about) {
     const std::array<int, 3> heroes = prepare();
     EXPECT_EQ(model->GetBest3EmptyLineup(), 0);
     Screens::show("Best3TeamFrame");
@@ -120,7 +120,7 @@ TEST_F(BestOfThreeTest, nobody_fights_twice_and_changes_are_asked_about) {
     EXPECT_EQ(model->lineups()[0].count + model->lineups()[1].count + model->lineups()[2].count, 3);
 }
 
-TEST_F(BestOfThreeTest, who_was_chosen_for_another_card_is_no_sixth_on_a_full_one) {
+TEST_F(BestOfThreeTest, a_full_lineup_takes_no_sixth_hero) {
     prepare();
     Screens::show("Best3TeamFrame");
     const auto firstFree = [this]() -> D_Canvas* {
@@ -225,7 +225,7 @@ TEST_F(BestOfThreeTest, the_servers_see_the_same_fight) {
     EXPECT_GT(lost, 0);
 }
 
-TEST_F(BestOfThreeTest, nobody_is_paid_for_rounds_that_only_his_game_has_won) {
+TEST_F(BestOfThreeTest, rounds_won_only_in_the_client_earn_no_score) {
     prepare();
     const Best3Lineup first = model->lineups()[0];
     RequestBest3SetLineup({first, first, first});
@@ -246,7 +246,7 @@ TEST_F(BestOfThreeTest, nobody_is_paid_for_rounds_that_only_his_game_has_won) {
     EXPECT_EQ(model->info.score, ofDefeats);
 }
 
-TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
+TEST_F(BestOfThreeTest, a_late_round_result_still_starts_the_next_round) {
     prepare();
     challengeFirst();
     tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
@@ -277,7 +277,7 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     EXPECT_EQ(textOf(season, "CanvasMain.CanvsTop.CanvasLeft.LabelNum"), std::to_string(model->info.score));
 }
 
-TEST_F(BestOfThreeTest, a_result_that_comes_late_ends_no_other_match) {
+TEST_F(BestOfThreeTest, a_late_result_does_not_end_the_next_match) {
     prepare();
     server.answer(Requests::FinishBattle, [](const auto&) {});
     MSG_RESP_BEST3_BATTLE_RESULT first{}, second{};
@@ -302,7 +302,7 @@ TEST_F(BestOfThreeTest, a_result_that_comes_late_ends_no_other_match) {
     EXPECT_TRUE(report->IsShow());
 }
 
-TEST_F(BestOfThreeTest, line_ups_that_the_server_doesnt_take_are_offered_once) {
+TEST_F(BestOfThreeTest, refused_lineups_are_not_sent_again_and_again) {
     prepare();
     season->Close();
     model->info = {};
@@ -318,7 +318,7 @@ TEST_F(BestOfThreeTest, line_ups_that_the_server_doesnt_take_are_offered_once) {
     EXPECT_EQ(server.count(Requests::SetBest3Lineups), 1);
 }
 
-TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
+TEST_F(BestOfThreeTest, giving_up_loses_the_match) {
     prepare();
     challengeFirst();
     tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
@@ -381,7 +381,7 @@ TEST_F(BestOfThreeTest, a_challenge_without_an_answer_can_be_made_again) {
     EXPECT_TRUE(season->IsShow());
 }
 
-TEST_F(BestOfThreeTest, whoever_is_placed_after_saving_stays) {
+TEST_F(BestOfThreeTest, heroes_placed_during_saving_stay_in_the_editor) {
     prepare();
     Screens::show("Best3TeamFrame");
     std::vector<SampleServer::Request> saved;
@@ -397,7 +397,7 @@ TEST_F(BestOfThreeTest, whoever_is_placed_after_saving_stays) {
     EXPECT_TRUE(teams->get("SettingCanvas.BtnCanvas.BtnSave")->IsTouchEnable());
 }
 
-TEST_F(BestOfThreeTest, the_ranking_turns_its_pages_and_the_day_has_an_end) {
+TEST_F(BestOfThreeTest, rivals_can_be_refreshed_five_times_a_day) {
     prepare();
     tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
     auto* ranks = control<D_ListBox>(season, "RankCanvas.RankList");

@@ -112,7 +112,7 @@ TEST_F(CampTest, the_servers_see_the_same_fight) {
     EXPECT_EQ(raid.percent, battle->damage());
 }
 
-TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
+TEST_F(CampTest, after_a_won_stage_the_dungeon_screen_opens_with_its_reward) {
     const int floor = playerCamp->progress();
     descend();
     EXPECT_EQ(last<MSG_REQUEST_VALUE>(1816).value, floor);
@@ -136,7 +136,7 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
 }
 
-TEST_F(CampTest, gifts_wait_for_room) {
+TEST_F(CampTest, rewards_can_only_be_taken_if_they_fit) {
     constexpr uint16_t coins = 1;
     const CampGift gift{coins, 0, 1'000};
     playerCamp->SetDailyReward(1, &gift);
@@ -151,7 +151,7 @@ TEST_F(CampTest, gifts_wait_for_room) {
     EXPECT_EQ(server.count(Requests::ClimbCamp), 0);
 }
 
-TEST_F(CampTest, the_back_key_leads_out_step_by_step) {
+TEST_F(CampTest, the_back_key_closes_one_screen_at_a_time) {
     Screens::show("CampDungeonFrame");
     Screens::show("CampDungeonTeamFrame");
     for (const char* open : {"CampDungeonTeamFrame", "CampDungeonFrame"}) {
@@ -164,7 +164,7 @@ TEST_F(CampTest, the_back_key_leads_out_step_by_step) {
     }
 }
 
-TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {
+TEST_F(CampTest, leaving_before_a_hero_was_placed_shows_no_report) {
     descend();
     tap(battle, "CanvasCenter.BtnEndBattle");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
@@ -173,7 +173,7 @@ TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {
     EXPECT_FALSE(player->GetBattleRequest());
 }
 
-TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
+TEST_F(CampTest, a_player_can_leave_if_the_result_never_arrives) {
     server.answer(Requests::FinishBattle, [](const auto&) {});
     descend();
     place();
@@ -187,7 +187,7 @@ TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
-TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
+TEST_F(CampTest, the_damage_to_the_boss_is_sent_to_the_server) {
     goToBoss();
     EXPECT_TRUE(isShown(battle, "CanvasBosses.CanvasBoss_0"));
     place();
@@ -211,7 +211,7 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     EXPECT_TRUE(until([this] { return boss->IsShow(); }));
 }
 
-TEST_F(CampTest, a_lost_fight_says_how_far_it_went) {
+TEST_F(CampTest, the_report_of_a_lost_boss_fight_shows_the_damage) {
     goToBoss();
     place();
     (*SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.begin())->hp =
@@ -243,7 +243,7 @@ TEST_F(CampTest, the_boss_page_follows_the_season) {
     EXPECT_TRUE(CampTeams::forBoss().empty());
 }
 
-TEST_F(CampTest, a_new_day_brings_new_attempts_only_while_he_is_awake) {
+TEST_F(CampTest, a_new_day_renews_attempts_only_while_the_boss_is_open) {
     for (auto [state, left] : {std::pair(Player_Camp::Open, 2), std::pair(Player_Camp::Podium, 0)}) {
         season.state = uint8_t(state);
         season.attempts = 0;
@@ -253,7 +253,7 @@ TEST_F(CampTest, a_new_day_brings_new_attempts_only_while_he_is_awake) {
     }
 }
 
-TEST_F(CampTest, a_word_of_a_guardian_is_bought_and_given_back) {
+TEST_F(CampTest, a_boss_buff_can_be_bought_and_returned) {
     Screens::show("CampBossFrame");
     auto* pop = CampPopFrame::Instance();
     tap(boss, "InfoCanvs.BottomCanvs.Buff");
@@ -268,7 +268,7 @@ TEST_F(CampTest, a_word_of_a_guardian_is_bought_and_given_back) {
     EXPECT_TRUE(until([] { return playerCamp->seasonInfo().buff == 0; }));
 }
 
-TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
+TEST_F(CampTest, rankings_have_ten_rows_a_page_and_the_players_own_row) {
     auto* ranks = CampRankFrame::Instance();
     const auto page = [&](RankType type) {
         MSG_RESP_RANKINFO m{};
@@ -302,7 +302,7 @@ TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
     EXPECT_EQ(last<MSG_REQUEST_RANKINFO>().page, 2);
 }
 
-TEST_F(CampTest, refused_gifts_are_asked_for_again) {
+TEST_F(CampTest, a_refused_daily_reward_requests_the_current_state) {
     const CampGift gift{3, 0, 10};
     playerCamp->SetDailyReward(1, &gift);
     playerCamp->GainDailyReward(Player_Camp::NoCard);

@@ -45,7 +45,7 @@ struct CashRewardTest : GameTest {
 
 }  // namespace
 
-TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
+TEST_F(CashRewardTest, reading_the_news_is_rewarded_once) {
     ASSERT_TRUE(row(ReadNews));
     press(ReadNews);
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Done; }));
@@ -62,7 +62,7 @@ TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
         EXPECT_EQ(row(kind)->Find<D_Label>("TimeLabel")->GetText(), "") << kind;
 }
 
-TEST_F(CashRewardTest, what_was_taken_is_gone_but_friends_can_always_be_invited) {
+TEST_F(CashRewardTest, taken_rewards_disappear_except_for_inviting_friends) {
     // If a reward is marked as both done and taken, it counts as taken.
     receive(sample::answer(1906, 1 << OfferWall | 1 << (OfferWall + 16) | 1 << (InviteFriends + 16)));
     EXPECT_EQ(status(OfferWall), CashRewards::Taken);
@@ -70,7 +70,7 @@ TEST_F(CashRewardTest, what_was_taken_is_gone_but_friends_can_always_be_invited)
     EXPECT_EQ(button(InviteFriends), GetTextInfo(34149));
 }
 
-TEST_F(CashRewardTest, old_friends_are_brought_back_while_the_servers_ask_for_it) {
+TEST_F(CashRewardTest, inviting_old_friends_is_rewarded_only_while_the_servers_offer_it) {
     ASSERT_TRUE(until([] { return cashRewards->invitation().has_value(); }));
     ASSERT_TRUE(row(BringBack));
     press(BringBack);
@@ -81,7 +81,7 @@ TEST_F(CashRewardTest, old_friends_are_brought_back_while_the_servers_ask_for_it
     EXPECT_FALSE(row(BringBack));
 }
 
-TEST_F(CashRewardTest, what_is_so_already_is_told_once) {
+TEST_F(CashRewardTest, a_completed_task_is_reported_once) {
     const int told = server.count(Requests::TakeCashReward);
     cashRewards->tellDone(ReadNews);
     cashRewards->tellDone(ReadNews);
@@ -89,7 +89,7 @@ TEST_F(CashRewardTest, what_is_so_already_is_told_once) {
     EXPECT_EQ(server.count(Requests::TakeCashReward), told + 1);
 }
 
-TEST_F(CashRewardTest, the_first_days_pay_several_things_at_once) {
+TEST_F(CashRewardTest, the_welcome_task_can_be_collected_on_this_page) {
     constexpr uint8_t welcome = 25;
     const auto text = uint32_t(taskTables().GetTaskLevelInfo(welcome, 1)->TextId);
     ASSERT_TRUE(row(text));

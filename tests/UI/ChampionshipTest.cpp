@@ -80,14 +80,14 @@ struct ChampionshipTest : GameTest {
 
 }  // namespace
 
-TEST_F(ChampionshipTest, who_has_no_lineup_is_led_to_it) {
+TEST_F(ChampionshipTest, without_a_lineup_the_editor_opens) {
     CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
     tap(home, "CanvasMain.BtnBattle");
     EXPECT_TRUE(editor->IsShow());
     EXPECT_EQ(server.count(Requests::FindChampionshipRival), 0);
 }
 
-TEST_F(ChampionshipTest, a_talent_goes_round_once) {
+TEST_F(ChampionshipTest, a_talent_is_given_no_more_often_than_its_limit) {
     placeTeam();
     EXPECT_EQ(control<D_ListBox>(editor, "CanvasRight.ListBoxTeam")->Count(),
               playerChampionship->ground()->HeroNum);
@@ -110,7 +110,7 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once) {
     EXPECT_EQ(kept[1][0], saved().entries[0][0]);
 }
 
-TEST_F(ChampionshipTest, whoever_changes_places_is_asked_before_that_is_forgotten) {
+TEST_F(ChampionshipTest, leaving_the_editor_asks_about_unsaved_positions) {
     placeTeam();
     tap(editor, "CanvasCenter.CanvasSave");
     editor->SendHero({}, square(2));
@@ -126,7 +126,7 @@ TEST_F(ChampionshipTest, whoever_changes_places_is_asked_before_that_is_forgotte
     EXPECT_TRUE(home->IsShow());
 }
 
-TEST_F(ChampionshipTest, a_match_ends_as_the_server_says) {
+TEST_F(ChampionshipTest, a_match_ends_when_one_side_is_defeated_and_costs_an_attempt) {
     placeTeam();
     tap(editor, "CanvasCenter.CanvasSave");
     tap(editor, "CanvasBack");
@@ -165,7 +165,7 @@ TEST_F(ChampionshipTest, a_match_ends_as_the_server_says) {
     EXPECT_GT(playerChampionship->info().segment, 0);
 }
 
-TEST_F(ChampionshipTest, a_report_that_comes_late_is_shown_to_who_still_waits) {
+TEST_F(ChampionshipTest, a_late_result_is_shown_while_the_report_is_open) {
     openEditor();
     placeHero(0, 2);
     tap(editor, "CanvasCenter.CanvasSave");
@@ -182,7 +182,7 @@ TEST_F(ChampionshipTest, a_report_that_comes_late_is_shown_to_who_still_waits) {
     EXPECT_TRUE(until([&] { return !counting->isVisible(); }));
 }
 
-TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_along) {
+TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_during_a_search_for_a_match) {
     constexpr int64_t week = 7 * 86'400;
     const int64_t now = engine::Time::calendar();
     openEditor();
@@ -204,7 +204,7 @@ TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_alon
     engine::Time::setCalendar(now);
 }
 
-TEST_F(ChampionshipTest, another_season_on_the_same_ground_wants_another_lineup) {
+TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_on_the_same_map) {
     openEditor();
     placeHero(0, 2);
     tap(editor, "CanvasCenter.CanvasSave");
@@ -216,7 +216,7 @@ TEST_F(ChampionshipTest, another_season_on_the_same_ground_wants_another_lineup)
     EXPECT_EQ(saved().count, 0);
 }
 
-TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
+TEST_F(ChampionshipTest, the_last_heroes_of_a_pool_can_be_unlocked_with_sparks) {
     openEditor();
     const int count = int(playerChampionship->pool(Player_HeroChampionship::Heroes).size());
     EXPECT_TRUE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 2));
@@ -232,7 +232,7 @@ TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
     EXPECT_TRUE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 1));
 }
 
-TEST_F(ChampionshipTest, a_record_that_promises_too_much_is_cut) {
+TEST_F(ChampionshipTest, lists_that_claim_too_many_entries_are_cut) {
     MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
     season.heroCount = season.talentCount = season.posyCount = 255;
     receive(season);

@@ -78,7 +78,7 @@ struct ChatTest : GameTest {
     InvitationNotifysFrame* friends = InvitationNotifysFrame::Instance();
 };
 
-TEST_F(ChatTest, a_strangers_letters_are_cut_between_letters_and_the_oldest_go) {
+TEST_F(ChatTest, long_chat_texts_are_cut_after_a_whole_letter_and_old_lines_are_dropped) {
     constexpr int64_t stranger = 9001;
     const int before = InvitationNotifysFrame::waiting();
     receive(line(stranger, std::string(30, 'x') + "\u00e9", std::string(62, 'y') + "\u00e9"));
@@ -106,7 +106,7 @@ TEST_F(ChatTest, a_strangers_letters_are_cut_between_letters_and_the_oldest_go) 
     EXPECT_EQ(rows->Count(), 0);
 }
 
-TEST_F(ChatTest, who_has_written_is_read_without_looking_for_him) {
+TEST_F(ChatTest, the_newest_private_chat_opens_by_itself) {
     constexpr int64_t stranger = 9002;
     receive(line(stranger, "Nan", "Is there soup?"));
     friends->Show();
@@ -118,7 +118,7 @@ TEST_F(ChatTest, who_has_written_is_read_without_looking_for_him) {
     playerContacts->forget(stranger);
 }
 
-TEST_F(ChatTest, whoever_links_his_town_to_write_goes_on_in_his_club) {
+TEST_F(ChatTest, after_linking_his_account_a_player_is_back_in_the_guilds_chat) {
     AuthManager::Instance()->isBound = false;
     if (!chat->IsShow()) chat->Show();
     chat->DoExpand(true, ChatGuild);
@@ -133,7 +133,7 @@ TEST_F(ChatTest, whoever_links_his_town_to_write_goes_on_in_his_club) {
     EXPECT_TRUE(isHidden(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink"));
 }
 
-TEST_F(ChatTest, what_is_said_after_another_login_is_shown) {
+TEST_F(ChatTest, private_lines_after_a_new_login_are_shown) {
     constexpr int64_t stranger = 9001;
     for (const char* words : {"one", "two", "three"}) receive(line(stranger, "x", words));
     friends->PrivateChat(stranger, "x");
@@ -149,7 +149,7 @@ TEST_F(ChatTest, what_is_said_after_another_login_is_shown) {
     EXPECT_EQ(words(rows->Data(0)), "four");
 }
 
-TEST_F(ChatTest, clips_travel_in_pieces_and_don_t_mix) {
+TEST_F(ChatTest, pieces_of_voice_clips_are_joined_by_sender) {
     const VoiceTarget otto{VoiceChannel::Private, 2003};
     const std::vector<uint8_t> sound(953, 'a');
     EXPECT_EQ(voiceClips->SendVoiceChat(sound, 1, otto), VoiceClips::TooShort);
@@ -186,7 +186,7 @@ TEST_F(ChatTest, clips_travel_in_pieces_and_don_t_mix) {
     EXPECT_FALSE(playerContacts->GetUserChatList(9003));
 }
 
-TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
+TEST_F(ChatTest, an_empty_recording_shows_a_message_and_is_not_sent) {
     int64_t listener = 0;
     for (const FriendChatUserInfo& other : playerFriends->list())
         if (playerFriends->IsOnline(other.userId)) listener = other.userId;
@@ -203,7 +203,7 @@ TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
     EXPECT_EQ(server.count(Requests::SendVoice), 0);
 }
 
-TEST_F(ChatTest, a_clip_reaches_whom_it_was_spoken_to) {
+TEST_F(ChatTest, a_voice_clip_reaches_the_friend_it_was_recorded_for) {
     std::vector<int64_t> online;
     for (const FriendChatUserInfo& other : playerFriends->list())
         if (playerFriends->IsOnline(other.userId)) online.push_back(other.userId);
@@ -227,7 +227,7 @@ TEST_F(ChatTest, a_clip_reaches_whom_it_was_spoken_to) {
     EXPECT_EQ(heard(online[1]), second);
 }
 
-TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
+TEST_F(ChatTest, the_world_chat_adds_one_line_in_each_frame) {
     chat->DoExpand(true, ChatWorld);
     frame(30);
     chat->Clear();
@@ -263,7 +263,7 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     EXPECT_TRUE(until([&] { return server.count(Requests::ReadChat) > asked; }));
 }
 
-TEST_F(ChatTest, whoever_reads_further_up_stays_there) {
+TEST_F(ChatTest, new_lines_do_not_scroll_a_player_who_reads_older_ones) {
     chat->DoExpand(true, ChatWorld);
     frame(30);
     chat->Clear();
@@ -287,7 +287,7 @@ TEST_F(ChatTest, whoever_reads_further_up_stays_there) {
     EXPECT_EQ(lastInSight(), read);
 }
 
-TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
+TEST_F(ChatTest, unread_lines_of_the_guild_show_a_badge) {
     RequestJoinConsortia(1);
     ASSERT_TRUE(until([] { return Guild::isMember(); }));
     const D_Control* badge = chat->get("Panel.CanvasTip.NumCanvas");
@@ -329,7 +329,7 @@ TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
     EXPECT_EQ(rows->Count(), 50);
 }
 
-TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
+TEST_F(ChatTest, the_first_line_to_the_world_needs_a_confirmation) {
     chat->DoExpand(true, ChatWorld);
     frame(30);
     const auto say = [this] {
@@ -364,7 +364,7 @@ TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
     EXPECT_EQ(server.count(Requests::Talk), said);
 }
 
-TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
+TEST_F(ChatTest, the_notice_board_takes_one_line_every_thirty_seconds) {
     chat->DoExpand(true, ChatBoard);
     frame(30);
     const std::string bar = "Panel.CanvasFrame.CanvasTop.";
@@ -397,7 +397,7 @@ TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
     EXPECT_TRUE(post());
 }
 
-TEST_F(ChatTest, friends_send_a_heart_a_day) {
+TEST_F(ChatTest, each_friend_gets_one_heart_a_day) {
     friends->Show();
     frame(10);
     // The page of invitations opens first, since one is waiting.
@@ -471,7 +471,7 @@ TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {
     EXPECT_TRUE(until([this] { return server.count(Requests::AnswerApplicant) == 1; }));
 }
 
-TEST_F(ChatTest, yes_answers_every_invitation) {
+TEST_F(ChatTest, the_yes_button_accepts_every_kind_of_invitation) {
     RoomInvitation dungeon{.id = 7, .stage = 1001}, defence{.id = 7, .stage = 2001};
     setText(dungeon.name, "Dungeon"), setText(defence.name, "Defence");
     MSG_RESP_CONSORTIAINVITE club{.guildId = 4};
@@ -504,7 +504,7 @@ TEST_F(ChatTest, yes_answers_every_invitation) {
     }
 }
 
-TEST_F(ChatTest, friends_practise_and_come_back_to_their_list) {
+TEST_F(ChatTest, after_a_practice_battle_the_list_of_friends_opens_again) {
     friends->ShowFriend();
     frame(5);
     tap(list(friends, "CanvasFriend.ListBox")->Data(0)->Find("ItemCanvas"));
@@ -527,7 +527,7 @@ TEST_F(ChatTest, friends_practise_and_come_back_to_their_list) {
     EXPECT_TRUE(until([this] { return friends->IsShow(); }));
 }
 
-TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
+TEST_F(ChatTest, blocking_a_player_needs_a_confirmation) {
     friends->ShowFriend();
     frame(5);
     const int64_t user = playerFriends->list()[0].userId;
@@ -541,7 +541,7 @@ TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
     EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(user));
 }
 
-TEST_F(ChatTest, the_faces_make_room_for_what_is_said) {
+TEST_F(ChatTest, the_emoji_panel_closes_when_a_line_is_sent) {
     friends->PrivateChat(playerFriends->list()[0].userId, "Somebody");
     tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
     ASSERT_TRUE(EmojiWorldFrame::Instance()->IsShow());
@@ -561,7 +561,7 @@ TEST_F(ChatTest, the_faces_make_room_for_what_is_said) {
     EXPECT_EQ(said.kind, ChatContent::Emoji);
 }
 
-TEST_F(ChatTest, a_talk_ends_with_whoever_is_blocked) {
+TEST_F(ChatTest, blocking_a_player_closes_his_chat) {
     const int64_t user = playerFriends->list()[0].userId;
     friends->PrivateChat(user, "Somebody");
     ASSERT_NE(textOf(friends, "CanvasChat_1.SelCanvas.NameLabel"), "");
@@ -572,7 +572,7 @@ TEST_F(ChatTest, a_talk_ends_with_whoever_is_blocked) {
     EXPECT_FALSE(control<D_Canvas>(friends, "CanvasChat_1.CanvasTop.CanvasSend")->IsTouchEnable());
 }
 
-TEST_F(ChatTest, nobody_leaves_a_team_room_by_its_chat) {
+TEST_F(ChatTest, the_chat_cannot_lead_out_of_a_team_room) {
     auto* room = TeamDungeonFrame::Instance();
     room->Show();
     MSG_RESP_ROOM_CREATE_ROOM created{};
@@ -595,7 +595,7 @@ TEST_F(ChatTest, nobody_leaves_a_team_room_by_its_chat) {
     room->Close();
 }
 
-TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
+TEST_F(ChatTest, after_a_visit_the_list_of_friends_opens_again) {
     friends->ShowFriend();
     frame(5);
     tap(list(friends, "CanvasFriend.ListBox")->Data(0)->Find("ItemCanvas"));
@@ -616,7 +616,7 @@ TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {
     EXPECT_FALSE(player->GetBattleRequest());
 }
 
-TEST_F(ChatTest, thirty_friends_are_enough) {
+TEST_F(ChatTest, a_player_has_at_most_thirty_friends) {
     PlayerSearchFrame::Instance()->Show();
     const auto search = [this](const char* text) {
         control<D_EditBox>(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.TxtEdit")->SetText(text);

@@ -197,7 +197,7 @@ private:
 }  // namespace
 
 TEST_F(CoopPartner, DISABLED_plays_along) {
-    ASSERT_GE(line, 0) << "the_two_games_and_the_server_see_the_same_hits starts it";
+    ASSERT_GE(line, 0) << "two_games_and_the_server_see_the_same_hits_on_any_connection starts it";
     login();
     bool says = false;
     while (next()) {
@@ -212,7 +212,7 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
     std::ofstream(file) << written(battle->field().checksums());
 }
 
-TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
+TEST_F(CoopTest, an_invitation_shows_a_sign_on_the_page_of_the_mode) {
     enterMainCity();
     mode->Show(false);
     const auto* sign = control<D_Control>(mode, "RoomCanvas");
@@ -237,7 +237,7 @@ TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
     frame(30);  // otherwise the next tap at the same place counts as a double tap
 }
 
-TEST_F(CoopTest, too_few_heroes_stay_at_home) {
+TEST_F(CoopTest, a_team_battle_needs_enough_heroes) {
     enterMainCity();
     mode->Show(false);
     chooseHeroes(1);
@@ -246,7 +246,7 @@ TEST_F(CoopTest, too_few_heroes_stay_at_home) {
     EXPECT_EQ(server.count(Requests::OpenCoopRoom), 0);
 }
 
-TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
+TEST_F(CoopTest, closing_the_window_cancels_the_search_for_a_teammate) {
     enterMainCity();
     server.answer(Requests::JoinCoop, [](const auto&) {});
     chooseHeroes(10);
@@ -263,7 +263,7 @@ TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
     EXPECT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
 }
 
-TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {
+TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_on_any_connection) {
     enterMainCity();
     RequestProtectorActivate(1);  // a guardian joins the battle
     SecondDevice second(serverAddress);
@@ -355,7 +355,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     EXPECT_FALSE(room->IsShow());
 }
 
-TEST_F(CoopTest, whoever_waits_in_vain_for_the_other_can_leave) {
+TEST_F(CoopTest, a_player_can_leave_if_his_teammate_never_arrives) {
     enterMainCity();
     chooseHeroes(10);
     server.answer(Requests::JoinCoop, [](const auto&) {});
@@ -397,7 +397,7 @@ TEST_F(CoopTest, every_won_round_is_announced) {
     }
 }
 
-TEST_F(CoopTest, chests_hold_what_there_is) {
+TEST_F(CoopTest, all_rewards_of_the_chests_are_valid) {
     for (bool ordinary : {false, true})
         for (const T_MultiPveReward& offer : teamTables().multiPveRewards(ordinary)) {
             EXPECT_EQ(offer.kind == RewardItem, offer.id > 0) << offer.kind;
@@ -405,7 +405,7 @@ TEST_F(CoopTest, chests_hold_what_there_is) {
         }
 }
 
-TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
+TEST_F(CoopTest, a_taken_golden_chest_is_counted_at_once) {
     enterMainCity();
     chooseHeroes(10);
     mode->Show(false);
@@ -424,7 +424,7 @@ TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
               "( " + std::to_string(most - before - 1) + "/" + std::to_string(most) + " )");
 }
 
-TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
+TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
     enterMainCity();
     chooseHeroes(10);
     mode->Show(false);
@@ -447,7 +447,7 @@ TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
+TEST_F(CoopTest, a_late_game_plays_all_frames_before_it_ends_the_battle) {
     enterMainCity();
     chooseHeroes(10);
     mode->Show(false);
@@ -472,7 +472,7 @@ TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
     server.links.clear();
 }
 
-TEST_F(CoopTest, who_comes_along_from_the_round_before_is_seen_as_tired_as_he_is) {
+TEST_F(CoopTest, heroes_keep_their_hp_from_the_previous_round) {
     struct : CoopUnits {
         Hero* make(const HeroSpec& spec) override { return hero = spec.make(); }
         Hero* hero = nullptr;
@@ -502,7 +502,7 @@ TEST_F(CoopTest, who_comes_along_from_the_round_before_is_seen_as_tired_as_he_is
     GameObjectManager::Instance()->DestoryObject(stage.hero);
 }
 
-TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {
+TEST_F(CoopTest, heroes_have_the_same_values_in_team_battles) {
     enterMainCity();
     chooseHeroes(10);
     std::vector<const Hero*> team;
@@ -524,7 +524,7 @@ TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {
     EXPECT_EQ(strengthOf(battle->ownHeroes()), strengthOf(team));
 }
 
-TEST_F(CoopTest, the_chosen_spell_comes_along) {
+TEST_F(CoopTest, the_chosen_spell_is_taken_into_battle) {
     enterMainCity();
     chooseHeroes(10);
     const std::string page = "CanvsMain.CanvasPageReward.";

@@ -117,7 +117,7 @@ struct DefenceTest : GameTest {
     HeroBattleWatchFrame* invaders = HeroBattleWatchFrame::Instance();
 };
 
-TEST_F(DefenceTest, a_level_is_held_night_after_night) {
+TEST_F(DefenceTest, a_level_is_won_after_five_nights) {
     entry->Show();
     tap(entry, Page1 + "ButtonStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateDefence; }));
@@ -189,7 +189,7 @@ TEST_F(DefenceTest, the_servers_see_the_same_fight) {
     EXPECT_EQ(playerDefence->battle, 5);
 }
 
-TEST_F(DefenceTest, the_next_try_fills_its_bar) {
+TEST_F(DefenceTest, a_bar_shows_the_time_until_the_next_attempt) {
     entry->Show();
     const auto* bar = entry->get<D_Progress>(Page1 + "CountCanvs.CountProgress1");
     const int whole = defenceTables().defensiveBattleLimits().CD;
@@ -199,7 +199,7 @@ TEST_F(DefenceTest, the_next_try_fills_its_bar) {
     }
 }
 
-TEST_F(DefenceTest, before_the_first_night_none_was_held) {
+TEST_F(DefenceTest, the_best_night_is_zero_before_the_first_win) {
     player->SetUserId(player->GetUserId() + 1);  // the screen remembers the choice of the last player
     for (auto [night, best] : std::map<uint16_t, std::string>{{0, "0"}, {1, "1-1"}, {7, "2-2"}}) {
         receive(MSG_RESP_INSTANCE_INFO{{}, 0, 3, night, 0, {}});
@@ -238,7 +238,7 @@ TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
 }
 
 // Cancelling a replay must not be taken for leaving the next battle.
-TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
+TEST_F(DefenceTest, a_cancelled_replay_does_not_end_the_next_defence) {
     for (const int state : {StateDefence, StateHeroInvasion}) {
         SCOPED_TRACE(state);
         leaveReplay();
@@ -253,7 +253,7 @@ TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
     }
 }
 
-TEST_F(DefenceTest, who_leaves_a_replay_keeps_the_night_that_he_has_asked_for) {
+TEST_F(DefenceTest, a_cancelled_replay_does_not_cancel_the_requested_defence) {
     server.answer(Requests::BeginNight, [](const auto&) {});
     playerDefence->AttackDefensiveBattle(1);
     leaveReplay();
@@ -262,7 +262,7 @@ TEST_F(DefenceTest, who_leaves_a_replay_keeps_the_night_that_he_has_asked_for) {
     EXPECT_EQ(game->GetState(), StateDefence);
 }
 
-TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {
+TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
     server.answer(Requests::BeginNight, [](const auto&) {});
     // Late: the player has started a raid meanwhile.
     playerDefence->AttackDefensiveBattle(1);
@@ -281,7 +281,7 @@ TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
+TEST_F(DefenceTest, a_beaten_invader_leaves_a_reward) {
     invasion->Show();
     ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
     auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
@@ -304,7 +304,7 @@ TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
     EXPECT_TRUE(playerHeroBattle->isBeaten(hero, false));
 }
 
-TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
+TEST_F(DefenceTest, the_report_of_a_lost_battle_lists_all_losses) {
     startInvasion();
     ASSERT_TRUE(until([&] { return isAttacked(); }));
     defeat(CampDefender);
@@ -326,7 +326,7 @@ TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
     tap(invaders, "ResultCanvas.FailBtnCavas.FailBtnReturnHome");
 }
 
-TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) {
+TEST_F(DefenceTest, a_player_can_leave_if_the_invader_has_no_reward) {
     MSG_RESP_HERO_INVADE_REWARD nothing{};
     nothing.refused = 1;
     server.answer(Requests::TakeInvaderReward, [](const auto&) {});
@@ -336,7 +336,7 @@ TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) 
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
+TEST_F(DefenceTest, a_player_can_leave_if_the_reward_never_arrives) {
     server.answer(Requests::TakeInvaderReward, [](const auto&) {});
     beatInvader();
     tap(invaders, "CanvasCenter.BtnEndBattle");
@@ -346,7 +346,7 @@ TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(DefenceTest, who_waits_for_invaders_in_vain_can_go_home) {
+TEST_F(DefenceTest, a_player_can_leave_if_the_invaders_never_arrive) {
     server.answer(Requests::AskForInvaders, [](const auto&) {});
     startInvasion();
     ASSERT_TRUE(until([&] { return server.count(Requests::AskForInvaders) > 0; }));

@@ -47,7 +47,7 @@ struct DungeonScreenTest : GameTest {
     BattleFrame* battle = BattleFrame::Instance();
 };
 
-TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings_stars) {
+TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_starts_its_battle_which_earns_stars) {
     // Adds a hundred soldiers, enough to defeat any stage of the second valley.
     constexpr uint16_t panhead = 1, more = 100;
     auto& [yard, soldiers] = *server.account().get<sample::Barracks>().soldiers.begin();
@@ -114,7 +114,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_TRUE(stage(205));  // the next stage is open now
 }
 
-TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
+TEST_F(DungeonScreenTest, destroying_the_main_building_earns_a_second_star) {
     constexpr uint16_t parlour = 22, town = 204;
     tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
     tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
@@ -134,7 +134,7 @@ TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
     EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
 }
 
-TEST_F(DungeonScreenTest, stars_that_come_late_shine_over_their_own_stage) {
+TEST_F(DungeonScreenTest, late_stars_count_for_their_own_stage) {
     constexpr int won = 204, next = 8;
     const auto setOut = [this](int valley, int to) {
         road->Show();
@@ -153,7 +153,7 @@ TEST_F(DungeonScreenTest, stars_that_come_late_shine_over_their_own_stage) {
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
 }
 
-TEST_F(DungeonScreenTest, an_opened_chest_leaves_its_place_to_the_next_however_the_player_goes_on) {
+TEST_F(DungeonScreenTest, the_next_chest_appears_after_the_rewards_are_closed) {
     road->Show();
     road->ShowSubByGroupId(1);
     const char* chest = "CanvasSub.RewardCanvas";
@@ -193,7 +193,7 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     EXPECT_TRUE(until([&] { return player->GetEctypeNum() == attempts; }));
 }
 
-TEST_F(DungeonScreenTest, whoever_buys_attempts_is_still_on_the_road) {
+TEST_F(DungeonScreenTest, buying_attempts_leaves_the_dungeon_screen_open) {
     CItemMgr::Instance()->UpdateOneItem({SweepTicket, 0}, false);
     player->SetEctypeNum(0);
     road->ShowDungeon(DungeonsNormal);

@@ -62,7 +62,7 @@ Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
 
 }  // namespace
 
-TEST_F(FestivalTest, the_tent_stands_while_a_festival_is_on) {
+TEST_F(FestivalTest, the_tent_is_shown_only_during_a_festival) {
     EXPECT_TRUE(tentStands());
     receive(festival(100, 1));
     EXPECT_FALSE(playerFestivals->IsOpen());
@@ -78,7 +78,7 @@ TEST_F(FestivalTest, the_tent_stands_while_a_festival_is_on) {
     EXPECT_EQ(server.count(Requests::AskForFestivals), asked + 1);
 }
 
-TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
+TEST_F(FestivalTest, exchanges_have_a_limit_and_a_refused_one_returns_the_items) {
     receive(festival(1'000));
     EXPECT_FALSE(playerFestivals->MyRequestFestivalExchange(7, 70, 3));
     EXPECT_EQ(tokens(), 20);
@@ -96,7 +96,7 @@ TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
     EXPECT_EQ(tokens(), 11);
 }
 
-TEST_F(FestivalTest, a_swap_goes_from_the_tent_to_the_bag) {
+TEST_F(FestivalTest, exchanged_items_arrive_in_the_bag) {
     screen->Show();
     ASSERT_EQ(screen->festival(), Apples);
     const int hourglasses = CItemMgr::Instance()->GetItemNumByID(Hourglass60);
@@ -112,7 +112,7 @@ TEST_F(FestivalTest, a_swap_goes_from_the_tent_to_the_bag) {
     EXPECT_TRUE(until([] { return playerFestivals->GetFestivalExchangeNum(Apples, 2) == 2; }));
 }
 
-TEST_F(FestivalTest, whoever_gives_away_somebody_precious_hears_who_it_is) {
+TEST_F(FestivalTest, giving_away_a_strong_hero_needs_a_confirmation_with_his_name) {
     Festival guests = festival(1'000);
     guests.kind = 11;
     guests.exchanges[0] = {.heroes = {{201, 1, 1}}, .rewards = {{5, 280, 2}}, .limit = 5, .id = 70};
@@ -133,7 +133,7 @@ TEST_F(FestivalTest, whoever_gives_away_somebody_precious_hears_who_it_is) {
     }
 }
 
-TEST_F(FestivalTest, a_new_festival_is_told_of_once) {
+TEST_F(FestivalTest, the_guide_for_a_new_festival_starts_once) {
     StepManager* steps = StepManager::Instance();
     UserLocalData::Instance()->SetFestivalVersion(0);
     EXPECT_TRUE(playerFestivals->CheckFestivalGuide());

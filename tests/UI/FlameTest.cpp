@@ -74,7 +74,7 @@ struct FlameTest : GameTest {
     FlameBattleFrame* fight = FlameBattleFrame::Instance();
 };
 
-TEST_F(FlameTest, a_hero_who_fetches_fire_is_away) {
+TEST_F(FlameTest, a_hero_who_fetches_fire_cannot_be_chosen_again) {
     tap(screen, "CanvasTab_2");
     auto* clubs = control<D_ListBox>(screen, "GrabListCanvas.GrabListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 1; }));
@@ -92,7 +92,7 @@ TEST_F(FlameTest, a_hero_who_fetches_fire_is_away) {
     }));
 }
 
-TEST_F(FlameTest, whoever_reads_the_help_finds_his_choice_again) {
+TEST_F(FlameTest, the_chosen_thief_is_kept_while_the_help_is_open) {
     tap(screen, "CanvasTab_3");
     auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
     ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
@@ -109,7 +109,7 @@ TEST_F(FlameTest, whoever_reads_the_help_finds_his_choice_again) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateFlame; }));
 }
 
-TEST_F(FlameTest, a_finger_is_heard_though_a_second_passes_while_it_is_down) {
+TEST_F(FlameTest, a_tap_works_even_if_the_list_is_refreshed_during_it) {
     tap(screen, "CanvasTab_3");
     auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
     ASSERT_TRUE(until([=] { return thieves->Count() > 1; }));
@@ -126,7 +126,7 @@ TEST_F(FlameTest, a_finger_is_heard_though_a_second_passes_while_it_is_down) {
     EXPECT_TRUE(isHidden(screen, "InfoCanvas"));
 }
 
-TEST_F(FlameTest, what_comes_for_a_page_that_he_has_left_is_there_when_he_comes_back) {
+TEST_F(FlameTest, answers_for_a_hidden_page_are_shown_when_it_opens_again) {
     MSG_RESP_FLAME_RANK clubs{};
     MSG_RESP_FLAME_DEFEND_LIST thieves{};
     MSG_RESP_FLAME_RECORD records{};
@@ -169,7 +169,7 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     EXPECT_TRUE(screen->IsShow());
 }
 
-TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
+TEST_F(FlameTest, an_unanswered_fight_does_not_block_the_next_battle) {
     server.answer(Requests::StopThief, [](const auto&) {});
     goAfterOne();
     EXPECT_TRUE(player->GetBattleRequest());
@@ -229,7 +229,7 @@ TEST_F(FlameTest, the_servers_see_the_same_fight) {
     EXPECT_GT(defeats, 0);
 }
 
-TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
+TEST_F(FlameTest, a_higher_flame_gives_a_larger_reward) {
     frame(60);                           // until all requested data has arrived
     MSG_RESP_CONSORTIACHATBRO nights{};  // defences of the guild's hill, without a reward
     nights.kind = nights.DefendValues;

@@ -66,7 +66,7 @@ TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
     aside->Close();
 }
 
-TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) {
+TEST_F(FramesTest, hints_are_hidden_when_a_window_opens_again_but_not_when_it_returns) {
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
     window->Show();
     // A hint is hidden when its window is opened again, but stays when the window only returns.
@@ -92,7 +92,7 @@ TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) 
     window->Close();
 }
 
-TEST_F(FramesTest, a_pop_frame_closes_with_its_screen_and_disturbs_nobody) {
+TEST_F(FramesTest, a_pop_frame_closes_with_its_screen) {
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
     window->Show();
     TipInfoPopFrame* tip = TipInfoPopFrame::Instance();
@@ -106,7 +106,7 @@ TEST_F(FramesTest, a_pop_frame_closes_with_its_screen_and_disturbs_nobody) {
     EXPECT_FALSE(tip->IsShow());
 }
 
-TEST_F(FramesTest, who_waits_behind_a_question_stays_closed_when_all_close) {
+TEST_F(FramesTest, closing_all_windows_reopens_none_behind_a_question) {
     auto* window = PlayerMoneyFrame::Instance();
     AlertFrame* question = AlertFrame::Instance();
     for (bool all : {false, true}) {

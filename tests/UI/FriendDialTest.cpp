@@ -47,7 +47,7 @@ struct FriendDialTest : GameTest {
     FrdLoveDialFrame* dial = FrdLoveDialFrame::Instance();
 };
 
-TEST_F(FriendDialTest, it_shines_on_the_hill_for_whoever_may_turn_it) {
+TEST_F(FriendDialTest, the_dial_shines_in_the_town_while_the_player_can_turn_it) {
     const auto looks = [] {
         constexpr int dial = 14;
         return SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(dial)->GetStatus();
@@ -59,7 +59,7 @@ TEST_F(FriendDialTest, it_shines_on_the_hill_for_whoever_may_turn_it) {
     EXPECT_EQ(looks(), 0);
 }
 
-TEST_F(FriendDialTest, it_rests_when_nobody_answers) {
+TEST_F(FriendDialTest, the_dial_stops_if_no_answer_arrives) {
     server.answer(Requests::TurnDial, [](const auto&) {});
     const int asked = server.count(Requests::AskForDial);
     tap(dial, "CanvasDial.StartBtn");
@@ -69,7 +69,7 @@ TEST_F(FriendDialTest, it_rests_when_nobody_answers) {
     EXPECT_EQ(server.count(Requests::AskForDial), asked + 1) << "what is left of his points";
 }
 
-TEST_F(FriendDialTest, nobody_turns_it_for_nothing) {
+TEST_F(FriendDialTest, the_dial_needs_enough_points_and_space_for_the_prize) {
     auto state = playerFriendLove->dial();
     const auto turns = [&](uint8_t points, DialReward first) {
         state.points = points;
@@ -99,7 +99,7 @@ TEST_F(FriendDialTest, the_pointer_stops_at_the_prize_five_seconds_after_the_sta
     EXPECT_EQ(dial->status(), dial->StandBy);
 }
 
-TEST_F(FriendDialTest, a_tap_on_the_background_stops_it_at_once_in_the_same_place) {
+TEST_F(FriendDialTest, a_tap_on_the_background_stops_the_dial_at_once_at_its_prize) {
     spin(1, 6);
     tap(dial, "ImgBkg");
     seconds(0.4f);
@@ -108,7 +108,7 @@ TEST_F(FriendDialTest, a_tap_on_the_background_stops_it_at_once_in_the_same_plac
     EXPECT_LT(pointed().second, 1.5f);
 }
 
-TEST_F(FriendDialTest, other_prizes_cost_sparks_and_have_a_limit) {
+TEST_F(FriendDialTest, new_prizes_cost_sparks_and_have_a_daily_limit) {
     tap(dial, "CanvasDial.RefreshBtn");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     payNow();

@@ -47,7 +47,7 @@ struct GearTest : GameTest {
     HeroFrame* heroes = HeroFrame::Instance();
 };
 
-TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
+TEST_F(GearTest, only_awakened_heroes_wear_their_heirloom) {
     const Hero *awake = hero(true), *asleep = hero(false);
     ASSERT_TRUE(awake && asleep);
     MSG_RESP_SOULARMS_INFO m{};
@@ -132,7 +132,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     EXPECT_EQ(UserLocalData::Instance()->GetSoulArmsLock().at(1), (std::vector{0, 2, 5}));
 }
 
-TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
+TEST_F(GearTest, the_number_of_lines_to_upgrade_is_limited_by_lines_and_ink) {
     constexpr uint16_t line = 3111, better = 3112;
     const int ink = gearTables().GetEquipmentLvlInfo(better)->Essence;
     struct Case {
@@ -157,7 +157,7 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
     }
 }
 
-TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
+TEST_F(GearTest, lines_can_be_melted_and_verses_exchanged_for_runes) {
     constexpr uint16_t line = 3111, other = 3121, wholeVerse = 3115, rune = 4011;
     CItemMgr* bag = CItemMgr::Instance();
     const auto held = [=](uint16_t id) { return int(bag->GetItemNumByID(id)); };
@@ -205,7 +205,7 @@ TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
     EXPECT_LT(held(rune), runes);
 }
 
-TEST_F(GearTest, a_verse_grows_with_what_it_costs_and_with_the_stars) {
+TEST_F(GearTest, versecraft_rises_only_with_enough_dew_and_stars) {
     Hero* writer = player->GetHeroById(9);
     writer->SetBaseID(524);  // four stars
     constexpr int level = 22, topOfFourStars = 23;
@@ -226,7 +226,7 @@ TEST_F(GearTest, a_verse_grows_with_what_it_costs_and_with_the_stars) {
 }
 
 // If a hero gets one line of a whole verse, he wears all four lines. A rune replaces them.
-TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
+TEST_F(GearTest, one_line_adds_its_whole_verse_and_a_rune_replaces_it) {
     constexpr uint16_t firstLine = 3115, rune = 4011;
     for (auto [id, hero] : player->GetHeroList()) letWrite(server.account(), id, 15);
     ASSERT_TRUE(heroes->ShowHeroPosy());
@@ -269,7 +269,7 @@ TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     EXPECT_TRUE(until([&] { return !hero->HasPosys(); }));
 }
 
-TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
+TEST_F(GearTest, an_heirloom_needs_its_hero_and_can_be_upgraded) {
     constexpr uint16_t umbrella = 4;
     BaseFrame* hall = Screens::get("SoulArmsHallFrame");
     hall->Show();
@@ -340,7 +340,7 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
 }
 
 // The promotion takes two heroes. Chooses the last hero of the list, and a crest instead of the other.
-TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
+TEST_F(GearTest, promoting_an_heirloom_takes_the_chosen_hero_and_crest) {
     constexpr uint16_t mallet = 2;
     smithy->ShowSoulArmsUpdateInfo(soulArmsTables().GetSoulArmsBaseInfo(mallet), SoulArmsTabUpgrade);
     tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.AdvancedBtnCanvs");
@@ -366,7 +366,7 @@ TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
     Screens::close("SoulArmsPromotionEffectFrame", false);
 }
 
-TEST_F(GearTest, polish_is_for_finished_heirlooms) {
+TEST_F(GearTest, polish_needs_a_promoted_heirloom) {
     MSG_RESP_SOULARMS_INFO m{};
     m.userId = player->GetUserId();
     m.count = 2;
@@ -383,7 +383,7 @@ TEST_F(GearTest, polish_is_for_finished_heirlooms) {
     Screens::close("SoulArmsSkillFrame", false);
 }
 
-TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
+TEST_F(GearTest, recycled_relics_return_their_full_price) {
     constexpr int cost = 500;
     Hero* carrier = player->GetHeroList().begin()->second;
     carrier->hallow = player->GetHallow()[0];

@@ -49,7 +49,7 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
     EXPECT_FALSE(offer(0)->Find("Btn")->IsTouchEnable());
 }
 
-TEST_F(GiftBagTest, the_last_page_takes_the_entrance_with_it) {
+TEST_F(GiftBagTest, the_icon_disappears_with_the_last_page) {
     MSG_RESP_GIFTTASKSTATUS gone{{}, MSG_RESP_GIFTTASKSTATUS::Gone, 0, {}};
     for (const auto& page : giftTasks->pages())
         if (page.page.mark != GiftPack) gone.marks[gone.count++] = page.page.mark;
@@ -61,7 +61,7 @@ TEST_F(GiftBagTest, the_last_page_takes_the_entrance_with_it) {
     EXPECT_FALSE(screen->IsShow());
 }
 
-TEST_F(GiftBagTest, a_pack_for_sparks_is_asked_about_and_paid_once) {
+TEST_F(GiftBagTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
     choose(GiftForCredits);
     const int sparks = player->GetCredit();
     tap(offer(1)->Find("Btn_1"));
@@ -101,7 +101,7 @@ TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
     EXPECT_EQ(store.sold, std::vector<std::string>{"102"});
 }
 
-TEST_F(GiftBagTest, stages_are_taken_one_after_the_other) {
+TEST_F(GiftBagTest, rewards_for_purchases_are_collected_in_order) {
     const auto button = [this](int stage) { return offer(stage)->Find("Btn"); };
     choose(GiftTopUp);
     EXPECT_TRUE(button(0)->IsVisibleEx() && button(0)->IsTouchEnable());
@@ -112,13 +112,13 @@ TEST_F(GiftBagTest, stages_are_taken_one_after_the_other) {
     EXPECT_TRUE(button(1)->IsVisibleEx() && button(1)->IsTouchEnable());
 }
 
-TEST_F(GiftBagTest, prices_are_written_as_their_countries_do) {
+TEST_F(GiftBagTest, prices_are_written_as_usual_for_their_currency) {
     const std::pair<int, const char*> prices[] = {
         {1, "1234.50"}, {2, "1,234"}, {4, "1234.5"}, {10, "123"}, {5, "1234"}};
     for (auto [currency, text] : prices) EXPECT_EQ(GiftBagFrame::MakePriceText(currency, 1234.5f), text);
 }
 
-TEST_F(GiftBagTest, whoever_is_called_back_is_welcomed_once) {
+TEST_F(GiftBagTest, a_returning_player_is_welcomed_once) {
     screen->Close();
     auto* welcome = PlayerBackAlertFrame::Instance();
     javaEvents().pushUser(player->GetUserId());
@@ -131,7 +131,7 @@ TEST_F(GiftBagTest, whoever_is_called_back_is_welcomed_once) {
     EXPECT_FALSE(welcome->IsShow());
 }
 
-TEST_F(GiftBagTest, a_page_that_is_withdrawn_unseen_leaves_the_others) {
+TEST_F(GiftBagTest, removing_an_unloaded_page_keeps_the_others) {
     MSG_RESP_GIFTTASKSTATUS status{{}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
     receive(status);
     ASSERT_TRUE(giftTasks->isOn());

@@ -32,7 +32,7 @@ struct GrowthPageTest : GameTest {
     CashRewardFrame* screen = CashRewardFrame::Instance();
 };
 
-TEST_F(GrowthPageTest, tries_are_counted_down) {
+TEST_F(GrowthPageTest, entries_show_how_many_attempts_are_left) {
     constexpr uint32_t teamDungeons = 34593;
     MSG_RESP_PLAYERBATTLENUMINFO m{{}};
     // With tickets there can be more battles than daily attempts.
@@ -46,7 +46,7 @@ TEST_F(GrowthPageTest, tries_are_counted_down) {
     EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->IsVisibleEx());
 }
 
-TEST_F(GrowthPageTest, news_doesnt_turn_the_page) {
+TEST_F(GrowthPageTest, new_data_does_not_scroll_the_list) {
     auto* list = control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox");
     ASSERT_GT(list->Count(), 4);
     scrollTo(list, 2);
@@ -79,7 +79,7 @@ TEST_F(GrowthPageTest, every_button_leads_somewhere) {
         }
 }
 
-TEST_F(GrowthPageTest, who_can_rise_now_stands_first) {
+TEST_F(GrowthPageTest, a_possible_promotion_is_listed_first) {
     Hero* hero = nullptr;
     for (const auto& [id, each] : player->GetHeroList())
         if (each->IsCanPromotionOnly() && !hero) hero = each;

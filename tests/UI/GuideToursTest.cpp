@@ -61,7 +61,7 @@ struct FirstHourTest : FollowerTest {
     FirstHourTest() : FollowerTest(sample::Newcomer) {}
 };
 
-TEST_F(FirstHourTest, a_story_comes_first) {
+TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
     BaseFrame* story = Screens::get("GuideFrameCartoon");
     const auto words = [&] { return textOf(story, "LabelBottomTip"); };
     ASSERT_TRUE(until([&] { return story->IsShow(); }));
@@ -80,7 +80,7 @@ TEST_F(FirstHourTest, a_story_comes_first) {
     EXPECT_TRUE(steps->IsRunning());  // the next guide
 }
 
-TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
+TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     bool fought = false, wentAway = false;
     size_t bell = 0;  // how many requests were sent before the bell was built
     for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
@@ -133,7 +133,7 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     EXPECT_FALSE(player->GetPickedObject());
 }
 
-TEST_F(FirstHourTest, soldiers_may_be_ready_before_he_hurries_them) {
+TEST_F(FirstHourTest, the_guide_continues_if_soldiers_are_ready_before_the_speed_up) {
     const double wait = std::exchange(sample::longestWait, 2.);
     steps->ResetAll();
     steps->SetGuide(everything & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
@@ -218,7 +218,7 @@ struct TourTest : Tour {
     TourTest() : Tour(sample::Learner) {}
 };
 
-TEST_F(TourTest, taps_alone_lead_through_all_features) {
+TEST_F(TourTest, following_the_guides_shows_all_features) {
     follow();
     expectSeen({{Guide::SevenDay, 2},
                 {Guide::BuildingPet, 5},
@@ -259,7 +259,7 @@ struct LaterTourTest : Tour {
     LaterTourTest() : Tour(sample::Climber) {}
 };
 
-TEST_F(LaterTourTest, taps_alone_lead_to_the_last_features) {
+TEST_F(LaterTourTest, following_the_guides_shows_the_last_features) {
     follow();
     expectSeen({{Guide::BuildingTotem, 5},
                 {Guide::BuildingCamp, 5},
@@ -269,7 +269,7 @@ TEST_F(LaterTourTest, taps_alone_lead_to_the_last_features) {
                 {Guide::TowerEvolution, 4}});
 }
 
-TEST_F(LaterTourTest, heroes_show_what_they_can_become) {
+TEST_F(LaterTourTest, guides_explain_awakening_and_verses) {
     only(Guide::HeroAwake);
     Screens::show("HeroFrame");
     follow();
@@ -279,7 +279,7 @@ TEST_F(LaterTourTest, heroes_show_what_they_can_become) {
     expectSeen({{Guide::HeroAwake, 5}, {Guide::HeroPosy, 9}});
 }
 
-TEST_F(LaterTourTest, who_is_shown_how_to_wake_a_hero_can_do_it) {
+TEST_F(LaterTourTest, awakening_a_hero_unlocks_heirlooms) {
     constexpr uint16_t sleeper = 525;
     steps->SetGuide(everything, 0);
     closeWindows();
@@ -300,7 +300,7 @@ TEST_F(LaterTourTest, who_is_shown_how_to_wake_a_hero_can_do_it) {
     EXPECT_TRUE(Player_SoulArms::Instance()->IsSoulArmsOpen());
 }
 
-TEST_F(TourTest, who_opens_the_loft_by_himself_is_led_to_the_nests) {
+TEST_F(TourTest, opening_the_egg_loft_starts_its_guide) {
     only(Guide::BuildingPet);
     follow();
     steps->SetGuide(everything & ~guideBit(Guide::PetEgg), 0);
@@ -311,7 +311,7 @@ TEST_F(TourTest, who_opens_the_loft_by_himself_is_led_to_the_nests) {
     EXPECT_GE(server.count(Requests::LayEgg), 1);  // an egg in a nest
 }
 
-TEST_F(TourTest, screens_explain_themselves) {
+TEST_F(TourTest, guides_start_when_their_screen_opens) {
     const int32_t building = player->GetBuildingByBaseId(Houses::SlingerTower)->GetID();
     struct Case {
         Guide guide;
@@ -329,7 +329,7 @@ TEST_F(TourTest, screens_explain_themselves) {
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
 }
 
-TEST_F(TourTest, who_learns_already_is_shown_how_to_hurry) {
+TEST_F(TourTest, during_an_upgrade_the_guide_explains_how_to_speed_it_up) {
     sample::longestWait = 3'600;
     send(request(1411, 1));
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == 1; }));
@@ -339,7 +339,7 @@ TEST_F(TourTest, who_learns_already_is_shown_how_to_hurry) {
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
 }
 
-TEST_F(TourTest, a_page_that_opens_by_itself_is_no_trap) {
+TEST_F(TourTest, no_guide_starts_on_a_heros_page_that_was_opened_directly) {
     only(Guide::HeroPromotion);
     uint32_t baker = 0;
     for (auto [id, hero] : player->GetHeroList())
@@ -353,7 +353,7 @@ TEST_F(TourTest, a_page_that_opens_by_itself_is_no_trap) {
     EXPECT_TRUE(until([] { return !HeroFrame::Instance()->IsShow(); }));
 }
 
-TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
+TEST_F(TourTest, a_guide_finds_another_hero_if_a_filter_hides_the_first) {
     constexpr uint32_t ready = 20;
     steps->Pause();
     steps->SetGuide(everything, 0);
@@ -381,7 +381,7 @@ TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
     EXPECT_EQ(server.count(Requests::PromoteHero), 1);  // the promotion was requested, too
 }
 
-TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
+TEST_F(TourTest, the_porch_guide_ends_even_if_the_answer_is_late) {
     player->GetCityCenter()->SetLvl(2);
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
     only(Guide::HeroSite);
@@ -398,7 +398,7 @@ TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
     EXPECT_TRUE(finished(Guide::HeroSite));
 }
 
-TEST_F(TourTest, a_signpost_needs_neither_aim_nor_a_name) {
+TEST_F(TourTest, a_step_with_a_signpost_accepts_a_tap_anywhere) {
     only(Guide::TeamDungeon);
     player->SetName("");
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::TeamDungeon));
@@ -411,7 +411,7 @@ TEST_F(TourTest, a_signpost_needs_neither_aim_nor_a_name) {
     expectSeen({{Guide::TeamDungeon, 7}});
 }
 
-TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {
+TEST_F(TourTest, the_guide_of_fates_ends_even_without_enough_keepsakes) {
     only(Guide::HeroFate);
     player->SetHeroClip(0);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroFate));
@@ -419,7 +419,7 @@ TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {
     expectSeen({{Guide::HeroFate, 15}});
 }
 
-TEST_F(TourTest, the_strong_are_spared) {
+TEST_F(TourTest, strong_players_skip_guides_for_beginners) {
     player->SetBattlePower(10'000);
     for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve, Guide::League,
                         Guide::HeroChampionship}) {

@@ -102,7 +102,7 @@ struct GuidesTest : GameTest {
 };
 
 // The map is zoomed out, which also makes its buildings smaller.
-TEST_F(GuidesTest, a_house_on_the_hill_is_lit_as_large_as_it_is_seen) {
+TEST_F(GuidesTest, the_light_on_a_building_matches_its_zoomed_size) {
     guide->first = guide::building(Houses::DrillYard);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     const Node* yard = guide->first();
@@ -116,7 +116,7 @@ TEST_F(GuidesTest, a_house_on_the_hill_is_lit_as_large_as_it_is_seen) {
     EXPECT_EQ(guide->step(), 2);
 }
 
-TEST_F(GuidesTest, the_enter_key_hears_a_guide_out_and_presses_nothing_for_him) {
+TEST_F(GuidesTest, the_enter_key_continues_texts_but_presses_no_buttons) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     read();
     EXPECT_FALSE(placeOfAnswer(true));
@@ -131,7 +131,7 @@ TEST_F(GuidesTest, the_enter_key_hears_a_guide_out_and_presses_nothing_for_him) 
     EXPECT_EQ(guide->step(), 3);
 }
 
-TEST_F(GuidesTest, an_older_mask_counts_once) {
+TEST_F(GuidesTest, an_old_mask_of_finished_guides_is_converted_once) {
     steps->SetGuide(0, 5);
     EXPECT_TRUE(steps->IsGuideFinish(Guide::Training) && steps->IsGuideFinish(Guide::HeroAltar));
     EXPECT_EQ(firstReported(), 5);  // more reports follow, since the sample player has finished other guides
@@ -140,7 +140,7 @@ TEST_F(GuidesTest, an_older_mask_counts_once) {
     EXPECT_FALSE(steps->IsGuideFinish(0));
 }
 
-TEST_F(GuidesTest, a_new_feature_brings_its_own) {
+TEST_F(GuidesTest, a_feature_can_add_its_own_guide) {
     constexpr Guide mine{62};  // the highest id that fits into the mask
     guide::add({.guide = mine, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
     steps->SetGuide(everything & ~guideBit(mine), 0);
@@ -152,7 +152,7 @@ TEST_F(GuidesTest, a_new_feature_brings_its_own) {
     EXPECT_EQ(reported() & guideBit(mine), guideBit(mine));
 }
 
-TEST_F(GuidesTest, a_touch_near_the_hand_goes_on_and_reaches_nothing_below) {
+TEST_F(GuidesTest, a_tap_near_the_target_continues_the_guide_without_pressing_the_button) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     D_Control* shop = guide::controlOf("GameFrame", "CanvasShop.ShopCanvs");
     const Size size = shop->getContentSize();
@@ -171,14 +171,14 @@ TEST_F(GuidesTest, a_touch_near_the_hand_goes_on_and_reaches_nothing_below) {
     EXPECT_EQ(guide->step(), 2);
 }
 
-TEST_F(GuidesTest, words_leave_what_they_are_about_to_be_seen) {
+TEST_F(GuidesTest, the_text_of_a_guide_does_not_cover_its_target) {
     D_Control* control = guide::controlOf("GameFrame", "CanvasShop.ShopCanvs");
     const Rect shop = control->toWorldTransform().apply(Rect({}, control->getContentSize()));
     const Size bubble{520, 190};
     EXPECT_FALSE(Rect(FreeSpace(shop).take(bubble, shop.origin), bubble).intersects(shop));
 }
 
-TEST_F(GuidesTest, what_a_step_points_at_is_gone) {
+TEST_F(GuidesTest, a_guide_ends_if_its_target_never_appears) {
     guide->arrived = true;
     steps->CheckGuideByFormShow(Guide::Festival);
     GameFrame::Instance()->ShowControl("CanvasShop", true);
@@ -193,7 +193,7 @@ TEST_F(GuidesTest, what_a_step_points_at_is_gone) {
     EXPECT_EQ(reported(), everything);
 }
 
-TEST_F(GuidesTest, what_a_step_points_at_comes_late) {
+TEST_F(GuidesTest, a_guide_waits_for_a_target_that_appears_late) {
     GameFrame::Instance()->ShowControl("CanvasShop", false);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     read();
@@ -203,7 +203,7 @@ TEST_F(GuidesTest, what_a_step_points_at_comes_late) {
     EXPECT_EQ(guide->step(), 1);
 }
 
-TEST_F(GuidesTest, what_disappears_while_it_points_there_is_let_go) {
+TEST_F(GuidesTest, a_guide_stops_if_its_target_disappears) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     frame(30);
     EXPECT_TRUE(guide->IsShow());
@@ -214,7 +214,7 @@ TEST_F(GuidesTest, what_disappears_while_it_points_there_is_let_go) {
     GameFrame::Instance()->ShowControl("CanvasShop", true);
 }
 
-TEST_F(GuidesTest, nobody_waits_for_ever) {
+TEST_F(GuidesTest, repeated_taps_end_a_guide_that_waits_too_long) {
     steps->CheckGuideByFormShow(Guide::Festival);
     tap({60, 60});
     const auto tapOn = [this](int times) {
@@ -237,7 +237,7 @@ TEST_F(GuidesTest, nobody_waits_for_ever) {
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
 }
 
-TEST_F(GuidesTest, it_waits_beneath_a_question) {
+TEST_F(GuidesTest, a_guide_is_hidden_while_a_question_is_open) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     const auto isSeen = [] { return PlayerGuide::Instance()->touchLayer()->isVisible(); };
     const int step = guide->step();
@@ -257,7 +257,7 @@ TEST_F(GuidesTest, it_waits_beneath_a_question) {
     EXPECT_GT(guide->step(), step);
 }
 
-TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
+TEST_F(GuidesTest, the_guide_of_the_trunk_brings_a_hero) {
     constexpr Guide trunk{58};
     player->SetBattlePower(10'000);  // enough to start this guide
     steps->SetGuide(everything & ~guideBit(trunk), 0);
@@ -276,7 +276,7 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     EXPECT_FALSE(Screens::isShown("BagFrame"));  // since the guide began in the town
 }
 
-TEST_F(GuidesTest, the_back_key_only_closes_the_window_that_it_wants_closed) {
+TEST_F(GuidesTest, the_back_key_closes_a_window_only_if_the_guide_points_at_its_close_button) {
     constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // a whole screen, not a window
     for (const auto& [screen, wantsIt] : {std::pair(bag, false), {bag, true}, {green, true}}) {
         SCOPED_TRACE(testing::Message() << screen << ' ' << wantsIt);
@@ -296,7 +296,7 @@ TEST_F(GuidesTest, the_back_key_only_closes_the_window_that_it_wants_closed) {
     Screens::close(green, false);
 }
 
-TEST_F(GuidesTest, a_house_that_was_chosen_is_let_go) {
+TEST_F(GuidesTest, a_guide_can_deselect_a_building) {
     Building* lamp = player->GetCityCenter();
     player->MoveNodeByBuilding(lamp);
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
@@ -305,7 +305,7 @@ TEST_F(GuidesTest, a_house_that_was_chosen_is_let_go) {
     EXPECT_FALSE(home->selected() || home->map()->moving() || player->GetPickedObject());
 }
 
-TEST_F(GuidesTest, closing_the_window_in_front_breaks_it_off) {
+TEST_F(GuidesTest, closing_the_front_window_cancels_the_guide) {
     constexpr const char* bag = "BagFrame";
     Screens::show(bag);
     read();
@@ -322,7 +322,7 @@ TEST_F(GuidesTest, closing_the_window_in_front_breaks_it_off) {
     EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));  // not again today
 }
 
-TEST_F(GuidesTest, a_lost_link_takes_it_away) {
+TEST_F(GuidesTest, a_reset_after_a_lost_connection_closes_the_guide) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     steps->ResetAll();
     EXPECT_FALSE(guide->IsShow() || PlayerGuide::Instance()->isShown() || steps->IsRunning());
@@ -344,7 +344,7 @@ TEST_F(GuidesTest, a_queued_guide_waits_for_an_idle_city) {
     EXPECT_EQ(reported(), -1);
 }
 
-TEST_F(GuidesTest, after_each_the_player_has_some_minutes_of_his_own) {
+TEST_F(GuidesTest, the_next_guide_starts_only_after_some_minutes) {
     constexpr Guide next{62};
     guide::add({.guide = next, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
     steps->SetGuide(everything & ~guideBit(next) & ~guideBit(Guide::Festival), 0);
@@ -360,13 +360,13 @@ TEST_F(GuidesTest, after_each_the_player_has_some_minutes_of_his_own) {
     EXPECT_TRUE(until([&] { return steps->IsRunning(next); }));
 }
 
-TEST_F(GuidesTest, who_knows_it_already_sees_nothing) {
+TEST_F(GuidesTest, a_guide_that_is_not_needed_counts_as_finished) {
     guide->answer = GuideBegin::Learned;
     EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));
     EXPECT_EQ(reported(), everything);
 }
 
-TEST_F(GuidesTest, captions_go_by_themselves) {
+TEST_F(GuidesTest, captions_close_after_some_seconds) {
     BaseFrame* explained = Screens::get("BagFrame");
     explained->Show();
     Screens::show("GuideFrameStaticHelp", {.tab = HelpRacing});
@@ -411,7 +411,7 @@ struct LaterGuidesTest : GameTest {
     const double wait = sample::longestWait;
 };
 
-TEST_F(LaterGuidesTest, after_a_walk_to_the_notice_board_the_town_is_there_again) {
+TEST_F(LaterGuidesTest, the_guide_of_the_notice_board_returns_the_camera_to_the_town) {
     constexpr int board = 12;
     const NormalMap& hill = *SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
     const auto sees = [&](const INode* node) { return hill.GetViewRect().contains(node->getPosition()); };
@@ -420,7 +420,7 @@ TEST_F(LaterGuidesTest, after_a_walk_to_the_notice_board_the_town_is_there_again
     EXPECT_FALSE(sees(hill.GetMapNode(board)));
 }
 
-TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
+TEST_F(LaterGuidesTest, tapping_where_guides_point_finishes_them) {
     struct Case {
         Guide guide;
         int steps;
@@ -468,7 +468,7 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
 }
 
-TEST_F(LaterGuidesTest, a_strong_town_finds_its_way_alone) {
+TEST_F(LaterGuidesTest, strong_players_see_no_guides_for_beginners) {
     player->heroBattleAttempts = 1;
     for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::HeroBattle, Guide::WorldBoss, Guide::League,
                         Guide::MultiPve, Guide::Best3Start}) {
@@ -477,7 +477,7 @@ TEST_F(LaterGuidesTest, a_strong_town_finds_its_way_alone) {
     }
 }
 
-TEST_F(LaterGuidesTest, the_way_to_a_first_club_waits_for_the_players_own_record) {
+TEST_F(LaterGuidesTest, the_guide_to_guilds_waits_for_the_players_own_record) {
     player->SetBattlePower(9'000);
     MSG_RESP_CONSORTIAMYSELF own = Guild::record();
     ASSERT_EQ(own.guildId, NoGuild);
@@ -491,7 +491,7 @@ TEST_F(LaterGuidesTest, the_way_to_a_first_club_waits_for_the_players_own_record
     EXPECT_TRUE(until([this] { return steps->IsRunning(Guide::JoinConsortia); }));
 }
 
-TEST_F(LaterGuidesTest, a_new_moot_is_explained_again) {
+TEST_F(LaterGuidesTest, without_a_folk_moot_its_guides_can_start_again) {
     steps->SetGuide(everything, 0);
     Player_Camp::CheckCampGuide();
     EXPECT_TRUE(steps->IsGuideFinish(guideBit(Guide::CampDungeon) | guideBit(Guide::CampActive)));

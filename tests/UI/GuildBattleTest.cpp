@@ -83,7 +83,7 @@ struct GuildBattleTest : GameTest {
     ConsortiaBattleFrame* season = ConsortiaBattleFrame::Instance();
 };
 
-TEST_F(GuildBattleTest, equal_scores_share_a_place_and_the_first_earns_half_as_much_again) {
+TEST_F(GuildBattleTest, equal_scores_share_a_place_and_the_first_place_has_a_bonus) {
     receive(time(3'600, true));
     receive(info({30, 30, 20, 20, 0}));
     std::vector<int> places;
@@ -94,7 +94,7 @@ TEST_F(GuildBattleTest, equal_scores_share_a_place_and_the_first_earns_half_as_m
     EXPECT_EQ(battle.bonus(), 0);
 }
 
-TEST_F(GuildBattleTest, who_has_no_attack_left_hears_why_he_stays_at_home) {
+TEST_F(GuildBattleTest, without_an_attempt_a_message_explains_the_refusal) {
     chooseClub();
     MSG_RESP_CONSORTIA_BATTLE_INFO tired = battle.info();
     tired.used = uint8_t(GuildBattle::attacksMax());
@@ -106,7 +106,7 @@ TEST_F(GuildBattleTest, who_has_no_attack_left_hears_why_he_stays_at_home) {
     EXPECT_EQ(server.count(Requests::AttackClub), 0);
 }
 
-TEST_F(GuildBattleTest, a_fight_that_never_began_can_be_asked_for_again) {
+TEST_F(GuildBattleTest, an_attack_that_never_began_can_be_requested_again) {
     server.answer(Requests::AttackClub, [](const auto&) {});
     chooseClub();
     tap(members, "CanvasItem1");
@@ -119,7 +119,7 @@ TEST_F(GuildBattleTest, a_fight_that_never_began_can_be_asked_for_again) {
     EXPECT_TRUE(until([this] { return server.count(Requests::AttackClub) == 2; }));
 }
 
-TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {
+TEST_F(GuildBattleTest, the_end_of_a_season_is_requested_only_while_the_screen_is_open) {
     const auto secondsUntilAsked = [this](bool open) {
         receive(time(2, true));
         if (open) season->Show(nullptr);
@@ -139,7 +139,7 @@ TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {
     EXPECT_LE(asked, 2 + 12);
 }
 
-TEST_F(GuildBattleTest, what_was_won_counts_though_the_game_ends_amid_the_attack) {
+TEST_F(GuildBattleTest, an_attack_counts_even_if_the_connection_is_lost_during_it) {
     attack();
     hud->SetStatus(BattleRuns);
     frame(5);
@@ -165,7 +165,7 @@ TEST_F(GuildBattleTest, what_was_won_counts_though_the_game_ends_amid_the_attack
     EXPECT_FALSE(season->get("CanvasMain.BottomCanvas.ImgAdd")->isVisible());
 }
 
-TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
+TEST_F(GuildBattleTest, a_lost_attack_costs_neither_soldiers_nor_an_attempt) {
     const int troops = soldiers();
     attack();
     ASSERT_TRUE(hud->IsShow());
@@ -224,7 +224,7 @@ TEST_F(GuildBattleTest, the_servers_see_the_same_fight) {
     tap(report, "ExitBtn");
 }
 
-TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
+TEST_F(GuildBattleTest, the_season_pays_the_promised_reward) {
     attack();
     hud->SetStatus(BattleRuns);
     frame(5);
@@ -262,7 +262,7 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
     EXPECT_EQ(server.count(Requests::AskForBattleScore), asked);
 }
 
-TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes) {
+TEST_F(GuildBattleTest, a_repeated_attack_result_does_not_touch_the_next_raid) {
     attack();
     hud->SetStatus(BattleRuns);
     frame(5);
@@ -288,7 +288,7 @@ TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes)
     Screens::close("BattleReportFrame", false);
 }
 
-TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {
+TEST_F(GuildBattleTest, leaving_before_the_first_unit_shows_no_report) {
     attack();
     frame(5);
     tap(hud, "CanvasCenter.BtnEndBattle");
@@ -298,7 +298,7 @@ TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {
 }
 
 // The result may arrive late, even after another battle.
-TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
+TEST_F(GuildBattleTest, a_late_victory_costs_an_attempt_and_its_lost_soldiers) {
     const auto fall = [this](int count) {
         const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
         for (int i = 0; i < count; ++i) player->BattleLosingSoldier(kinds.begin()->first, barracks);

@@ -64,7 +64,7 @@ struct GuildBossTest : GameTest {
     GuildBoss& boss = *playerGuildBoss;
 };
 
-TEST_F(GuildBossTest, half_hours_are_offered_from_the_next_one_on) {
+TEST_F(GuildBossTest, the_next_half_hour_is_the_first_time_on_offer) {
     constexpr uint32_t hour = 3'600, minute = 60;
     const std::pair<uint32_t, int> slots[] = {{10 * hour, 20},
                                               {10 * hour + minute, 21},
@@ -74,7 +74,7 @@ TEST_F(GuildBossTest, half_hours_are_offered_from_the_next_one_on) {
     EXPECT_EQ(GuildBoss::slotText(21), "10:30");
 }
 
-TEST_F(GuildBossTest, the_back_key_asks_as_the_cross_does) {
+TEST_F(GuildBossTest, the_back_key_also_asks_about_unsaved_heroes) {
     auto* choice = BossHeroSetting::Instance();
     choice->Show(LocalGuildBoss, screen);
     tap(control<D_ListBox>(choice, "CanvsMain.CanvsTop.SelectedListBox")->Data(0)->Find("HeroCanvs_1"));
@@ -85,7 +85,7 @@ TEST_F(GuildBossTest, the_back_key_asks_as_the_cross_does) {
     EXPECT_FALSE(choice->IsShow());
 }
 
-TEST_F(GuildBossTest, whoever_wants_to_fight_does_so_with_those_whom_he_chooses) {
+TEST_F(GuildBossTest, the_fight_begins_after_the_heroes_are_chosen) {
     auto* choice = BossHeroSetting::Instance();
     UserLocalData::Instance()->heroes(LocalGuildBoss) = {};
     screen->Show();
@@ -96,7 +96,7 @@ TEST_F(GuildBossTest, whoever_wants_to_fight_does_so_with_those_whom_he_chooses)
     EXPECT_TRUE(!choice->IsShow() && fights);
 }
 
-TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
+TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
     ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // simulated members have woken the boss
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
@@ -110,7 +110,7 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     EXPECT_EQ(server.count(Requests::HitClubBoss), 1);
 }
 
-TEST_F(GuildBossTest, whoever_hears_late_how_it_ended_rests_all_the_same) {
+TEST_F(GuildBossTest, a_late_result_also_starts_the_pause) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
     frame(5);
@@ -126,7 +126,7 @@ TEST_F(GuildBossTest, whoever_hears_late_how_it_ended_rests_all_the_same) {
     EXPECT_GT(boss.restLeft(), 0);
 }
 
-TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
+TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
     sample::ClubBoss& there = fought();
@@ -157,7 +157,7 @@ TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
     EXPECT_EQ(row(0)->Find<D_Label>("CanvasOpen.TipLabel")->GetText(), GetTextInfo(992542));  // "Tomorrow"
 }
 
-TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
+TEST_F(GuildBossTest, the_member_with_the_last_hit_has_won) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
     frame(5);
@@ -178,7 +178,7 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"), GetTextInfo(31480));
 }
 
-TEST_F(GuildBossTest, the_report_names_him_once_he_has_fallen) {
+TEST_F(GuildBossTest, the_report_lists_a_beaten_boss) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
     frame(5);
@@ -194,7 +194,7 @@ TEST_F(GuildBossTest, the_report_names_him_once_he_has_fallen) {
     EXPECT_EQ(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(), 1);
 }
 
-TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {
+TEST_F(GuildBossTest, an_unknown_boss_is_not_shown) {
     screen->Show();
     MSG_RESP_CONSORTIABOSSINFOEX m{};
     m.userId = player->GetUserId();
@@ -207,7 +207,7 @@ TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {
     EXPECT_TRUE(isShown(screen, "NobodyCanvas"));
 }
 
-TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
+TEST_F(GuildBossTest, only_living_bosses_of_a_pair_fight) {
     MSG_RESP_ENTERCONSORTIABOSS m{};
     m.head.length = 28;
     m.boss = 4;
@@ -232,7 +232,7 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     EXPECT_EQ(last<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>().count, 2);
 }
 
-TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {
+TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() != GuildBoss::NotKnown; }));
     const T_ConsortiaBoss& first = *guildTables().GetConsortiaBossInfo(1);

@@ -79,7 +79,7 @@ struct GuildDomainTest : GameTest {
     ConsortiaPlayer* hill = GetConsortiaPlayer();
 };
 
-TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
+TEST_F(GuildDomainTest, the_domain_shows_its_buildings_and_their_buttons) {
     go();
     EXPECT_EQ(hill->GetBuildingList().size(), 15u);
     ASSERT_TRUE(house(1));
@@ -99,7 +99,7 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
 }
 
 // The post is in the same grid as the buildings, and nothing else on the map may cover it.
-TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
+TEST_F(GuildDomainTest, a_tap_on_the_post_opens_the_defences) {
     go();
     until([] { return !InterludeFrame::Instance()->IsShow(); });
     auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
@@ -123,7 +123,7 @@ TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     EXPECT_TRUE(CD_GuildDefendFrame::Instance()->IsShow());
 }
 
-TEST_F(GuildDomainTest, who_took_one_gift_is_not_listed_under_the_next) {
+TEST_F(GuildDomainTest, a_late_list_of_takers_is_not_shown_for_another_gift) {
     auto* takers = ConsortiaWelfareRedRecordFrame::Instance();
     const auto list = [=] { return control<D_ListBox>(takers, "RedRecordListBox"); };
     server.answer(Requests::AskForTakers, [](const auto&) {});
@@ -143,7 +143,7 @@ TEST_F(GuildDomainTest, who_took_one_gift_is_not_listed_under_the_next) {
     takers->Close();
 }
 
-TEST_F(GuildDomainTest, nobody_is_kept_on_a_hill_that_never_comes) {
+TEST_F(GuildDomainTest, a_player_can_leave_if_the_domain_never_loads) {
     server.answer(Requests::AskForHill, [](const auto&) {});
     hill->GoToDomain(Guild::record());
     InterludeFrame* curtain = InterludeFrame::Instance();
@@ -158,14 +158,14 @@ TEST_F(GuildDomainTest, nobody_is_kept_on_a_hill_that_never_comes) {
     EXPECT_EQ(hill->GetBuildingList().size(), 15u);
 }
 
-TEST_F(GuildDomainTest, a_poor_guild_lacks_the_whole_price) {
+TEST_F(GuildDomainTest, a_guild_in_debt_lacks_the_whole_price) {
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.wealth = INT32_MIN; });
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(ConsortiaPlayer::Hall, 2);
     EXPECT_GT(price.amount, 0);
     EXPECT_EQ(price.remainder, -price.amount);
 }
 
-TEST_F(GuildDomainTest, a_visit_to_a_member_ends_where_it_began) {
+TEST_F(GuildDomainTest, after_a_visit_to_a_member_the_player_is_back_in_the_domain) {
     go();
     MyConsortiaFrame::Instance()->Show();
     player->VisitPlayer(2001, EntranceGuild);
@@ -178,7 +178,7 @@ TEST_F(GuildDomainTest, a_visit_to_a_member_ends_where_it_began) {
     EXPECT_TRUE(MyConsortiaFrame::Instance()->IsShow());
 }
 
-TEST_F(GuildDomainTest, who_is_sent_away_during_a_visit_comes_home) {
+TEST_F(GuildDomainTest, a_member_removed_during_a_visit_returns_to_his_town) {
     go();
     player->VisitPlayer(2001, EntranceGuild);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
@@ -193,7 +193,7 @@ TEST_F(GuildDomainTest, who_is_sent_away_during_a_visit_comes_home) {
     EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
 }
 
-TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
+TEST_F(GuildDomainTest, finished_work_is_requested_once) {
     go();
     MSG_RESP_DOMAIN_OPERATEBUILD m{};
     m.operation = DomainUpgraded;
@@ -207,7 +207,7 @@ TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
     EXPECT_EQ(server.count(Requests::CheckClubHouse), asked + 1);
 }
 
-TEST_F(GuildDomainTest, a_house_that_is_moved_keeps_its_work_and_its_guide) {
+TEST_F(GuildDomainTest, a_moved_building_keeps_its_work_and_its_hero) {
     go();
     constexpr int guide = 1, atWork = 30;
     playerDomain->_respOperateDomainBuild(
@@ -227,7 +227,7 @@ TEST_F(GuildDomainTest, a_house_that_is_moved_keeps_its_work_and_its_guide) {
         EXPECT_EQ(record.seconds, record.id == porch ? 1 : 0);
 }
 
-TEST_F(GuildDomainTest, what_is_set_down_together_goes_out_together) {
+TEST_F(GuildDomainTest, buildings_moved_together_are_sent_in_as_few_messages_as_possible) {
     go();
     const int one = server.count(Requests::MoveClubHouse), many = server.count(Requests::MoveClubHouses);
     hill->MoveEndGameObject(house(4), house(4)->GetX(), house(4)->GetY());
@@ -241,7 +241,7 @@ TEST_F(GuildDomainTest, what_is_set_down_together_goes_out_together) {
     EXPECT_EQ(server.count(Requests::MoveClubHouses), many + 2);
 }
 
-TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
+TEST_F(GuildDomainTest, the_guild_pays_for_its_buildings) {
     sample::Club& club = server.world.sharedData().get<sample::Clubs>().all.back();
     club.wealth = 100'000;
     go();
@@ -262,7 +262,7 @@ TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
     EXPECT_EQ(Guild::record().wealth, wealth - 2 * 300);
 }
 
-TEST_F(GuildDomainTest, two_buffs_at_a_time) {
+TEST_F(GuildDomainTest, only_two_buffs_can_be_active) {
     MSG_RESP_DOMAIN_BUFFERINFO m{};
     m.buffs[0] = {1, 600};
     m.buffs[1] = {6, 600};
@@ -300,7 +300,7 @@ TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
     EXPECT_NEAR(playerDomain->GetDomainBuffSurplusTime(high->ID).value_or(0), 600, 1);
 }
 
-TEST_F(GuildDomainTest, what_a_held_night_pays_is_seen_in_the_town) {
+TEST_F(GuildDomainTest, the_reward_of_a_defence_is_announced_in_the_town) {
     EXPECT_FALSE(HomeNews::waits(News::ClubRewards));
     MSG_RESP_CONSORTIACHATBRO held{};
     held.kind = held.DefendValues;
@@ -314,7 +314,7 @@ TEST_F(GuildDomainTest, what_a_held_night_pays_is_seen_in_the_town) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
+TEST_F(GuildDomainTest, a_new_count_of_purchases_replaces_the_old_one) {
     MSG_RESP_GUILD_SHOP_DB m{};
     m.count = 1;
     m.goods[0] = {7, 3};
@@ -324,7 +324,7 @@ TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
     EXPECT_EQ(playerGuildPurchases->GetGuildShopItemBuyNum(7), 4);
 }
 
-TEST_F(GuildDomainTest, monsters_of_one_moment_come_as_one_wave) {
+TEST_F(GuildDomainTest, monsters_of_the_same_frame_form_one_wave) {
     hill->defence.ClearGuildDefendBattle();
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
     soldiers.count = 2;
@@ -342,7 +342,7 @@ TEST_F(GuildDomainTest, monsters_of_one_moment_come_as_one_wave) {
     hill->defence.ClearGuildDefendBattle();
 }
 
-TEST_F(GuildDomainTest, houses_have_their_screens) {
+TEST_F(GuildDomainTest, each_building_of_the_domain_has_its_screen) {
     go();
     CD_BuildingFrame::Instance()->Show(house(1), true);
     frame(8);
@@ -369,7 +369,7 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
+TEST_F(GuildDomainTest, the_shop_sells_only_what_fits_and_has_a_daily_limit) {
     constexpr uint16_t itsGood = 12;
     sample::Account& me = server.account();
     const auto has = [this](int count) {
@@ -402,7 +402,7 @@ TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-TEST_F(GuildDomainTest, the_shop_says_who_takes_a_thing_and_what_it_still_needs) {
+TEST_F(GuildDomainTest, the_shop_shows_where_a_ware_is_used_and_what_is_missing) {
     constexpr int crest = 32;
     go();
     auto* shop = ConsortiaShopFrame::Instance();
@@ -419,7 +419,7 @@ TEST_F(GuildDomainTest, the_shop_says_who_takes_a_thing_and_what_it_still_needs)
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-TEST_F(GuildDomainTest, guides_learn_from_gifts_and_sit_on_porches) {
+TEST_F(GuildDomainTest, guild_heroes_can_be_trained_and_posted) {
     go();
     ASSERT_EQ(hill->GetHeroList().size(), 1u);
     const uint32_t guide = uint32_t(hill->GetHeroList().begin()->first);
@@ -442,7 +442,7 @@ TEST_F(GuildDomainTest, guides_learn_from_gifts_and_sit_on_porches) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
+TEST_F(GuildDomainTest, a_defence_can_be_watched_again) {
     go();
     hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroList().begin()->second);
     ASSERT_TRUE(until([this] { return house(porch)->GetStored(); }));
@@ -491,7 +491,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
 }
 
 // The shown battle has to end at the same time as the servers' simulation.
-TEST_F(GuildDomainTest, a_night_ends_as_it_is_shown) {
+TEST_F(GuildDomainTest, a_shown_defence_ends_like_the_servers_simulation) {
     constexpr double untilItShows = 10, framesASecond = 30;
     go();
     hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroList().begin()->second);
@@ -518,7 +518,7 @@ TEST_F(GuildDomainTest, a_night_ends_as_it_is_shown) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
+TEST_F(GuildDomainTest, a_domain_without_a_posted_hero_is_lost) {
     go();
     sample::Account& me = server.account();
     sample::hillOf(me.world, *sample::clubOf(me)).guides.clear();  // otherwise the servers post one
@@ -536,7 +536,7 @@ TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
     EXPECT_EQ(Guild::record().defendLevel, 1);
 }
 
-TEST_F(GuildDomainTest, only_a_night_that_runs_keeps_the_next_one_waiting) {
+TEST_F(GuildDomainTest, the_next_defence_is_blocked_only_while_one_runs) {
     go();
     auto* screen = CD_GuildDefendFrame::Instance();
     screen->Show();
@@ -554,7 +554,7 @@ TEST_F(GuildDomainTest, only_a_night_that_runs_keeps_the_next_one_waiting) {
     EXPECT_TRUE(canFight(-60));
 }
 
-TEST_F(GuildDomainTest, a_damaged_video_is_no_fight) {
+TEST_F(GuildDomainTest, a_damaged_video_is_refused) {
     go();
     constexpr int video = 78;
     const auto bytesOf = [](const auto& record) {
@@ -588,7 +588,7 @@ TEST_F(GuildDomainTest, a_damaged_video_is_no_fight) {
     }
 }
 
-TEST_F(GuildDomainTest, only_some_say_who_sits_where) {
+TEST_F(GuildDomainTest, posting_guild_heroes_needs_a_rank) {
     go();
     auto* screen = CD_HeroSiteFrame::Instance();
     screen->Show(house(porch));
@@ -608,7 +608,7 @@ TEST_F(GuildDomainTest, only_some_say_who_sits_where) {
     screen->Close();
 }
 
-TEST_F(GuildDomainTest, two_taps_on_a_guide_place_her_once) {
+TEST_F(GuildDomainTest, a_double_tap_posts_a_guild_hero_once) {
     go();
     const int guide = hill->GetHeroList().begin()->first;
     const auto sits = [&] { return int(house(porch)->GetStored()) == guide; };
@@ -623,7 +623,7 @@ TEST_F(GuildDomainTest, two_taps_on_a_guide_place_her_once) {
     screen->Close();
 }
 
-TEST_F(GuildDomainTest, what_the_club_pays_is_told_on_its_hill_and_after_a_fight) {
+TEST_F(GuildDomainTest, guild_rewards_are_shown_in_the_domain_and_after_a_battle) {
     go();
     const struct {
         FormBase* told;
@@ -676,7 +676,7 @@ TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
     EXPECT_EQ(request.target, 300);
 }
 
-TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
+TEST_F(GuildDomainTest, chests_and_gifts_count_as_news_until_they_are_taken) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     const auto lookIn = [&] {
         const int answered = server.count(Requests::AskForClubChests);
@@ -718,7 +718,7 @@ TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
     EXPECT_FALSE(playerDomain->hasNews());
 }
 
-TEST_F(GuildDomainTest, an_answer_that_was_lost_costs_nothing_but_a_tap) {
+TEST_F(GuildDomainTest, a_button_works_again_after_a_lost_answer) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);
     frame(20);
@@ -747,7 +747,7 @@ TEST_F(GuildDomainTest, an_answer_that_was_lost_costs_nothing_but_a_tap) {
     house->Close();
 }
 
-TEST_F(GuildDomainTest, pay_that_comes_after_the_window_calls_no_longer) {
+TEST_F(GuildDomainTest, a_salary_taken_after_closing_the_window_is_no_news) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabSalary);
     ASSERT_TRUE(until([] { return playerDomain->salaryWaits(); }));
@@ -757,7 +757,7 @@ TEST_F(GuildDomainTest, pay_that_comes_after_the_window_calls_no_longer) {
     EXPECT_TRUE(until([] { return !playerDomain->salaryWaits(); }));
 }
 
-TEST_F(GuildDomainTest, gifts_are_taken_once) {
+TEST_F(GuildDomainTest, a_gift_can_be_taken_only_once) {
     RequestConsortiaCheckIn();  // the first member to check in on a day leaves a gift
     ASSERT_TRUE(until([] { return playerGuild->checkedIn(); }));
     auto* house = ConsortiaWelfareHouseFrame::Instance();

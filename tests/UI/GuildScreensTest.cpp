@@ -63,7 +63,7 @@ struct GuildScreensTest : GameTest {
     MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
 };
 
-TEST_F(GuildScreensTest, members_come_page_by_page) {
+TEST_F(GuildScreensTest, members_are_requested_page_by_page) {
     join(1);
     const int asked = server.count(Requests::AskForMembers),
               askedMyself = server.count(Requests::AskForOwnClub);
@@ -79,7 +79,7 @@ TEST_F(GuildScreensTest, members_come_page_by_page) {
     EXPECT_EQ(last<MSG_REQUEST_CONSORTIAMEMBER>().page, 2);
 }
 
-TEST_F(GuildScreensTest, a_tap_beside_it_closes_a_menu) {
+TEST_F(GuildScreensTest, a_tap_outside_closes_a_menu) {
     join(1);
     open();
     screen->ChangeTab(GuildTabMembers);
@@ -93,7 +93,7 @@ TEST_F(GuildScreensTest, a_tap_beside_it_closes_a_menu) {
     EXPECT_TRUE(members->IsEnabled());
 }
 
-TEST_F(GuildScreensTest, who_was_refused_leaves_the_list) {
+TEST_F(GuildScreensTest, refused_applicants_leave_the_list) {
     found();
     open();
     screen->ChangeTab(GuildTabReview);
@@ -108,7 +108,7 @@ TEST_F(GuildScreensTest, who_was_refused_leaves_the_list) {
     EXPECT_TRUE(until([&] { return applicants->Count() < before; }));
 }
 
-TEST_F(GuildScreensTest, a_search_leaves_the_other_list_as_it_was) {
+TEST_F(GuildScreensTest, a_search_does_not_change_the_list_of_guilds) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 2; }));
@@ -124,7 +124,7 @@ TEST_F(GuildScreensTest, a_search_leaves_the_other_list_as_it_was) {
     EXPECT_TRUE(Screens::isShown("ConsortiaViewFrame"));
 }
 
-TEST_F(GuildScreensTest, who_joins_at_a_clubs_door_goes_in) {
+TEST_F(GuildScreensTest, after_joining_a_guild_its_page_opens) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
@@ -141,7 +141,7 @@ TEST_F(GuildScreensTest, who_joins_at_a_clubs_door_goes_in) {
     EXPECT_EQ(screen->tab(), GuildTabMyself);
 }
 
-TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
+TEST_F(GuildScreensTest, incomplete_records_of_guilds_are_not_listed) {
     open();
     auto* guilds = list("CanvsRank.ConsortiaListBox");
     MSG_RESP_RANKCONSORTIA m{};
@@ -164,7 +164,7 @@ TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     EXPECT_EQ(guilds->Count(), 3);
 }
 
-TEST_F(GuildScreensTest, the_ranking_shows_a_club_and_not_somebodys_town) {
+TEST_F(GuildScreensTest, a_tap_in_the_guild_ranking_opens_the_guild) {
     auto* ranks = RankFrame::Instance();
     ranks->Show(RankFrame::GuildWealth);
     auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
@@ -176,7 +176,7 @@ TEST_F(GuildScreensTest, the_ranking_shows_a_club_and_not_somebodys_town) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
+TEST_F(GuildScreensTest, the_input_for_a_new_guild_is_checked) {
     open();
     screen->ChangeTab(GuildTabCreate);
     const auto type = [this](const char* box, const char* text) {
@@ -200,7 +200,7 @@ TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
 }
 
-TEST_F(GuildScreensTest, a_glowing_banner_is_part_of_the_price_that_sparks_pay_for_coins) {
+TEST_F(GuildScreensTest, the_price_in_sparks_includes_the_banner) {
     open();
     screen->ChangeTab(GuildTabCreate);
     control<D_EditBox>(screen, "CanvsCreate.NameEdit")->SetText("Ladle Lovers");
@@ -217,7 +217,7 @@ TEST_F(GuildScreensTest, a_glowing_banner_is_part_of_the_price_that_sparks_pay_f
     PayAlertFrame::Instance()->Close();
 }
 
-TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
+TEST_F(GuildScreensTest, a_call_for_members_is_posted_for_the_typed_price) {
     found();
     open();
     screen->ChangeTab(GuildTabPosts);
@@ -237,7 +237,7 @@ TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
     EXPECT_EQ(last<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>().wealth, 300);
 }
 
-TEST_F(GuildScreensTest, ten_name_plates_make_a_new_name) {
+TEST_F(GuildScreensTest, renaming_a_guild_costs_ten_name_plates) {
     found();
     sample::clubOf(server.account())->renameItems = 10;
     RequestConsortiaMySelf();
@@ -257,7 +257,7 @@ TEST_F(GuildScreensTest, ten_name_plates_make_a_new_name) {
     EXPECT_TRUE(screen->IsShow());
 }
 
-TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
+TEST_F(GuildScreensTest, leaving_a_guild_clears_its_chat) {
     join(1);
     ChatFrame* chat = ChatFrame::Instance();
     chat->DoExpand(true, ChatGuild);
@@ -289,7 +289,7 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     chat->DoExpand(false);
 }
 
-TEST_F(GuildScreensTest, what_nobody_has_said_is_a_line_all_the_same) {
+TEST_F(GuildScreensTest, guild_news_without_a_sender_is_shown_in_the_chat) {
     join(1);
     ChatFrame* chat = ChatFrame::Instance();
     chat->DoExpand(true, ChatGuild);
@@ -308,7 +308,7 @@ TEST_F(GuildScreensTest, what_nobody_has_said_is_a_line_all_the_same) {
 }
 
 // The mark is above the guild's building in the town, and at the tab of the applicants.
-TEST_F(GuildScreensTest, visitors_and_a_vote_call_for_who_may_decide) {
+TEST_F(GuildScreensTest, applicants_and_votes_are_announced_in_the_town) {
     found();
     EXPECT_FALSE(HomeNews::waits(News::ClubCalls));
     sample::clubOf(server.account())->applicants.push_back(sample::FirstVillager + 60);
@@ -324,7 +324,7 @@ TEST_F(GuildScreensTest, visitors_and_a_vote_call_for_who_may_decide) {
     EXPECT_TRUE(isShown(screen, "CanvasVote"));
 }
 
-TEST_F(GuildScreensTest, a_club_that_was_asked_says_so) {
+TEST_F(GuildScreensTest, the_button_of_a_guild_shows_the_players_application) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 2; }));
@@ -351,7 +351,7 @@ TEST_F(GuildScreensTest, a_club_that_was_asked_says_so) {
     EXPECT_TRUE(says("Join"));
 }
 
-TEST_F(GuildScreensTest, a_new_office_is_called_by_its_name) {
+TEST_F(GuildScreensTest, a_new_rank_is_announced_with_its_name) {
     join(1);
     constexpr struct {
         uint8_t before, now;
@@ -370,7 +370,7 @@ TEST_F(GuildScreensTest, a_new_office_is_called_by_its_name) {
     }
 }
 
-TEST_F(GuildScreensTest, rank_counts_until_the_last_tap) {
+TEST_F(GuildScreensTest, a_leader_who_has_lost_his_rank_can_give_no_more_orders) {
     found();
     auto& club = *sample::clubOf(server.account());
     const int64_t other = sample::FirstVillager + 79;
@@ -394,7 +394,7 @@ TEST_F(GuildScreensTest, rank_counts_until_the_last_tap) {
     EXPECT_TRUE(isHidden(screen, "CanvasTab_4"));
 }
 
-TEST_F(GuildScreensTest, nobody_gives_more_than_a_day_allows) {
+TEST_F(GuildScreensTest, donations_have_a_daily_limit) {
     join(1);
     RequestConsortiaPresent(PresentKeepsakes, 15);
     ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));

@@ -38,7 +38,7 @@ struct HastyThumbTest : GameTest {
     }
 };
 
-TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
+TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
     Building* yard = player->GetSoldierBuildings().front();
     const struct Deed {
         const char* name;
@@ -90,7 +90,7 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
 }
 
 // The display of the balance looks like a price, but a tap there costs nothing.
-TEST_F(HastyThumbTest, it_still_asks_what_is_in_the_purse) {
+TEST_F(HastyThumbTest, a_sliding_tap_on_the_balance_opens_the_shop) {
     frame(30);
     const Point purse = middleOf(control<D_Control>(GameFrame::Instance(), "PlayerBaseInfo.CashCanvs"));
     slide(purse - Point{30, 0}, purse + Point{30, 0}, 4);
@@ -98,7 +98,7 @@ TEST_F(HastyThumbTest, it_still_asks_what_is_in_the_purse) {
 }
 
 // All taps count, since nothing new has appeared below the finger.
-TEST_F(HastyThumbTest, what_he_does_again_and_again_is_heard_each_time) {
+TEST_F(HastyThumbTest, repeated_taps_on_the_same_card_all_count) {
     Building* yard = player->GetSoldierBuildings().front();
     const int place = yard->GetID();
     ASSERT_TRUE(until([=, this] { return player->GetTrainedSoldiers().count(place); }));
@@ -124,7 +124,7 @@ TEST_F(HastyThumbTest, what_he_does_again_and_again_is_heard_each_time) {
 }
 
 // All other buttons work if the finger is lifted inside them.
-TEST_F(HastyThumbTest, it_still_closes_a_window) {
+TEST_F(HastyThumbTest, a_sliding_tap_still_closes_a_window) {
     BuildUpgradeFrame* window = BuildUpgradeFrame::Instance();
     window->Show(player->GetSoldierBuildings().front(), false);
     frame(30);

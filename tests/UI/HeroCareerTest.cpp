@@ -34,7 +34,7 @@ struct HeroCareerTest : GameTest {
 
 }  // namespace
 
-TEST_F(HeroCareerTest, keepsakes_stand_in_for_whom_the_awakening_takes_along) {
+TEST_F(HeroCareerTest, keepsakes_can_replace_the_hero_that_an_awakening_costs) {
     auto* screen = HeroAwakeFrame::Instance();
     Hero* hero = player->GetHeroById(Mayor);
     const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID());
@@ -66,7 +66,7 @@ TEST_F(HeroCareerTest, keepsakes_stand_in_for_whom_the_awakening_takes_along) {
     EXPECT_EQ(player->GetHeroClip(), keepsakes - row->HeroChipInstead);
 }
 
-TEST_F(HeroCareerTest, a_peak_is_climbed_step_by_step) {
+TEST_F(HeroCareerTest, peak_levels_need_experience_from_books) {
     auto* screen = HeroPeakLevelFrame::Instance();
     Hero* hero = player->GetHeroById(Sixpence);
     screen->ShowNoHero();
@@ -96,7 +96,7 @@ TEST_F(HeroCareerTest, a_peak_is_climbed_step_by_step) {
     EXPECT_TRUE(canTap(screen, climb));
 }
 
-TEST_F(HeroCareerTest, the_ring_tells_how_far_the_next_step_is) {
+TEST_F(HeroCareerTest, the_ring_shows_the_progress_to_the_next_peak_level) {
     auto* screen = HeroPeakLevelFrame::Instance();
     Hero* hero = player->GetHeroById(Sixpence);
     hero->SetTopLevel(8);
@@ -146,7 +146,7 @@ TEST_F(HeroCareerTest, no_more_heroes_than_keepsakes_and_places_allow) {
     EXPECT_EQ(player->GetHeroClip(), keepsakes - 3 * price);
 }
 
-TEST_F(HeroCareerTest, books_from_the_bag_ask_for_whom_and_lead_back) {
+TEST_F(HeroCareerTest, books_from_the_bag_open_a_choice_of_heroes) {
     auto* picker = HeroSelectFrame::Instance();
     auto* lessons = HeroHandleFrame::Instance();
     for (E_HeroHandle books : {HandleExp, HandleSkill}) {

@@ -75,7 +75,7 @@ struct HeroCollectionsTest : GameTest {
     }
 };
 
-TEST_F(HeroCollectionsTest, a_valley_lists_whom_one_can_wake_then_the_strongest_then_strangers) {
+TEST_F(HeroCollectionsTest, a_valley_lists_fates_that_can_begin_then_the_strongest_then_missing_heroes) {
     fates({{2, 0, Bodkin, 5}, {2, 1, Burl, 9}, {2, 2, Somebody, 9}});
     HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
     home->Show(2);
@@ -105,7 +105,7 @@ TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_
 }
 
 // The way leads from a fate to the hero's books, to the page where he learns from other heroes, and back.
-TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) {
+TEST_F(HeroCollectionsTest, the_way_back_from_a_heros_books_leads_over_the_same_screens) {
     const int map = heroFateTables().GetHeroFateInfo(Fenn)->Map;
     HeroFateViewFrame* view = HeroFateViewFrame::Instance();
     HeroHandleFrame* books = HeroHandleFrame::Instance();
@@ -142,7 +142,7 @@ TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) 
     }
 }
 
-TEST_F(HeroCollectionsTest, a_fate_grows_with_what_the_best_of_the_family_learns) {
+TEST_F(HeroCollectionsTest, the_points_of_a_fate_follow_its_best_hero) {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     std::map<uint16_t, int> best;
     for (auto [id, hero] : player->GetHeroList()) {
@@ -160,7 +160,7 @@ TEST_F(HeroCollectionsTest, a_fate_grows_with_what_the_best_of_the_family_learns
     EXPECT_TRUE(until([&] { return value() > best[Fenn]; }));
 }
 
-TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_family) {
+TEST_F(HeroCollectionsTest, cards_and_portraits_replace_heroes_when_a_fate_rises) {
     fates({{1, 4, Fenn, 5000}});
     const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(Fenn);
     ASSERT_TRUE(card);
@@ -186,7 +186,7 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
 
-TEST_F(HeroCollectionsTest, who_taps_on_raises_a_fate_by_one_level) {
+TEST_F(HeroCollectionsTest, quick_taps_raise_a_fate_by_one_level) {
     const auto level = [] { return int(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Burl)->level); };
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
     screen->Show(Burl);
@@ -198,7 +198,7 @@ TEST_F(HeroCollectionsTest, who_taps_on_raises_a_fate_by_one_level) {
     }
 }
 
-TEST_F(HeroCollectionsTest, the_next_level_is_pale_until_it_hears_him) {
+TEST_F(HeroCollectionsTest, the_upgrade_button_is_pale_while_it_ignores_taps) {
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
     screen->Show(Burl);
     auto* button = control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
@@ -220,7 +220,7 @@ TEST_F(HeroCollectionsTest, the_next_level_is_pale_until_it_hears_him) {
     }
 }
 
-TEST_F(HeroCollectionsTest, whoever_was_chosen_stays_while_a_price_is_asked) {
+TEST_F(HeroCollectionsTest, the_chosen_hero_is_kept_while_a_question_is_open) {
     fates({{1, 4, Fenn, 5000}});
     have(Portrait, 3);
     HeroFrame* heroes = HeroFrame::Instance();
@@ -238,7 +238,7 @@ TEST_F(HeroCollectionsTest, whoever_was_chosen_stays_while_a_price_is_asked) {
     EXPECT_EQ(chosen(), "1");
 }
 
-TEST_F(HeroCollectionsTest, guardians_wake_together_and_rise_one_by_one) {
+TEST_F(HeroCollectionsTest, guardians_awaken_together_and_are_upgraded_one_by_one) {
     struct Answer {
         Head<Answer, 4203, 4205> head;
         uint8_t camp, result;
@@ -281,7 +281,7 @@ TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {
     EXPECT_TRUE(screen->IsShow());
 }
 
-TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
+TEST_F(HeroCollectionsTest, the_manual_lists_obtainable_heroes_first) {
     player->SetHeroManualChip(Bodkin, 60);
     for (uint16_t other : {Marta, Fenn, Burl, Sixpence, uint16_t(481)}) player->SetHeroManualChip(other, 1);
     const auto heroes = heroManual();
@@ -291,7 +291,7 @@ TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
     for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
 }
 
-TEST_F(HeroCollectionsTest, enough_pages_bring_a_hero_into_the_bag) {
+TEST_F(HeroCollectionsTest, enough_pieces_are_exchanged_for_a_hero) {
     HeroManualFrame* manual = HeroManualFrame::Instance();
     manual->Show(ManualAll, nullptr);
     const int pages = player->GetHeroManualChip(Burl);
@@ -320,7 +320,7 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
     }
 }
 
-TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_says_so) {
+TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_is_labelled) {
     receive(MSG_RESP_NEW_HEROSKINUP{{}, 2411, 0, 5});
     HeroManualFrame* manual = HeroManualFrame::Instance();
     manual->ShowHeroSkinByMark(Fenn, 2411);
@@ -361,7 +361,7 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {
     EXPECT_TRUE(houses->IsVisibleEx());
 }
 
-TEST_F(HeroCollectionsTest, an_answer_about_one_relic_leaves_the_choice_for_the_next) {
+TEST_F(HeroCollectionsTest, an_answer_for_one_relic_keeps_the_choice_for_another) {
     const MSG_RESP_HALLOW_INFO two{{}, 2, {1, 9}, {}};
     receive(two);
     HeroHallowFrame* relics = HeroHallowFrame::Instance();
@@ -393,7 +393,7 @@ TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost
     EXPECT_TRUE(button->IsTouchEnable());
 }
 
-TEST_F(HeroCollectionsTest, whoever_puts_other_clothes_on_looks_like_it) {
+TEST_F(HeroCollectionsTest, a_worn_skin_changes_the_heros_picture) {
     const auto marta = std::ranges::find_if(
         player->GetHeroList(), [](const auto& entry) { return entry.second->GetHeroInfo()->Mark == Marta; });
     ASSERT_NE(marta, player->GetHeroList().end());
@@ -411,7 +411,7 @@ TEST_F(HeroCollectionsTest, whoever_puts_other_clothes_on_looks_like_it) {
     EXPECT_TRUE(until([&] { return hero->GetBaseID() == plain; }));
 }
 
-TEST_F(HeroCollectionsTest, the_first_in_battle_keep_their_order_and_the_others_their_pets) {
+TEST_F(HeroCollectionsTest, the_vanguard_keeps_its_order_and_heroes_can_get_pets) {
     HeroBindFrame* screen = HeroBindFrame::Instance();
     screen->ShowHero(3);
     auto* list = control<D_ListBox>(screen, "CanvsHero.CanvsBottom.HeroListBox");
@@ -431,7 +431,7 @@ TEST_F(HeroCollectionsTest, the_first_in_battle_keep_their_order_and_the_others_
     ASSERT_TRUE(until([&] { return player->GetHeroById(3)->companion; }));
 }
 
-TEST_F(HeroCollectionsTest, the_highest_source_can_be_reached) {
+TEST_F(HeroCollectionsTest, the_first_source_of_a_heros_values_opens_its_screen) {
     HeroFrame* heroes = HeroFrame::Instance();
     heroes->DirectShowHeroInfo(player->GetHeroById(3));
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.AttrCanvs");
@@ -442,7 +442,7 @@ TEST_F(HeroCollectionsTest, the_highest_source_can_be_reached) {
     EXPECT_TRUE(HeroManualFrame::Instance()->IsShow());
 }
 
-TEST_F(HeroCollectionsTest, who_never_fights_gains_from_nothing) {
+TEST_F(HeroCollectionsTest, heroes_who_never_fight_have_no_sources_of_values) {
     const Hero* straw = player->GetHeroById(7);
     ASSERT_TRUE(straw->GetHeroInfo()->UnFight);
     int expected = SourcePeak;

@@ -105,7 +105,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     EXPECT_EQ(cells(), places + 2);
 }
 
-TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
+TEST_F(HeroFrameTest, a_heros_page_shows_his_post_skills_and_talents) {
     heroes->Show();
     // The list keeps its scroll position, so that the test moves it to the start.
     control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox")->AdjustViewAtIndex(0);
@@ -135,7 +135,7 @@ TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     EXPECT_TRUE(isShown(heroes, "HeroMainCanvs"));
 }
 
-TEST_F(HeroFrameTest, back_leads_to_the_other_screen_only_once) {
+TEST_F(HeroFrameTest, the_back_button_returns_to_the_calling_screen_only_once) {
     const Hero* fenn = player->GetHeroById(Fenn);
     for (bool comesFromBell : {true, false}) {
         heroes->DirectShowHeroInfo(fenn);
@@ -147,7 +147,7 @@ TEST_F(HeroFrameTest, back_leads_to_the_other_screen_only_once) {
     EXPECT_TRUE(isShown(heroes, "HeroMainCanvs"));
 }
 
-TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
+TEST_F(HeroFrameTest, a_skin_unlocks_a_second_talent_and_both_can_be_swapped) {
     Hero* fenn = player->GetHeroById(Fenn);
     heroes->Show();
     heroes->ShowHeroTalentInfo(fenn);
@@ -175,7 +175,7 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
     EXPECT_TRUE(isShown(heroes, second));
 }
 
-TEST_F(HeroFrameTest, tea_draws_a_talent_that_is_kept_or_not) {
+TEST_F(HeroFrameTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
     auto* screen = HeroTalentRefreshFrame::Instance();
     Hero* tam = player->GetHeroById(Tam);
     const uint16_t before = tam->GetTalentID();
@@ -219,7 +219,7 @@ TEST_F(HeroFrameTest, tea_draws_a_talent_that_is_kept_or_not) {
     screen->Close();
 }
 
-TEST_F(HeroFrameTest, books_teach_up_to_the_last_level_of_his_stars) {
+TEST_F(HeroFrameTest, books_raise_a_hero_up_to_the_limit_of_his_stars) {
     auto* desk = HeroHandleFrame::Instance();
     Hero* tam = player->GetHeroById(Tam);
     const int owned = CItemMgr::Instance()->GetItemNumByID(Book);
@@ -243,7 +243,7 @@ TEST_F(HeroFrameTest, books_teach_up_to_the_last_level_of_his_stars) {
     EXPECT_TRUE(isShown(desk, "HeroDevourCanvs.ChoiceCanvs"));
 }
 
-TEST_F(HeroFrameTest, a_hero_learns_from_those_whom_nobody_needs) {
+TEST_F(HeroFrameTest, a_hero_learns_skills_from_heroes_without_a_post) {
     Hero* fenn = player->GetHeroById(Fenn);
     heroes->Show();
     heroes->ShowHeroInfo(fenn);
@@ -268,7 +268,7 @@ TEST_F(HeroFrameTest, a_hero_learns_from_those_whom_nobody_needs) {
               HeroSkillBar(fenn->GetBaseID(), fenn->GetSkillLvl(), fenn->GetSkillExp()).text());
 }
 
-TEST_F(HeroFrameTest, preferred_heroes_are_kept) {
+TEST_F(HeroFrameTest, preferred_heroes_are_saved) {
     auto* screen = HeroFrame_Preference::Instance();
     screen->Show();
     auto* all = control<D_ListBox>(screen, "HeroPreferenceCanvas.CanvsBottom.HeroListBox");
@@ -317,7 +317,7 @@ TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
     EXPECT_TRUE(HeroFrame::Instance()->IsShow());
 }
 
-TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
+TEST_F(HeroFrameTest, the_first_recruit_is_free_and_only_the_next_asks_before_paying) {
     bell->ShowHeroRecruitMenu(nullptr);
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     const auto card = [&](int i) {
@@ -359,7 +359,7 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), 5);
 }
 
-TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
+TEST_F(HeroFrameTest, quick_taps_during_the_animation_recruit_one_hero) {
     player->SetHonorPoint(server.account().get<sample::Purse>()[sample::Ribbons] = 50'000);
     bell->ShowTabType(HeroFrame_Recruit::HonorTab);
     bell->ShowHeroRecruitMenu(nullptr);
@@ -377,7 +377,7 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
 }
 
 // Each thumb is on a button with a price. Only the first payment was confirmed by a question.
-TEST_F(HeroFrameTest, two_thumbs_that_hurry_call_no_more_than_one) {
+TEST_F(HeroFrameTest, quick_taps_of_two_thumbs_recruit_only_once) {
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(1)->Find("ItemCanvas"));
     payNow();
@@ -462,7 +462,7 @@ TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
     talents->Close();
 }
 
-TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
+TEST_F(HeroFrameTest, heroes_arrive_as_items_if_the_player_has_chosen_so) {
     player->heroesAsItems = 1;
     const size_t heroes = player->GetHeroList().size();
     const auto things = [&] {
@@ -495,7 +495,7 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     EXPECT_EQ(marked, 1);
 }
 
-TEST_F(HeroFrameTest, a_talent_that_was_paid_for_is_there_after_the_next_login) {
+TEST_F(HeroFrameTest, a_drawn_talent_survives_a_new_login) {
     constexpr uint16_t Talent = 21;
     MSG_RESP_ROLEINFO role{};
     std::memcpy(reinterpret_cast<char*>(&role) + 478, &Talent, sizeof Talent);
@@ -508,7 +508,7 @@ TEST_F(HeroFrameTest, a_talent_that_was_paid_for_is_there_after_the_next_login) 
 }
 
 // While a small window is open, the list behind it ignores taps. So it has to be closed for the next hero.
-TEST_F(HeroFrameTest, what_was_open_at_the_end_is_closed_at_the_next_beginning) {
+TEST_F(HeroFrameTest, a_small_window_is_closed_when_the_heroes_open_again) {
     Hero* poet = player->GetHeroById(Fenn);
     poet->SetBaseID(245);
     for (const bool closes : {true, false}) {
@@ -529,7 +529,7 @@ TEST_F(HeroFrameTest, what_was_open_at_the_end_is_closed_at_the_next_beginning) 
     }
 }
 
-TEST_F(HeroFrameTest, a_guide_to_somebody_in_the_list_ends_with_the_list) {
+TEST_F(HeroFrameTest, a_guide_to_a_hero_in_the_list_ends_when_the_list_closes) {
     StepManager* steps = StepManager::Instance();
     steps->SetGuide(~guideBit(Guide::HeroPromotion) & INT64_MAX, 0);
     heroes->Show();
@@ -542,7 +542,7 @@ TEST_F(HeroFrameTest, a_guide_to_somebody_in_the_list_ends_with_the_list) {
     steps->ResetAll();
 }
 
-TEST_F(HeroFrameTest, bars_count_from_level_to_level_and_are_full_at_the_last) {
+TEST_F(HeroFrameTest, progress_bars_start_anew_at_each_level_and_are_full_at_the_last) {
     constexpr uint16_t marta = 211;
     const auto shown = [](HeroBar bar) { return bar.text(); };
     EXPECT_EQ(shown(HeroExpBar(marta, 1, 40)), "40/100");
@@ -553,7 +553,7 @@ TEST_F(HeroFrameTest, bars_count_from_level_to_level_and_are_full_at_the_last) {
 }
 
 // While the description of a line is open, the button behind it ignores taps.
-TEST_F(HeroFrameTest, a_line_covers_the_button_for_the_verse_level) {
+TEST_F(HeroFrameTest, the_description_of_a_line_covers_the_button_below_it) {
     const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
     Hero* poet = player->GetHeroById(Fenn);
     poet->SetBaseID(245);

@@ -11,7 +11,7 @@
 
 namespace {
 
-TEST(HeroLists, kinds_stand_by_awakening_quality_and_number) {
+TEST(HeroLists, heroes_are_sorted_by_awakening_quality_and_id) {
     auto hero = [](int id, int awake, int quality, int unfight) {
         T_HeroInfo h;
         h.Id = uint16_t(id);
@@ -28,7 +28,7 @@ TEST(HeroLists, kinds_stand_by_awakening_quality_and_number) {
     for (size_t i = 0; i < list.size(); ++i) EXPECT_EQ(list[i], &heroes[i]) << i;
 }
 
-TEST_F(GameTest, lists_of_heroes_offer_who_is_free) {
+TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
     constexpr uint16_t Fenn = 241, Marta = 211, Straw = 503;  // Straw never fights
     player->Init();
     player->SetUserId(5);
@@ -71,7 +71,7 @@ TEST_F(GameTest, lists_of_heroes_offer_who_is_free) {
 }
 
 // The filter for preferred heroes also lists those who can't be posted here.
-TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
+TEST_F(GameTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
     constexpr uint16_t Fenn = 241, Marta = 211;
     player->Init();
     player->SetUserId(5);
@@ -100,7 +100,7 @@ TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
     player->Init();
 }
 
-TEST_F(GameTest, a_porch_shows_no_runes_to_those_who_know_none) {
+TEST_F(GameTest, a_porch_shows_runes_only_once_they_are_unlocked) {
     constexpr uint16_t KettleRune = 4011;
     enterMainCity();
     Building* porch = player->GetBuildingByBaseId(Houses::HeroPorch);

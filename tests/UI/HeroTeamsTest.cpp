@@ -48,7 +48,7 @@ struct HeroTeamsTest : GameTest {
     HeroTeamFrame* editor = HeroTeamFrame::Instance();
 };
 
-TEST_F(HeroTeamsTest, the_newest_lineup_is_the_one_that_the_server_ends_with) {
+TEST_F(HeroTeamsTest, after_quick_changes_the_server_has_the_newest_lineup) {
     const auto ask = [&](int32_t hero) {
         teams->RequestUpdateHeroTeam(1, CHeroTeamMgr::homeRequest({0, hero}), LineupSavedSilently);
     };
@@ -71,7 +71,7 @@ TEST_F(HeroTeamsTest, a_refused_lineup_leaves_the_present_one) {
     EXPECT_EQ((*teams->GetSandTableHomeTeam(3))[4], Marta);
 }
 
-TEST_F(HeroTeamsTest, saved_lineups_come_back_without_those_who_have_gone) {
+TEST_F(HeroTeamsTest, saved_lineups_lose_heroes_that_no_longer_exist) {
     std::vector<LocalData_Lineup> saved(3);
     saved[1].heroes = {Marta, 99, Straw, 0, Fenn};  // 99 doesn't exist, and Straw never fights
     for (auto kind : {LocalSandTable, LocalTeamDungeon, LocalUncharted})
@@ -87,7 +87,7 @@ TEST_F(HeroTeamsTest, saved_lineups_come_back_without_those_who_have_gone) {
     EXPECT_EQ((*teams->GetSandTableHomeTeam(2))[0], 0);
 }
 
-TEST_F(HeroTeamsTest, no_two_of_a_family_go_to_the_uncharted_lands) {
+TEST_F(HeroTeamsTest, a_team_for_the_moor_has_no_two_heroes_of_a_family) {
     const uint16_t kind = player->GetHeroById(Marta)->GetBaseID();
     player->SetHeroListData({.kind = kind, .id = 90});
     teams->UpdateTeam(TeamUncharted, {HeroLineup{Marta}, HeroLineup{Marta, 90}, HeroLineup{Fenn}}, false);
@@ -100,7 +100,7 @@ TEST_F(HeroTeamsTest, no_two_of_a_family_go_to_the_uncharted_lands) {
     EXPECT_EQ(sent(3805), 1);
 }
 
-TEST_F(HeroTeamsTest, who_stays_after_all_finds_his_lineup_as_he_left_it) {
+TEST_F(HeroTeamsTest, cancelling_the_exit_keeps_the_edited_lineup) {
     editor->Show(0, HeroFrame::Instance());
     while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
     cell(0), cell(2);
@@ -117,7 +117,7 @@ TEST_F(HeroTeamsTest, who_stays_after_all_finds_his_lineup_as_he_left_it) {
     }
 }
 
-TEST_F(HeroTeamsTest, an_empty_lineup_says_what_the_next_tap_is) {
+TEST_F(HeroTeamsTest, an_empty_lineup_shows_a_hint_for_the_next_tap) {
     editor->Show(0, nullptr);
     const D_Control* hint = control<D_Control>(editor, "Hint");
     EXPECT_FALSE(hint->isVisible());
@@ -130,7 +130,7 @@ TEST_F(HeroTeamsTest, an_empty_lineup_says_what_the_next_tap_is) {
     EXPECT_FALSE(hint->isVisible());
 }
 
-TEST_F(HeroTeamsTest, heroes_change_places_and_leaving_asks) {
+TEST_F(HeroTeamsTest, leaving_the_editor_asks_about_unsaved_changes) {
     editor->Show(0, nullptr);
     while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
     cell(0), cell(2);
@@ -154,7 +154,7 @@ TEST_F(HeroTeamsTest, heroes_change_places_and_leaving_asks) {
     EXPECT_TRUE(teams->IsHeroInTeam(TeamSandTable, *player->GetHeroById(Marta)));
 }
 
-TEST_F(HeroTeamsTest, who_leaves_without_saving_isnt_told_that_nobody_stands_there) {
+TEST_F(HeroTeamsTest, leaving_without_saving_shows_no_message_about_an_empty_lineup) {
     editor->Show(0, nullptr);
     while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
     tap(editor, "BtnCanvas.BtnReset");
@@ -166,7 +166,7 @@ TEST_F(HeroTeamsTest, who_leaves_without_saving_isnt_told_that_nobody_stands_the
     EXPECT_FALSE(MsgInfoFrame::Instance()->IsShow());
 }
 
-TEST_F(HeroTeamsTest, one_of_a_family_and_five_at_most) {
+TEST_F(HeroTeamsTest, a_lineup_has_at_most_five_heroes) {
     editor->Show(0, nullptr);
     tap(editor, "BtnCanvas.BtnReset");
     auto* list = control<D_ListBox>(editor, "ListBoxHero");

@@ -15,7 +15,7 @@ struct InterludeTest : GameTest {
     bool backIsReady() { return control<D_Canvas>(interlude, "CanvasBack")->IsTouchEnable(); }
 };
 
-TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
+TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     enterMainCity();
     ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), 6}));
     interlude->PlayStart(0);  // it is already shown
@@ -43,7 +43,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     game->SetGameState(StateMainCity);
 }
 
-TEST_F(InterludeTest, a_curtain_that_no_answer_lifts_can_be_lifted) {
+TEST_F(InterludeTest, the_loading_screen_can_be_left_if_no_answer_arrives) {
     enterMainCity();
     for (int backSeconds : {0, 6}) {
         SCOPED_TRACE(backSeconds);
@@ -61,7 +61,7 @@ TEST_F(InterludeTest, a_curtain_that_no_answer_lifts_can_be_lifted) {
     }
 }
 
-TEST_F(InterludeTest, the_last_seconds_are_counted) {
+TEST_F(InterludeTest, the_loading_screen_counts_down_the_last_seconds) {
     int started = 0;
     const auto real = std::exchange(interlude->timeIsUp, [&] { ++started; });
     interlude->PlayStartForMultiPve(InterludeCoop, nullptr);
@@ -77,7 +77,7 @@ TEST_F(InterludeTest, the_last_seconds_are_counted) {
     interlude->timeIsUp = real;
 }
 
-TEST_F(InterludeTest, clouds_go_when_they_have_covered_everything) {
+TEST_F(InterludeTest, clouds_open_only_after_they_have_covered_the_screen) {
     struct Map : engine::Ref {
         int changed = 0;
         void change() { ++changed; }

@@ -51,7 +51,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ItemSlotTest, a_bag_slot_shows_what_its_flags_ask_for) {
+TEST_F(ItemSlotTest, a_bag_slot_shows_the_parts_that_its_flags_name) {
     auto* item = slot<D_ItemCanvas>("ItemCanvas.xml");
     item->SetItem(Hourglass15);
     EXPECT_EQ(shown(item), "Quality ImgIcon LabelBk LabelNum ");
@@ -98,7 +98,7 @@ TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
     }
 }
 
-TEST_F(ItemSlotTest, a_reward_has_no_count) {
+TEST_F(ItemSlotTest, the_slot_of_a_reward_shows_no_count) {
     auto* reward = slot<D_RewardItemCanvas>("RewardItemCanvas.xml");
     reward->SetItem(Hourglass15);
     EXPECT_EQ(shown(reward->Find<D_Canvas>("ItemCanvs")), "Quality ImgIcon ");

@@ -54,7 +54,7 @@ TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
     }
 }
 
-TEST_F(LeagueTest, a_battle_that_is_refused_brings_nothing) {
+TEST_F(LeagueTest, a_refused_result_earns_no_points) {
     constexpr uint8_t all = 100;
     MSG_RESP_FINISHBATTLE m{};
     m.result = all;
@@ -73,7 +73,7 @@ TEST_F(LeagueTest, a_battle_that_is_refused_brings_nothing) {
     EXPECT_EQ(player->leagueWins, wins + 1);
 }
 
-TEST_F(LeagueTest, a_victory_of_which_he_hears_in_a_raid_is_one_of_the_league) {
+TEST_F(LeagueTest, a_late_league_victory_counts_during_a_raid) {
     UserLocalData::Instance()->heroes(LocalLeague) = {};
     openHeroes();
     chooseFirst();
@@ -92,7 +92,7 @@ TEST_F(LeagueTest, a_victory_of_which_he_hears_in_a_raid_is_one_of_the_league) {
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
 }
 
-TEST_F(LeagueTest, a_defeat_that_brings_a_ribbon_home_still_says_how_far_he_came) {
+TEST_F(LeagueTest, the_report_of_a_defeat_with_a_reward_shows_the_damage) {
     UserLocalData::Instance()->heroes(LocalLeague) = {};
     openHeroes();
     chooseFirst();
@@ -111,7 +111,7 @@ TEST_F(LeagueTest, a_defeat_that_brings_a_ribbon_home_still_says_how_far_he_came
     EXPECT_EQ(control<D_Label>(report, title + "LabelTitle")->GetText(), "");
 }
 
-TEST_F(LeagueTest, after_the_question_of_a_new_beginning_the_ladder_is_back) {
+TEST_F(LeagueTest, after_the_question_about_a_reset_the_league_is_shown_again) {
     auto* question = AlertFrame::Instance();
     sample::put(server.account(), LeagueEraser);
     ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(LeagueEraser) > 0; }));
@@ -127,7 +127,7 @@ TEST_F(LeagueTest, after_the_question_of_a_new_beginning_the_ladder_is_back) {
     EXPECT_TRUE(until([&] { return !player->leagueWins; }));
 }
 
-TEST_F(LeagueTest, fifteen_go_along_and_without_an_opponent_the_curtain_rises_again) {
+TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent_and_without_an_opponent_loading_ends) {
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
     UserLocalData::Instance()->heroes(LocalLeague) = {};
     RequestLeaguePlayer(1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16});

@@ -40,7 +40,7 @@ MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
 
 }  // namespace
 
-TEST_F(LimitedPackTest, one_that_is_announced_shows_itself_but_not_over_a_result) {
+TEST_F(LimitedPackTest, a_new_pack_is_announced_once_but_not_over_a_battle_report) {
     auto* popUp = LimPackAlertFrame::Instance();
     receive(announcement(9, 100));
     limitedPacks->holdPopUp();
@@ -54,7 +54,7 @@ TEST_F(LimitedPackTest, one_that_is_announced_shows_itself_but_not_over_a_result
     EXPECT_FALSE(popUp->IsShow());
 }
 
-TEST_F(LimitedPackTest, news_leave_whoever_reads_where_he_is) {
+TEST_F(LimitedPackTest, a_refresh_does_not_scroll_the_list_of_packs) {
     for (uint16_t id = 20; id < 32; ++id) receive(announcement(id, 100));
     LimPackFrame::Instance()->Show();
     auto* packs = control<D_ListBox>(LimPackFrame::Instance(), "CanvasMain.CanvasLeft.GiftListBox");
@@ -66,7 +66,7 @@ TEST_F(LimitedPackTest, news_leave_whoever_reads_where_he_is) {
     EXPECT_NE(packs->GetViewOffset().y, place);
 }
 
-TEST_F(LimitedPackTest, what_the_hedge_or_a_sweep_has_brought_is_read_in_peace) {
+TEST_F(LimitedPackTest, no_pack_is_announced_over_the_report_of_a_defence_or_sweep) {
     auto* popUp = LimPackAlertFrame::Instance();
     auto* night = DefensiveBattleReportFrame::Instance();
     const std::pair<const char*, std::function<void()>> results[] = {
@@ -98,7 +98,7 @@ TEST_F(LimitedPackTest, what_the_hedge_or_a_sweep_has_brought_is_read_in_peace) 
     }
 }
 
-TEST_F(LimitedPackTest, each_runs_out_by_itself) {
+TEST_F(LimitedPackTest, each_pack_expires_at_its_own_time) {
     receive(announcement(9, 15));
     receive(announcement(10, 25));
     receive(announcement(9, 35));
@@ -115,7 +115,7 @@ TEST_F(LimitedPackTest, each_runs_out_by_itself) {
 }
 
 // If the player cancels a purchase, the store sends no message.
-TEST_F(LimitedPackTest, what_wasnt_bought_can_be_bought_again) {
+TEST_F(LimitedPackTest, a_pack_can_be_bought_after_a_cancelled_purchase) {
     auto m = announcement(9, 100);
     m.gift.options[0].mode = 1;
     m.gift.options[0].currency = 1;
@@ -133,7 +133,7 @@ TEST_F(LimitedPackTest, what_wasnt_bought_can_be_bought_again) {
     EXPECT_FALSE(button->IsTouchEnable());
 }
 
-TEST_F(LimitedPackTest, sparks_buy_one_once_and_only_after_a_question) {
+TEST_F(LimitedPackTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
     auto* screen = LimPackFrame::Instance();
     screen->Show();
     const int sparks = player->GetCredit();

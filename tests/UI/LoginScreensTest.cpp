@@ -37,7 +37,7 @@ struct LoginScreensTest : GameTest {
     }
 };
 
-TEST_F(LoginScreensTest, loading_shows_how_far_it_is_and_takes_the_login_along) {
+TEST_F(LoginScreensTest, the_loading_screen_shows_its_progress_and_closes_the_login) {
     LoadFrame* load = LoadFrame::Instance();
     login();
     ASSERT_TRUE(until([&] { return load->IsShow(); }));
@@ -67,7 +67,7 @@ TEST_F(LoginScreensTest, loading_shows_how_far_it_is_and_takes_the_login_along) 
     EXPECT_FALSE(LoginFrame::Instance()->IsShow());
 }
 
-TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_chosen_one) {
+TEST_F(LoginScreensTest, the_language_can_be_chosen_at_the_login) {
     const auto isInTown = [&] {
         return game->GetState() == StateMainCity && !LoadFrame::Instance()->IsShow();
     };
@@ -94,7 +94,7 @@ TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_c
     ASSERT_TRUE(until(isInTown));
 }
 
-TEST_F(LoginScreensTest, an_optional_update_can_wait) {
+TEST_F(LoginScreensTest, an_optional_update_can_be_postponed) {
     AnnounceFrame* news = AnnounceFrame::Instance();
     server.update = "<version>1.3.0</version><content>A new hill.</content>";
     login();
@@ -116,7 +116,7 @@ TEST_F(LoginScreensTest, an_optional_update_can_wait) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
-TEST_F(LoginScreensTest, after_maintenance_the_player_comes_in) {
+TEST_F(LoginScreensTest, after_maintenance_the_player_can_log_in) {
     AnnounceFrame* news = AnnounceFrame::Instance();
     server.update = "<isMaintain>1</isMaintain><Message>Back at nine.</Message>";
     login();
@@ -126,7 +126,7 @@ TEST_F(LoginScreensTest, after_maintenance_the_player_comes_in) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
-TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
+TEST_F(LoginScreensTest, a_long_name_is_cut_after_a_whole_character) {
     enterMainCity();
     server.account().get<sample::Profile>().name.clear();  // as for a new player
     CreateRoleFrame* window = CreateRoleFrame::Instance();
@@ -164,7 +164,7 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     EXPECT_EQ(last(Requests::RenamePlayer).substr(16, 32), longer.substr(0, 30) + std::string(2, '\0'));
 }
 
-TEST_F(LoginScreensTest, a_new_name_is_asked_for_twice) {
+TEST_F(LoginScreensTest, changing_a_name_needs_a_confirmation) {
     enterMainCity();
     CreateRoleFrame* window = CreateRoleFrame::Instance();
     window->Show();
@@ -207,7 +207,7 @@ TEST_F(LoginScreensTest, the_user_agreement_is_accepted_once) {
     EXPECT_EQ(last(Requests::AcceptNotice).size(), 12u);
 }
 
-TEST_F(LoginScreensTest, a_promotion_is_fetched_once_and_only_as_a_picture) {
+TEST_F(LoginScreensTest, a_promotion_is_loaded_once_and_shown_only_if_it_is_a_picture) {
     enterMainCity();
     AppPromotionFrame* window = AppPromotionFrame::Instance();
     if (window->layout()) GTEST_SKIP() << "it greets once, and an earlier test has seen it";

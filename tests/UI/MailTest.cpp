@@ -71,7 +71,7 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
-TEST_F(MailTest, reports_grow_older_while_the_box_is_closed) {
+TEST_F(MailTest, the_age_of_reports_is_up_to_date_when_the_mail_box_opens) {
     openBox();
     const auto age = [this] { return reports()->Data(1)->Find<D_Label>("ItemCanvas.LabelTime")->GetText(); };
     EXPECT_EQ(age(), "7h ago");
@@ -82,7 +82,7 @@ TEST_F(MailTest, reports_grow_older_while_the_box_is_closed) {
     EXPECT_EQ(age(), "9h ago");
 }
 
-TEST_F(MailTest, after_a_login_the_box_still_opens_with_what_was_read) {
+TEST_F(MailTest, after_a_new_login_read_reports_are_still_listed) {
     openBox();
     box->Close();
     engine::Time::step(60'000.0);  // the connection is cut by then
@@ -93,7 +93,7 @@ TEST_F(MailTest, after_a_login_the_box_still_opens_with_what_was_read) {
     EXPECT_EQ(reports()->Count(), 4);
 }
 
-TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
+TEST_F(MailTest, pages_of_mails_are_requested_until_all_have_arrived) {
     auto& post = server.account().get<sample::Mail>();
     post.reports.resize(1);
     for (int id = 2; id <= 20; ++id) {
@@ -117,7 +117,7 @@ TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
     EXPECT_EQ(server.count(Requests::OpenLetters), 3);
 }
 
-TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
+TEST_F(MailTest, a_report_shows_the_result_and_the_losses_of_a_raid) {
     openBox();
     const auto text = [this](int row, const char* label) {
         return reports()->Data(row)->Find<D_Label>(std::string("ItemCanvas.") + label)->GetText();
@@ -161,7 +161,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
     EXPECT_FALSE(report->IsShow());
 }
 
-TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
+TEST_F(MailTest, the_name_in_a_report_opens_a_menu_to_attack_this_player) {
     openBox();
     auto* menu = control<D_Canvas>(box, "EMailCanvss.CanvasMenu");
     const auto attack = [this] { return textOf(box, "EMailCanvss.CanvasMenu.CanvasAttack.Label"); };
@@ -197,14 +197,14 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     fallen->reviveTime = 0;
 }
 
-TEST_F(MailTest, without_a_video_the_box_comes_back) {
+TEST_F(MailTest, the_mail_box_opens_again_if_a_video_is_missing) {
     openBox();
     box->Close();
     VideoFileManager::Instance()->RequestDownload(1, VideoOfMail);
     EXPECT_TRUE(until([this] { return box->IsShow(); }));
 }
 
-TEST_F(MailTest, parcels_are_unpacked_one_by_one) {
+TEST_F(MailTest, a_collected_parcel_leaves_the_list) {
     openBox();
     tap(box, "CanvasTab_3");
     ASSERT_EQ(parcels()->Count(), 4);
@@ -237,7 +237,7 @@ TEST_F(MailTest, parcels_are_unpacked_one_by_one) {
     EXPECT_TRUE(mail.ChecktGoodsEmailCount());
 }
 
-TEST_F(MailTest, all_parcels_at_once) {
+TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     auto* unpacked = EmailGetGoodAllAlertFrame::Instance();
     openBox();
     tap(box, "CanvasTab_3");
@@ -289,7 +289,7 @@ TEST_F(MailTest, all_parcels_at_once) {
     EXPECT_FALSE(unpacked->IsShow());
 }
 
-TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
+TEST_F(MailTest, raids_during_his_absence_are_shown_once_after_the_login) {
     auto* notice = BattleNoticeFrame::Instance();
     MSG_RESP_BATTLEEMAILNOTICE m{{}, 40, {}};  // more than the message has entries
     for (int i = 0; i < 10; ++i) {
@@ -347,7 +347,7 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_EQ(mail.attacks().count, 0);
 }
 
-TEST_F(MailTest, what_is_listed_again_for_the_greeting_stands_once_in_the_box) {
+TEST_F(MailTest, reports_loaded_for_the_notice_are_not_listed_twice) {
     openBox();
     ASSERT_EQ(reports()->Count(), 4);
     box->Close();
@@ -360,7 +360,7 @@ TEST_F(MailTest, what_is_listed_again_for_the_greeting_stands_once_in_the_box) {
     EXPECT_EQ(reports()->Count(), 4);
 }
 
-TEST_F(MailTest, announcements_come_one_after_the_other) {
+TEST_F(MailTest, announcements_are_shown_one_after_the_other) {
     auto* notice = NoticeEmailFrame::Instance();
     notice->Show();
     EXPECT_FALSE(notice->IsShow());

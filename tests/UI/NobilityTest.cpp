@@ -32,7 +32,7 @@ struct NobilityTest : GameTest {
 
 }  // namespace
 
-TEST_F(NobilityTest, the_box_of_the_day_is_given_once) {
+TEST_F(NobilityTest, the_daily_box_can_be_opened_once) {
     EXPECT_EQ(control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Count(),
               int(itemTables().nobility().size()));
     EXPECT_TRUE(isHidden(ladder, "CanvsMain.ImgGetBox"));
@@ -44,7 +44,7 @@ TEST_F(NobilityTest, the_box_of_the_day_is_given_once) {
     EXPECT_TRUE(until([&] { return isShown(ladder, "CanvsMain.ImgGetBox"); }));
 }
 
-TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {
+TEST_F(NobilityTest, a_basket_can_be_bought_once_and_needs_its_rank) {
     const int rank = basketFrom(1);
     const uint32_t power = player->GetBattlePower();
     player->SetBattlePower(0);

@@ -22,7 +22,7 @@ struct OutsideFriendsTest : GameTest {
     }
 };
 
-TEST_F(OutsideFriendsTest, ten_of_them_stand_on_a_page) {
+TEST_F(OutsideFriendsTest, friends_from_other_networks_are_listed_ten_to_a_page) {
     enterMainCity();
     std::string items;
     for (int i = 1; i <= 25; ++i)
@@ -51,7 +51,7 @@ TEST_F(OutsideFriendsTest, ten_of_them_stand_on_a_page) {
     panel->Close();
 }
 
-TEST_F(OutsideFriendsTest, a_picture_has_a_name_that_stays_in_its_folder) {
+TEST_F(OutsideFriendsTest, the_file_name_of_a_picture_cannot_leave_its_folder) {
     constexpr struct {
         const char *address, *file;
     } cases[] = {{"https://faces.example.org/a/b.jpg?size=1", "b.jpg"},
@@ -72,7 +72,7 @@ TEST_F(OutsideFriendsTest, a_picture_has_a_name_that_stays_in_its_folder) {
     EXPECT_EQ(FacePictures::typeOf("\xFF\xD8"), "bmp");
 }
 
-TEST_F(OutsideFriendsTest, friends_of_the_partner_give_races) {
+TEST_F(OutsideFriendsTest, friends_from_the_partners_network_offer_races) {
     enterMainCity();
     MSG_RESP_BROADCASTRACINGTIME offer{};
     MSG_RESP_VELMORAFRIENDINFO person{};

@@ -16,18 +16,18 @@ struct PartnerEditionTest : GameTest {
 
 }  // namespace
 
-TEST_F(PartnerEditionTest, other_editions_dont_show_its_icons) {
+TEST_F(PartnerEditionTest, other_editions_hide_the_partners_icons) {
     for (const char* icon : {"VipRewardCanvas", "OnlineAwardCanvas", "MainTaskCanvas"})
         EXPECT_EQ(control<D_Control>(GameFrame::Instance(), icon)->isVisible(), IsVelmoraVersion()) << icon;
 }
 
-TEST_F(PartnerEditionTest, without_a_main_task_the_window_says_so) {
+TEST_F(PartnerEditionTest, without_a_main_task_a_message_opens_instead) {
     Screens::show("MainTaskFrame");
     EXPECT_FALSE(Screens::isShown("MainTaskFrame"));
     EXPECT_TRUE(Screens::isShown("GuideFrameMainTaskCompleted"));
 }
 
-TEST_F(PartnerEditionTest, each_step_of_staying_says_what_it_brought) {
+TEST_F(PartnerEditionTest, a_message_names_each_reward_for_staying_online) {
     using Answer = MSG_RESP_GAINONLINEAWARD;
     OnlineAwardFrame* window = OnlineAwardFrame::Instance();
     const auto told = [&](int32_t result, uint8_t step, uint8_t runs) -> std::string {

@@ -41,7 +41,7 @@ private:
 
 }  // namespace
 
-TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
+TEST_F(PayTest, only_successful_payments_are_reported_as_spent) {
     static std::vector<std::string> reported;
     NC::AddListener(NC::SparksSpent, [] { reported.push_back(NC::GetCurrentArg<std::string>(2)); });
     bool succeeds = false;
@@ -61,7 +61,7 @@ TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
     caller.Close();
 }
 
-TEST_F(PayTest, a_second_tap_belongs_to_the_question) {
+TEST_F(PayTest, the_second_of_two_quick_taps_does_not_reach_the_window_behind) {
     int paid = 0;
     paidFor(PayHeroCamp, {.run = [&](const PaidArgs&) { ++paid; }});
     AlertFrame* behind = AlertFrame::Instance();  // with its button in the same place
@@ -88,7 +88,7 @@ TEST_F(PayTest, a_second_tap_does_not_pay_for_the_next_question) {
     EXPECT_EQ(paid, 1);
 }
 
-TEST_F(PayTest, a_price_that_no_store_holds_wants_a_larger_one) {
+TEST_F(PayTest, a_price_above_the_storage_limit_shows_a_note) {
     player->SetMaxMoney(5000);
     player->SetMoney(0);
     for (int price : {5000, 5001}) {
@@ -98,7 +98,7 @@ TEST_F(PayTest, a_price_that_no_store_holds_wants_a_larger_one) {
     }
 }
 
-TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {
+TEST_F(PayTest, an_accepted_offer_calls_its_own_action) {
     std::vector<std::string> done;
     player->SetCredit(50);
     caller.Show();
@@ -123,7 +123,7 @@ TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {
     caller.Close();
 }
 
-TEST_F(PayTest, nothing_is_paid_that_nobody_does_or_that_lacks_its_values) {
+TEST_F(PayTest, a_payment_without_an_action_or_its_values_is_not_offered) {
     paidFor(PayHeroCamp, PaidAction{});
     pay->DoPay(PayCredits, 10, PayHeroCamp, {});
     EXPECT_FALSE(pay->IsShow());
@@ -133,7 +133,7 @@ TEST_F(PayTest, nothing_is_paid_that_nobody_does_or_that_lacks_its_values) {
     EXPECT_FALSE(pay->IsShow());
 }
 
-TEST_F(PayTest, dont_ask_again_is_handed_to_the_action) {
+TEST_F(PayTest, an_action_receives_the_box_dont_ask_again) {
     std::vector<bool> answers;
     paidFor(PaySoulArmSkill, {.run = [&](const PaidArgs& a) { answers.push_back(a.ticked); },
                               .ticked = [](const PaidArgs&) { return true; }});
@@ -145,7 +145,7 @@ TEST_F(PayTest, dont_ask_again_is_handed_to_the_action) {
     EXPECT_THAT(answers, testing::ElementsAre(true, false));
 }
 
-TEST_F(PayTest, some_questions_wait_and_some_expire) {
+TEST_F(PayTest, some_questions_enable_ok_only_after_a_countdown) {
     int given = 0;
     paidFor(PayDonateToTask, {.run = [&](const PaidArgs&) { ++given; }});
     pay->DoPay(PayCredits, 12, PayDonateToTask, {5, 0, 0, 3});
@@ -158,7 +158,7 @@ TEST_F(PayTest, some_questions_wait_and_some_expire) {
     EXPECT_EQ(given, 1);
 }
 
-TEST_F(PayTest, every_action_asks_its_server_for_what_was_paid) {
+TEST_F(PayTest, every_payment_sends_its_request) {
     struct Row {
         int action;
         std::vector<int64_t> values;  // the fewest that the action needs
@@ -211,7 +211,7 @@ TEST_F(PayTest, every_action_asks_its_server_for_what_was_paid) {
     }
 }
 
-TEST_F(PayTest, real_money_is_asked_about_and_needs_no_sparks) {
+TEST_F(PayTest, a_price_in_real_money_needs_no_sparks) {
     int bought = 0;
     paidFor(PayLimitedHero,
             {.run = [&](const PaidArgs&) { ++bought; }, .price = [](const PaidArgs&) { return "$ 2"; }});
@@ -224,7 +224,7 @@ TEST_F(PayTest, real_money_is_asked_about_and_needs_no_sparks) {
     EXPECT_EQ(bought, 1);
 }
 
-TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
+TEST_F(PayTest, payments_without_an_action_are_reported_as_missing) {
     std::set<std::string> rows;
     for (const MissingRow& row : PaidActions::missing()) rows.insert(row.row);
     EXPECT_FALSE(rows.contains("paid action 1"));
@@ -239,7 +239,7 @@ TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
     for (const MissingRow& row : Shortcuts::missing()) EXPECT_NE(row.row, "ShopFrame");
 }
 
-TEST_F(PayTest, doors_lead_to_the_right_page_or_say_why_not) {
+TEST_F(PayTest, shortcuts_open_the_right_screen_or_return_false) {
     EXPECT_FALSE(Shortcuts::go(Door::Signpost, 9));
     EXPECT_TRUE(Shortcuts::go(Door::HouseMain, 3, {.building = 3}));
     EXPECT_TRUE(Screens::isShown("BarracksFrame"));

@@ -43,7 +43,7 @@ struct PetsTest : GameTest {
     PetFrame* pets = PetFrame::Instance();
 };
 
-TEST_F(PetsTest, who_taps_on_sees_each_egg) {
+TEST_F(PetsTest, quick_taps_draw_only_one_egg) {
     Screens::show("Pet_GashaponFrame");
     const auto* hatch = control<D_Control>(loft, "CanvasHouse.GashaponCanvas");
     ASSERT_TRUE(until([=] { return hatch->IsTouchEnable(); }));
@@ -56,7 +56,7 @@ TEST_F(PetsTest, who_taps_on_sees_each_egg) {
     }
 }
 
-TEST_F(PetsTest, from_egg_to_companion) {
+TEST_F(PetsTest, an_egg_can_be_drawn_hatched_and_given_to_a_hero) {
     Screens::show("Pet_GashaponFrame");
     const int had = eggs->GetPetEggNum(), draws = eggs->GetPetGashaponInfo().draws;
     tap(loft, "CanvasHouse.GashaponCanvas");
@@ -117,7 +117,7 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
     EXPECT_EQ(server.count(Requests::AskForNests), asked + 1);
 }
 
-TEST_F(PetsTest, an_egg_says_when_nobody_needs_its_cards) {
+TEST_F(PetsTest, an_egg_shows_when_its_cards_are_no_longer_needed) {
     const auto says = [this](int cards) {
         receive(MSG_RESP_UPDATE_PETINFO{.pet = {.id = Owl, .cards = uint16_t(cards), .level = 29}});
         Screens::show("PetHatcheryFrame");
@@ -131,7 +131,7 @@ TEST_F(PetsTest, an_egg_says_when_nobody_needs_its_cards) {
     EXPECT_NE(says(29), "");  // the last level needs as many cards
 }
 
-TEST_F(PetsTest, a_grown_pet_stays_with_its_hero) {
+TEST_F(PetsTest, a_pet_that_changes_its_form_stays_with_its_hero) {
     Hero* hero = host();
     ASSERT_TRUE(hero);
     const auto id = uint32_t(hero->GetID());
@@ -151,7 +151,7 @@ TEST_F(PetsTest, a_grown_pet_stays_with_its_hero) {
     EXPECT_FALSE(player->GetPetDateById(49999));
 }
 
-TEST_F(PetsTest, pets_help_the_town_when_all_are_there) {
+TEST_F(PetsTest, pets_reduce_building_prices_once_all_are_owned) {
     const int whole = player->GetPayInfoBuilding(Houses::CallingBell, 3).amount;
     EXPECT_FALSE(eggs->GetCurPetAddLvl(PetsBuildPrice));
     update(Owl, 30);
@@ -163,7 +163,7 @@ TEST_F(PetsTest, pets_help_the_town_when_all_are_there) {
     EXPECT_LT(player->GetPayInfoBuilding(Houses::CallingBell, 3).amount, whole);
 }
 
-TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
+TEST_F(PetsTest, cards_raise_a_pets_level_and_heroes_raise_its_skill) {
     Screens::show("PetHatcheryFrame");
     const int64_t sparks = player->GetCredit();
     tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
@@ -206,7 +206,7 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     EXPECT_LT(player->GetHeroList().size(), heroes);
 }
 
-TEST_F(PetsTest, clubs_warm_each_others_eggs) {
+TEST_F(PetsTest, guild_members_help_each_others_eggs_to_hatch) {
     constexpr int32_t club = 1;
     RequestJoinConsortia(club);
     ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));

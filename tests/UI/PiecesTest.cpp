@@ -85,7 +85,7 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     EXPECT_TRUE(clicks.heard.empty());
 }
 
-TEST_F(RankingTest, a_list_that_opens_at_its_last_row_is_full) {
+TEST_F(RankingTest, a_list_that_is_scrolled_to_its_last_row_leaves_no_gap) {
     ranking->Show(RankFrame::Power);
     auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
     ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
@@ -100,7 +100,7 @@ TEST_F(RankingTest, a_list_that_opens_at_its_last_row_is_full) {
     }
 }
 
-TEST_F(RankingTest, one_page_is_asked_for_at_a_time) {
+TEST_F(RankingTest, only_one_page_is_requested_at_a_time) {
     std::vector<int> asked;
     server.answer(numberOf<MSG_REQUEST_RANKCONSORTIA>, [&](const SampleServer::Request& request) {
         MSG_REQUEST_RANKCONSORTIA m;
@@ -134,7 +134,7 @@ TEST_F(RankingTest, one_page_is_asked_for_at_a_time) {
     EXPECT_THAT(asked, testing::ElementsAre(0, 3, 2));
 }
 
-TEST_F(GameTest, a_damaged_layout_costs_one_screen_only) {
+TEST_F(GameTest, a_screen_with_a_damaged_layout_can_be_closed) {
     // As if an update had left only a part of the file.
     const std::vector<std::string> paths = engine::searchPaths();
     std::filesystem::create_directories(folder / "ui");
@@ -150,7 +150,7 @@ TEST_F(GameTest, a_damaged_layout_costs_one_screen_only) {
     EXPECT_FALSE(broken.IsShow());
 }
 
-TEST_F(PiecesTest, the_game_stays_behind_the_shade_while_a_window_is_open) {
+TEST_F(PiecesTest, the_shade_stays_while_a_window_is_open) {
     BaseFrame* friends = Screens::get("InviteFriendFrame");
     for (bool animated : {false, true}) {
         SCOPED_TRACE(animated);
@@ -166,7 +166,7 @@ TEST_F(PiecesTest, the_game_stays_behind_the_shade_while_a_window_is_open) {
     }
 }
 
-TEST_F(PiecesTest, effects_end_with_what_started_them) {
+TEST_F(PiecesTest, effects_end_with_their_owner) {
     window->Show();
     int handle = -1;
     {
@@ -179,7 +179,7 @@ TEST_F(PiecesTest, effects_end_with_what_started_them) {
     window->Close();
 }
 
-TEST_F(PiecesTest, a_countdown_says_once_that_it_is_over) {
+TEST_F(PiecesTest, a_countdown_calls_its_handler_once) {
     window->Show();
     auto* label = control<D_Label>(window, "TitleLabel");
     engine::Ptr<Countdown> countdown = engine::Ptr<Countdown>::adopt(new Countdown);
@@ -196,7 +196,7 @@ TEST_F(PiecesTest, a_countdown_says_once_that_it_is_over) {
     window->Close();
 }
 
-TEST_F(PiecesTest, a_number_runs_to_its_end_however_far) {
+TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
     window->Show();
     auto* label = control<D_Label>(window, "TitleLabel");
     engine::Ptr<CountingLabel> number = engine::Ptr<CountingLabel>::adopt(new CountingLabel);
@@ -211,7 +211,7 @@ TEST_F(PiecesTest, a_number_runs_to_its_end_however_far) {
     window->Close();
 }
 
-TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
+TEST_F(PiecesTest, the_reward_kinds_of_all_messages_are_converted) {
     const struct {
         const RewardKinds& kinds;
         int theirs, ours;
@@ -232,7 +232,7 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
     }
 }
 
-TEST_F(PiecesTest, the_help_closes_at_its_corner) {
+TEST_F(PiecesTest, the_help_closes_by_its_button) {
     HelpFrame* help = HelpFrame::Instance();
     help->Show();
     tap(help, "CloseImg");

@@ -28,7 +28,7 @@ struct PlayerBarTest : GameTest {
 
 }  // namespace
 
-TEST_F(PlayerBarTest, numbers_run_to_their_new_value) {
+TEST_F(PlayerBarTest, numbers_count_up_or_down_to_their_new_value) {
     EXPECT_EQ(money(), "5 000");
     player->PlayerBase::SetMoney(10'000);
     display.UpdatePlayerInfoData(MoneyChanged, true);
@@ -45,7 +45,7 @@ TEST_F(PlayerBarTest, numbers_run_to_their_new_value) {
     EXPECT_EQ(money(), "9 990");
 }
 
-TEST_F(PlayerBarTest, a_display_that_opens_again_shows_the_last_value_at_rest) {
+TEST_F(PlayerBarTest, the_bar_shows_the_last_value_when_it_opens_again) {
     D_Control* icon = display.layout()->GetControl("PlayerBaseInfo.AttrCanvs.MoneyCanvs.Image");
     player->PlayerBase::SetMoney(8'000);
     display.UpdatePlayerInfoData(MoneyChanged, true);
@@ -58,7 +58,7 @@ TEST_F(PlayerBarTest, a_display_that_opens_again_shows_the_last_value_at_rest) {
     EXPECT_FLOAT_EQ(icon->getScaleX(), 1);
 }
 
-TEST_F(PlayerBarTest, the_way_to_the_shop_shows_while_a_store_is_half_empty) {
+TEST_F(PlayerBarTest, the_button_to_the_shop_is_shown_while_a_store_is_half_empty) {
     auto button = [&] {
         return display.layout()->GetControl("PlayerBaseInfo.AttrCanvs.ShowGoldBtnCanvs")->isVisible();
     };
@@ -92,7 +92,7 @@ TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
     EXPECT_FALSE(panel->isVisible());
 }
 
-TEST_F(PlayerBarTest, the_bar_makes_room_for_a_cut_out) {
+TEST_F(PlayerBarTest, the_bar_avoids_a_camera_cut_out) {
     D_Control* bar = display.layout()->GetControl("PlayerBaseInfo.AttrCanvs");
     float x = bar->getPosition().x;
     D_UI::Instance()->SetScreenOffset(30, 40);

@@ -69,7 +69,7 @@ TEST_F(PopupsTest, an_alert_counts_down) {
 }
 
 // For example, a window about a new level opens while the reward is still shown.
-TEST_F(PopupsTest, a_reward_rests_beneath_the_next_window) {
+TEST_F(PopupsTest, a_reward_ignores_taps_while_a_window_covers_it) {
     auto* reward = GetRewardFrame::Instance();
     reward->Show({.rewards = {{RewardCredits, 0, 5}}});
     seconds(5);
@@ -82,7 +82,7 @@ TEST_F(PopupsTest, a_reward_rests_beneath_the_next_window) {
     EXPECT_FALSE(reward->IsShow());
 }
 
-TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
+TEST_F(PopupsTest, the_calling_screen_returns_only_if_an_alert_is_cancelled) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     caller.Show();
     int accepted = 0;
@@ -108,7 +108,7 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
 }
 
 // When the connection is lost, all windows close, and none may open again over the login.
-TEST_F(PopupsTest, who_is_closed_with_all_others_brings_nobody_back) {
+TEST_F(PopupsTest, closing_all_windows_reopens_none) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     auto* list = ConsortiaWelfareRedRecordFrame::Instance();
     for (bool together : {false, true}) {
@@ -123,7 +123,7 @@ TEST_F(PopupsTest, who_is_closed_with_all_others_brings_nobody_back) {
     }
 }
 
-TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
+TEST_F(PopupsTest, ok_uses_the_values_of_the_last_shown_alert) {
     std::vector<int> bought;
     onOk(AlertRecoveryOverflows, [&](const AlertArgs& args) { bought.push_back(args[0]); });
     Alerts::text(AlertRecoveryOverflows,
@@ -166,7 +166,7 @@ TEST_F(PopupsTest, every_kind_can_be_shown_and_confirmed) {
                                              AlertOffersInShop, AlertOffersForRefresh));
 }
 
-TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
+TEST_F(PopupsTest, a_question_keeps_64_bit_values) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     caller.Show();
     const long long member = 5'000'000'000;
@@ -185,7 +185,7 @@ TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
     ExitFrame::onOk(2, real);
 }
 
-TEST_F(PopupsTest, the_device_asks_over_the_window_that_is_open) {
+TEST_F(PopupsTest, a_question_leaves_the_window_below_it_open) {
     PlayerMoneyFrame& window = *PlayerMoneyFrame::Instance();
     window.Show();
     int agreed = 0;
@@ -200,7 +200,7 @@ TEST_F(PopupsTest, the_device_asks_over_the_window_that_is_open) {
     EXPECT_EQ(agreed, 1);
 }
 
-TEST_F(PopupsTest, a_second_toast_takes_the_place_of_the_first) {
+TEST_F(PopupsTest, a_new_message_replaces_the_previous_one) {
     MsgInfoFrame* toasts = MsgInfoFrame::Instance();
     auto visible = [&] { return toasts->layout()->GetControl("MsgInfoCanvas2")->isVisible(); };
     toasts->ShowMsg("Coin Cellar full.");
@@ -216,7 +216,7 @@ TEST_F(PopupsTest, a_second_toast_takes_the_place_of_the_first) {
     EXPECT_FALSE(visible());
 }
 
-TEST_F(PopupsTest, a_bulletin_runs_its_passes) {
+TEST_F(PopupsTest, a_bulletin_is_shown_twice) {
     MSG_CHARGESERVER_GMBULLETIN bulletin{{}, "The fog is back."};
     Messages::dispatch(Message(bulletin));
     MsgInfoFrame* toasts = MsgInfoFrame::Instance();
@@ -230,7 +230,7 @@ TEST_F(PopupsTest, a_bulletin_runs_its_passes) {
     EXPECT_FALSE(running());
 }
 
-TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
+TEST_F(PopupsTest, an_interrupted_notice_is_shown_again) {
     GameLogic::Instance()->SetGameState(StateMainCity);
     *scrollingNotices = {};
     GetMainPlayer()->SetServerTime(200, 200);
@@ -288,7 +288,7 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     GameLogic::Instance()->SetGameState(StateMainCity);
 }
 
-TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
+TEST_F(PopupsTest, a_gain_of_battle_power_is_shown_only_in_the_town) {
     Player* player = GetMainPlayer();
     BattlePowerAddFrame* toast = BattlePowerAddFrame::Instance();
     GameLogic::Instance()->SetGameState(StateVisit);

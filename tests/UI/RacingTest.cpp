@@ -70,7 +70,7 @@ struct RacingTest : GameTest {
     HeroIds heroes;
 };
 
-TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
+TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
     open();
     auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
     ASSERT_EQ(rivals->Count(), 5);
@@ -126,7 +126,7 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
 }
 
 // The servers simulate each race to check its result.
-TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
+TEST_F(RacingTest, the_servers_see_the_same_race) {
     server.failing["/video"] = 500;  // the upload fails, so that the video stays on the device
     constexpr uint16_t family = 241, pet = 40'001, heirloom = 1;
     RequestPetPossessionHero(pet, awakened);
@@ -177,7 +177,7 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
     EXPECT_GT(victories, 0);
 }
 
-TEST_F(RacingTest, a_race_costs_one_try_however_late_the_answer) {
+TEST_F(RacingTest, a_race_costs_one_attempt_even_if_its_answer_is_late) {
     open();
     const int tries = player->racingNum;
     auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
@@ -199,7 +199,7 @@ TEST_F(RacingTest, a_race_costs_one_try_however_late_the_answer) {
     EXPECT_EQ(player->racingNum, tries - 1);
 }
 
-TEST_F(RacingTest, the_prize_says_what_it_is) {
+TEST_F(RacingTest, a_tap_on_the_reward_names_it) {
     open();
     tap(screen, "CanvasMain.CanvasRight.CanvasItem1.Img");
     EXPECT_EQ(textOf(ResTipInfoPopFrame::Instance(), "CanvasInfo.NameLabel"), "Ribbons");
@@ -232,7 +232,7 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     EXPECT_EQ(map->GetViewRect().origin, looksAt);
 }
 
-TEST_F(RacingTest, the_guide_takes_his_own_rivals_with_him) {
+TEST_F(RacingTest, the_rivals_of_the_guide_disappear_when_it_ends) {
     StepManager* guides = StepManager::Instance();
     UserLocalData::Instance()->GetRacingHeroInfo() = {};
     playerRacing->defence = {};
@@ -255,7 +255,7 @@ TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {
     EXPECT_EQ(server.count(Requests::AskForRaces), asked + 1);
 }
 
-TEST_F(RacingTest, friends_race_for_fun_and_may_stop_half_way) {
+TEST_F(RacingTest, a_race_against_a_friend_costs_no_attempt_and_can_be_left) {
     constexpr int64_t somebody = 2001;
     SocialFrame* friends = SocialFrame::Instance();
     friends->Show();
@@ -278,7 +278,7 @@ TEST_F(RacingTest, friends_race_for_fun_and_may_stop_half_way) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {
+TEST_F(RacingTest, reports_show_the_result_and_the_change_of_rank) {
     const struct {
         bool attacked, attackerWon;
         int change;
@@ -301,7 +301,7 @@ TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {
     }
 }
 
-TEST_F(RacingTest, a_defence_stays_on_the_green) {
+TEST_F(RacingTest, the_placed_defence_is_saved) {
     open();
     tap(screen, "CanvasMain.CanvasRight.CanvasSet");
     auto* squads = RacingSetting::Instance();
@@ -319,7 +319,7 @@ TEST_F(RacingTest, a_defence_stays_on_the_green) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
-TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
+TEST_F(RacingTest, while_races_are_closed_every_entrance_shows_when_they_open) {
     RacingConfig& times = const_cast<RacingConfig&>(arenaTables().GetRacingConfig());
     const RacingConfig before = times;
     const int minute = int(player->GetServerTime() % 86'400 / 60), opens = (minute + 125) % 1'440;
@@ -343,7 +343,7 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
 }
 
-TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
+TEST_F(RacingTest, rankings_open_for_players_guilds_and_races) {
     auto* ranks = RankFrame::Instance();
     Screens::show("RankFrame", {.tab = RankFrame::Power});
     auto* list = control<D_ListBox>(ranks, "RankCanvas.RankList");

@@ -53,7 +53,7 @@ struct RewardTaskTest : GameTest {
 
 }  // namespace
 
-TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) {
+TEST_F(RewardTaskTest, a_completed_task_gives_a_reward_and_is_marked_in_the_town) {
     enum { Open = 1, WithReward = 2 };
     EXPECT_EQ(rewardTasks->boardMark(), WithReward);
     INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
@@ -71,7 +71,7 @@ TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) 
     EXPECT_TRUE(until([=] { return !NodeTips::find(sign, Tip::Gather); }));
 }
 
-TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
+TEST_F(RewardTaskTest, soldiers_can_be_donated_to_a_task) {
     constexpr uint16_t hands = 11101;
     const auto yards = [this] {
         int sum = 0;
@@ -100,7 +100,7 @@ TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
     EXPECT_TRUE(isShown(board, "CanvasMain_1.InfoCanvs.GetCanvas"));
 }
 
-TEST_F(RewardTaskTest, a_gift_is_asked_about_in_words) {
+TEST_F(RewardTaskTest, the_question_about_a_donation_names_its_amount) {
     constexpr uint16_t poorBox = 11001;
     pinUpNew();
     Screens::show("RewardTaskFrame", {});
@@ -112,7 +112,7 @@ TEST_F(RewardTaskTest, a_gift_is_asked_about_in_words) {
     AlertFrame::Instance()->Close();
 }
 
-TEST_F(RewardTaskTest, a_gift_is_taken_once_and_only_where_it_is_asked_for) {
+TEST_F(RewardTaskTest, a_donation_is_accepted_once_and_only_for_its_task) {
     constexpr uint16_t poorBox = 11001, notThere = 11003, raids = 10301;
     pinUpNew();
     const int money = player->GetMoney();
@@ -125,7 +125,7 @@ TEST_F(RewardTaskTest, a_gift_is_taken_once_and_only_where_it_is_asked_for) {
     EXPECT_EQ(server.account().get<sample::Purse>()[sample::Coins], money - 5'000);
 }
 
-TEST_F(RewardTaskTest, who_collects_everything_in_good_time_is_paid_for_what_was_left) {
+TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
     pinUpNew();
     for (int kind : {101, 103, 107, 108, 110, 111, 118}) sample::advanceTasks(server.account(), kind, 200);
     const auto all = [](auto ExtBattleTask::*what) {
@@ -148,7 +148,7 @@ TEST_F(RewardTaskTest, who_collects_everything_in_good_time_is_paid_for_what_was
     EXPECT_TRUE(until([&] { return int(player->GetHonorPoint()) == ribbons + promised; }));
 }
 
-TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {
+TEST_F(RewardTaskTest, making_a_spell_completes_its_task) {
     constexpr uint16_t kitchenDuty = 10701;
     pinUpNew();
     EXPECT_FALSE(task(kitchenDuty).done);
@@ -156,7 +156,7 @@ TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {
     EXPECT_TRUE(until([] { return task(kitchenDuty).done; }));
 }
 
-TEST_F(RewardTaskTest, needs_grow_with_the_player) {
+TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
     receive(MSG_RESP_EXTBATTLETASKINFO{
         .state = 1, .count = 2, .seconds = 100, .scale = 10, .tasks = {{0, 10101}, {0, 10102}}});
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75);
@@ -167,7 +167,7 @@ TEST_F(RewardTaskTest, needs_grow_with_the_player) {
         EXPECT_EQ(rewardTasks->GetNeedNum(unusable), -1);
 }
 
-TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
+TEST_F(RewardTaskTest, a_stamp_needs_open_tasks_and_a_slip_a_pause) {
     EXPECT_FALSE(Shortcuts::go(Door::Bag, 54));
     EXPECT_FALSE(Screens::isShown("RewardTaskFrame"));
     EXPECT_TRUE(Shortcuts::go(Door::Bag, 53));
@@ -175,7 +175,7 @@ TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
     Screens::close("RewardTaskFrame", false);
 }
 
-TEST_F(RewardTaskTest, the_next_board_costs_something_while_it_pauses) {
+TEST_F(RewardTaskTest, during_the_pause_new_tasks_have_a_price) {
     receive(MSG_RESP_EXTBATTLETASKINFO{.state = 2, .user = player->GetUserId(), .seconds = 100, .scale = 10});
     INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
     const engine::Point at = NodeTips::find(sign, Tip::Mark)->getPosition();
@@ -186,7 +186,7 @@ TEST_F(RewardTaskTest, the_next_board_costs_something_while_it_pauses) {
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
 }
 
-TEST_F(RewardTaskTest, a_board_that_is_over_interrupts_only_whoever_looks_at_it) {
+TEST_F(RewardTaskTest, the_end_of_the_tasks_is_announced_only_on_the_open_board) {
     constexpr int boardIsOver = 50;
     for (bool looks : {false, true}) {
         SCOPED_TRACE(looks);
@@ -199,7 +199,7 @@ TEST_F(RewardTaskTest, a_board_that_is_over_interrupts_only_whoever_looks_at_it)
     }
 }
 
-TEST_F(RewardTaskTest, a_new_day_begins_with_no_task_bought) {
+TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_bought_tasks) {
     constexpr uint16_t aRaid = 10301;
     constexpr double aDay = 86'400'000;
     pinUpNew();
@@ -212,7 +212,7 @@ TEST_F(RewardTaskTest, a_new_day_begins_with_no_task_bought) {
     EXPECT_EQ(rewardTasks->quickFinishes, 0);
 }
 
-TEST_F(RewardTaskTest, whoever_was_away_for_a_day_finds_a_new_board) {
+TEST_F(RewardTaskTest, after_a_day_of_absence_the_board_has_new_tasks) {
     constexpr double aDay = 86'400'000;
     pinUpNew();
     std::vector<int16_t> heard;

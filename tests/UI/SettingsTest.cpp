@@ -59,7 +59,7 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
     g_bLowConfig = false;
 }
 
-TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
+TEST_F(SettingsTest, buttons_without_an_address_are_hidden) {
     const ClientConfig& doors = clientConfig();
     for (const std::string& door :
          {doors.terms, doors.privacy, doors.forum, doors.submitBug, doors.liveChat}) {
@@ -134,7 +134,7 @@ TEST_F(SettingsTest, a_linked_account_leads_back_to_the_town) {
     account->isBound = false;
 }
 
-TEST_F(SettingsTest, feedback_fills_its_field_between_characters) {
+TEST_F(SettingsTest, long_feedback_is_cut_after_a_whole_character) {
     window->Show();
     window->SetFrameTab(SettingFeedback);
     tap(window, "FeedBackCanvs.SendCanvs");
@@ -150,7 +150,7 @@ TEST_F(SettingsTest, feedback_fills_its_field_between_characters) {
     EXPECT_EQ(request.substr(48), text.substr(0, 255) + '\0');
 }
 
-TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
+TEST_F(SettingsTest, the_language_can_be_changed_and_changed_back) {
     // Prepares an edition with two languages, for a store whose players can choose one.
     const auto ship = [&](const char* name, const std::string& text) {
         std::filesystem::create_directories((folder / "more" / name).parent_path());

@@ -48,7 +48,7 @@ struct SevenDaysTest : GameTest {
     SevenDayFrame* week = SevenDayFrame::Instance();
 };
 
-TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
+TEST_F(SevenDaysTest, only_days_that_have_begun_give_rewards) {
     constexpr uint8_t onFirstDay = 3, onThirdDay = 8;
     tell(2, {{.progress = 1, .id = onThirdDay, .finished = 1}});
     EXPECT_FALSE(isMarked());
@@ -66,7 +66,7 @@ TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
     EXPECT_FALSE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
 }
 
-TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_one_that_pays_comes_up) {
+TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_day_with_a_reward_opens) {
     constexpr uint8_t onFirstDay = 3, onThirdDay = 8;
     tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1},
              {.progress = 1, .id = onThirdDay, .finished = 1}});
@@ -84,7 +84,7 @@ TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_one_that_pays_come
     EXPECT_NE(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
 }
 
-TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
+TEST_F(SevenDaysTest, a_tap_on_a_later_day_shows_its_rewards) {
     tell(2, {});
     week->Show();
     EXPECT_EQ(textOf(week, dayOf(3, ".ValueLabel")), "1h00m00s");
@@ -100,7 +100,7 @@ TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
     EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
 }
 
-TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
+TEST_F(SevenDaysTest, no_message_opens_while_a_task_leads_to_its_place) {
     constexpr uint8_t raid = 9, gift = 0;
     tell(2, {{.id = raid}});
     week->Show();
@@ -115,7 +115,7 @@ TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
 }
 
 // New players need these buttons, as they don't know the game yet.
-TEST_F(SevenDaysTest, every_goal_of_the_first_two_days_leads_somewhere) {
+TEST_F(SevenDaysTest, every_task_of_the_first_two_days_has_a_button_that_leads_to_it) {
     constexpr uint8_t stores = 25;
     const auto grow = [this](uint16_t kind, uint8_t level) {
         player->GetBuildingByBaseIdMaxLvl(kind)->SetLvl(level);
@@ -134,7 +134,7 @@ TEST_F(SevenDaysTest, every_goal_of_the_first_two_days_leads_somewhere) {
     EXPECT_EQ(player->GetPickedObject(), player->GetBuildingByBaseIdMaxLvl(Houses::DewCistern));
 }
 
-TEST_F(SevenDaysTest, a_goal_in_a_house_that_he_lacks_leads_to_the_shop) {
+TEST_F(SevenDaysTest, a_task_for_a_missing_building_leads_to_the_shop) {
     constexpr uint8_t races = 8;
     tell(3, {});
     player->DestroyBuilding(player->GetBuildingByBaseId(Houses::ContestGreen)->GetID());
@@ -146,7 +146,7 @@ TEST_F(SevenDaysTest, a_goal_in_a_house_that_he_lacks_leads_to_the_shop) {
     Screens::close("ShopFrame", false);
 }
 
-TEST_F(SevenDaysTest, the_server_pays_what_a_level_promises) {
+TEST_F(SevenDaysTest, the_promised_reward_arrives_in_the_bag) {
     const uint16_t gift = eventTables().GetSevenDayInfo(1)->tasks[0].items[0].id;
     const int before = CItemMgr::Instance()->GetItemNumByID(gift);
     ASSERT_TRUE(playerSevenDays->GetSevenDayTask(1)->isClaimable());

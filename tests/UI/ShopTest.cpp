@@ -46,7 +46,7 @@ struct ShopTest : GameTest {
 
 }  // namespace
 
-TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
+TEST_F(ShopTest, sparks_can_fill_the_coin_cellars) {
     shop->Show(ShopStores);
     const int missing = player->GetMaxMoney() - player->GetMoney();
     ASSERT_GT(missing, 0);
@@ -63,7 +63,7 @@ TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 }
 
-TEST_F(ShopTest, who_buys_far_down_the_shelf_stays_there) {
+TEST_F(ShopTest, buying_a_ware_does_not_scroll_the_list) {
     shop->Show(ShopStores);
     auto* shelf = control<D_ListBox>(shop, "SubCanvas.SubListBox");
     shelf->AdjustViewOffset({0, 0});
@@ -74,7 +74,7 @@ TEST_F(ShopTest, who_buys_far_down_the_shelf_stays_there) {
     EXPECT_FLOAT_EQ(shelf->GetViewOffset().y, 0);
 }
 
-TEST_F(ShopTest, a_price_stands_behind_its_picture_in_every_language) {
+TEST_F(ShopTest, a_price_follows_its_picture_in_the_reading_direction) {
     PayAlertFrame* question = PayAlertFrame::Instance();
     const uint8_t language = g_Lang;
     const auto distance = [&](uint8_t in) {
@@ -98,7 +98,7 @@ TEST_F(ShopTest, a_price_stands_behind_its_picture_in_every_language) {
     g_IsFontTTF = false;
 }
 
-TEST_F(ShopTest, nothing_of_the_last_shelf_stays_on_the_cards) {
+TEST_F(ShopTest, cards_show_nothing_of_the_previous_page) {
     shop->Show(ShopStores);
     EXPECT_TRUE(card(0)->Find("ItemImage")->IsVisibleEx());
     shop->Show(ShopHouses);
@@ -106,7 +106,7 @@ TEST_F(ShopTest, nothing_of_the_last_shelf_stays_on_the_cards) {
     EXPECT_TRUE(card(0)->Find("CanvasImage")->IsVisibleEx());
 }
 
-TEST_F(ShopTest, the_sign_stands_where_the_currency_has_it) {
+TEST_F(ShopTest, the_currency_sign_is_placed_as_the_language_writes_it) {
     T_CashShopInfo product;
     product.Price = 2.5f;
     product.PriceByCurrency = {{"TWD", 12'000.f}, {"IRR", 120'000.f}, {"EUR", 2.f}};
@@ -122,7 +122,7 @@ TEST_F(ShopTest, the_sign_stands_where_the_currency_has_it) {
     g_Lang = language;
 }
 
-TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
+TEST_F(ShopTest, items_can_be_bought_for_merit_and_score) {
     ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
     ItemShopFrame* bazaar = ItemShopFrame::Instance();
     bazaar->Show();
@@ -141,7 +141,7 @@ TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
     EXPECT_TRUE(ItemBatchBuyPopFrame::Instance()->IsShow());
 }
 
-TEST_F(ShopTest, a_ware_that_has_left_its_place_is_not_sold) {
+TEST_F(ShopTest, the_offer_closes_if_the_shop_replaces_its_ware) {
     ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 1; }));
     ItemShopFrame* bazaar = ItemShopFrame::Instance();
     bazaar->Show();
@@ -161,7 +161,7 @@ TEST_F(ShopTest, a_ware_that_has_left_its_place_is_not_sold) {
     EXPECT_TRUE(bazaar->IsShow());
 }
 
-TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
+TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
     ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
     server.answer(Requests::BuyItem, [](const auto&) {});
     const int before = player->GetMeritWealth();
@@ -181,7 +181,7 @@ TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
     EXPECT_FALSE(playerItemShops->GetShopItemByIndex(PropsShop, 1)->bought);
 }
 
-TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
+TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
     GetRewardFrame* rewards = GetRewardFrame::Instance();
     int seen = 0;
     rewards->Show({.rewards = {{RewardItem, 17, 2}}, .after = [&] { seen += 1; }});
@@ -199,7 +199,7 @@ TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
     EXPECT_FALSE(FrameManager::Instance()->IsShowPop());
 }
 
-TEST_F(ShopTest, a_pot_of_paint_covers_the_hill_for_three_days) {
+TEST_F(ShopTest, paint_changes_the_town_for_a_limited_time) {
     constexpr int teal = 102, pot = 38, home = 7;
     const int pots = CItemMgr::Instance()->GetItemNumByID(pot);
     ASSERT_GT(pots, 0);

@@ -49,7 +49,7 @@ TEST_F(SignInTest, today_is_free_and_a_missed_day_is_paid) {
     EXPECT_EQ(server.count(Requests::SignToday), asked);
 }
 
-TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
+TEST_F(SignInTest, a_new_day_enables_the_sign_in_button_again) {
     const auto canSign = [this] {
         return control<D_Control>(screen, "CanvasSignInfo.CanvasBottom.SignCanvs")->IsTouchEnable();
     };
@@ -75,7 +75,7 @@ TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
     EXPECT_TRUE(until([] { return signIn->isSigned(3); }));
 }
 
-TEST_F(SignInTest, a_new_day_is_chosen_by_itself) {
+TEST_F(SignInTest, the_current_day_is_selected_by_default) {
     ASSERT_TRUE(until([] { return !SignIn::isAsking(); }));
     const Goods parcel = signIn->rewardOf(3).at(0);
     constexpr size_t today = 4, rewards = 36, day = 22;

@@ -50,7 +50,7 @@ struct SlowScrollTest : GameTest {
     }
 };
 
-TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
+TEST_F(SlowScrollTest, slow_scrolling_presses_no_button) {
     const struct Shelf {
         const char* name;
         std::function<BaseFrame*()> open;
@@ -99,7 +99,7 @@ TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
     }
 }
 
-TEST_F(SlowScrollTest, a_thumb_that_rolls_while_it_taps_leaves_the_list_where_it_is) {
+TEST_F(SlowScrollTest, a_tap_of_a_rolling_thumb_does_not_scroll_the_list) {
     RankFrame::Instance()->Show(RankFrame::Power);
     auto* list = control<D_ListBox>(RankFrame::Instance(), "RankCanvas.RankList");
     ASSERT_TRUE(

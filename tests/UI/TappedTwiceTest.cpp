@@ -36,7 +36,7 @@ struct TappedTwiceTest : GameTest {
     }
 };
 
-TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is_answered) {
+TEST_F(TappedTwiceTest, a_request_that_changes_something_is_not_repeated_before_its_answer) {
     frame(30);  // until the requests of the town have been sent
     const size_t first = server.requests.size();
     const struct {
@@ -70,7 +70,7 @@ TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is
     for (size_t i = 1; i < numbers.size(); ++i) ASSERT_EQ(numbers[i], numbers[i - 1] + 1) << i;
 }
 
-TEST_F(TappedTwiceTest, the_second_tap_takes_nothing_away) {
+TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
     const struct Door {
         uint16_t request;
         std::function<D_Control*()> opens;  // opens a screen, and returns its button
@@ -127,7 +127,7 @@ TEST_F(TappedTwiceTest, the_second_tap_takes_nothing_away) {
 }
 
 // The first tap removes a row from the list, and the next row moves up under the finger.
-TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
+TEST_F(TappedTwiceTest, quick_taps_collect_only_one_row) {
     Screens::show("CashRewardFrame", {.tab = RecoveryTab});
     auto* screen = CashRewardFrame::Instance();
     auto* missed = control<D_ListBox>(screen, "CanvasResRecovery.ResListBox");
@@ -156,7 +156,7 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     Screens::closeAll();
 }
 
-TEST_F(TappedTwiceTest, the_other_thumb_means_what_was_there_before_it_moved_up) {
+TEST_F(TappedTwiceTest, a_second_thumb_does_not_collect_the_row_that_has_moved_up) {
     Screens::show("CashRewardFrame", {.tab = RecoveryTab});
     auto* missed = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasResRecovery.ResListBox");
     ASSERT_TRUE(until([=] { return missed->Count() > 2; }));
@@ -179,7 +179,7 @@ TEST_F(TappedTwiceTest, the_other_thumb_means_what_was_there_before_it_moved_up)
     Screens::closeAll();
 }
 
-TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
+TEST_F(TappedTwiceTest, quick_taps_answer_only_one_invitation_or_application) {
     constexpr int slowly = 10;  // frames between the taps: the slowest double tap
     ASSERT_TRUE(until([] { return playerFriends->applications().size() == 2; }));
     auto* friends = InvitationNotifysFrame::Instance();
@@ -212,7 +212,7 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
 }
 
 // The next question opens in the same window, with its button in the same place.
-TEST_F(TappedTwiceTest, the_next_question_is_not_answered_with_the_first) {
+TEST_F(TappedTwiceTest, a_double_tap_does_not_answer_the_next_question) {
     Alerts::ok(AlertOwnText, [](const AlertArgs&) { Alerts::ask(AlertSellSpell); });
     Alerts::ask(AlertOwnText);
     frame(30);
@@ -225,7 +225,7 @@ TEST_F(TappedTwiceTest, the_next_question_is_not_answered_with_the_first) {
 
 // The window shrinks while it closes: the second tap misses its close button, and the third one would hit the
 // screen behind it.
-TEST_F(TappedTwiceTest, nothing_opens_behind_a_window_that_is_closed_by_three_taps) {
+TEST_F(TappedTwiceTest, three_taps_on_a_close_button_open_nothing_behind_the_window) {
     Screens::show("WorldBossFrame");
     BaseFrame* window = Screens::get("WorldBossActivityOneFrame");
     tap(Screens::get("WorldBossFrame"), "BossCanvas.CanvasBossActivity2");

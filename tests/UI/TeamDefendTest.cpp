@@ -76,7 +76,7 @@ struct TeamDefendTest : GameTest {
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
 };
 
-TEST_F(TeamDefendTest, who_is_left_behind_by_the_leader_leads_himself) {
+TEST_F(TeamDefendTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     sample::Account& leader = *server.world.find(sample::Pim);
     leader.online = true;
     sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDefences, 2001, true);
@@ -90,7 +90,7 @@ TEST_F(TeamDefendTest, who_is_left_behind_by_the_leader_leads_himself) {
     EXPECT_TRUE(isShown(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs"));
 }
 
-TEST_F(TeamDefendTest, nobody_opens_a_room_without_a_try) {
+TEST_F(TeamDefendTest, opening_a_room_needs_an_attempt) {
     savePlan();
     receive(MSG_RESP_ROOM_ENTRIES{{2733}});
     tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
@@ -98,7 +98,7 @@ TEST_F(TeamDefendTest, nobody_opens_a_room_without_a_try) {
     EXPECT_EQ(rooms->room(), 0);
 }
 
-TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_heroes) {
+TEST_F(TeamDefendTest, a_plan_is_saved_and_sent_with_its_heroes) {
     savePlan();
     const BuildingLayout saved = *UserLocalData::Instance()->GetLayout(LocalTeamDefend, 0);
     UserLocalData::Instance()->ClearData();  // as if the game had been closed
@@ -123,7 +123,7 @@ TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_he
     EXPECT_EQ(most.towers[8].count, 0);
 }
 
-TEST_F(TeamDefendTest, houses_run_out_heroes_follow_their_porch_and_changes_are_asked_about) {
+TEST_F(TeamDefendTest, the_editor_limits_buildings_and_asks_about_unsaved_changes) {
     screen->ChangeTab(DefendEditor);
     town->clearMap();
     EXPECT_EQ(game->GetState(), StateTeamDefendGuard);
@@ -148,7 +148,7 @@ TEST_F(TeamDefendTest, houses_run_out_heroes_follow_their_porch_and_changes_are_
     EXPECT_EQ(town->GetBuildingCount(), 0u);
 }
 
-TEST_F(TeamDefendTest, walls_alone_stay_at_home) {
+TEST_F(TeamDefendTest, a_plan_of_walls_alone_opens_no_room) {
     screen->ChangeTab(DefendEditor);
     town->clearMap();
     ASSERT_TRUE(lay(HedgeWall, 1, 1));
@@ -160,7 +160,7 @@ TEST_F(TeamDefendTest, walls_alone_stay_at_home) {
     EXPECT_EQ(server.count(Requests::OpenDefenceRoom), 0);
 }
 
-TEST_F(TeamDefendTest, an_empty_place_between_two_plans_is_passed_over) {
+TEST_F(TeamDefendTest, changing_the_plan_skips_empty_ones) {
     openRoom();
     UserLocalData* plans = UserLocalData::Instance();
     plans->UpdateLayout(LocalTeamDefend, 1, {});
@@ -172,7 +172,7 @@ TEST_F(TeamDefendTest, an_empty_place_between_two_plans_is_passed_over) {
     }
 }
 
-TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
+TEST_F(TeamDefendTest, the_seats_of_a_room_close_up_when_a_member_leaves) {
     openRoom();
     EXPECT_EQ(game->GetState(), StateTeamDefendTabs);
     EXPECT_TRUE(screen->InviteEnable());
@@ -206,7 +206,7 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     EXPECT_TRUE(until([this] { return server.count(Requests::LeaveDefenceRoom) == 1; }));
 }
 
-TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
+TEST_F(TeamDefendTest, all_members_of_a_room_defend_one_base) {
     openRoom();
     for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
     until([this] { return rooms->members().size() > 1; });
@@ -244,7 +244,7 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(TeamDefendTest, three_hundred_come_when_three_hundred_are_announced) {
+TEST_F(TeamDefendTest, a_wave_can_have_more_than_255_soldiers) {
     openRoom();
     beginBattle();
     constexpr uint8_t at = 150, soldier = 1, level = 2, count[] = {0x2c, 0x01}, ofNewerGame = 99;
@@ -256,7 +256,7 @@ TEST_F(TeamDefendTest, three_hundred_come_when_three_hundred_are_announced) {
     EXPECT_EQ(attackers.size(), 300u);
 }
 
-TEST_F(TeamDefendTest, nobody_fights_more_than_can_come) {
+TEST_F(TeamDefendTest, a_battle_with_too_many_attackers_is_cancelled) {
     openRoom();
     tap(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs");
     ASSERT_TRUE(until([this] { return player->GetBattleRequest() == BattleTeamDefend; }));
@@ -270,7 +270,7 @@ TEST_F(TeamDefendTest, nobody_fights_more_than_can_come) {
     EXPECT_FALSE(Screens::isShown("InterludeFrame"));
 }
 
-TEST_F(TeamDefendTest, only_his_own_heroes_count_as_fallen) {
+TEST_F(TeamDefendTest, only_the_players_own_heroes_count_as_lost) {
     openRoom();
     for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
     until([this] { return rooms->members().size() > 1; });
@@ -333,7 +333,7 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
     EXPECT_LT(victories, int(std::size(evenings)));
 }
 
-TEST_F(TeamDefendTest, who_goes_home_before_the_last_wave_has_lost) {
+TEST_F(TeamDefendTest, leaving_before_the_last_wave_loses_the_battle) {
     openRoom();
     beginBattle();
     tap(BattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
@@ -343,7 +343,7 @@ TEST_F(TeamDefendTest, who_goes_home_before_the_last_wave_has_lost) {
     EXPECT_EQ(game->GetState(), StateTeamDefend);
 }
 
-TEST_F(TeamDefendTest, a_kind_of_house_learns_one_thing_at_a_time) {
+TEST_F(TeamDefendTest, a_kind_of_building_can_be_upgraded) {
     Building* kind = rooms->kind(BoltTower);
     ASSERT_TRUE(kind);
     const int level = kind->GetLvl();

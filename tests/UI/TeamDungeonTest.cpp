@@ -70,7 +70,7 @@ struct TeamDungeonTest : GameTest {
     const std::string lobby = "DungeonSelectCanvas.", bottom = "RoomCanvas.BottomCanvs.";
 };
 
-TEST_F(TeamDungeonTest, the_wheel_turns_to_the_stage_that_was_tapped_and_can_be_turned_again) {
+TEST_F(TeamDungeonTest, a_tap_on_a_dungeon_turns_the_wheel_to_it) {
     const std::string name = lobby + "DungeonGroupListCanvas.DungeonNameCanvas.LabelDungeonName";
     const auto turn = [&](int place) {
         seconds(2);
@@ -88,7 +88,7 @@ TEST_F(TeamDungeonTest, the_wheel_turns_to_the_stage_that_was_tapped_and_can_be_
     EXPECT_TRUE(isHidden(screen, lobby + "BtnNextDungeonGroup"));
 }
 
-TEST_F(TeamDungeonTest, who_has_no_team_in_use_is_led_to_his_teams) {
+TEST_F(TeamDungeonTest, without_a_team_the_player_is_sent_to_the_team_editor) {
     CHeroTeamMgr::Instance()->SetTeamDungeonTeam(2);  // a team without heroes
     tap(screen, lobby + "BottomCanvs.CreateCanvs");
     EXPECT_TRUE(Screens::isShown("HeroTeamFrame"));
@@ -96,7 +96,7 @@ TEST_F(TeamDungeonTest, who_has_no_team_in_use_is_led_to_his_teams) {
     Screens::close("HeroTeamFrame", false);
 }
 
-TEST_F(TeamDungeonTest, a_refusal_gives_the_buttons_back) {
+TEST_F(TeamDungeonTest, the_buttons_work_again_after_a_refusal) {
     server.account().get<sample::Profile>().level = 1;  // the servers require a higher level
     tap(screen, lobby + "BottomCanvs.CreateCanvs");
     EXPECT_FALSE(part(lobby + "BottomCanvs.CreateCanvs")->IsTouchEnable());
@@ -104,7 +104,7 @@ TEST_F(TeamDungeonTest, a_refusal_gives_the_buttons_back) {
     EXPECT_EQ(rooms->room(), 0);
 }
 
-TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
+TEST_F(TeamDungeonTest, a_room_shows_the_members_that_the_servers_send) {
     const int64_t own = player->GetUserId();
     receive(snapshot({{2001, 211}, {2002, 0}, {own, 241}}));
     EXPECT_EQ(rooms->members().size(), 2u);  // a player without a hero has a seat, but is no member yet
@@ -133,7 +133,7 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     EXPECT_EQ(rooms->room(), 0);
 }
 
-TEST_F(TeamDungeonTest, who_is_left_behind_by_the_leader_leads_himself) {
+TEST_F(TeamDungeonTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     sample::Account& leader = *server.world.find(sample::Pim);
     leader.online = true;
     sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDungeons, 1001, true);
@@ -147,7 +147,7 @@ TEST_F(TeamDungeonTest, who_is_left_behind_by_the_leader_leads_himself) {
     EXPECT_EQ(rooms->members().size(), 1u);
 }
 
-TEST_F(TeamDungeonTest, three_seconds_count_down_to_nothing) {
+TEST_F(TeamDungeonTest, the_room_counts_down_three_seconds) {
     receive(snapshot({{player->GetUserId(), 211}}));
     receive(MSG_RESP_ROOM_READY{{2622}, {}, 3});
     std::string seen = textOf("RoomCanvas.TimeCavas.LabelTime");
@@ -160,7 +160,7 @@ TEST_F(TeamDungeonTest, three_seconds_count_down_to_nothing) {
     EXPECT_TRUE(isHidden(screen, "RoomCanvas.TimeCavas"));
 }
 
-TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
+TEST_F(TeamDungeonTest, members_of_a_room_can_chat_and_the_leader_can_send_them_away) {
     openRoom();
     screen->Invite(2002);
     ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
@@ -205,7 +205,7 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     chat->DoExpand(false);
 }
 
-TEST_F(TeamDungeonTest, what_one_team_says_is_not_for_the_next) {
+TEST_F(TeamDungeonTest, the_chat_of_a_room_is_empty_in_the_next_one) {
     openRoom();
     ChatFrame* chat = ChatFrame::Instance();
     const auto speak = [] {
@@ -237,7 +237,7 @@ TEST_F(TeamDungeonTest, what_one_team_says_is_not_for_the_next) {
     chat->DoExpand(false);
 }
 
-TEST_F(TeamDungeonTest, what_lies_behind_a_question_isnt_tapped) {
+TEST_F(TeamDungeonTest, taps_do_not_reach_the_room_behind_a_question) {
     openRoom();
     const auto tapBehind = [this] {
         tap(part("CloseImg"));
@@ -255,7 +255,7 @@ TEST_F(TeamDungeonTest, what_lies_behind_a_question_isnt_tapped) {
     EXPECT_EQ(rooms->room(), 0);
 }
 
-TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
+TEST_F(TeamDungeonTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) {
     const std::string back = lobby + "BtnLastDungeonGroup";
     if (isShown(screen, back)) tap(screen, back);
     seconds(2);
@@ -343,7 +343,7 @@ TEST_F(TeamDungeonTest, the_servers_see_the_same_fight) {
     }
 }
 
-TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {
+TEST_F(TeamDungeonTest, after_a_refused_first_reward_the_report_can_be_closed) {
     MSG_RESP_ROOM_RESULT result{};
     result.head = {2630};
     result.won = result.isFirst = 1;
@@ -362,7 +362,7 @@ TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {
     EXPECT_EQ(server.count(Requests::ClaimTeamPrize), 1);
 }
 
-TEST_F(TeamDungeonTest, whoever_queues_is_found_a_room_and_whoever_closes_leaves_the_queue) {
+TEST_F(TeamDungeonTest, the_queue_leads_to_a_room_and_closing_the_screen_leaves_it) {
     tap(screen, lobby + "BottomCanvs.JionCanvs");
     ASSERT_TRUE(until([] { return playerTeamRooms->queued; }));
     EXPECT_TRUE(isShown(screen, lobby + "BottomCanvs.CancelJionCanvs"));
@@ -377,7 +377,7 @@ TEST_F(TeamDungeonTest, whoever_queues_is_found_a_room_and_whoever_closes_leaves
     EXPECT_TRUE(until([this] { return server.count(Requests::LeaveDungeonQueue) == 1; }));
 }
 
-TEST_F(TeamDungeonTest, whoever_hears_nothing_may_ask_again) {
+TEST_F(TeamDungeonTest, the_queue_can_be_joined_again_after_a_lost_answer) {
     server.answer(Requests::QueueForDungeon, [](const auto&) {});
     for (int asked = 1; asked <= 2; ++asked) {
         tap(screen, lobby + "BottomCanvs.JionCanvs");
@@ -387,7 +387,7 @@ TEST_F(TeamDungeonTest, whoever_hears_nothing_may_ask_again) {
     }
 }
 
-TEST_F(TeamDungeonTest, whoever_has_gone_stays_out_whichever_answer_comes_later) {
+TEST_F(TeamDungeonTest, a_late_answer_does_not_open_a_room_after_the_player_has_left) {
     auto& link = server.links[player->GetUserId()];
     for (const char* way : {"JionCanvs", "CreateCanvs"}) {
         SCOPED_TRACE(way);
@@ -412,7 +412,7 @@ TEST_F(TeamDungeonTest, whoever_has_gone_stays_out_whichever_answer_comes_later)
     game->SetGameState(StateMainCity);
 }
 
-TEST_F(TeamDungeonTest, whoever_queues_fills_the_room_of_another_player) {
+TEST_F(TeamDungeonTest, the_queue_leads_to_the_open_room_of_another_player) {
     openRoom();
     const uint16_t stage = sample::roomOf(server.account(), sample::TeamDungeons)->stage;
     screen->DoCloseClick();

@@ -38,7 +38,7 @@ Stronghold square() {
     return map;
 }
 
-TEST(TerritoryWayTest, the_shortest_one_over_the_forts_that_come_first) {
+TEST(TerritoryWayTest, of_equally_short_paths_the_one_over_earlier_forts_is_taken) {
     ccwalk::GraphRegion graph;
     Stronghold map = square();
     graph.InitRegionInfo(map);
@@ -122,7 +122,7 @@ struct TerritoryTest : GameTest {
     uint32_t own = 0;
 };
 
-TEST_F(TerritoryTest, whom_he_has_called_can_be_called_again_when_he_has_left) {
+TEST_F(TerritoryTest, friends_can_be_invited_again_after_leaving_the_war) {
     const auto& friends = playerFriends->list();
     const auto awake =
         std::ranges::find_if(friends, [](const auto& user) { return playerFriends->IsOnline(user.userId); });
@@ -146,7 +146,7 @@ TEST_F(TerritoryTest, whom_he_has_called_can_be_called_again_when_he_has_left) {
     friendsHere->Close();
 }
 
-TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
+TEST_F(TerritoryTest, one_tap_sends_a_lineup_over_several_forts) {
     for (uint8_t fort : {1, 5, 11}) hold(fort, own);
     stand(1);
     map->_fortClick(15);  // a fort without an owner, behind the others
@@ -182,7 +182,7 @@ TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     }
 }
 
-TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
+TEST_F(TerritoryTest, a_lineup_that_arrives_during_another_battle_causes_a_message) {
     constexpr uint32_t others = 77, third = 78;
     MsgInfoFrame* toasts = MsgInfoFrame::Instance();
     const auto isTold = [&](auto come) {
@@ -203,7 +203,7 @@ TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
     EXPECT_TRUE(war.GetReservePath(0).empty());
 }
 
-TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
+TEST_F(TerritoryTest, dead_heroes_return_in_the_next_round) {
     const auto enterWith = [this](uint32_t seconds) {
         war.Clear();
         MSG_RESP_TERRITORY_TIME m{};
@@ -229,7 +229,7 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
     EXPECT_TRUE(war.deadHeroes().empty());
 }
 
-TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
+TEST_F(TerritoryTest, of_two_waiting_battles_the_newer_one_is_shown) {
     hold(5, 0, true, own);
     war.MyRequestTerritoryWatch(6);
     video(1, 1);  // for the fort that he has watched before
@@ -254,7 +254,7 @@ TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     EXPECT_TRUE(map->IsShow());
 }
 
-TEST_F(TerritoryTest, no_battle_opens_over_what_he_does_meanwhile) {
+TEST_F(TerritoryTest, no_battle_opens_over_another_screen) {
     hold(5, 0, true, own);
     stand(1);
     war.MyRequestTerritoryWatch(5);
@@ -281,7 +281,7 @@ TEST_F(TerritoryTest, no_battle_opens_over_what_he_does_meanwhile) {
     TerritoryFormationFrame::Instance()->Close();
 }
 
-TEST_F(TerritoryTest, whoever_goes_home_watches_no_more) {
+TEST_F(TerritoryTest, no_battle_is_shown_after_the_player_has_gone_home) {
     hold(5, 0, true, own);
     war.MyRequestTerritoryWatch(5);
     video(0, 1);  // there is no battle
@@ -294,7 +294,7 @@ TEST_F(TerritoryTest, whoever_goes_home_watches_no_more) {
     EXPECT_FALSE(map->IsShow());
 }
 
-TEST_F(TerritoryTest, what_is_offered_at_a_fort_ends_with_its_news) {
+TEST_F(TerritoryTest, the_menu_of_a_fort_closes_when_its_owner_changes) {
     hold(5, 0, true, own);
     frame(3);
     map->_fortClick(5);
@@ -317,7 +317,7 @@ TEST_F(TerritoryTest, what_is_offered_at_a_fort_ends_with_its_news) {
     EXPECT_TRUE(isShown(map, "HomeCanvas"));
 }
 
-TEST_F(TerritoryTest, the_menu_of_a_fort_lies_whole_on_the_screen) {
+TEST_F(TerritoryTest, the_menu_of_each_fort_is_completely_on_the_screen) {
     const D_Control* menu = control<D_ScrollView>(map, "MapCanvas")->content()->Find("CanvasOperate");
     const engine::Size window = engine::Director::winSize(), size = menu->getContentSize();
     for (const T_Ty_FortData& fort : war.map().forts) {
@@ -333,7 +333,7 @@ TEST_F(TerritoryTest, the_menu_of_a_fort_lies_whole_on_the_screen) {
     }
 }
 
-TEST_F(TerritoryTest, the_war_counts_forts) {
+TEST_F(TerritoryTest, the_ranking_shows_how_many_forts_each_guild_holds) {
     auto* ranks = TerritoryRankFrame::Instance();
     ranks->Show(nullptr);
     auto* clubs = control<D_ListBox>(ranks, "CanvasRankBattle.ConsortiaListBox");
@@ -347,7 +347,7 @@ TEST_F(TerritoryTest, the_war_counts_forts) {
     EXPECT_EQ(told, held);
 }
 
-TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
+TEST_F(TerritoryTest, heroes_placed_on_the_map_are_saved_in_the_lineup) {
     war.GotoTerritoryFormation();
     auto* formation = TerritoryFormationFrame::Instance();
     ASSERT_TRUE(until([=] { return formation->IsShow(); }));
@@ -379,7 +379,7 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     EXPECT_FALSE(formation->IsShow());
 }
 
-TEST_F(TerritoryTest, a_club_enrols_once) {
+TEST_F(TerritoryTest, a_guild_can_enrol_only_once) {
     MSG_RESP_TERRITORY_TIME time{};
     time.userId = player->GetUserId();
     time.seconds = 600;
@@ -405,7 +405,7 @@ TEST_F(TerritoryTest, a_club_enrols_once) {
     }
 }
 
-TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
+TEST_F(TerritoryTest, the_end_of_the_war_shows_the_ranking_and_the_reward) {
     MSG_RESP_TERRITORY_RESULT m{};
     m.userId = player->GetUserId();
     m.count = 3;

@@ -61,7 +61,7 @@ struct TownScreensTest : GameTest {
 
 }  // namespace
 
-TEST_F(TownScreensTest, a_soldier_learns_and_is_hurried) {
+TEST_F(TownScreensTest, the_upgrade_of_a_soldier_can_be_sped_up) {
     constexpr int Panhead = 1;
     const int before = player->GetSoldierLevel(Panhead);
     auto* school = TrainingFrame::Instance();
@@ -79,7 +79,7 @@ TEST_F(TownScreensTest, a_soldier_learns_and_is_hurried) {
     EXPECT_TRUE(isShown(school, "CanvasLearn.UpgradeBtn"));
 }
 
-TEST_F(TownScreensTest, what_has_ended_behind_a_question_is_over) {
+TEST_F(TownScreensTest, a_screen_is_up_to_date_after_a_question_closes) {
     constexpr int Panhead = 1;
     auto* school = TrainingFrame::Instance();
     Screens::show("TrainingFrame");
@@ -96,7 +96,7 @@ TEST_F(TownScreensTest, what_has_ended_behind_a_question_is_over) {
     EXPECT_TRUE(isHidden(school, "CanvasLearn.CanvasTopUpgrade"));
 }
 
-TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
+TEST_F(TownScreensTest, only_one_spell_of_a_kind_can_be_held_and_it_can_be_refined) {
     const Spells& spells = *playerSpells;
     auto* kitchenFrame = PropRoomFrame::Instance();
     Screens::show("PropRoomFrame");
@@ -127,7 +127,7 @@ TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
     EXPECT_EQ(spells.GetMagicLevel(spell), level + 1);
 }
 
-TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
+TEST_F(TownScreensTest, one_tap_makes_all_used_spells_again) {
     usedSpells->kinds.clear();
     PropRoomFrame::FastMagicSupply();
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow()) << "nothing was used yet";
@@ -141,7 +141,7 @@ TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
     EXPECT_TRUE(until([&] { return std::ranges::count(playerSpells->held(), spell) == 1; }));
 }
 
-TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
+TEST_F(TownScreensTest, a_tower_has_a_crew_of_at_most_three_heroes) {
     constexpr size_t most = 3;
     auto* screen = HeroTowerFrame::Instance();
     const Building* tower = nullptr;
@@ -170,7 +170,7 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
     EXPECT_EQ(tenants(), most) << "there is no fourth bed";
 }
 
-TEST_F(TownScreensTest, two_taps_on_a_hero_seat_him_on_his_porch) {
+TEST_F(TownScreensTest, a_double_tap_posts_a_hero_on_a_porch) {
     const Building* porch = nullptr;
     for (auto [id, building] : player->GetBuildingList())
         if (building->isA(HouseKind::HeroPorch)) porch = building;
@@ -187,7 +187,7 @@ TEST_F(TownScreensTest, two_taps_on_a_hero_seat_him_on_his_porch) {
     EXPECT_TRUE(sits());
 }
 
-TEST_F(TownScreensTest, a_post_takes_after_a_hero) {
+TEST_F(TownScreensTest, a_carved_post_takes_one_hero_as_its_model) {
     auto* screen = HeroTotemFrame::Instance();
     const Building* post = nullptr;
     for (auto [id, building] : player->GetBuildingList())
@@ -204,7 +204,7 @@ TEST_F(TownScreensTest, a_post_takes_after_a_hero) {
     EXPECT_EQ(textOf(screen, "HeroCanvas.BuildingSkillLvl"), "/" + std::to_string(post->GetLvl()));
 }
 
-TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
+TEST_F(TownScreensTest, lost_soldiers_are_replaced_with_one_tap) {
     const auto& trained = player->GetTrainedSoldiers();
     ASSERT_FALSE(trained.empty());
     const int32_t yard = trained.begin()->first;
@@ -254,7 +254,7 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     EXPECT_EQ(trained.at(yard).at(soldier), before + 2);
 }
 
-TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_question) {
+TEST_F(TownScreensTest, an_upgrade_offers_sparks_for_missing_dew) {
     Building* yard = player->GetSoldierBuildings().front();
     yard->SetLvl(2);  // the next level needs no other building
     const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), 3);
@@ -283,7 +283,7 @@ TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_ques
     EXPECT_TRUE(until([this] { return server.count(Requests::BuildHouse) == 1; }));
 }
 
-TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_price) {
+TEST_F(TownScreensTest, without_a_free_builder_the_shortest_job_can_be_finished_for_sparks) {
     Building* yard = player->GetSoldierBuildings().front();
     yard->SetLvl(2);
     player->SetCrystal(player->GetPayInfoBuilding(yard->GetBaseID(), 3).amount);
@@ -305,7 +305,7 @@ TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_pr
     EXPECT_EQ(textOf(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel"), std::to_string(least));
 }
 
-TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
+TEST_F(TownScreensTest, a_tap_on_a_missing_requirement_selects_its_building) {
     Building *yard = player->GetSoldierBuildings().front(), *lamp = player->GetCityCenter();
     lamp->SetLvl(1);
     auto* screen = BuildUpgradeFrame::Instance();
@@ -316,7 +316,7 @@ TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
     EXPECT_EQ(player->GetPickedObject(), lamp);
 }
 
-TEST_F(TownScreensTest, nobody_pays_for_a_house_that_is_done) {
+TEST_F(TownScreensTest, the_speed_up_window_closes_when_the_building_is_finished) {
     const Building* yard = player->GetSoldierBuildings().front();
     sample::Account& me = server.account();
     sample::build(me, *me.get<sample::Town>().find(yard->GetID()), 3600);
@@ -330,7 +330,7 @@ TEST_F(TownScreensTest, nobody_pays_for_a_house_that_is_done) {
     EXPECT_FALSE(screen->IsShow());
 }
 
-TEST_F(TownScreensTest, who_is_sent_away_leaves_the_list_of_his_yard) {
+TEST_F(TownScreensTest, dismissed_soldiers_leave_the_list) {
     auto* screen = BuildUpgradeFrame::Instance();
     const int32_t yard = player->GetTrainedSoldiers().begin()->first;
     BuildUpgradeFrame::Instance()->Show(player->GetBuilding(yard), false);
@@ -343,7 +343,7 @@ TEST_F(TownScreensTest, who_is_sent_away_leaves_the_list_of_his_yard) {
     EXPECT_TRUE(until([&] { return counted() != before; })) << "still " << before;
 }
 
-TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) {
+TEST_F(TownScreensTest, holding_a_finger_trains_one_soldier_after_the_other) {
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     restOnSoldier(
         yard, [this] { EXPECT_TRUE(until([this] { return server.count(Requests::TrainSoldiers) == 3; })); });
@@ -351,7 +351,7 @@ TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) 
     EXPECT_EQ(server.count(Requests::TrainSoldiers), 3) << "letting go orders nobody";
 }
 
-TEST_F(TownScreensTest, a_finger_that_rests_stops_at_the_last_free_place) {
+TEST_F(TownScreensTest, holding_a_finger_stops_when_the_yard_is_full) {
     constexpr int panhead = 1, free = 4;
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     while (Training::capacity(yard) - playerTraining->trainedSpace(yard) < free)
@@ -361,7 +361,7 @@ TEST_F(TownScreensTest, a_finger_that_rests_stops_at_the_last_free_place) {
     EXPECT_TRUE(playerTraining->CheckSpeedSoldier(yard)) << "nobody can be hurried";
 }
 
-TEST_F(TownScreensTest, a_house_is_painted_raised_and_plain_again) {
+TEST_F(TownScreensTest, the_skin_of_a_building_can_be_bought_upgraded_and_removed) {
     constexpr uint16_t paint = 38;
     sample::put(server.account(), paint, 10);
     frame(5);

@@ -55,7 +55,7 @@ struct CityTest : GameTest {
     GameFrame* city = GameFrame::Instance();
 };
 
-TEST_F(CityTest, it_tells_what_the_player_has) {
+TEST_F(CityTest, the_town_shows_name_battle_power_and_free_builders) {
     EXPECT_EQ(textOf("ForceCanvs.NameLabel"), "Tilda");
     EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24 600");
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "4/4");
@@ -70,7 +70,7 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
 }
 
 // An icon that shines all the time, or among many others, is soon overlooked.
-TEST_F(CityTest, icons_glint_one_after_the_other_for_some_seconds) {
+TEST_F(CityTest, icons_shine_one_at_a_time_for_some_seconds) {
     const auto glints = [this](const char* icon) {
         const auto& parts = control<D_Control>(city, icon)->children();
         return std::any_of(parts.begin(), parts.end(),
@@ -123,7 +123,7 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     EXPECT_FALSE(city->IsRefreshTipBtnShow());
 }
 
-TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
+TEST_F(CityTest, the_side_panel_is_hidden_while_a_building_is_selected) {
     const auto choose = [this](Building* house) {
         player->PickUpGameObject(house, false);
         seconds(1);
@@ -142,7 +142,7 @@ TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
     EXPECT_TRUE(isShown(city, "ShowHiddenBtn"));
 }
 
-TEST_F(CityTest, who_comes_home_sees_his_town) {
+TEST_F(CityTest, after_a_battle_the_camera_shows_the_town) {
     NormalMap* hill = SceneManager::GetInstance()->GetSelfScene()->map();
     const auto view = [&] { return hill->GetViewRect().origin; };
     const engine::Point town = view();
@@ -153,7 +153,7 @@ TEST_F(CityTest, who_comes_home_sees_his_town) {
     EXPECT_EQ(view(), town);
 }
 
-TEST_F(CityTest, the_side_panel_shows_itself_once_and_folds) {
+TEST_F(CityTest, the_side_panel_opens_once_and_closes_by_itself) {
     EXPECT_TRUE(until([this] { return isShown(city, "HiddenBtnCanvas"); }));
     EXPECT_TRUE(
         until([this] { return isShown(city, "ShowHiddenBtn") && isHidden(city, "HiddenBtnCanvas"); }));
@@ -163,7 +163,7 @@ TEST_F(CityTest, the_side_panel_shows_itself_once_and_folds) {
     EXPECT_TRUE(isHidden(city, "HiddenBtnCanvas"));
 }
 
-TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
+TEST_F(CityTest, new_spells_are_announced_until_the_player_has_seen_each) {
     city->UnLockMagic(3);
     city->UnLockMagic(6);
     city->UnLockMagic(3);
@@ -183,7 +183,7 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     EXPECT_TRUE(isHidden(city, "MagicCanvas"));
 }
 
-TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
+TEST_F(CityTest, a_feature_can_add_an_icon_without_moving_the_others) {
     static bool isHot = false;
     static int opened = 0;
     City::addIcon({.name = "BreadCanvas",
@@ -214,7 +214,7 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     isHot = false;
 }
 
-TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
+TEST_F(CityTest, an_achievement_is_shown_once_the_open_window_has_closed) {
     int deed = 1;
     while (!taskTables().GetTaskInfo(uint16_t(deed))) ++deed;
     Screens::show("SettingFrame");
@@ -230,7 +230,7 @@ TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
     }
 }
 
-TEST_F(CityTest, a_cheer_waits_until_a_new_house_has_found_its_place) {
+TEST_F(CityTest, an_achievement_is_shown_only_after_a_new_building_was_placed) {
     int deed = 1;
     while (!taskTables().GetTaskInfo(uint16_t(deed))) ++deed;
     auto* shop = ShopFrame::Instance();
@@ -247,7 +247,7 @@ TEST_F(CityTest, a_cheer_waits_until_a_new_house_has_found_its_place) {
     EXPECT_TRUE(until([this] { return isShown(city, "ImageAchievementPlay"); }));
 }
 
-TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
+TEST_F(CityTest, only_one_menu_is_open_and_features_set_its_numbers) {
     tap(city, "AttackCanvas.AttackImg");
     EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas"));
     EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas.MultiPveCanvas"));
@@ -290,7 +290,7 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
     screen->Close();
 }
 
-TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
+TEST_F(CityTest, construction_follows_the_servers_messages) {
     Building* mill = first(HouseKind::PennyMill);
     const int id = mill->GetID(), free = player->GetBuildingQueueMax() - player->GetBuildingQueueNum();
     MSG_RESP_CREATEBUILDING begins{.baseId = Houses::PennyMill, .level = 3, .building = id, .workTime = 360};
@@ -339,7 +339,7 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     EXPECT_FALSE(player->GetBuilding(bramble));
 }
 
-TEST_F(CityTest, who_taps_a_bramble_twice_does_not_pay_for_it) {
+TEST_F(CityTest, a_double_tap_on_a_bramble_does_not_pay_for_clearing_it) {
     SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
     NormalMap* map = hill->GetMapLayer();
     Building* bramble = first(HouseType::Wild);
@@ -374,7 +374,7 @@ TEST_F(CityTest, who_taps_a_bramble_twice_does_not_pay_for_it) {
     EXPECT_LT(player->GetMoney(), money) << "now he has seen the price";
 }
 
-TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
+TEST_F(CityTest, the_shop_shows_which_wares_do_not_fit) {
     auto* shop = ShopFrame::Instance();
     shop->Show(ShopStores);
     auto* cards = control<D_ListBox>(shop, "SubCanvas.SubListBox");
@@ -401,7 +401,7 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
 }
 
 // If the building can't be built yet, the text says why, instead of sending the player to the shop.
-TEST_F(CityTest, a_missing_house_says_what_comes_first) {
+TEST_F(CityTest, the_text_for_a_missing_building_names_what_it_needs) {
     Building* lamp = player->GetCityCenter();
     receive(MSG_RESP_DELBUILDINGCOMPLETED{{}, first(HouseKind::FolkMoot)->GetID()});
     ASSERT_TRUE(until([this] { return !player->GetBuildingByBaseId(Houses::FolkMoot); }));
@@ -419,7 +419,7 @@ TEST_F(CityTest, a_missing_house_says_what_comes_first) {
 
 // Without a free porch, the player is sent to the shop, or to the Great Lamp if it allows no further porch
 // yet.
-TEST_F(CityTest, who_has_no_porch_is_led_to_what_gives_him_one) {
+TEST_F(CityTest, without_a_free_porch_the_shop_or_the_lamp_is_offered) {
     Building* last = player->GetBuildingByBaseId(Houses::HeroPorch);
     player->DestroyBuilding(last->GetID());
     for (auto [id, house] : player->GetBuildingList())
@@ -436,7 +436,7 @@ TEST_F(CityTest, who_has_no_porch_is_led_to_what_gives_him_one) {
     }
 }
 
-TEST_F(CityTest, every_house_does_what_it_is_for) {
+TEST_F(CityTest, every_button_of_every_building_works) {
     using Works = std::function<bool()>;
     const auto opens = [](const char* screen) -> Works { return [=] { return Screens::isShown(screen); }; };
     const auto asksFirst = [](int kind) -> Works { return [=] { return alert() == kind; }; };

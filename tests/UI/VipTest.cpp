@@ -27,7 +27,7 @@ struct VipTest : GameTest {
 
 }  // namespace
 
-TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) {
+TEST_F(VipTest, a_higher_vip_level_adds_builders_hero_places_and_a_daily_reward) {
     screen->Show();
     EXPECT_EQ(levels(), 6);  // all five, and one that isn't open yet
     EXPECT_GT(control<D_ListBox>(screen, "ListBoxRewardAddInfo")->Count(), 0);

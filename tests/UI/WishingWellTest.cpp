@@ -51,7 +51,7 @@ Theme themeOf(uint8_t type) {
 
 }  // namespace
 
-TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
+TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_cost_pennies) {
     sample::longestWait = 60;  // the box stays closed until the end
     const int paid = WishingWell::mostWishes() - 1;
     const std::string all = "/" + std::to_string(paid);
@@ -81,7 +81,7 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
     EXPECT_TRUE(isShown(screen, "CanvasRewardTip"));
 }
 
-TEST_F(WishingWellTest, it_leads_back_to_the_fair) {
+TEST_F(WishingWellTest, the_back_button_returns_to_the_fair) {
     tap(screen, "BackBtn");
     EXPECT_FALSE(screen->IsShow());
     EXPECT_TRUE(Screens::isShown("ActivityExFrame"));
@@ -101,7 +101,7 @@ TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
     EXPECT_TRUE(until([&] { return server.count(Requests::OpenWellBox) == 1; }));
 }
 
-TEST_F(WishingWellTest, wishes_of_six_kinds_all_come_home_and_the_fair_points_at_the_full_box) {
+TEST_F(WishingWellTest, rewards_beyond_the_boxs_five_kinds_go_to_the_bag) {
     constexpr uint8_t last = 6;
     sample::put(server.account(), WishingWell::Prop, 20);
     screen->Close();
@@ -120,7 +120,7 @@ TEST_F(WishingWellTest, wishes_of_six_kinds_all_come_home_and_the_fair_points_at
     EXPECT_TRUE(wishingWell->hasNews());
 }
 
-TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
+TEST_F(WishingWellTest, on_some_days_wishes_are_chosen_from_a_list) {
     server.answer(Requests::AskForWell,
                   [](const SampleServer::Request&) {});  // the sample servers have another theme today
     receive(themeOf(WishingWell::ChosenTheme));

@@ -66,13 +66,13 @@ TEST_F(WideLayoutTest, a_wider_window_scales_by_its_height) {
 }
 
 // On screens as wide as the layouts expect, nothing is moved.
-TEST_F(LayoutTest, windows_for_long_phones_stay_on_a_tablet_as_they_are) {
+TEST_F(LayoutTest, windows_for_long_phones_are_not_widened_on_a_tablet) {
     D_Frame* frame = open("long.xml");
     expectPlaces(frame, {{"Title", {4, 620, 952, 56}}, {"Tab_2", {400, 600, 160, 60}}});
     EXPECT_EQ(frame->Find<D_ListBox>("Bag")->CellsInRow("Row.Item_%d"), 4u);
 }
 
-TEST_F(WideLayoutTest, windows_for_long_phones_stay_on_usual_ones_as_they_are) {
+TEST_F(WideLayoutTest, windows_for_long_phones_are_not_widened_on_ordinary_ones) {
     D_Frame* frame = open("long.xml");
     EXPECT_EQ(frame->Width(), 900);
     expectPlaces(frame, {{"Tab_2", {375, 562.5f, 150, 56}}, {"Left.Coin", {403.625f, 0, 37, 37}}});
@@ -112,7 +112,7 @@ TEST_F(LayoutTest, geometry_has_an_order_of_precedence) {
     EXPECT_EQ(frame->ControlEnd() - frame->ControlBegin(), 7);
 }
 
-TEST_F(LayoutTest, layouts_build_on_others) {
+TEST_F(LayoutTest, layouts_inherit_controls_from_others) {
     D_Frame* frame = open("heir.xml");
     EXPECT_EQ(frame->Width(), 400);
     EXPECT_TRUE(frame->IsPop());
@@ -132,14 +132,14 @@ TEST_F(LayoutTest, a_window_has_the_colours_of_its_group) {
     EXPECT_EQ(open("grounds.xml")->Find<D_Image>("Tab")->GetImage().name, "ui/base/tab_fair.png");
 }
 
-TEST_F(LayoutTest, a_file_that_contains_itself_comes_to_an_end) {
+TEST_F(LayoutTest, a_layout_that_includes_itself_does_not_recurse_for_ever) {
     D_Frame* frame = open("endless.xml");
     EXPECT_TRUE(frame->GetControl("Styled"));
     EXPECT_FALSE(frame->GetControl("Styled.Styled"));
     EXPECT_TRUE(frame->GetControl("Custom"));
 }
 
-TEST_F(LayoutTest, frames_are_known_by_name_until_they_go) {
+TEST_F(LayoutTest, frames_are_found_by_name_until_they_are_deleted) {
     EXPECT_FALSE(D_UI::Instance()->LoadFrame("ui/missing.xml"));
     open("base.xml");
     EXPECT_EQ(D_UI::Instance()->GetFrame("Base"), m_frame.get());

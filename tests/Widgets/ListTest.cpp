@@ -54,7 +54,7 @@ TEST_F(ListTest, only_items_in_sight_are_in_the_scene) {
     }
 }
 
-TEST_F(ListTest, rows_are_there_to_be_filled_even_without_a_template) {
+TEST_F(ListTest, a_list_without_a_template_still_creates_rows) {
     auto* bare = makeControl<D_ListBox>(200.f, 300.f, 1);
     empty()->Append(bare, "Bare");
     ASSERT_NE(bare->Append(), nullptr);
@@ -79,7 +79,7 @@ TEST_F(ListTest, a_tap_clicks_and_a_drag_does_not) {
     for (size_t i = 1; i < clicked.size(); ++i) EXPECT_FALSE(clicked[i]);
 }
 
-TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
+TEST_F(ListTest, the_distance_of_a_touch_decides_between_tap_and_drag) {
     D_ListBox* rows = list();
     rows->Build(20);
     Events events;
@@ -127,7 +127,7 @@ TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
     EXPECT_EQ(events.count(EvtClick), 1);
 }
 
-TEST_F(ListTest, resources_explain_themselves_every_time) {
+TEST_F(ListTest, a_tap_on_a_resource_explains_it_also_in_reused_rows) {
     auto* rows = makeControl<D_ListBox>(200.f, 300.f, 1);
     auto* item = makeControl<D_Canvas>(200.f, 50.f);
     auto* icon = makeControl<D_ResImage>(40.f, 40.f);
@@ -261,7 +261,7 @@ TEST_F(ListTest, a_list_dragged_past_its_end_comes_back) {
         }
 }
 
-TEST_F(ListTest, a_short_talk_keeps_its_place_under_a_thumb_that_taps) {
+TEST_F(ListTest, a_tap_does_not_move_a_short_chat) {
     D_ListBox* talk = list();
     for (int i = 0; i < 2; ++i) talk->Append(true);
     Events events;
@@ -292,7 +292,7 @@ TEST_F(ListTest, two_fingers_on_one_spot_do_not_zoom) {
     frames();
 }
 
-TEST_F(ListTest, handlers_hear_which_items_are_in_sight) {
+TEST_F(ListTest, handlers_are_told_which_items_become_visible_or_hidden) {
     D_ListBox* rows = list();
     std::set<int> seen, gone;
     Events events;

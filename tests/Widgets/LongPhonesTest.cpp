@@ -89,7 +89,7 @@ float covered(const Rect& one, const Rect& other) {
 
 }  // namespace
 
-TEST(LongPhones, windows_hold_together) {
+TEST(LongPhones, widened_windows_keep_controls_apart_and_squares_square) {
     const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
     EXPECT_GT(usual.size(), 50u);
     for (const auto& [window, was] : usual) {
@@ -112,7 +112,7 @@ TEST(LongPhones, windows_hold_together) {
     }
 }
 
-TEST(LongPhones, texts_stay_at_what_they_tell_of) {
+TEST(LongPhones, texts_stay_beside_their_pictures_and_fields) {
     constexpr float near = 15, same = 2.5f;
     const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
     for (const auto& [window, was] : usual) {
@@ -159,7 +159,7 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
 }
 
 // With a language that is read from the right, windows are mirrored on long phones, too.
-TEST(LongPhones, windows_grow_alike_for_whoever_reads_from_the_right) {
+TEST(LongPhones, widened_windows_are_mirrored_for_languages_read_from_the_right) {
     const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
     const auto &usualMirror = lookAt(1280, 720, "arab/"), &wideMirror = lookAt(1600, 720, "arab/");
     const auto isMirrored = [](const Places& places, const Places& mirror, const std::string& name) {

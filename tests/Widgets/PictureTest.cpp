@@ -48,7 +48,7 @@ TEST_F(PictureTest, a_picture_fits_its_control_by_the_size_mode) {
     }
 }
 
-TEST_F(PictureTest, pictures_exist_while_they_can_be_seen) {
+TEST_F(PictureTest, a_picture_is_loaded_only_while_it_is_visible) {
     auto* image = add<D_Image>(50.f, 50.f);
     image->setVisible(false);
     image->SetImage(ImgFile, coin);
@@ -65,7 +65,7 @@ TEST_F(PictureTest, pictures_exist_while_they_can_be_seen) {
     EXPECT_FALSE(image->sprite());
 }
 
-TEST_F(PictureTest, an_animation_plays_its_passes_and_brings_the_picture_back) {
+TEST_F(PictureTest, after_its_animation_an_image_shows_its_own_picture_again) {
     auto* image = add<D_Image>(50.f, 50.f);
     image->SetImage(ImgFile, coin);
     for (const char* frame : {"ui/base/pill.png", "ui/base/row.png"}) image->AppendAnimFrame(ImgFile, frame);
@@ -93,7 +93,7 @@ TEST_F(PictureTest, an_animation_plays_its_passes_and_brings_the_picture_back) {
     EXPECT_EQ(ended, 1);
 }
 
-TEST_F(PictureTest, grey_ends_with_the_next_picture) {
+TEST_F(PictureTest, a_new_picture_is_no_longer_grey) {
     auto* image = add<D_Image>(50.f, 50.f);
     image->SetBackground(ImgFile, "ui/base/row.png");
     auto* ground = dynamic_cast<TintedNode*>(image->children()[0]);
@@ -107,7 +107,7 @@ TEST_F(PictureTest, grey_ends_with_the_next_picture) {
     EXPECT_EQ(ground->getColor(), (Color3{255, 255, 255}));
 }
 
-TEST_F(PictureTest, bars_show_their_part) {
+TEST_F(PictureTest, bars_show_their_value_as_a_part_of_their_width) {
     auto* bar = add<D_ProgressEx>(96.f, 66.f);
     bar->SetContentImage(ImgFile, wide);
     struct {
@@ -140,7 +140,7 @@ TEST_F(PictureTest, bars_show_their_part) {
     EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 0);
 }
 
-TEST_F(PictureTest, a_layered_bar_runs_to_its_value_in_eighty_frames) {
+TEST_F(PictureTest, a_layered_bar_reaches_its_value_in_eighty_frames) {
     auto* bar = add<D_Progress>(100.f, 20.f);
     bar->AppendContent(ImgFile, wide);
     bar->SetMaximum(100);
@@ -158,7 +158,7 @@ TEST_F(PictureTest, a_layered_bar_runs_to_its_value_in_eighty_frames) {
     EXPECT_FLOAT_EQ(shown(), 0);
 }
 
-TEST_F(PictureTest, a_cool_down_empties_and_calls_once) {
+TEST_F(PictureTest, a_cool_down_calls_its_handler_once) {
     auto* timer = add<D_TimerImage>(50.f, 50.f);
     timer->SetImage(ImgFile, coin);
     int ended = 0;
@@ -195,7 +195,7 @@ TEST_F(PictureTest, scrolling_views_stay_inside_their_content) {
     EXPECT_TRUE(scrolls(BounceOn, 400));
 }
 
-TEST_F(PictureTest, pooled_bars_come_back_in_the_new_size) {
+TEST_F(PictureTest, reused_bars_have_the_new_size) {
     ProgressManager* pool = ProgressManager::Instance();
     D_Progress* bar = pool->Create(100, 10);
     empty()->GetRoot()->addChild(bar);
@@ -242,7 +242,7 @@ TEST_F(Carousel, each_step_brings_the_next_item_to_the_front) {
     }
 }
 
-TEST_F(Carousel, an_empty_ring_may_come_and_go) {
+TEST_F(Carousel, an_empty_carousel_can_be_dragged_and_hidden) {
     fill(0);
     ring->ClockwiseRotate();
     drag({350, 150}, {250, 150});

@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_never_turn_over) {
+TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_are_never_mirrored) {
     struct {
         const char* text;
         float width;
@@ -60,7 +60,7 @@ TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_never_turn_over) {
     EXPECT_NEAR(narrow->getFontContentSize().width, 5, 0.1);
 }
 
-TEST_F(TextTest, words_are_divided_only_where_they_would_be_too_small) {
+TEST_F(TextTest, a_word_is_divided_only_if_its_text_became_too_small_otherwise) {
     struct {
         const char* text;
         Size drawn;
@@ -119,7 +119,7 @@ TEST_F(TextTest, outline_texts_fit_the_height_and_wrap) {
     EXPECT_LE(text->getFontContentSize().width, 200);
 }
 
-TEST_F(TextTest, language_15_draws_outlines_until_it_is_left) {
+TEST_F(TextTest, arabic_uses_outline_fonts_until_the_language_changes) {
     g_Lang = 15;
     D_Label* text = label(200, 20, 20);
     text->SetText("abc");
@@ -153,7 +153,7 @@ TEST_F(TextTest, lines_from_right_to_left_keep_latin_words_and_numbers) {
     for (const auto& c : cases) EXPECT_EQ(D_LabelBMFont::createArialLineStr(c.text), c.drawn);
 }
 
-TEST_F(TextTest, pooled_labels_come_back) {
+TEST_F(TextTest, labels_are_reused_after_they_were_returned) {
     LabelManager* pool = LabelManager::Instance();
     D_Label* first = pool->Create();
     empty()->GetRoot()->addChild(first);
@@ -222,7 +222,7 @@ TEST_F(TextTest, the_enter_key_ends_typing_and_presses_the_fields_button) {
     EXPECT_EQ(events.count(EvtClick), 1);
 }
 
-TEST_F(TextTest, a_menu_over_a_field_is_touched_first) {
+TEST_F(TextTest, a_menu_over_a_field_gets_the_touch) {
     D_EditBox* edit = box(300);
     auto* menu = makeControl<D_Canvas>(100.f, 23.f);
     menu->SetTouchEnable(true);
@@ -282,7 +282,7 @@ TEST_F(TextTest, a_long_line_shows_its_end) {
     EXPECT_FALSE(edit->field()->Label::getText().empty());
 }
 
-TEST_F(TextTest, a_long_text_is_paged) {
+TEST_F(TextTest, a_long_text_scrolls_page_by_page) {
     D_Label* model = label(200, 60, 20);
     model->SetMultline(true);
     QZScrollLabel* text = QZScrollLabel::create(model);

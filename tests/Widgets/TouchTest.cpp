@@ -22,7 +22,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TouchTest, a_canvas_tells_taps_from_swipes) {
+TEST_F(TouchTest, a_canvas_distinguishes_taps_from_swipes) {
     D_Canvas* target = canvas(empty(), "Target");
     Events events;
     events.listen(target);
@@ -61,7 +61,7 @@ TEST_F(TouchTest, after_a_swipe_only_the_first_click_handler_runs) {
     EXPECT_EQ(second.count(EvtClick), 1);
 }
 
-TEST_F(TouchTest, a_held_canvas_beats_until_it_is_let_go_or_leaves) {
+TEST_F(TouchTest, a_held_canvas_repeats_its_event_until_it_is_released_or_hidden) {
     D_Canvas* target = canvas(empty(), "Target");
     Events events;
     events.listen(target);
@@ -79,7 +79,7 @@ TEST_F(TouchTest, a_held_canvas_beats_until_it_is_let_go_or_leaves) {
     EXPECT_FLOAT_EQ(target->getScaleX(), 1);
 }
 
-TEST_F(TouchTest, a_cell_that_is_bound_anew_while_held_acts_once_a_beat) {
+TEST_F(TouchTest, a_held_cell_keeps_its_rhythm_when_its_handler_is_replaced) {
     D_Canvas* cell = canvas(empty(), "Cell");
     Events screen;
     int taken = 0;
@@ -99,7 +99,7 @@ TEST_F(TouchTest, a_cell_that_is_bound_anew_while_held_acts_once_a_beat) {
     EXPECT_NEAR(taken, 6, 1);
 }
 
-TEST_F(TouchTest, who_is_in_front_gets_the_touch) {
+TEST_F(TouchTest, the_control_in_front_gets_the_touch) {
     D_Frame* frame = empty();
     D_Canvas* below = canvas(frame, "Below");
     auto* button = makeControl<D_Button>(100.f, 50.f, "Go");
@@ -155,7 +155,7 @@ TEST_F(TouchTest, a_handler_may_close_its_screen_and_delete_the_control) {
     }
 }
 
-TEST_F(TouchTest, a_double_tap_is_for_one_button_and_turns_it_once) {
+TEST_F(TouchTest, a_double_tap_reaches_only_one_button_and_toggles_it_once) {
     D_Frame* frame = empty();
     D_Canvas *card = canvas(frame, "Card"), *button = canvas(frame, "Button", {150, 120, 100, 60});
     Events onCard, onButton;
@@ -203,7 +203,7 @@ struct PriceTest : TouchTest {
     Events paidUnder, paidBeside, screen;
 };
 
-TEST_F(PriceTest, what_pays_hears_no_finger_that_taps_on) {
+TEST_F(PriceTest, a_price_that_appears_ignores_taps_until_the_player_pauses) {
     for (int between : {7, 12, 16}) {  // 0.3 to 0.6 seconds
         SCOPED_TRACE(between);
         show(false);
@@ -224,7 +224,7 @@ TEST_F(PriceTest, what_pays_hears_no_finger_that_taps_on) {
     }
 }
 
-TEST_F(PriceTest, who_aims_at_what_he_has_brought_up_does_not_wait) {
+TEST_F(PriceTest, a_price_at_another_place_can_be_tapped_at_once) {
     tap({200, 150});
     for (int taps = 1; taps <= 4; ++taps) {
         tap({600, 150});
@@ -233,7 +233,7 @@ TEST_F(PriceTest, who_aims_at_what_he_has_brought_up_does_not_wait) {
     }
 }
 
-TEST_F(PriceTest, what_came_up_while_he_drummed_is_not_meant) {
+TEST_F(PriceTest, a_price_that_appears_during_quick_taps_ignores_them) {
     for (float x : {800.f, 800.f, 700.f, 900.f, 600.f}) {
         if (x == 700) show(true);
         tap({x, x == 600 ? 150.f : 600.f});
@@ -242,7 +242,7 @@ TEST_F(PriceTest, what_came_up_while_he_drummed_is_not_meant) {
     EXPECT_EQ(paidBeside.count(EvtClick), 0);
 }
 
-TEST_F(PriceTest, what_came_up_just_before_his_first_tap_is_not_meant_by_the_second) {
+TEST_F(PriceTest, a_price_that_appears_just_before_quick_taps_ignores_them) {
     show(true);
     frames(3);
     for (int taps = 0; taps < 3; ++taps) {
@@ -252,7 +252,7 @@ TEST_F(PriceTest, what_came_up_just_before_his_first_tap_is_not_meant_by_the_sec
     EXPECT_EQ(paidBeside.count(EvtClick), 0);
 }
 
-TEST_F(PriceTest, a_finger_that_has_scrolled_there_has_not_tapped) {
+TEST_F(PriceTest, a_price_can_be_tapped_soon_after_scrolling) {
     drag({200, 250}, {200, 150});
     show(true);
     frames(12);
@@ -260,7 +260,7 @@ TEST_F(PriceTest, a_finger_that_has_scrolled_there_has_not_tapped) {
     EXPECT_EQ(paidUnder.count(EvtClick), 1);
 }
 
-TEST_F(TouchTest, what_can_be_touched) {
+TEST_F(TouchTest, touches_need_a_visible_enabled_and_allowed_target) {
     D_Frame* frame = empty();
     D_Canvas* panel = canvas(frame, "Panel");
     panel->SetTouchEnable(false);
@@ -293,7 +293,7 @@ TEST_F(TouchTest, what_can_be_touched) {
     EXPECT_FALSE(taps(inside));
 }
 
-TEST_F(TouchTest, a_thumb_that_comes_down_beside_a_small_thing_means_it) {
+TEST_F(TouchTest, a_tap_beside_a_small_control_still_hits_it) {
     D_Frame* frame = empty();
     Events card, small, large, grey;
     D_Canvas* ground = canvas(frame, "Card", {100, 100, 400, 400});
@@ -336,7 +336,7 @@ TEST_F(TouchTest, a_thumb_that_comes_down_beside_a_small_thing_means_it) {
     EXPECT_STREQ(tapped({290, 320}), "");
 }
 
-TEST_F(TouchTest, a_thumb_that_rolls_over_the_edge_has_tapped) {
+TEST_F(TouchTest, a_thumb_that_rolls_over_the_edge_of_a_control_still_taps_it) {
     D_Canvas* target = canvas(empty(), "Target");
     Events events;
     events.listen(target);
@@ -360,7 +360,7 @@ TEST_F(TouchTest, a_touch_that_the_system_takes_away_leaves_nothing_pressed) {
     EXPECT_EQ(events.count(EvtClick), 0);
 }
 
-TEST_F(TouchTest, a_check_box_turns_with_each_touch_and_copies_start_clear) {
+TEST_F(TouchTest, a_check_box_toggles_with_each_tap_and_its_copies_start_unchecked) {
     auto* box = makeControl<D_CheckBox>(50.f, 50.f);
     box->SetTouchEnable(true);
     box->SetFiller(ImgFile, "ui/base/coin.png", 30, 30);

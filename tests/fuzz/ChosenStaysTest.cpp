@@ -95,7 +95,7 @@ struct ChosenStaysTest : CopiedGame {
     }
 };
 
-TEST_F(ChosenStaysTest, whoever_says_no_finds_his_screen_as_he_left_it) {
+TEST_F(ChosenStaysTest, a_screen_keeps_its_selection_after_a_question_is_answered_no) {
     const char* only = getenv("CHOSEN_ONLY");
     const std::string copy = folder.string() + "-copy";
     for (const std::string& name : Screens::names()) {

@@ -134,10 +134,12 @@ struct DamagedLayouts : GameTest {
     char* screen;  // the screen that was open at a crash
 };
 
-TEST_F(DamagedLayouts, open_all_the_same) { openDamaged(&DamagedLayouts::damageAll); }
-TEST_F(DamagedLayouts, open_with_damaged_figures) { openDamaged(&DamagedLayouts::damageFigures); }
+TEST_F(DamagedLayouts, do_not_crash_any_screen) { openDamaged(&DamagedLayouts::damageAll); }
+TEST_F(DamagedLayouts, with_damaged_figures_do_not_crash_the_game) {
+    openDamaged(&DamagedLayouts::damageFigures);
+}
 
-TEST_F(DamagedLayouts, may_have_a_text_where_a_canvas_was) {
+TEST_F(DamagedLayouts, can_have_a_label_instead_of_a_canvas) {
     tinyxml2::XMLDocument layout;
     ASSERT_FALSE(layout.LoadFile((shippedAssets() + "ui/hero.xml").c_str()));
     std::vector<tinyxml2::XMLElement*> controls;

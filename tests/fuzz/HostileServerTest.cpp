@@ -122,40 +122,40 @@ struct HostileServer : GameTest {
     Black* box;
 };
 
-TEST_F(HostileServer, finds_the_town_standing) { attack(); }
+TEST_F(HostileServer, does_not_crash_the_town) { attack(); }
 
-TEST_F(HostileServer, finds_a_raid_standing) {
+TEST_F(HostileServer, does_not_crash_a_raid) {
     player->AttackPlayer(Player::Anybody, 0, false);
     ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     attack();
 }
 
-TEST_F(HostileServer, finds_the_layout_editor_standing) {
+TEST_F(HostileServer, does_not_crash_the_layout_editor) {
     game->SetGameState(StateLayoutEdit);
     frame(5);
     attack();
 }
 
-TEST_F(HostileServer, finds_another_town_standing) {
+TEST_F(HostileServer, does_not_crash_a_visit) {
     player->VisitPlayer(sample::FirstNeighbour + 5, 0);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     attack();
 }
 
-TEST_F(HostileServer, finds_the_sand_table_standing) {
+TEST_F(HostileServer, does_not_crash_the_sand_table) {
     player->GoToPuzzle();
     ASSERT_TRUE(until([] { return GetPuzzlePlayer()->IsOperateable(); }));
     attack();
 }
 
-TEST_F(HostileServer, finds_the_moor_standing) {
+TEST_F(HostileServer, does_not_crash_the_moor) {
     Player_Uncharted::Instance()->GoToUncharted();
     ASSERT_TRUE(until([] { return Player_Uncharted::Instance()->IsActive(); }));
     frame(60);
     attack();
 }
 
-TEST_F(HostileServer, finds_the_hill_of_a_club_standing) {
+TEST_F(HostileServer, does_not_crash_the_guilds_domain) {
     until([] { return Guild::record().guildId == NoGuild; });
     RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
     ASSERT_TRUE(until([] { return Guild::isLeader(); }));

@@ -228,7 +228,7 @@ struct HostileWalk : CopiedGame {
     int fallen = 0;
 };
 
-TEST_F(HostileWalk, finds_every_mode_standing) {
+TEST_F(HostileWalk, does_not_crash_any_mode) {
     takeAllTime();
     const char* only = std::getenv("FUZZ_MODE");
     RemoteControl::keepQuiet();

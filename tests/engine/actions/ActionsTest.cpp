@@ -46,7 +46,7 @@ TEST_F(ActionsTest, a_fade_in_never_flashes) {
     EXPECT_EQ(node->opacity, 255);
 }
 
-TEST_F(ActionsTest, short_parts_meet_their_ends_and_pass_the_rest_on) {
+TEST_F(ActionsTest, short_actions_reach_their_ends_and_pass_on_the_remaining_time) {
     node->run(Sequence::create({MoveTo::create(0.007f, {5, 5}), call(), MoveTo::create(0.007f, {7, 7}),
                                 MoveBy::create(1, {100, 0})}));
     frame(0);
@@ -59,7 +59,7 @@ TEST_F(ActionsTest, short_parts_meet_their_ends_and_pass_the_rest_on) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(ActionsTest, together_lasts_as_long_as_its_longest_part) {
+TEST_F(ActionsTest, parallel_actions_last_as_long_as_the_longest_one) {
     node->run(Sequence::create({Together::create({Delay::create(0.5f), Delay::create(1), call()}), call()}));
     frame(0);
     EXPECT_EQ(calls, 1);
@@ -69,7 +69,7 @@ TEST_F(ActionsTest, together_lasts_as_long_as_its_longest_part) {
     EXPECT_EQ(calls, 2);
 }
 
-TEST_F(ActionsTest, moves_add_up_and_turns_go_straight) {
+TEST_F(ActionsTest, a_move_adds_to_other_changes_and_a_rotation_takes_the_direct_way) {
     node->run(MoveBy::create(1, {10, 0}));
     frame(0);
     frame(0.5f);
@@ -89,7 +89,7 @@ TEST_F(ActionsTest, moves_add_up_and_turns_go_straight) {
     EXPECT_EQ(node->getRotation(), -8400);
 }
 
-TEST_F(ActionsTest, a_pulse_comes_back_to_where_it_was) {
+TEST_F(ActionsTest, repeated_scaling_returns_to_the_original_size) {
     auto grow = ScaleBy::create(0.05f, 1.06f);
     node->run(Repeat::create(Sequence::create({grow, grow->reverse()}), 1000));
     frame(0);
@@ -124,7 +124,7 @@ TEST_F(ActionsTest, actions_wait_on_a_detached_node_and_end_with_a_clean_up) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(ActionsTest, a_fade_on_a_node_without_colour_only_takes_its_time) {
+TEST_F(ActionsTest, fading_a_node_without_colour_only_takes_time) {
     Node* plain = Node::create();
     scene->addChild(plain);
     plain->run(Sequence::create(FadeOut::create(1), call()));
@@ -135,7 +135,7 @@ TEST_F(ActionsTest, a_fade_on_a_node_without_colour_only_takes_its_time) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(ActionsTest, nodes_with_actions_come_and_go_while_others_step) {
+TEST_F(ActionsTest, actions_can_remove_and_start_other_actions) {
     std::vector<Ptr<Node>> nodes;
     for (int i = 0; i < 5; ++i) {
         nodes.push_back(Node::create());
@@ -159,7 +159,7 @@ TEST_F(ActionsTest, nodes_with_actions_come_and_go_while_others_step) {
     EXPECT_EQ(calls, 3);
 }
 
-TEST_F(ActionsTest, a_call_may_end_everything) {
+TEST_F(ActionsTest, a_callback_can_stop_all_actions_and_remove_its_node) {
     node->run(Sequence::create({Call::create(bind(node.get(),
                                                   [this] {
                                                       ++calls;

@@ -18,7 +18,7 @@ std::string wav() {
            word(rate, 4) + word(1, 2) + word(8, 2) + "data" + word(size, 4) + std::string(size, '\x80');
 }
 
-TEST(Audio, plays_what_is_there_and_survives_what_is_not) {
+TEST(Audio, plays_existing_files_and_ignores_missing_ones) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     std::string path = testing::TempDir() + "sound.wav";
     ASSERT_TRUE(engine::writeFile(path, wav()));

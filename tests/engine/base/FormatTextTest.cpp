@@ -4,14 +4,14 @@ namespace {
 
 using engine::formatText;
 
-TEST(FormatText, writes_like_printf_where_all_is_well) {
+TEST(FormatText, formats_valid_templates_like_printf) {
     EXPECT_EQ(formatText("%s has %d of %u (%d%%)", "Tilda", -3, 7u, 40), "Tilda has -3 of 7 (40%)");
     EXPECT_EQ(formatText("%02d:%02d|%5s|%-4d|%.2f|%lld|%x", 5, 12, "ab", 7, 0.125, 1LL << 40, 255),
               "05:12|   ab|7   |0.12|1099511627776|ff");
     EXPECT_EQ(formatText("%03d", -5), "-05");
 }
 
-TEST(FormatText, survives_every_template) {
+TEST(FormatText, accepts_invalid_templates_and_missing_values) {
     EXPECT_EQ(formatText("%s %d %n %s"), "  %n ");
     EXPECT_EQ(formatText("%d and %s", "text", 5), "text and 5");
     EXPECT_EQ(formatText("100% sure", 1), "100% sure");
@@ -21,7 +21,7 @@ TEST(FormatText, survives_every_template) {
     EXPECT_EQ(formatText("%s", static_cast<const char*>(nullptr)), "");
 }
 
-TEST(FormatText, leaves_order_and_forms_to_the_translator) {
+TEST(FormatText, supports_the_order_and_plural_forms_of_a_translation) {
     EXPECT_EQ(formatText("%2$s beat %1$s by %3$02d", "Marta", "Tilda", 5), "Tilda beat Marta by 05");
     EXPECT_EQ(formatText("%2$s, %s", "Marta", "Tilda"), "Tilda, Marta");
     const char* days = "{one day|%d days} and %d {coin|coins}";
@@ -34,7 +34,7 @@ TEST(FormatText, leaves_order_and_forms_to_the_translator) {
     EXPECT_EQ(engine::placeholdersOf("%2$s {one|%i} %%"), "ds");
 }
 
-TEST(FormatText, reads_amounts_among_words_in_groups_of_three) {
+TEST(FormatText, groups_the_digits_of_amounts_in_sentences) {
     engine::setThousandsSign(" ");
     EXPECT_EQ(formatText("You need %d {coin|coins}.", 1234567), "You need 1 234 567 coins.");
     EXPECT_EQ(formatText("{one hero|%d heroes} and %d", 1000, -999), "1 000 heroes and -999");

@@ -22,7 +22,7 @@ struct Screen : Ref {
 
 }  // namespace
 
-TEST(Ref, lives_until_the_last_holder_lets_go) {
+TEST(Ref, lives_until_its_last_reference_is_released) {
     int alive = 0;
     Ptr<Screen> kept = autoreleased(new Screen(&alive));
     Weak<Screen> known(kept);
@@ -41,7 +41,7 @@ TEST(Ref, lives_until_the_last_holder_lets_go) {
     EXPECT_EQ(known.get(), nullptr);
 }
 
-TEST(Callback, calls_its_member_and_forgives_a_dead_target) {
+TEST(Callback, calls_its_member_unless_the_target_was_deleted) {
     auto* screen = new Screen;
     auto tap = bind(screen, &Screen::tap);
     auto answer = bind(screen, &Screen::answer);
@@ -56,7 +56,7 @@ TEST(Callback, calls_its_member_and_forgives_a_dead_target) {
     EXPECT_FALSE(Callback<void()>{});
 }
 
-TEST(Callback, equals_the_same_pair_only) {
+TEST(Callback, equals_only_a_callback_with_the_same_target_and_member) {
     Screen a, b;
     EXPECT_EQ(bind(&a, &Screen::tap), bind(&a, &Screen::tap));
     EXPECT_FALSE(bind(&a, &Screen::tap) == bind(&b, &Screen::tap));

@@ -12,7 +12,7 @@ TEST(Utf8, characters_of_every_length_go_through_utf16) {
     EXPECT_EQ(fromUtf16(std::u16string(1, char16_t(0xD83D)) + u"x"), "\xEF\xBF\xBDx");  // half a pair
 }
 
-TEST(Utf8, broken_bytes_become_one_sign_and_nothing_is_read_past_the_end) {
+TEST(Utf8, invalid_bytes_become_one_replacement_character) {
     for (const char* broken :
          {"\xFF", "\xC3", "\xE6\xBC", "\xF0\x9F\x98", "\x80", "\xC0\xAF", "\xED\xA0\x80"})
         EXPECT_EQ(toUtf32(broken)[0], U'\uFFFD') << broken;

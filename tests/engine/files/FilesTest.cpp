@@ -38,7 +38,7 @@ TEST_F(FilesTest, a_failed_write_leaves_the_old_file) {
     EXPECT_FALSE(engine::writeFile(root + "no/folder/x", "new"));
 }
 
-TEST_F(FilesTest, files_grow_move_and_are_listed_in_order) {
+TEST_F(FilesTest, files_can_be_appended_to_renamed_and_listed) {
     for (const char* name : {"b/two", "b/one"}) EXPECT_TRUE(engine::appendFile(root + name, "a")) << name;
     EXPECT_TRUE(engine::appendFile(root + "b/one", "bc"));
     EXPECT_EQ(engine::readFile(root + "b/one"), "abc");
@@ -51,7 +51,7 @@ TEST_F(FilesTest, files_grow_move_and_are_listed_in_order) {
     EXPECT_FALSE(engine::appendFile(root + "none/file", "a"));
 }
 
-TEST_F(FilesTest, a_folder_in_a_zip_file_is_as_good_as_any) {
+TEST_F(FilesTest, a_folder_in_a_zip_file_can_be_a_search_path) {
     const std::string file = root + "base.apk";
     zipFile zip = zipOpen(file.c_str(), APPEND_STATUS_CREATE);
     for (const char* entry : {"assets/build.json", "assets/a/deep", "secret"}) {
@@ -70,7 +70,7 @@ TEST_F(FilesTest, a_folder_in_a_zip_file_is_as_good_as_any) {
     EXPECT_EQ(engine::readZipEntry(root + "none.zip", "secret"), std::nullopt);
 }
 
-TEST_F(FilesTest, user_defaults_last_once_flushed) {
+TEST_F(FilesTest, user_defaults_are_saved_by_flush) {
     const std::string writable = engine::writablePath();
     engine::hostFolders(root, root);
     EXPECT_EQ(engine::UserDefaults::number("version"), 0);

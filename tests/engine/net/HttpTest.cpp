@@ -165,7 +165,7 @@ TEST_F(HttpTest, every_failure_is_delivered) {
     EXPECT_FALSE(answerTo({""}).ok());
 }
 
-TEST_F(HttpTest, a_secure_address_answers_for_itself_and_leads_to_secure_ones_only) {
+TEST_F(HttpTest, https_needs_a_trusted_certificate_and_redirects_only_to_https) {
     auto greet = [](const auto&, auto& answer) { answer.set_content("in secret", "text/plain"); };
     studio->server.Get("/hello", greet);
     impostor->server.Get("/hello", greet);
@@ -178,7 +178,7 @@ TEST_F(HttpTest, a_secure_address_answers_for_itself_and_leads_to_secure_ones_on
     EXPECT_EQ(answerTo({"https://" + impostor->address + "/hello"}).status, -1);
 }
 
-TEST_F(HttpTest, a_slow_answer_holds_up_no_other_and_keeps_its_target) {
+TEST_F(HttpTest, a_slow_answer_delays_no_other_and_keeps_its_target_alive) {
     engine::Weak<engine::Ref> target;
     std::string slow;
     {
@@ -194,7 +194,7 @@ TEST_F(HttpTest, a_slow_answer_holds_up_no_other_and_keeps_its_target) {
     EXPECT_FALSE(target.get());
 }
 
-TEST_F(HttpTest, nothing_arrives_after_the_end) {
+TEST_F(HttpTest, no_answer_arrives_after_fetches_have_ended) {
     bool called = false;
     engine::fetch({url("/hello")}, [&](const HttpResponse&) { called = true; });
     std::this_thread::sleep_for(std::chrono::milliseconds(50));

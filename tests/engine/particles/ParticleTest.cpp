@@ -39,7 +39,7 @@ struct ParticleTest : SurfaceTest {
         {"blendFuncDestination", "771"}, {"textureFileName", "white.png"}};
 };
 
-TEST_F(ParticleTest, they_fly_with_their_node_for_as_long_as_the_file_says) {
+TEST_F(ParticleTest, particles_move_with_their_node_and_last_as_long_as_the_file_says) {
     sparks["speed"] = "100";
     ParticleSystem* flying = system(sparks);
     ASSERT_TRUE(flying);
@@ -59,7 +59,7 @@ TEST_F(ParticleTest, they_fly_with_their_node_for_as_long_as_the_file_says) {
     EXPECT_TRUE(scene->children().empty());
 }
 
-TEST_F(ParticleTest, thousands_are_drawn_too) {
+TEST_F(ParticleTest, thousands_of_particles_are_drawn) {
     sparks["maxParticles"] = "3000";
     ParticleSystem* storm = system(sparks);
     scene->addChild(storm);
@@ -68,7 +68,7 @@ TEST_F(ParticleTest, thousands_are_drawn_too) {
     EXPECT_EQ(Renderer::shared().quadCount(), size_t(storm->particleCount()));
 }
 
-TEST_F(ParticleTest, broken_files_are_no_particles) {
+TEST_F(ParticleTest, broken_particle_files_are_refused) {
     EXPECT_FALSE(ParticleSystem::create("none.plist"));
     for (auto [key, value] :
          {std::pair("textureFileName", "none.png"), {"particleLifespan", "nan"}, {"maxParticles", "-5"}}) {

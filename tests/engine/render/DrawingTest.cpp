@@ -59,7 +59,7 @@ struct DrawingTest : SurfaceTest {
     }
 };
 
-TEST_F(DrawingTest, children_lie_behind_or_before_their_parents_picture) {
+TEST_F(DrawingTest, children_are_drawn_behind_or_before_their_parent) {
     Sprite* parent = block({100, 100, 1, 1}, red);
     parent->setTextureRect(0, 0, 100, 100);
     parent->setAnchor({0, 0});
@@ -122,7 +122,7 @@ TEST_F(DrawingTest, colour_opacity_and_blending) {
     }
 }
 
-TEST_F(DrawingTest, a_batch_blends_its_sprites_alike_with_another_one_among_them) {
+TEST_F(DrawingTest, sprites_of_a_batch_share_its_blending_except_for_inner_batches) {
     SpriteBatch *outer = SpriteBatch::create("white.png"), *inner = SpriteBatch::create("white.png");
     outer->setBlend(1, 1);
     inner->addChild(block({0, 0, 50, 50}, green));
@@ -195,7 +195,7 @@ TEST_F(DrawingTest, what_is_drawn_into_a_picture_can_be_erased_from_it) {
     expectNear(240, 120, blue);
 }
 
-TEST_F(DrawingTest, an_opaque_picture_that_a_touch_fades_in_never_flashes) {
+TEST_F(DrawingTest, a_fade_in_started_by_a_touch_never_flashes) {
     struct Fader : Layer {
         Node* picture;
         bool touchBegan(Touch*) override { return picture->run(FadeIn::create(1)); }

@@ -107,7 +107,7 @@ TEST(Image, reads_every_format_by_its_content) {
     }
 }
 
-TEST(Image, refuses_what_can_not_be_true) {
+TEST(Image, refuses_damaged_and_impossible_files) {
     using namespace std::string_literals;
     const std::string pixel = "\xc8\x64\x32\xff", good = pvr3("rgba\x08\x08\x08\x08", pixel);
     std::string huge = good, longMeta = good;
@@ -122,7 +122,7 @@ TEST(Image, refuses_what_can_not_be_true) {
         EXPECT_FALSE(Image::create(file)) << file.size();
 }
 
-TEST(Image, knows_whether_its_colours_hold_the_alpha_already) {
+TEST(Image, knows_whether_its_alpha_is_premultiplied) {
     const std::string pixel = "\xc8\x64\x32\x80";
     EXPECT_TRUE(Image::create(pvr2(0x12, pixel))->isPremultiplied());
     EXPECT_TRUE(Image::create(pvr3("rgba\x08\x08\x08\x08", pixel))->isPremultiplied());

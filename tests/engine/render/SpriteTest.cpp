@@ -29,7 +29,7 @@ struct SpriteTest : EngineTest {
     }
 };
 
-TEST_F(SpriteTest, a_texture_counts_who_uses_it_and_nobody_else) {
+TEST_F(SpriteTest, a_texture_counts_only_its_users) {
     Texture* texture = TextureCache::load("a.png");
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->retainCount(), 1);
@@ -50,7 +50,7 @@ TEST_F(SpriteTest, a_texture_counts_who_uses_it_and_nobody_else) {
     EXPECT_FALSE(known.get());
 }
 
-TEST_F(SpriteTest, what_was_expected_in_vain_keeps_nobody_waiting) {
+TEST_F(SpriteTest, unused_preloaded_pictures_do_not_block_the_reader) {
     Image::create(2'048, 2'048, 4)->savePng(folder + "0.png");
     for (int i = 1; i < 5; ++i)
         std::filesystem::create_hard_link(folder + "0.png", folder + std::to_string(i) + ".png");
@@ -59,7 +59,7 @@ TEST_F(SpriteTest, what_was_expected_in_vain_keeps_nobody_waiting) {
     EXPECT_FALSE(TextureCache::isReading());
 }
 
-TEST_F(SpriteTest, a_picture_that_is_expected_isnt_read_again) {
+TEST_F(SpriteTest, a_preloaded_picture_is_not_read_again) {
     Texture* shown = TextureCache::load("a.png");
     TextureCache::preload("a.png");
     TextureCache::remove(shown);  // as the closing screen does
@@ -69,7 +69,7 @@ TEST_F(SpriteTest, a_picture_that_is_expected_isnt_read_again) {
     EXPECT_FALSE(known.get());
 }
 
-TEST_F(SpriteTest, a_missing_picture_is_an_empty_one_until_it_comes) {
+TEST_F(SpriteTest, a_missing_picture_is_drawn_as_an_empty_one_until_it_is_loaded) {
     for (Sprite* sprite : {Sprite::create("none.png"), Sprite::create("none.png", Rect(0, 0, 9, 9)),
                            Sprite::createWithFrame("none"), Sprite::create(static_cast<Texture*>(nullptr))})
         EXPECT_EQ(sprite->getContentSize(), Size());
@@ -94,7 +94,7 @@ TEST_F(SpriteTest, a_missing_picture_is_an_empty_one_until_it_comes) {
     EXPECT_EQ(sprite->getBlend(), (Blend{770, 1}));
 }
 
-TEST_F(SpriteTest, colour_and_opacity_are_a_pictures_own_unless_it_passes_them_on) {
+TEST_F(SpriteTest, colour_and_opacity_reach_children_only_if_cascading_is_enabled) {
     Sprite *parent = Sprite::create("a.png"), *child = Sprite::create("a.png");
     parent->addChild(child);
     parent->setOpacity(0);
@@ -111,7 +111,7 @@ TEST_F(SpriteTest, colour_and_opacity_are_a_pictures_own_unless_it_passes_them_o
     EXPECT_EQ(child->getDisplayedOpacity(), 128);
 }
 
-TEST_F(SpriteTest, sheets_hold_only_frames_that_lie_in_their_picture) {
+TEST_F(SpriteTest, frames_outside_of_their_picture_are_left_out_of_a_sheet) {
     auto sheet = [](const std::string& frames) {
         return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";
     };

@@ -39,7 +39,7 @@ TEST(Node, anchor_and_corner_decide_where_the_position_is) {
     expectNear(node->toParent({0, 50}), {200, 150});
 }
 
-TEST(Node, the_joint_scale_passes_by_those_who_send_theirs_elsewhere) {
+TEST(Node, set_scale_does_not_call_an_overridden_set_scale_x) {
     struct Role : Node {
         float sent = 0;
         void setScaleX(float scale) override { sent = scale; }
@@ -67,7 +67,7 @@ TEST(Node, rotation_is_clockwise_and_one_axis_mirrors) {
     expectNear(node->toParent({3, 4}), {-3, -4});
 }
 
-TEST(Node, what_has_no_size_is_hit_by_nothing) {
+TEST(Node, a_node_with_an_invalid_scale_contains_no_point) {
     auto node = Ptr<Node>::adopt(new Node);
     node->setContentSize({10, 10});
     EXPECT_TRUE(Rect({}, node->getContentSize()).contains(node->toLocal({5, 5})));
@@ -87,7 +87,7 @@ struct NodeTreeTest : EngineTest {
     }
 };
 
-TEST_F(NodeTreeTest, children_stand_by_z_and_arrival) {
+TEST_F(NodeTreeTest, children_are_drawn_in_the_order_of_z_and_then_of_their_arrival) {
     Node* c[4];
     for (int i = 0; i < 4; ++i) scene->addChild(c[i] = Node::create(), 0, i);
     c[0]->setZ(0);  // no change

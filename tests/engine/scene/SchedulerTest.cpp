@@ -51,7 +51,7 @@ TEST_F(SchedulerTest, own_schedules_wait_for_the_scene_and_global_ones_do_not) {
     EXPECT_EQ(clock->calls, 3);
 }
 
-TEST_F(SchedulerTest, intervals_call_once_a_frame_and_keep_time) {
+TEST_F(SchedulerTest, intervals_call_at_most_once_in_a_frame_and_stay_on_time) {
     clock->schedule(tick, 0.02f);
     frame(1 / 30.f, 30);
     EXPECT_EQ(clock->calls, 30);
@@ -66,7 +66,7 @@ TEST_F(SchedulerTest, intervals_call_once_a_frame_and_keep_time) {
     EXPECT_EQ(clock->calls, 61);
 }
 
-TEST_F(SchedulerTest, calls_may_change_the_list_and_end_their_own_target) {
+TEST_F(SchedulerTest, callbacks_can_change_the_schedule_and_delete_their_target) {
     clock->also = [&] {
         clock->unschedule(tick);
         clock->schedule(tick);
@@ -88,7 +88,7 @@ TEST_F(SchedulerTest, calls_may_change_the_list_and_end_their_own_target) {
     EXPECT_TRUE(gone);
 }
 
-TEST_F(SchedulerTest, time_in_the_background_is_no_time_to_the_game) {
+TEST_F(SchedulerTest, time_in_the_background_does_not_pass_in_the_game) {
     frame(1);
     clock->schedule(tick);
     const double before = Time::now();

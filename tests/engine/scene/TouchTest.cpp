@@ -44,7 +44,7 @@ struct TouchTest : EngineTest {
     }
 };
 
-TEST_F(TouchTest, in_front_wins_among_equals_however_late_it_registered) {
+TEST_F(TouchTest, among_equal_priorities_the_node_in_front_gets_the_touch) {
     Button* old = add('a', -5, true);
     Button* young = add('b', -5, true);
     EXPECT_EQ(tapped(), "bB");
@@ -84,7 +84,7 @@ TEST_F(TouchTest, a_click_may_end_its_own_button) {
     EXPECT_EQ(heard, "");
 }
 
-TEST_F(TouchTest, who_is_removed_while_others_are_asked_is_asked_no_more) {
+TEST_F(TouchTest, a_listener_that_another_one_removes_gets_no_event) {
     Button *a = add('a', 0, false), *b = add('b', 1, false);
     TouchDispatcher::add(a, 0, false);  // a second registration counts once
     a->began = [b] { TouchDispatcher::remove(b); };
@@ -106,7 +106,7 @@ TEST_F(TouchTest, who_is_removed_while_others_are_asked_is_asked_no_more) {
     EXPECT_EQ(second.calls, 0);
 }
 
-TEST_F(TouchTest, fingers_are_kept_apart_and_may_be_taken_away) {
+TEST_F(TouchTest, touches_of_several_fingers_are_separate_and_can_be_cancelled) {
     add('a', 0, true);
     touch(0, 50, 50, 0);
     touch(0, 50, 50, 1);

@@ -82,7 +82,7 @@ TEST_F(LabelTest, chinese_breaks_between_words_and_leaves_no_letter_alone) {
     setWholeWords("");
 }
 
-TEST_F(LabelTest, between_arabic_words_a_number_is_read_with_its_signs) {
+TEST_F(LabelTest, numbers_keep_their_signs_between_arabic_words) {
     for (const char* number : {"+20", "-15", "12%"}) {
         const auto alone = TextLayout::make(number, 20, 0).glyphs;
         const auto last = TextLayout::make(std::string("الضرر ") + number, 20, 0).glyphs;
@@ -131,7 +131,7 @@ TEST_F(BitmapLabelTest, a_word_stays_whole_unless_it_may_be_divided) {
     EXPECT_GT(label->getContentSize().width, one.width);
 }
 
-TEST_F(BitmapLabelTest, even_lines_part_no_word_that_fits) {
+TEST_F(BitmapLabelTest, evening_out_lines_divides_no_word_that_fits) {
     label->setText("Hello-i-Hello");
     const Size whole = label->getContentSize();
     label->setAlignment(1);
@@ -141,7 +141,7 @@ TEST_F(BitmapLabelTest, even_lines_part_no_word_that_fits) {
     EXPECT_EQ(label->getContentSize(), (Size{whole.width, whole.height * 3}));
 }
 
-TEST_F(LabelTest, a_field_takes_what_is_typed_and_may_go_while_it_does) {
+TEST_F(LabelTest, a_text_field_may_be_removed_while_text_is_entered) {
     struct Listener : Ref, TextFieldDelegate {
         std::function<bool()> typed = [] { return false; };
         bool onTextFieldInsertText(TextField*, const char*, int) override { return typed(); }
@@ -165,7 +165,7 @@ TEST_F(LabelTest, a_field_takes_what_is_typed_and_may_go_while_it_does) {
     EXPECT_FALSE(TextInput::attached());
 }
 
-TEST_F(LabelDrawingTest, letters_stand_inside_their_line) {
+TEST_F(LabelDrawingTest, letters_are_drawn_inside_their_line) {
     Label* label = Label::create("Ág雾", "Arial", 40);
     label->setAnchor({0, 0});
     label->setPosition(100, 100);

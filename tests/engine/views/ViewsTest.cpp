@@ -60,7 +60,7 @@ TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
     EXPECT_GE(view->getContentOffset().y, view->minOffset().y);
 }
 
-TEST_F(ViewsTest, the_wheel_scrolls_what_lies_under_it_and_nothing_behind) {
+TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
     const auto turn = [this](float notches) {
         hostWheel(100, 768 - 100, notches);
         frame();
@@ -78,7 +78,7 @@ TEST_F(ViewsTest, the_wheel_scrolls_what_lies_under_it_and_nothing_behind) {
     EXPECT_EQ(turn(-1), -800);
 }
 
-TEST_F(ViewsTest, a_flick_goes_on_and_a_finger_that_has_come_to_rest_leaves_the_view_there) {
+TEST_F(ViewsTest, a_view_goes_on_after_a_flick_but_not_after_the_finger_has_rested) {
     for (bool rests : {false, true}) {
         view->setContentOffset({0, -700});
         touch(0, 100, 50);
@@ -105,7 +105,7 @@ TEST_F(ViewsTest, short_content_stays_at_the_top_unless_it_bounces) {
     EXPECT_EQ(view->getContentOffset(), (Point{0, 150}));
 }
 
-TEST_F(ViewsTest, listeners_hear_of_every_set_and_may_put_it_right) {
+TEST_F(ViewsTest, listeners_are_told_every_change_and_may_correct_it) {
     view->setContentOffset({0, -100});
     view->setContentOffset({0, -100});
     view->setZoomScale(1);
@@ -150,7 +150,7 @@ TEST_F(ViewsTest, a_pinch_keeps_its_middle_in_place) {
     EXPECT_NEAR(now.y, 100, 0.01);
 }
 
-TEST_F(ViewsTest, a_view_that_was_deaf_for_a_while_has_forgotten_its_fingers) {
+TEST_F(ViewsTest, a_view_forgets_its_touches_when_it_is_disabled) {
     drag({100, 100}, {100, 60});
     view->setTouchEnabled(false);
     touch(2, 100, 60);
