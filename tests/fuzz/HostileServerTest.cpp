@@ -28,7 +28,7 @@
 namespace {
 
 // What a copy did when it crashed.
-struct Black {
+struct BlackBox {
     uint32_t round = 0, size = 0;
     uint8_t message[MaxMessage] = {};
     uint32_t frames = 0;
@@ -38,13 +38,13 @@ struct Black {
 struct HostileServer : GameTest {
     HostileServer() {
         server.sent = [this](const std::string& message) { real.push_back(message); };
-        box = static_cast<Black*>(
-            mmap(nullptr, sizeof(Black), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+        box = static_cast<BlackBox*>(
+            mmap(nullptr, sizeof(BlackBox), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
         enterMainCity();
     }
     ~HostileServer() override {
         server.sent = nullptr;  // the servers still send while the game closes
-        munmap(box, sizeof(Black));
+        munmap(box, sizeof(BlackBox));
     }
 
     // Replaces the copy's sockets, so that its requests don't reach the servers of its parent.
@@ -119,7 +119,7 @@ struct HostileServer : GameTest {
     }
 
     std::vector<std::string> real;
-    Black* box;
+    BlackBox* box;
 };
 
 TEST_F(HostileServer, does_not_crash_the_town) { attack(); }
