@@ -59,7 +59,7 @@ struct AuthManagerTest : testing::Test {
     }
 };
 
-TEST_F(AuthManagerTest, a_remembered_account_needs_no_answer) {
+TEST_F(AuthManagerTest, a_remembered_account_is_used_without_a_request) {
     host.remembered = 77;
     auth.SetAccessKey("key", true);
     auth.RequestVEKIDByGuest([this] { ++done; });
@@ -69,7 +69,7 @@ TEST_F(AuthManagerTest, a_remembered_account_needs_no_answer) {
     EXPECT_EQ(done, 1);
 }
 
-TEST_F(AuthManagerTest, a_device_hears_that_the_valley_is_full) {
+TEST_F(AuthManagerTest, a_new_guest_is_refused_if_all_accounts_are_taken) {
     for (const char* phone : {"a", "b", "c", "d", "e"})
         server.world.find(sample::Tilda + phone[0] - 'a')->get<sample::Profile>().device = phone;
     auth.ThirdLogin(server.httpAddress() + "/public/guest_user_login_vek?m_guest=f");
@@ -79,7 +79,7 @@ TEST_F(AuthManagerTest, a_device_hears_that_the_valley_is_full) {
     EXPECT_EQ(auth.GetUserId(), 0);
 }
 
-TEST_F(AuthManagerTest, what_a_failed_bind_says) {
+TEST_F(AuthManagerTest, each_result_of_linking_an_account_shows_its_own_message) {
     struct Case {
         const char* reply;
         uint32_t toast;
@@ -108,7 +108,7 @@ TEST_F(AuthManagerTest, what_a_failed_bind_says) {
     EXPECT_EQ(server.urls.size(), 6u);
 }
 
-TEST_F(AuthManagerTest, a_failed_switch_leaves_the_account_alone) {
+TEST_F(AuthManagerTest, a_failed_switch_keeps_the_current_account) {
     auth.SetUserId(77);
     server.failing["/switch"] = 500;
     auth.SwitchAccount(server.httpAddress() + "/switch");
@@ -135,7 +135,7 @@ TEST_F(AuthManagerTest, a_failed_switch_leaves_the_account_alone) {
     EXPECT_GT(auth.keyTime, 0);
 }
 
-TEST_F(AuthManagerTest, a_bind_that_takes_too_long_ends) {
+TEST_F(AuthManagerTest, linking_an_account_ends_after_thirty_seconds_without_an_answer) {
     engine::Time::step(0);
     server.documents["/bind"] = "{}";
     auth.BindGMailAccount("tilda@example.com", "token");
@@ -159,7 +159,7 @@ TEST_F(AuthManagerTest, a_bind_that_takes_too_long_ends) {
     EXPECT_EQ(host.alerts, std::vector<int>{AlertLinkingFailed});
 }
 
-TEST_F(AuthManagerTest, a_provider_logs_in_where_it_did_before) {
+TEST_F(AuthManagerTest, a_provider_login_uses_the_address_of_the_last_login) {
     server.documents["/provider"] = "{}";
     server.documents["/bind"] = "{}";
     auth.ThirdLogin(server.httpAddress() + "/provider");
@@ -171,7 +171,7 @@ TEST_F(AuthManagerTest, a_provider_logs_in_where_it_did_before) {
     EXPECT_EQ(server.urls.back(), "/provider");
 }
 
-TEST_F(AuthManagerTest, addresses_and_devices) {
+TEST_F(AuthManagerTest, only_devices_that_are_not_linked_yet_are_linked) {
     EXPECT_EQ(AuthManager::UrlEncode("aZ9-._~ &ü"), "aZ9-._~+%26%C3%BC");
     auth.boundDevices = "old,new";
     auth.CheckBindToVekByKey();

@@ -57,7 +57,7 @@ TEST_F(DataFiles, archive_entries_lie_in_one_of_two_files) {
     EXPECT_STREQ(Row(Tinyxml_loader::LoadTiXmlCodumentFromData("second")).element(), "cc");
 }
 
-TEST_F(DataFiles, an_index_that_lies_about_its_length_is_read_as_far_as_it_goes) {
+TEST_F(DataFiles, an_index_with_a_wrong_length_is_read_as_far_as_it_goes) {
     std::string entry = archiveEntry("kept", 0, 0);
     for (int32_t length : {int32_t(entry.size()) + 9000, INT32_MAX}) {
         ship("xml/sb.data", int32(length) + entry + "\x40no");
@@ -96,7 +96,7 @@ TEST_F(DataFiles, the_step_loader_ends_although_files_are_missing) {
     EXPECT_EQ(db.GetSoldierInfo(3), nullptr);
 }
 
-TEST_F(DataFiles, texts_come_in_the_default_language_and_old_ones_stay_after_a_change) {
+TEST_F(DataFiles, texts_have_the_default_language_and_stay_valid_after_a_change) {
     ship("font/lang.xml",
          "<L default='2' FontRoot='font/'><a Id='2' file='en.xml' Font='font/en/' FontFixed='-2'/>"
          "<a Id='3' file='fr.xml'/></L>");
@@ -126,7 +126,7 @@ TEST_F(DataFiles, texts_come_in_the_default_language_and_old_ones_stay_after_a_c
 }
 
 // Checks that files are parsed as any XML library would parse them.
-TEST_F(DataFiles, elements_and_attributes_stand_where_the_file_says) {
+TEST_F(DataFiles, xml_is_parsed_by_the_standard_and_damaged_files_are_refused) {
     auto text = [](auto&& self, const Row& row) -> std::string {
         std::string all = row.element();
         for (const DataFile::Attribute& a : row.attributes())
@@ -152,7 +152,7 @@ TEST_F(DataFiles, elements_and_attributes_stand_where_the_file_says) {
     }
 }
 
-TEST(Row, numbers_are_cut_to_their_width_and_nothing_is_missing) {
+TEST(Row, numbers_are_cut_to_their_width_and_missing_ones_are_zero) {
     auto document =
         Tinyxml_loader::LoadTiXmlCodumentOnData("<R a='300' b=' -7x' c='4294967295' d='x' e='1.5'/>");
     Row row(document);

@@ -11,7 +11,7 @@ struct ModeTables : OwnTables {
     }
 };
 
-TEST_F(ModeTables, arenas) {
+TEST_F(ModeTables, arena_tables_return_levels_and_rewards) {
     ship("qz_data/BestOfThree.xml",
          "<B><Config BattleTime='300' BattleNumberMax='5'/><Level Id='1' MaxScore='100'><r HighRank='1' "
          "LowRank='1' "
@@ -40,7 +40,7 @@ TEST_F(ModeTables, arenas) {
     EXPECT_EQ(arenaTables().GetRacingSeasonAward(5), nullptr);
 }
 
-TEST_F(ModeTables, dungeons_and_camps) {
+TEST_F(ModeTables, dungeon_tables_return_stages_and_rewards) {
     ship("font/lang.xml", "<L default='2'><a Id='2' file='en.xml'/></L>");
     ship("en.xml",
          "<T><g><t Id='34374' Txt='Hard 100%s'/><t Id='7' Txt='Fog'/><t Id='994314' Txt='(%s)%s'/></g></T>");
@@ -74,7 +74,7 @@ TEST_F(ModeTables, dungeons_and_camps) {
     EXPECT_EQ(camp->rewards[2], (RewardResInfo{1, 0, 500}));
 }
 
-TEST_F(ModeTables, goblins_and_defences) {
+TEST_F(ModeTables, goblin_and_defence_tables_return_prices_and_levels) {
     ship("qz_data/GoblinEvent.xml",
          "<G GoblinEvent='1,1;5,2;9,3' SpeedUpCash='60,2'><g ListId='4' BaseYield='5'/>"
          "<g ListId='4' BaseYield='9'/></G>");
@@ -96,7 +96,7 @@ TEST_F(ModeTables, goblins_and_defences) {
     EXPECT_EQ(defenceTables().GetRetroactiveCost(3), 10);
 }
 
-TEST_F(ModeTables, team_modes) {
+TEST_F(ModeTables, team_tables_return_prices_and_first_rewards) {
     EXPECT_FALSE(teamTables().CanGetTeamDefendFirstReward(5, 2003));
     EXPECT_TRUE(teamTables().CanGetTeamDefendFirstReward(5, 2002));
     EXPECT_FALSE(teamTables().CanGetTeamDefendFirstReward(0, 2009));
@@ -111,7 +111,7 @@ TEST_F(ModeTables, team_modes) {
     EXPECT_EQ(teamTables().GetTeamDefendGroupId(77), 1);
 }
 
-TEST_F(ModeTables, guild) {
+TEST_F(ModeTables, guild_tables_return_jobs_bosses_and_forts) {
     ship("qz_data/Corps.xml",
          "<C BattleNUM='3'><g KindID='2'><j ID='1'/><j ID='2' DonateMoney='100'/><j ID='3' "
          "DonateMoney='500'/></g>"
@@ -138,7 +138,7 @@ TEST_F(ModeTables, guild) {
     EXPECT_EQ(territoryTables().GetTerritoryFortInfo(1)->links.size(), 1u);
 }
 
-TEST_F(ModeTables, map_adventures) {
+TEST_F(ModeTables, map_tables_return_levels_monsters_and_rewards) {
     ship("qz_data/STL_LevelExp.xml", "<S><l Level='1'/><l Level='2' Exp='100'/><l Level='3' Exp='300'/></S>");
     ship("qz_data/STL_Monster.xml", "<S><t Id='7' UseGems='6' Monster='19,211,5;10,241,9;3'/></S>");
     ship("qz_data/UnchartedMap.xml", "<U PlotNum='5,6;7'><m MapId='26'><p Id='5' Type='2'/></m></U>");
@@ -169,7 +169,7 @@ TEST_F(ModeTables, map_adventures) {
     EXPECT_EQ(moor->GetBossReward(1, 9)->id, 3);
 }
 
-TEST_F(ModeTables, events) {
+TEST_F(ModeTables, event_tables_return_tasks_prices_and_rewards) {
     ship("qz_data/WishingWell.xml",
          "<W SecondTime='5'><t Id='3'><i Mark='1' Version='10000'/><i Mark='2' Version='4'/></t>"
          "<t Id='2'><i Mark='1' Version='10000'/></t></W>");

@@ -68,7 +68,7 @@ const std::set<std::string_view> texts = {
 const std::set<std::string_view> items = {"ItemNeed", "BaseItem", "BossItem", "GiveItem", "RewardItem",
                                           "PropId",   "PropsId",  "ComItem",  "TryItem",  "ItemID"};
 
-TEST_F(SampleWorld, what_the_tables_name_exists) {
+TEST_F(SampleWorld, ids_and_pictures_that_the_tables_name_exist) {
     std::set<std::string> missing;
     auto picture = [&](const std::string& place, const std::string& path) {
         if (!engine::readFile(path) && !engine::readFile(path + ".pvr.ccz"))
@@ -98,7 +98,7 @@ TEST_F(SampleWorld, what_the_tables_name_exists) {
 }
 
 // Checks that heroes, soldiers, towers and spells have the values without which they do nothing in a battle.
-TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
+TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
     for (const auto& [id, hero] : db->heroes()) {
         EXPECT_GT(hero->HP, 0) << id;
         EXPECT_NE(hero->Move_Type, 0) << id;  // else nothing could hit him
@@ -133,7 +133,7 @@ TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
 }
 
 // A new building or hero has to be entered into several lists.
-TEST_F(SampleWorld, whoever_and_whatever_is_shown_can_be_had) {
+TEST_F(SampleWorld, each_hero_in_the_manual_and_building_in_the_shop_can_be_obtained) {
     std::set<int> traded;
     eachAttribute([&](const std::string& place, const DataFile::Attribute& attribute) {
         if (place == "HeroMatchProps.xml" && attribute.name == std::string_view("Id"))
@@ -150,7 +150,7 @@ TEST_F(SampleWorld, whoever_and_whatever_is_shown_can_be_had) {
         for (uint16_t house : shelf.buildings) EXPECT_TRUE(allowed.contains(house)) << house;
 }
 
-TEST_F(SampleWorld, a_town_can_save_up_for_its_next_lamp) {
+TEST_F(SampleWorld, a_town_can_store_the_price_of_its_next_great_lamp) {
     const auto& lamps = db->GetBuildInfo(Houses::GreatLamp)->Levels;
     for (size_t level = 1; level < lamps.size(); ++level) {
         const T_BuildLvlInfo &now = lamps[level - 1],

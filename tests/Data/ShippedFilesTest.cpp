@@ -8,7 +8,7 @@
 
 using ShippedFiles = DataTest;
 
-TEST_F(ShippedFiles, the_game_reads_what_the_tools_made) {
+TEST_F(ShippedFiles, the_game_can_read_the_files_that_the_build_makes) {
     engine::hostFolders(shippedAssets(), engine::writablePath());
     Tinyxml_loader::Forget();
 

@@ -17,7 +17,7 @@ const char* threeHeroes =
     "<H Id='241' Quality='2' MaxLvl='3' MP_gain='65536' Attack_Speed='0' Attack_Sound='-4'/>"
     "<H Id='571' Race='12' MaxLvl='60'/></Heroes>";
 
-TEST_F(Tables, heroes_come_from_the_cache_when_their_file_is_lost) {
+TEST_F(Tables, heroes_are_read_from_the_cache_if_their_file_is_damaged) {
     ship("qz_data/Hero.xml", threeHeroes);
     {
         StaticDB first;
@@ -44,7 +44,7 @@ TEST_F(Tables, heroes_come_from_the_cache_when_their_file_is_lost) {
     EXPECT_EQ(StaticDB_Consortia::Instance()->GetGuideHeroInfo(571), second.GetHeroInfo(571));
 }
 
-TEST_F(Tables, hero_levels_follow_experience_and_guides_follow_the_guild) {
+TEST_F(Tables, hero_levels_follow_experience_and_guild_heroes_have_their_own) {
     ship("qz_data/Hero.xml", threeHeroes);
     ship("qz_data/HeroLevels.xml", "<L Num='4'><List0 Exp='100'/><List1 Exp='300'/><List3 Exp='900'/></L>");
     ship("qz_data/HeroSkillLevels.xml",
@@ -72,7 +72,7 @@ TEST_F(Tables, hero_levels_follow_experience_and_guides_follow_the_guild) {
     EXPECT_EQ(donation->Demand, (TypeResInfo{1, 0, 70}));
 }
 
-TEST_F(Tables, buildings_know_their_requirements) {
+TEST_F(Tables, requirements_of_buildings_are_read) {
     ship("qz_data/Building.xml",
          "<B Thread2='50'><b Id='8' Condition='2:{1,1,5};3:{1,1,8}{9,2,1};4:{1,1'>"
          "<l Lvl='1' Upgrade_item='3001,5' Upgrade_Condition='1,3;7,2;' War_Type='2' AOE_Type='3' "
@@ -105,7 +105,7 @@ TEST_F(Tables, buildings_know_their_requirements) {
     EXPECT_EQ(hall->Upgrade_Crystal, 0u);
 }
 
-TEST_F(Tables, a_double_skill_keeps_the_first_row_and_a_double_summon_the_last) {
+TEST_F(Tables, of_repeated_ids_the_first_skill_and_the_last_summon_count) {
     ship("qz_data/Skill.xml",
          "<S BufferAppend='1234567890123456789012345678901234567890'>"
          "<s Id='20' Mark='2' Lvl='1' BufferType='1,2' BufferValue='30' Race='1,8,9' Width='5'/>"
@@ -125,7 +125,7 @@ TEST_F(Tables, a_double_skill_keeps_the_first_row_and_a_double_summon_the_last) 
     EXPECT_EQ(skillTables().GetBufferAppend(32), 0);
 }
 
-TEST_F(Tables, spells_count_their_levels_from_1_and_keep_gaps_in_what_they_show) {
+TEST_F(Tables, spell_levels_start_at_1_and_displayed_values_may_have_gaps) {
     ship("qz_data/Magic.xml",
          "<M><m SkillID='3' Hide='2' Display='3,,5'><l Gold='10'/><l Gold='20'/></m>"
          "<m SkillID='4' Hide='1' Display=''/></M>");
@@ -139,7 +139,7 @@ TEST_F(Tables, spells_count_their_levels_from_1_and_keep_gaps_in_what_they_show)
     EXPECT_TRUE(magicTables().GetMagicInfo(4)->Display.empty());
 }
 
-TEST_F(Tables, items_and_ranks) {
+TEST_F(Tables, items_are_found_by_id_and_ranks_by_battle_power) {
     ship("qz_data/QZitem.xml",
          "<I CashCost2='90'><g TypeId='3'><i Id='3001' Icon='a1'/></g><g TypeId='7'><i Id='9'/></g>"
          "<g TypeId='99'><i Id='1' Name='40' CostCash='10'/></g></I>");
@@ -163,7 +163,7 @@ TEST_F(Tables, items_and_ranks) {
     EXPECT_EQ(itemTables().GetNobilityInfo(2), nullptr);
 }
 
-TEST_F(Tables, growth_of_heroes) {
+TEST_F(Tables, bonuses_of_heroes_add_up_over_their_levels) {
     ship("qz_data/HeroFate.xml",
          "<F><Fate Type='4' Maxlv='3'><Hero Map='1' HeroMark='21'/>"
          "<Lv Lv='1' GS='5' Fate='9' NeedOne='1,0,3'/><Lv Lv='2' GS='6'/><Lv Lv='3' GS='7' Fate='9'/>"
@@ -197,7 +197,7 @@ TEST_F(Tables, growth_of_heroes) {
     EXPECT_EQ(homeTables().GetBuildSkinTalenInfoByLvl(0, 0), nullptr);
 }
 
-TEST_F(Tables, files_that_lack_everything_load_all_the_same) {
+TEST_F(Tables, tables_without_any_values_still_load) {
     int32_t counter = 0;
     ship("font/lang.xml", "<L/>");
     for (int id = 0; id <= StaticDB::lastTable; ++id)
@@ -219,7 +219,7 @@ TEST_F(Tables, files_that_lack_everything_load_all_the_same) {
 }
 
 // Game and server compute these with the same code, so that no other test would notice a mistake.
-TEST(SharedRules, sums_that_both_make) {
+TEST(SharedRules, times_and_prices_follow_their_formulas) {
     EXPECT_EQ(trainingSeconds(100, 20), 80);
     EXPECT_EQ(reviveSeconds(39), 390);
     EXPECT_EQ(reviveSeconds(40, 50), 300);

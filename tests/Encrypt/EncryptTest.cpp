@@ -19,7 +19,7 @@ TEST(Langh, agrees_with_the_standard) {
     EXPECT_EQ(x, (Langh::Block{0x1B, 0x1A, 0x2D, 0xDB, 0x4C, 0x64, 0x24, 0x38}));
 }
 
-TEST(Langh, long_data_is_its_blocks_one_by_one_and_a_plain_rest) {
+TEST(Langh, each_block_is_enciphered_alone_and_the_rest_stays_plain) {
     Langh cipher;
     cipher.InitializeK("ABCDEFGHIJKL");
     std::vector<uint8_t> plain(8 * 7 + 5);
@@ -36,7 +36,7 @@ TEST(Langh, long_data_is_its_blocks_one_by_one_and_a_plain_rest) {
     EXPECT_EQ(whole, plain);
 }
 
-TEST(Langh, keys_count_8_bytes_and_have_slots) {
+TEST(Langh, a_key_has_8_bytes_and_each_slot_its_own_key) {
     Langh a, b;
     a.InitializeK("ABCDEFGHIJKL");
     b.InitializeK("other");

@@ -22,7 +22,7 @@ MSG_RESP_AWARDS awards() {
     return {{}, 7, {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'}, {{1, 2}, {3, 4}, {5, 6}}, 2};
 }
 
-TEST(Message, reads_what_arrived_and_zeros_behind_it) {
+TEST(Message, fields_beyond_the_end_of_a_message_are_zero) {
     auto sent = awards();
     Message cut({reinterpret_cast<const uint8_t*>(&sent), 10});
     EXPECT_EQ(cut.length(), 10u);
@@ -35,7 +35,7 @@ TEST(Message, reads_what_arrived_and_zeros_behind_it) {
     EXPECT_EQ(text(Message(sent).as<MSG_RESP_AWARDS>().name), "fullname");  // no closing zero in the field
 }
 
-TEST(Message, lists_never_pass_their_record) {
+TEST(Message, a_list_never_reads_beyond_its_record) {
     auto m = awards();
     for (auto [count, expected] : {std::pair{0, 0}, {2, 2}, {3, 3}, {100, 3}, {-1, 0}}) {
         m.count = int8_t(count);
@@ -57,7 +57,7 @@ TEST(Message, texts_are_cut_before_their_closing_zero) {
     }
 }
 
-TEST(Messages, reach_the_feature_that_installed_itself) {
+TEST(Messages, reach_the_handler_that_is_installed_for_their_id) {
     int building = 0;
     Messages::on<MSG_RESP_AWARDS>([&](auto& message) { building = message.building; });
     EXPECT_TRUE(Messages::dispatch(Message(awards())));

@@ -38,7 +38,7 @@ std::string frame(uint16_t length, uint16_t id) {
     return bytes;
 }
 
-TEST_F(NetClientTest, frames_come_one_a_poll_and_only_whole) {
+TEST_F(NetClientTest, each_poll_returns_one_complete_message) {
     ASSERT_TRUE(connect());
     std::string third = frame(1024, 9);
     server.write(frame(4, 7) + frame(12, 8) + third.substr(0, 1023));
@@ -47,7 +47,7 @@ TEST_F(NetClientTest, frames_come_one_a_poll_and_only_whole) {
     EXPECT_EQ(poll(2), (std::vector{9, 0}));
 }
 
-TEST_F(NetClientTest, bad_lengths_empty_the_buffer) {
+TEST_F(NetClientTest, a_message_with_a_bad_length_clears_the_buffer) {
     ASSERT_TRUE(connect());
     for (uint16_t length : {3, 1025, 0}) {
         server.write(frame(length, 5) + frame(4, 7));
@@ -57,7 +57,7 @@ TEST_F(NetClientTest, bad_lengths_empty_the_buffer) {
     }
 }
 
-TEST_F(NetClientTest, frames_without_id_are_passed_over) {
+TEST_F(NetClientTest, messages_without_an_id_are_skipped) {
     ASSERT_TRUE(connect());
     for (int i = 0; i < 20; ++i) server.write(frame(1000, 0));
     server.write(frame(4, 7));
@@ -66,7 +66,7 @@ TEST_F(NetClientTest, frames_without_id_are_passed_over) {
     EXPECT_EQ(client.GetStatus(), CNetClient::Connected);
 }
 
-TEST_F(NetClientTest, a_full_buffer_is_no_closed_connection) {
+TEST_F(NetClientTest, a_full_buffer_does_not_close_the_connection) {
     ASSERT_TRUE(connect());
     std::string many;
     for (int i = 0; i < 5000; ++i) many += frame(4, 7);
@@ -75,7 +75,7 @@ TEST_F(NetClientTest, a_full_buffer_is_no_closed_connection) {
     EXPECT_EQ(std::count(ids.begin(), ids.end(), 7), 5000);
 }
 
-TEST_F(NetClientTest, what_came_before_the_close_is_delivered_first) {
+TEST_F(NetClientTest, messages_before_the_end_of_a_connection_are_still_delivered) {
     ASSERT_TRUE(connect());
     server.write(frame(8, 533) + frame(8, 5012) + frame(12, 9).substr(0, 5));
     server.hangUp();
@@ -92,7 +92,7 @@ TEST_F(NetClientTest, writing_to_a_closed_peer_ends_the_connection_and_nothing_e
     EXPECT_EQ(poll(2), (std::vector{11, 0}));
 }
 
-TEST_F(NetClientTest, names_are_found_and_refusals_reported) {
+TEST_F(NetClientTest, host_names_are_resolved_and_refused_connections_reported) {
     EXPECT_TRUE(connect("localhost"));
     client.SetHost("no-such-host.invalid", 5);
     client.Connect(3);

@@ -100,7 +100,7 @@ TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
     EXPECT_EQ(numbers(sent), (std::vector{1}));
 }
 
-TEST_F(NetMessageTest, a_request_is_sent_as_its_record_says) {
+TEST_F(NetMessageTest, a_request_has_exactly_the_bytes_of_its_record) {
     RequestVelmoraCash();
     MultiPve_RequestBattleInfo(0, 0);
     net.NetMessageProcess(2);
@@ -113,7 +113,7 @@ TEST_F(NetMessageTest, a_request_is_sent_as_its_record_says) {
     EXPECT_EQ(sent[1], std::string("\4\0\x22\x10", 4));  // a request without any fields
 }
 
-TEST_F(NetMessageTest, a_frame_writes_no_more_than_its_share) {
+TEST_F(NetMessageTest, each_frame_sends_a_limited_number_of_requests) {
     ask(5);
     net.NetMessageProcess(3);
     EXPECT_EQ(numbers(server.requests()), (std::vector{1, 2, 3}));
@@ -150,7 +150,7 @@ TEST_F(NetMessageTest, replies_reach_their_feature_and_any_message_is_a_sign_of_
     EXPECT_EQ(std::tuple(alive, answered, heard), std::tuple(2, 1, 1));
 }
 
-TEST_F(NetMessageTest, a_resume_sends_again_what_the_server_missed) {
+TEST_F(NetMessageTest, resuming_a_session_repeats_requests_that_the_server_missed) {
     ask(5);
     net.NetMessageProcess(3);
     net.NetMessageProcess(3);
@@ -174,7 +174,7 @@ TEST_F(NetMessageTest, a_resume_sends_again_what_the_server_missed) {
     EXPECT_EQ(closed, 0);
 }
 
-TEST_F(NetMessageTest, a_resumed_link_frees_the_buttons_whose_answer_may_be_lost) {
+TEST_F(NetMessageTest, resuming_a_session_unlocks_buttons_that_wait_for_an_answer) {
     int refreshed = 0;
     RequestLock draw{[&] { ++refreshed; }}, idle;
     EXPECT_TRUE(draw.take());
@@ -195,7 +195,7 @@ TEST_F(NetMessageTest, a_button_whose_answer_never_comes_can_be_tapped_again) {
     EXPECT_TRUE(draw.take());
 }
 
-TEST_F(NetMessageTest, a_resume_succeeds_only_when_nothing_is_missing) {
+TEST_F(NetMessageTest, a_session_is_resumed_only_if_no_request_is_lost) {
     struct Case {
         int written;
         bool accepted;
@@ -221,7 +221,7 @@ TEST_F(NetMessageTest, a_resume_succeeds_only_when_nothing_is_missing) {
     EXPECT_EQ(closed, 4);
 }
 
-TEST_F(NetMessageTest, a_new_login_forgets_what_the_old_key_enciphered) {
+TEST_F(NetMessageTest, a_new_session_forgets_the_requests_of_the_old_one) {
     ask(3);
     net.NetMessageProcess(1);
     server.requests();
@@ -231,7 +231,7 @@ TEST_F(NetMessageTest, a_new_login_forgets_what_the_old_key_enciphered) {
     EXPECT_EQ(numbers(server.requests()), (std::vector{1}));
 }
 
-TEST_F(NetMessageTest, the_main_city_drops_requests_while_the_link_is_lost) {
+TEST_F(NetMessageTest, the_town_drops_requests_while_the_connection_is_lost) {
     ask(1);
     g_GameSrvConnetState = LinkLost;
     inMainCity = true;
@@ -244,7 +244,7 @@ TEST_F(NetMessageTest, the_main_city_drops_requests_while_the_link_is_lost) {
     EXPECT_EQ(server.requests().size(), 1u);
 }
 
-TEST_F(NetMessageTest, a_lost_link_is_given_up_in_the_end) {
+TEST_F(NetMessageTest, a_lost_connection_is_given_up_after_many_attempts) {
     net.gameServer.port = 1;  // a port without a server
     g_GameSrvConnetState = LinkLost;
     int checks = 0;
@@ -270,7 +270,7 @@ TEST_F(NetMessageTest, a_lost_link_is_given_up_in_the_end) {
     EXPECT_EQ(closed, 2);
 }
 
-TEST_F(NetMessageTest, a_message_waits_for_what_it_needs_and_nobody_overtakes_it) {
+TEST_F(NetMessageTest, a_message_that_has_to_wait_delays_those_behind_it) {
     constexpr uint16_t town = 20'001, gate = 20'002;
     std::vector<int> heard;
     bool ready = false;

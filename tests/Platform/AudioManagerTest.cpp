@@ -45,7 +45,7 @@ struct AudioManagerTest : testing::Test {
     }
 };
 
-TEST_F(AudioManagerTest, effects_with_a_gap_keep_it) {
+TEST_F(AudioManagerTest, a_sound_with_a_time_gap_is_not_repeated_before_its_end) {
     EXPECT_GT(audio.PlayEffect(7), 0);
     engine::Time::step(500);
     EXPECT_EQ(audio.PlayEffect(7), 0);
@@ -55,7 +55,7 @@ TEST_F(AudioManagerTest, effects_with_a_gap_keep_it) {
     EXPECT_GT(audio.PlayEffect(158), 0);
 }
 
-TEST_F(AudioManagerTest, music_begins_again_until_somebody_stops_it) {
+TEST_F(AudioManagerTest, music_is_repeated_until_it_is_stopped) {
     const auto plays = [] {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         engine::runMainThreadTasks();
@@ -67,7 +67,7 @@ TEST_F(AudioManagerTest, music_begins_again_until_somebody_stops_it) {
     EXPECT_TRUE(plays());
 }
 
-TEST_F(AudioManagerTest, silence_has_many_reasons) {
+TEST_F(AudioManagerTest, sounds_are_silent_on_weak_devices_or_when_switched_off) {
     EXPECT_EQ(audio.PlayEffect(9), -1);
     EXPECT_EQ(audio.PlayEffect(10), -1);
     g_bLowConfig = true;

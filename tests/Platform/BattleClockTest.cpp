@@ -30,7 +30,7 @@ struct BattleClockTest : testing::Test {
     }
 };
 
-TEST_F(BattleClockTest, what_fills_no_step_is_carried_on) {
+TEST_F(BattleClockTest, time_that_fills_no_step_counts_for_the_next_frame) {
     EXPECT_EQ(run(0.05f), 1);
     EXPECT_EQ(run(0.05f), 2);
     clock.speedUp = 4;
@@ -54,7 +54,7 @@ TEST_F(BattleClockTest, steps_beyond_the_budget_are_lost) {
     EXPECT_EQ(run(0.2f), 6);
 }
 
-TEST_F(BattleClockTest, players_stay_within_what_the_server_released) {
+TEST_F(BattleClockTest, a_coop_battle_never_runs_ahead_of_the_server) {
     Coop coop;
     struct Case {
         int lead, steps, speed;

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST_F(GameTest, durations_read_as_the_player_expects) {
+TEST_F(GameTest, durations_are_shown_in_days_hours_minutes_and_seconds) {
     login();
     EXPECT_EQ(FormateTime(3600, FormateSeconds), "1h00m00s");
     EXPECT_EQ(FormateTime(3601, FormateSeconds), "1h00m01s");
@@ -84,7 +84,7 @@ TEST(Helpers, dates_are_read_as_universal_time) {
     EXPECT_EQ(API_StringToTimeEX("2024/02/29", time), -1);
 }
 
-TEST(Helpers, foreign_json_gives_defaults_where_it_is_wrong) {
+TEST(Helpers, json_values_of_a_wrong_type_become_defaults) {
     Json::Value value;
     ASSERT_TRUE(CreateJsonValue(R"({"id": "7", "name": 3, "ok": 5})", value));
     EXPECT_EQ(jsonInt(value, "id", -1), -1);
@@ -104,7 +104,7 @@ TEST(Helpers, a_random_number_of_an_empty_range_is_its_end) {
     }
 }
 
-TEST(Helpers, a_guarded_copy_zeroes_the_rest) {
+TEST(Helpers, a_copy_fills_the_rest_of_a_field_with_zeros) {
     char field[4] = {'x', 'x', 'x', 'x'};
     QZ_Memcpy(field, "ab", 4, 2);
     EXPECT_EQ(std::string(field, 4), std::string("ab\0\0", 4));

@@ -49,7 +49,7 @@ struct PlatformImplTest : GameTest {
     }
 };
 
-TEST_F(PlatformImplTest, only_our_own_pages_learn_who_is_playing) {
+TEST_F(PlatformImplTest, only_our_own_web_pages_get_the_players_id_and_key) {
     struct Case {
         const char* address;
         bool ours;
@@ -91,7 +91,7 @@ TEST_F(PlatformImplTest, parameters_are_encoded_and_appended_once) {
     EXPECT_EQ(length(509), 511u);
 }
 
-TEST_F(PlatformImplTest, pages_open_under_a_mask_that_always_goes_away) {
+TEST_F(PlatformImplTest, the_mask_over_the_game_is_removed_when_a_page_closes_or_fails) {
     engine::Layer* layer = D_UI::Instance()->GetLayer();
     const size_t children = layer->children().size();
     layer->setTouchEnabled(true);
@@ -134,7 +134,7 @@ TEST_F(PlatformImplTest, the_devices_language_counts_only_where_the_store_asks_f
     g_bAmazonLanguage = false;
 }
 
-TEST_F(PlatformImplTest, a_webcast_needs_a_name) {
+TEST_F(PlatformImplTest, a_player_without_a_name_cannot_open_the_webcast) {
     g_Lang = 2;
     platform.openLiveWebcast();
     EXPECT_EQ(phone.last, "openLiveWebcast 1001 Til & da");
@@ -144,7 +144,7 @@ TEST_F(PlatformImplTest, a_webcast_needs_a_name) {
     EXPECT_EQ(phone.last, "");
 }
 
-TEST(Reminders, the_three_earliest_wait_and_a_day_has_enough) {
+TEST(Reminders, the_three_earliest_are_scheduled_and_no_more_in_a_day) {
     Reminders reminders;
     auto ids = [&] {
         std::vector<int> all;

@@ -11,7 +11,7 @@
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
-TEST_F(GameTest, scripts_know_screens_and_controls_by_name) {
+TEST_F(GameTest, scripts_find_screens_and_controls_by_name) {
     enterMainCity();
     RemoteControl::open("-");
     EXPECT_FALSE(RemoteControl::placeOf("BagFrame.ItemListBox.0"));
@@ -27,7 +27,7 @@ TEST_F(GameTest, scripts_know_screens_and_controls_by_name) {
     EXPECT_FALSE(RemoteControl::placeOf("BagFrame.Nobody"));
 }
 
-TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
+TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
     enterMainCity();
     const auto press = [this](bool yes) {
         const auto place = placeOfAnswer(yes);

@@ -55,7 +55,7 @@ TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
     EXPECT_EQ(game->GetState(), StateLogin);
 }
 
-TEST_F(StageTest, a_long_pause_begins_anew) {
+TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     enterMainCity();
     sleep(TooLong - 78);
     tick();
@@ -89,7 +89,7 @@ TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
     EXPECT_TRUE(inCity());
 }
 
-TEST_F(StageTest, a_silent_server_on_a_weak_network_is_looked_for_again) {
+TEST_F(StageTest, on_a_weak_network_the_game_reconnects_to_a_silent_server) {
     enterMainCity();
     g_WeakNetSwitch = true;
     for (int i = 0; i < 30 * 80 && g_GameSrvConnetState == LinkUp; ++i) frames();
@@ -98,7 +98,7 @@ TEST_F(StageTest, a_silent_server_on_a_weak_network_is_looked_for_again) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(StageTest, who_touches_nothing_for_half_an_hour_is_sent_home) {
+TEST_F(StageTest, a_player_who_touches_nothing_for_half_an_hour_is_logged_out) {
     enterMainCity();
     for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -110,7 +110,7 @@ TEST_F(StageTest, who_touches_nothing_for_half_an_hour_is_sent_home) {
     EXPECT_EQ(alert(), AlertIdle);
 }
 
-TEST_F(StageTest, battles_step_within_their_budget) {
+TEST_F(StageTest, a_battle_runs_no_more_steps_than_its_budget) {
     enterMainCity();
     int steps = 1, thoughts = 0;
     StageHub& hub = StageHub::get();
@@ -150,7 +150,7 @@ TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
     EXPECT_NE(alert(), AlertWaitAndRetry);
 }
 
-TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
+TEST_F(StageTest, the_back_key_asks_before_it_ends_the_game) {
     enterMainCity();
     AlertFrame::Instance()->Show(AlertNoSparks);
     pressBack(1);
@@ -162,7 +162,7 @@ TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
     ExitFrame::Instance()->Close();
 }
 
-TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
+TEST_F(StageTest, the_back_key_returns_to_the_same_window_as_the_close_button) {
     enterMainCity();
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     const std::function<void()> windows[] = {
@@ -183,7 +183,7 @@ TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
     }
 }
 
-TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
+TEST_F(StageTest, the_back_key_closes_the_foremost_window) {
     enterMainCity();
     const auto back = [this] {
         pressBack();

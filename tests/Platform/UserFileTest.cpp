@@ -49,7 +49,7 @@ struct UserFileTest : GameTest {
     }
 };
 
-TEST_F(UserFileTest, choices_survive_a_restart_and_the_key_is_not_readable) {
+TEST_F(UserFileTest, settings_survive_a_restart_and_the_access_key_is_not_readable) {
     SaveLocalFile();
     EXPECT_EQ(file(), "");  // nobody is signed in
     player->SetUserId(1234567890123);
@@ -98,7 +98,7 @@ TEST_F(UserFileTest, files_of_earlier_versions_and_damaged_ones_are_read_as_far_
     }
 }
 
-TEST_F(UserFileTest, old_and_small_devices_get_the_light_presentation) {
+TEST_F(UserFileTest, old_systems_start_with_the_low_configuration) {
     g_strDeviceSysVersion = "2.3.5";
     _openLocalFile();
     EXPECT_TRUE(g_bLowConfig);

@@ -105,7 +105,7 @@ TEST_F(Java, every_method_of_the_bridge_is_found) {
         EXPECT_TRUE(found) << "after " << java.last();
 }
 
-TEST_F(Java, what_is_missing_or_throws_gives_the_default) {
+TEST_F(Java, missing_and_failing_methods_return_defaults) {
     EXPECT_EQ(JavaBridge::ask<std::string>("noSuchMethod"), "");
     EXPECT_EQ(JavaBridge::ask<int>("getMacAddress"), 0);  // another type
     EXPECT_FALSE(JavaBridge::tell("throwsAlways"));
@@ -155,7 +155,7 @@ TEST_F(Java, the_device_describes_itself_and_shows_its_keyboard) {
     engine::hostFolders(".", ".");
 }
 
-TEST_F(Java, every_callback_is_offered) {
+TEST_F(Java, every_native_method_of_the_java_side_exists) {
     std::istringstream names(java.ask("natives"));
     int count = 0;
     for (std::string name; std::getline(names, name); ++count)
@@ -243,7 +243,7 @@ TEST_F(Java, every_callback_reaches_the_game) {
     EXPECT_EQ(GameLogic::Instance()->TakeDiffAccount(), 2);
 }
 
-TEST_F(Java, questions_are_answered_from_any_thread_and_the_rest_waits_for_ours) {
+TEST_F(Java, callbacks_from_other_threads_wait_for_the_main_thread) {
     updateJavaAnswers(
         [](JavaAnswers& answers) { answers = {4, "Tilda", 1001, "key", "10.0.0.1", 7000, "/data/", "3"}; });
     EXPECT_EQ(java.ask("MainPlayerName") + java.ask("GetVekId") + java.ask("AccountAccessKey") +

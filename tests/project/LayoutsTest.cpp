@@ -32,7 +32,7 @@ TEST(Project, each_element_of_a_layout_has_a_line_of_its_own) {
 
 // A label that shows a player's name has to be marked as such. Otherwise it would group the digits of a
 // player called 12345, as in a number.
-TEST(Project, labels_that_name_somebody_say_so) {
+TEST(Project, labels_that_show_names_of_players_are_marked) {
     std::string layouts;
     eachLayoutLine([&](const std::string& line, const std::string&) { layouts += line + '\n'; });
     std::string source = contentOf("Classes/Widgets/D_Label.cpp");
@@ -53,7 +53,7 @@ TEST(Project, labels_that_name_somebody_say_so) {
     }
 }
 
-TEST(Project, layouts_only_say_what_their_loader_reads) {
+TEST(Project, layouts_have_only_attributes_that_their_loader_reads) {
     std::string loader =
         contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/ExtraWidth.cpp");
     const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");

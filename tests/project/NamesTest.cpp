@@ -6,7 +6,7 @@
 
 // The sample server saves a player's data under the names of its structs. Two structs with the same name
 // would overwrite each other.
-TEST(Project, what_the_servers_remember_has_a_name_of_its_own) {
+TEST(Project, structs_that_the_server_saves_have_unique_names) {
     std::map<std::string, std::string> places;
     for (const auto& entry : std::filesystem::directory_iterator("server")) {
         const std::string code = contentOf(entry), file = entry.path().filename();
@@ -20,7 +20,7 @@ TEST(Project, what_the_servers_remember_has_a_name_of_its_own) {
 }
 
 // A window with a mood that isn't drawn would have no background.
-TEST(Project, every_mood_has_been_drawn) {
+TEST(Project, every_mood_of_a_window_is_drawn) {
     const std::set<std::string> drawn = found(contentOf("assets/art/moods.xml"), R"re(<mood of="_(\w+)")re");
     std::set<std::string> worn;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/ui"))
@@ -34,7 +34,7 @@ TEST(Project, every_mood_has_been_drawn) {
 }
 
 // A number without a text would leave a button or a question empty.
-TEST(Project, every_text_has_been_written) {
+TEST(Project, every_text_that_the_code_shows_exists) {
     std::set<std::string> written;
     for (const char* texts : {"assets/text/en", "assets/tables"})
         written.merge(found(contentOf(texts), R"re(<Text Id="(\d+)")re"));

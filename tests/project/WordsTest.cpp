@@ -4,7 +4,7 @@
 #include "tests/project/Sources.h"
 
 // One that changes only there or here is heard in English by everybody.
-TEST(Project, the_servers_say_what_stands_among_the_texts) {
+TEST(Project, every_text_of_the_server_can_be_translated) {
     std::string code = contentOf("server");
     for (auto [written, meant] : {std::pair(R"((^|\s)//[^\n]*)", ""),  // comments
                                   {R"("\n\s*")", ""},  // a long sentence goes on in the next line

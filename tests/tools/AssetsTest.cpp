@@ -44,7 +44,7 @@ struct AssetsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(AssetsTest, only_what_changed_is_made_again_and_only_what_has_a_source_stays) {
+TEST_F(AssetsTest, only_changed_files_are_made_again_and_those_without_source_deleted) {
     const std::string art =
         R"(<Art><Part name="dot" r="{w/2}"><circle cx="{w/2}" cy="{w/2}" r="{r}" fill="{lit('#000000')}"/></Part>
         <Each n="1..3"><Picture file="dot{n}.png" width="{8*n}" height="8" w="8"><dot/></Picture></Each></Art>)";
@@ -96,7 +96,7 @@ TEST_F(AssetsTest, mistakes_are_named_with_their_place) {
     EXPECT_NE(said.find("assets/art/b.xml: another part is named tree"), std::string::npos) << said;
 }
 
-TEST_F(AssetsTest, pictures_that_nobody_draws_are_named_once) {
+TEST_F(AssetsTest, missing_pictures_are_reported_once) {
     write("source/ui/coin.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'/>");
     write("source/ui/a.xml", "<Layout Background='{1,ui/coin.png}' Image='{1,ui/dew.png}'/>");
     write("code/a.cpp", R"(show("ui/%s.png"); show("icon/%d.png");)");
@@ -108,7 +108,7 @@ TEST_F(AssetsTest, pictures_that_nobody_draws_are_named_once) {
     EXPECT_EQ(said, "");
 }
 
-TEST_F(AssetsTest, a_language_ships_with_english_in_its_gaps_and_its_translator_learns_what_has_changed) {
+TEST_F(AssetsTest, missing_translations_ship_in_english_and_outdated_ones_are_marked) {
     write("source/font/lang.xml",
           R"(<L><a Id="2" file="qz_data/text_en.xml"/><a Id="4" file="qz_data/text_de.xml"/>
         <a Id="3" file="qz_data/text_fr.xml"/></L>)");
