@@ -39,7 +39,7 @@ private:
     uint16_t m_last = 0;
 };
 
-TEST_F(ArenaTest, a_main_building_is_worth_twice_its_heroes) {
+TEST_F(ArenaTest, a_main_building_has_twice_the_hp_of_its_heroes) {
     arena.SetNobilityPower(30, 10);
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);
@@ -83,7 +83,7 @@ TEST_F(ArenaTest, a_pet_walks_with_its_hero) {
     EXPECT_EQ(pet.hp, 0);
 }
 
-TEST_F(ArenaTest, catching_up_takes_five_seconds_at_a_time) {
+TEST_F(ArenaTest, a_battle_that_was_paused_catches_up_five_seconds_at_a_time) {
     hero(CampAttacker, 1000, 0);
     hero(CampDefender, 1000, 0);
     start();
@@ -93,7 +93,7 @@ TEST_F(ArenaTest, catching_up_takes_five_seconds_at_a_time) {
 }
 
 // A summoned hero continues on the path of the hero who has summoned him.
-TEST_F(ArenaTest, the_summoned_take_the_same_road) {
+TEST_F(ArenaTest, summoned_heroes_follow_the_path_of_their_summoner) {
     CBaseSoldier& caller = hero(CampAttacker, 1000, 100);
     hero(CampDefender, 1000, 100);
     rows.heroes[503] = BattleTest::fighter(200, 10);

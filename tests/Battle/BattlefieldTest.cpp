@@ -42,7 +42,7 @@ int shownHealth(const INode* node) {
     return bars ? static_cast<D_ProgressEx*>(bars->findChild(HealthBar::HealthTag))->GetCurrentValue() : -1;
 }
 
-TEST_F(BattlefieldTest, a_raid_is_seen_as_it_is) {
+TEST_F(BattlefieldTest, units_are_drawn_where_the_battle_has_them_and_with_their_hp) {
     std::ifstream file("tests/Battle/raid.battle");
     begin(file);
     const Region& region = field->battle().region;
@@ -139,7 +139,7 @@ building id=1 x=38 y=38
 building id=6 x=37 y=49
 )";
 
-TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
+TEST_F(BattlefieldTest, fighters_in_a_crowd_are_drawn_apart_and_do_not_tremble) {
     std::istringstream text(Crowd + std::string(R"(
 @5 hero id=211 x=32 y=32
 @6 hero id=211 x=32 y=32
@@ -204,7 +204,7 @@ TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
     EXPECT_TRUE(areClear(numbers, bars, {150, 42 - drift}));
 }
 
-TEST_F(BattlefieldTest, a_house_before_a_fight_pales_until_it_is_over) {
+TEST_F(BattlefieldTest, a_building_that_hides_a_fight_is_translucent_until_the_end) {
     std::istringstream text(Crowd + std::string("@5 soldier id=1 count=140 x=32 y=32"));
     begin(text);
     fight(400);
@@ -214,7 +214,7 @@ TEST_F(BattlefieldTest, a_house_before_a_fight_pales_until_it_is_over) {
     EXPECT_EQ(opacityOf(house), 255);
 }
 
-TEST_F(BattlefieldTest, nobody_grows_when_he_changes_his_clothes_or_his_shape) {
+TEST_F(BattlefieldTest, units_of_other_levels_and_shapes_have_the_same_size) {
     std::istringstream text(Crowd + std::string(R"(
 row soldier-level 1 2 HP=150 Attack=22
 soldier id=1 x=50 y=50

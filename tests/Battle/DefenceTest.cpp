@@ -16,7 +16,7 @@ struct TowerTest : BattleTest {
     std::vector<const CBaseObject*> strikers;
 };
 
-TEST_F(TowerTest, a_shell_flies_as_long_as_its_way) {
+TEST_F(TowerTest, the_flight_time_of_a_shell_depends_on_the_distance) {
     CBaseBuilding& soup = tower({.Defense_Attack_Speed = Rest,
                                  .Defense_Range = 20,
                                  .Defense_Attack = 10,
@@ -34,7 +34,7 @@ TEST_F(TowerTest, a_shell_flies_as_long_as_its_way) {
     EXPECT_EQ(hits, std::vector<int>{First + 25});
 }
 
-TEST_F(TowerTest, shells_land_in_the_order_of_their_towers_numbers) {
+TEST_F(TowerTest, shells_of_one_frame_land_in_the_order_of_their_towers_ids) {
     const T_BuildLvlInfo level{.Defense_Attack_Speed = Rest,
                                .Defense_Range = 20,
                                .Defense_Attack = 10,
@@ -52,7 +52,7 @@ TEST_F(TowerTest, shells_land_in_the_order_of_their_towers_numbers) {
     EXPECT_EQ(strikers, (std::vector<const CBaseObject*>{&grown, &built}));
 }
 
-TEST_F(TowerTest, bound_heroes_load_more_shells) {
+TEST_F(TowerTest, heroes_bound_to_a_tower_give_it_more_shells) {
     CBaseBuilding& soup = building(1, 3,
                                    {.Defense_Attack_Speed = Rest,
                                     .Defense_Range = 20,
@@ -74,7 +74,7 @@ TEST_F(TowerTest, bound_heroes_load_more_shells) {
     EXPECT_EQ(hits, (std::vector<int>{first, first + 3, first + 6}));
 }
 
-TEST_F(TowerTest, one_that_strikes_around_itself_chooses_nobody) {
+TEST_F(TowerTest, a_tower_that_hits_all_around_it_has_no_target) {
     CBaseBuilding& chime = tower({.Defense_Attack_Speed = 1000,
                                   .Defense_Range = 6,
                                   .Defense_Attack = 10,
@@ -90,7 +90,7 @@ TEST_F(TowerTest, one_that_strikes_around_itself_chooses_nobody) {
     EXPECT_EQ(chime.target, nullptr);
 }
 
-TEST_F(TowerTest, one_trap_a_step) {
+TEST_F(TowerTest, two_traps_snap_one_after_the_other) {
     const T_BuildLvlInfo snap{
         .Defense_Hp = 10, .Defense_Attack = 100, .Defense_Range2 = 2, .AOE_Number = 9, .Attack_Target = 1};
     for (int i = 0; i < 2; ++i) building(4, 1, snap, {40, float(40 + i)}, 1);
@@ -140,7 +140,7 @@ TEST_F(BattleTest, barracks_send_out_their_soldiers_and_call_them_back) {
     }
 }
 
-TEST_F(BattleTest, a_pet_goes_and_comes_with_its_hero) {
+TEST_F(BattleTest, a_pet_dies_and_revives_with_its_hero) {
     house(100, {60, 60});
     start();
     CBaseSoldier& hero = attacker(fighter(), {20, 20});

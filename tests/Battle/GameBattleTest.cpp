@@ -95,7 +95,7 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
     EXPECT_EQ(boosted->attack, 2 * plain->attack);
 }
 
-TEST_F(GameBattleTest, only_named_heroes_may_fight) {
+TEST_F(GameBattleTest, only_heroes_that_the_server_has_named_may_fight) {
     begin(0);
     Hero* hero = player->GetHeroList().begin()->second;
     EXPECT_EQ(battles->AddAttackerHero(at(2000, 2500), hero), nullptr);
@@ -108,7 +108,7 @@ TEST_F(GameBattleTest, only_named_heroes_may_fight) {
     EXPECT_EQ(unit->gameObject, hero);
 }
 
-TEST_F(GameBattleTest, the_server_hears_every_operation_and_sixty_frames_at_a_time) {
+TEST_F(GameBattleTest, operations_are_sent_in_batches_of_sixty_frames) {
     begin(1);
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     for (int i = 0; i < 5; ++i) battle->Run();
@@ -128,7 +128,7 @@ TEST_F(GameBattleTest, the_server_hears_every_operation_and_sixty_frames_at_a_ti
     GameObjectManager::Instance()->DestoryObject(soldier);
 }
 
-TEST_F(GameBattleTest, fifty_operations_go_at_once_and_without_the_mode_none) {
+TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_none) {
     begin(1);
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     for (int i = 0; i < 51; ++i) battles->AddAttackerSoldier(at(2000, 2500), soldier);
@@ -156,7 +156,7 @@ TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
     EXPECT_TRUE(ended);
 }
 
-TEST_F(GameBattleTest, monsters_come_in_their_frame_and_the_last_ones_end_the_defence) {
+TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_are_dead) {
     begin(0);
     battle->EndBattle();
     std::vector<DefenceWave> waves(2);
@@ -181,7 +181,7 @@ TEST_F(GameBattleTest, monsters_come_in_their_frame_and_the_last_ones_end_the_de
     EXPECT_TRUE(battle->IsEnd());
 }
 
-TEST_F(GameBattleTest, the_folk_with_the_most_heroes_brings_its_guardian) {
+TEST_F(GameBattleTest, the_race_with_the_most_heroes_brings_its_guardian) {
     enterMainCity();
     EXPECT_EQ(GameInstanceManager::GetProtectorRace({}), -1);
     EXPECT_EQ(GameInstanceManager::GetProtectorRace({211, 241, 201}), 1);        // two Lampfolk, one Mossfolk
@@ -189,7 +189,7 @@ TEST_F(GameBattleTest, the_folk_with_the_most_heroes_brings_its_guardian) {
 }
 
 // On the arena's own map, with the player's own heroes.
-TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
+TEST_F(GameBattleTest, an_arena_battle_reports_its_winner_and_the_honour) {
     struct Screen : ArenaScreen {
         void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { most[camp] = hp; }
         void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) override { now[camp] = hp; }
@@ -224,7 +224,7 @@ TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
     arena->screen = nullptr;
 }
 
-TEST_F(GameBattleTest, an_attack_without_anybody_left_reports_itself) {
+TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
     begin(0);
     struct : BattleScreen {
         E_BattleStatus GetStatus() const override { return BattleRuns; }
@@ -354,7 +354,7 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(0), 0);
 }
 
-TEST_F(GameBattleTest, one_against_one_with_copies_of_the_players_heroes) {
+TEST_F(GameBattleTest, a_duel_is_fought_with_a_copy_of_the_players_hero) {
     begin(0);
     battle->EndBattle();
     Hero* own = player->GetHeroList().begin()->second;
@@ -370,7 +370,7 @@ TEST_F(GameBattleTest, one_against_one_with_copies_of_the_players_heroes) {
     EXPECT_EQ(SceneBattleBridge::Instance()->PushFlameSelfHero(flame), nullptr);
 }
 
-TEST_F(GameBattleTest, a_fight_that_nobody_watches_leaves_nobody_behind) {
+TEST_F(GameBattleTest, a_battle_without_a_screen_deletes_all_its_units) {
     enterMainCity();
     const auto side = [](uint32_t level, uint16_t x) {
         return [=](const SceneStage&) {

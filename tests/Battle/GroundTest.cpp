@@ -28,7 +28,7 @@ struct WayTest : testing::Test {
     AStarWalk walk;
 };
 
-TEST_F(WayTest, only_the_bends_count) {
+TEST_F(WayTest, a_path_is_stored_as_its_bends) {
     using Way = std::vector<GridPoint>;
     EXPECT_EQ(way({10, 10, 15, 10}), (Way{{11, 10}, {15, 10}}));
     EXPECT_EQ(way({10, 10, 10, 10}), Way{});
@@ -44,7 +44,7 @@ TEST_F(WayTest, walls_are_jumped_over_or_gone_around) {
     EXPECT_EQ(walk.getFirstWall(), GridPoint{});
 }
 
-TEST_F(WayTest, where_no_way_leads_there_is_none_or_the_nearest) {
+TEST_F(WayTest, a_blocked_goal_has_no_path_or_one_that_ends_near_it) {
     fill(40, 40, 5, 5, battle::OnBuilding);
     EXPECT_TRUE(way({10, 42, 42, 42}).empty());
     EXPECT_EQ(way({30, 42, 42, 42, 0, 0, true}, true).back(), (GridPoint{39, 42}));
@@ -103,7 +103,7 @@ struct PlainSearch {
     }
 };
 
-TEST_F(WayTest, of_equal_ways_it_is_always_the_same) {
+TEST_F(WayTest, of_equally_short_paths_the_search_always_finds_the_same) {
     AStarWalk random;
     int found = 0;
     for (int round = 0; round < 60; ++round) {
@@ -143,7 +143,7 @@ TEST_F(BattleTest, cells_and_map_units_turn_into_each_other) {
     EXPECT_EQ(getObjectRange({0, 0}, {1, 1}), 1);
 }
 
-TEST_F(BattleTest, the_grid_knows_who_stands_where) {
+TEST_F(BattleTest, the_grid_marks_the_cells_of_buildings) {
     const Grid& grid = battle.region.GetObstacle();
     CBaseBuilding& wall = building(1, 4, {}, {20, 20}, 1);
     building(0, 9, {}, {82, 10}, 3);

@@ -45,7 +45,7 @@ struct EndTest : BattleTest {
     std::pair<int, int> damage;
 };
 
-TEST_F(EndTest, the_finish_comes_ten_frames_after_the_end) {
+TEST_F(EndTest, the_result_is_requested_ten_frames_after_the_end) {
     CBaseBuilding& last = house(1000, {40, 40});
     start();
     frames(13);
@@ -59,7 +59,7 @@ TEST_F(EndTest, the_finish_comes_ten_frames_after_the_end) {
     EXPECT_EQ(battle.GetCurrFPS(), 0);
 }
 
-TEST_F(EndTest, stars_by_what_lies_in_ruins) {
+TEST_F(EndTest, stars_depend_on_the_destroyed_part_of_the_base) {
     CBaseBuilding& small = house(495, {20, 20});
     CBaseBuilding& tiny = house(5, {24, 20});
     CBaseBuilding& big = house(400, {28, 20});
@@ -83,7 +83,7 @@ TEST_F(EndTest, the_main_building_is_worth_a_star) {
     EXPECT_EQ(damage, std::pair(60, 2));
 }
 
-TEST_F(EndTest, who_falls_twice_is_lost_once) {
+TEST_F(EndTest, a_hero_who_revives_and_dies_again_is_lost_once) {
     house(100, {40, 40});
     start();
     CBaseSoldier& hero = attacker(fighter(), {10, 10});
@@ -97,7 +97,7 @@ TEST_F(EndTest, who_falls_twice_is_lost_once) {
     EXPECT_EQ(checks, 1);
 }
 
-TEST_F(BattleTest, the_clock_of_an_attack_starts_with_the_attacker) {
+TEST_F(BattleTest, the_clock_of_an_attack_starts_after_thirty_seconds_at_the_latest) {
     house(100000, {40, 40});
     start();
     until(29000);
@@ -109,7 +109,7 @@ TEST_F(BattleTest, the_clock_of_an_attack_starts_with_the_attacker) {
     EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // since frame 900 at the latest
 }
 
-TEST_F(BattleTest, stores_are_robbed_as_they_crumble) {
+TEST_F(BattleTest, the_loot_from_a_store_grows_with_the_damage_to_it) {
     CBaseBuilding& cellar = building(0, 6, {.Defense_Hp = 1000}, {40, 40}, 2, 8000);
     battle.SetPlunderScale(5000);
     start();
@@ -121,7 +121,7 @@ TEST_F(BattleTest, stores_are_robbed_as_they_crumble) {
     EXPECT_TRUE(battle.GetRobCrystal().empty());
 }
 
-TEST_F(BattleTest, modes_have_rules_of_their_own) {
+TEST_F(BattleTest, some_modes_change_the_hp_of_heroes_and_buildings) {
     struct Case {
         E_Game_State mode;
         int hero, building;
@@ -140,7 +140,7 @@ TEST_F(BattleTest, modes_have_rules_of_their_own) {
 
 // --- Hits
 
-TEST_F(BattleTest, who_is_walled_out_breaks_in) {
+TEST_F(BattleTest, a_hero_without_a_path_to_his_target_breaks_through_the_wall) {
     for (int y = 0; y < 84; y += 2) building(1, 4, {.Defense_Hp = 300}, {40, float(y)});
     CBaseBuilding& goal = house(500, {50, 40});
     start();
@@ -163,7 +163,7 @@ struct ReboundTest : BattleTest {
     std::vector<int64_t> back;
 };
 
-TEST_F(ReboundTest, a_part_of_the_blow_goes_back) {
+TEST_F(ReboundTest, reflected_damage_hits_the_attacker) {
     CBaseSoldier& victim = defender(dummy(10000), {40, 40});
     start(StateCoopRoom);
     CBaseSoldier& hero = attacker(fighter(10000, 1000), {39, 40});
@@ -181,7 +181,7 @@ TEST_F(ReboundTest, a_part_of_the_blow_goes_back) {
 
 // --- Guardians
 
-TEST_F(BattleTest, a_guardian_without_a_divisor_gathers_nothing) {
+TEST_F(BattleTest, a_guardian_without_a_mana_divisor_gains_no_mp) {
     defender(dummy(100000), {40, 40});
     rows.heroes[13200] = fighter();
     QZ_Hero_Data data{.ownerId = 9, .staticId = 13200, .level = 1};

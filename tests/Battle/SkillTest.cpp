@@ -31,7 +31,7 @@ struct SkillTest : BattleTest {
     int casts = 0, ended = 0;
 };
 
-TEST_F(SkillTest, the_stunned_cast_nothing) {
+TEST_F(SkillTest, a_stunned_hero_casts_nothing) {
     begin();
     const uint16_t blow =
         skill({.Attack_Favorite = CastersTarget, .cast_distance = 5, .Cast_Type = 2, .DamageValue = 50});
@@ -47,7 +47,7 @@ TEST_F(SkillTest, the_stunned_cast_nothing) {
     EXPECT_EQ(caster->mp, 0);
 }
 
-TEST_F(SkillTest, a_shield_breaks_in_place_of_its_bearer_and_returns) {
+TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
     begin();
     victim->target = victim;
     cast(*victim, skill({.Target_Type = 1,
@@ -88,7 +88,7 @@ TEST_F(SkillTest, the_dead_return_with_half_their_health) {
     EXPECT_EQ(friendly.hp, 500);
 }
 
-TEST_F(SkillTest, buffs_end_as_if_they_had_never_been) {
+TEST_F(SkillTest, a_buff_leaves_no_trace_when_it_ends) {
     begin();
     for (int kind = 1; kind <= 42; ++kind) {
         if (kind == 2 || kind == 6 || kind == 11 || kind == 30) continue;  // these have lasting effects
@@ -110,7 +110,7 @@ TEST_F(SkillTest, buffs_end_as_if_they_had_never_been) {
     }
 }
 
-TEST_F(SkillTest, more_health_at_most_heals_and_its_return_does_not) {
+TEST_F(SkillTest, raising_the_maximum_hp_heals_and_restoring_it_does_not) {
     begin();
     buff(*caster, *victim, 13, 50, 1000);
     EXPECT_EQ(victim->hp, 1500);
@@ -122,7 +122,7 @@ TEST_F(SkillTest, more_health_at_most_heals_and_its_return_does_not) {
     EXPECT_EQ(victim->hp, 500);
 }
 
-TEST_F(SkillTest, the_same_buff_lasts_longer_or_adds_up) {
+TEST_F(SkillTest, casting_a_buff_again_prolongs_it_or_adds_up) {
     begin();
     const T_SkillInfo row{.Attack_Favorite = CastersTarget,
                           .cast_distance = 9,
@@ -167,7 +167,7 @@ TEST_F(SkillTest, a_buff_may_dispel_itself) {
     EXPECT_EQ(hurt.size(), 2u);  // from the cast, and from one heartbeat
 }
 
-TEST_F(SkillTest, chances_windows_and_rests) {
+TEST_F(SkillTest, a_skill_waits_for_its_cooldown_and_its_condition) {
     begin();
     const uint16_t rests = skill({.Cast_cooldownTime = 5000, .Cast_Type = 0});
     until(12400);
@@ -189,7 +189,7 @@ TEST_F(SkillTest, chances_windows_and_rests) {
     EXPECT_EQ(SceneMagicManager::GetHeroSpellID(*caster, 1001), 1001 + caster->primaryId * 65535u);
 }
 
-TEST_F(SkillTest, an_area_is_shared_and_counted) {
+TEST_F(SkillTest, an_area_skill_shares_its_damage_and_limits_its_hits) {
     begin();
     for (int i = 0; i < 3; ++i) attacker(dummy(), {41, 40});
     const uint16_t storm = skill({.Cast_Type = 1,
@@ -217,7 +217,7 @@ TEST_F(SkillTest, an_area_is_shared_and_counted) {
     EXPECT_EQ(hurt.size(), 5u);
 }
 
-TEST_F(SkillTest, a_strip_lies_before_its_caster) {
+TEST_F(SkillTest, a_strip_skill_hits_in_front_of_its_caster_or_on_both_sides) {
     begin();
     caster->direction = 6;  // to the right on the screen, which is diagonal on the grid
     victim->setPosition({float(caster->x + 300), float(caster->y)});
@@ -246,7 +246,7 @@ TEST_F(SkillTest, a_strip_lies_before_its_caster) {
     EXPECT_EQ(hurt.size(), 3u);
 }
 
-TEST_F(SkillTest, the_immune_take_nothing_and_give_nothing_back) {
+TEST_F(SkillTest, immune_units_take_no_damage_and_reflect_none) {
     begin();
     victim->status = Immune, victim->buffs.reflect = 50;
     const T_SkillInfo row{.Attack_Favorite = CastersTarget,
@@ -265,7 +265,7 @@ TEST_F(SkillTest, the_immune_take_nothing_and_give_nothing_back) {
 
 // A flying spell works in the update after its cast, however long it is shown flying. If its flight is over
 // by then, it never works. It has to stay so, as all devices do the same.
-TEST_F(SkillTest, a_flying_spell_works_in_the_step_of_its_cast_or_never) {
+TEST_F(SkillTest, a_flying_spell_works_in_the_update_after_its_cast_or_never) {
     begin();
     const uint16_t slow = skill({.Attack_Favorite = CastersTarget,
                                  .Speed = 10,
@@ -284,7 +284,7 @@ TEST_F(SkillTest, a_flying_spell_works_in_the_step_of_its_cast_or_never) {
     EXPECT_EQ(casts, 2);
 }
 
-TEST_F(SkillTest, the_summoned_join_the_fight_and_leave_with_their_friend) {
+TEST_F(SkillTest, summoned_heroes_fight_and_die_with_their_summoner) {
     begin();
     rows.heroes[503] = fighter(200, 10);
     rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 20001};
@@ -300,7 +300,7 @@ TEST_F(SkillTest, the_summoned_join_the_fight_and_leave_with_their_friend) {
     EXPECT_EQ(summoned.hp, 0);
 }
 
-TEST_F(SkillTest, the_summoned_stay_for_their_time) {
+TEST_F(SkillTest, summoned_heroes_die_when_their_time_is_over) {
     begin();
     rows.heroes[503] = dummy();
     rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 5000};
@@ -312,7 +312,7 @@ TEST_F(SkillTest, the_summoned_stay_for_their_time) {
     EXPECT_EQ(summoned.hp, 0);
 }
 
-TEST_F(SkillTest, six_spells_of_the_player_at_a_time) {
+TEST_F(SkillTest, a_player_can_have_six_spells_at_work_at_a_time) {
     begin();
     const uint16_t rain = skill({.MagicChance = 100,
                                  .Cast_Type = 1,

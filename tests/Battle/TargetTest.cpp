@@ -15,7 +15,7 @@ struct TargetTest : BattleTest {
     CBaseSoldier* seeker = nullptr;
 };
 
-TEST_F(TargetTest, the_first_in_range_or_else_the_nearest) {
+TEST_F(TargetTest, the_target_is_the_first_enemy_in_range_or_else_the_nearest) {
     CBaseSoldier &first = foe(5), &nearer = foe(3);
     begin();
     EXPECT_EQ(seek(NearestHero, 6), &first);
@@ -24,7 +24,7 @@ TEST_F(TargetTest, the_first_in_range_or_else_the_nearest) {
     EXPECT_EQ(seek(NearestHero, 2), &first);
 }
 
-TEST_F(TargetTest, among_equally_near_ones_living_beings_come_first) {
+TEST_F(TargetTest, of_equally_near_targets_heroes_come_before_buildings) {
     CBaseBuilding& wall = building(1, 4, {.Defense_Hp = 10}, {22, 20}, 1);
     CBaseBuilding& near = building(0, 9, {.Defense_Hp = 10}, {24, 20}, 1);
     CBaseSoldier& hero = foe(4);
@@ -37,7 +37,7 @@ TEST_F(TargetTest, among_equally_near_ones_living_beings_come_first) {
     EXPECT_EQ(seek(99, 9), nullptr);
 }
 
-TEST_F(TargetTest, the_weakest) {
+TEST_F(TargetTest, the_weakest_target_is_found_by_hp_or_by_share_of_hp) {
     CBaseSoldier &big = foe(4, 1000), &half = foe(5, 200), &strange = foe(3);
     begin();
     big.hp = 500, half.hp = 100;
@@ -47,7 +47,7 @@ TEST_F(TargetTest, the_weakest) {
     EXPECT_EQ(seek(LowestHP, 4), &strange);
 }
 
-TEST_F(TargetTest, a_random_one_costs_a_draw_only_where_somebody_is) {
+TEST_F(TargetTest, choosing_a_random_target_draws_no_number_if_none_is_in_range) {
     foe(4), foe(5), foe(8);
     begin();
     walk.randomize(5);
@@ -60,7 +60,7 @@ TEST_F(TargetTest, a_random_one_costs_a_draw_only_where_somebody_is) {
     EXPECT_EQ(found.size(), 2u);
 }
 
-TEST_F(TargetTest, the_fallen_are_forgotten_after_a_while_and_stay_readable) {
+TEST_F(TargetTest, dead_units_are_deleted_after_a_while_but_stay_readable_as_targets) {
     CBaseSoldier &fallen = foe(4), &other = foe(9);
     begin();
     const uint16_t id = fallen.primaryId;
@@ -76,7 +76,7 @@ TEST_F(TargetTest, the_fallen_are_forgotten_after_a_while_and_stay_readable) {
     EXPECT_FALSE(other.target->GetLockon());
 }
 
-TEST_F(BattleTest, ids_never_come_twice) {
+TEST_F(BattleTest, no_two_units_have_the_same_id) {
     CBaseSoldier* last = nullptr;
     EXPECT_EQ(battle.PushSoldier(0, 1, 1)->primaryId, 51);
     while (CBaseSoldier* soldier = battle.PushSoldier(0, 1, 1)) last = soldier;

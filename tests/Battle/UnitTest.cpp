@@ -1,6 +1,6 @@
 #include "tests/Battle/BattleTest.h"
 
-TEST(BattleUnit, takes_no_more_than_it_has_or_a_hit_may_do) {
+TEST(BattleUnit, loses_no_more_than_its_hp_or_the_limit_of_a_hit) {
     CBaseObject unit(UnitType::Soldier);
     unit.hp = 300, unit.maxHp = 500;
     unit.buffs.maxDamage = 200;
@@ -13,7 +13,7 @@ TEST(BattleUnit, takes_no_more_than_it_has_or_a_hit_may_do) {
     EXPECT_EQ(unit.DamageHP(-900), -500);  // heals up to the maximum
 }
 
-TEST(BattleUnit, gathers_mp_up_to_the_brim) {
+TEST(BattleUnit, gains_mp_up_to_the_maximum) {
     CBaseObject unit(UnitType::Hero);
     unit.mp = 9950;
     EXPECT_EQ(unit.AddMP(100), 50);
@@ -48,7 +48,7 @@ TEST(BattleUnit, walks_jumps_and_stops) {
     EXPECT_EQ(unit.GetMoveTarget().x, 29);  // a path has thirty points
 }
 
-TEST(BattleUnit, changes_are_taken_back_exactly) {
+TEST(BattleUnit, undoing_a_percentage_restores_the_exact_value) {
     for (int percent : {-150, -100, -50, 30, 100, 400}) {
         EXPECT_DOUBLE_EQ(battle::changedBack(battle::changed(1, percent), -percent), 1) << percent;
         EXPECT_DOUBLE_EQ(battle::paced(battle::paced(1, percent), -percent), 1) << percent;
@@ -68,7 +68,7 @@ struct FormulaTest : testing::Test {
     CBaseSoldier attacker{UnitType::Hero}, target{UnitType::Hero};
 };
 
-TEST_F(FormulaTest, what_a_blow_does) {
+TEST_F(FormulaTest, damage_depends_on_class_luck_buffs_and_immunity) {
     EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 1200);
     attacker.hitDamage = 5000;
     EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackCritical), 2400);
@@ -81,7 +81,7 @@ TEST_F(FormulaTest, what_a_blow_does) {
     EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 0);
 }
 
-TEST_F(FormulaTest, folks_beat_each_other_where_guardians_are_about) {
+TEST_F(FormulaTest, races_have_a_bonus_against_each_other_if_guardians_fight) {
     attacker.race = 1, attacker.raceBonus = 30;
     target.race = 2;
     EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 1200);
@@ -92,7 +92,7 @@ TEST_F(FormulaTest, folks_beat_each_other_where_guardians_are_about) {
     EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), -600);
 }
 
-TEST_F(FormulaTest, dodging_and_luck_are_drawn) {
+TEST_F(FormulaTest, dodges_and_critical_hits_have_their_probability) {
     auto count = [&](E_GameAttack_State wanted) {
         random.randomize(1);
         int found = 0;
@@ -134,7 +134,7 @@ TEST_F(BattleTest, the_stronger_side_stays_the_stronger_however_large_the_differ
     EXPECT_GT(most, 200);
 }
 
-TEST_F(FormulaTest, a_mode_changes_chosen_units) {
+TEST_F(FormulaTest, a_mode_can_change_the_values_of_single_units) {
     T_ObjectAddtional changes;
     using Change = QZ_Scene_Addtional;
     EXPECT_FALSE(changes.set({.camp = 2, .attribute = Change::Attack, .value = 5}));
@@ -154,7 +154,7 @@ TEST_F(FormulaTest, a_mode_changes_chosen_units) {
 
 // --- Talents, equipment and bonuses of heroes
 
-TEST_F(BattleTest, of_each_family_of_talents_a_hero_has_the_best) {
+TEST_F(BattleTest, of_each_kind_of_talent_a_hero_has_the_highest_level) {
     for (int level : {1, 2, 3}) rows.skill(uint16_t(300 + level), {.Mark = 30, .Lvl = uint8_t(level)});
     rows.skill(400, {.Mark = 40, .Lvl = 1});
     rows.talents[9] = {.Id = 9, .SkillID = {301}};

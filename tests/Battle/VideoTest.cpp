@@ -26,7 +26,7 @@ std::string fileOf(const video::Frames& frames, video::Foot foot = {}) {
 
 }  // namespace
 
-TEST(Video, full_records_have_a_kind_of_their_own) {
+TEST(Video, a_record_with_free_entries_has_another_kind_than_a_full_one) {
     video::Frames frames;
     for (uint16_t i = 0; i < 40; ++i) frames[uint16_t(100 + i)].inits.push_back({.id = i});
     frames[130].commands.resize(3);
@@ -81,7 +81,7 @@ TEST(Video, damaged_files_are_refused) {
         video::read(fileOf({{1, {.commands = std::vector<video::Command>(video::MostAtOnce + 1)}}})));
 }
 
-TEST(Video, is_sent_in_pieces) {
+TEST(Video, is_the_same_after_packing_and_unpacking) {
     std::string raw(200'000, 0);
     for (size_t i = 0; i < raw.size(); ++i) raw[i] = char(i * i >> 3);
     const std::string packed = VideoFileManager::packVideo(raw);
