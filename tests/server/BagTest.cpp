@@ -16,7 +16,7 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, a_gift_bag_is_sold_once) {
+TEST_F(Valley, a_special_offer_can_be_bought_only_once) {
     const int32_t sparks = purse[Sparks];
     const int before = countOf(me, SurpriseParcel), dewBefore = countOf(me, BagOfDew);
     for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = 2, .amount = 1});
@@ -66,7 +66,7 @@ TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {
     for (size_t i = 0; i < english.size(); ++i) EXPECT_NE(french[i], english[i]);
 }
 
-TEST_F(Valley, things_are_worth_what_they_say) {
+TEST_F(Valley, items_give_what_their_description_promises) {
     constexpr uint16_t portrait = 206;
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(portrait)->SellValue;
     ASSERT_NE(price, 50);
@@ -98,7 +98,7 @@ TEST_F(Valley, things_are_worth_what_they_say) {
         }
 }
 
-TEST_F(Valley, whatever_can_be_used_is_used) {
+TEST_F(Valley, every_usable_item_can_be_used) {
     constexpr int byRequest = 1;
     const auto use = [&](uint16_t item, int32_t target = -1) {
         const int before = countOf(me, item);
@@ -129,7 +129,7 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
     EXPECT_TRUE(use(DoneStamp, aRaid));
 }
 
-TEST_F(Valley, whoever_sits_in_a_trunk_is_new_in_town) {
+TEST_F(Valley, a_heros_trunk_never_holds_a_hero_whom_the_player_has) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto& crew = newcomer.get<Heroes>().crew;
@@ -145,7 +145,7 @@ TEST_F(Valley, whoever_sits_in_a_trunk_is_new_in_town) {
     EXPECT_EQ(families.size(), crew.size());
 }
 
-TEST_F(Valley, parcels_wait_for_a_week) {
+TEST_F(Valley, parcels_expire_after_a_week) {
     constexpr uint16_t item = 16;
     sendParcels(me, "For the road", {{RewardItem, item, 1}});
     const int held = countOf(me, item);
@@ -156,7 +156,7 @@ TEST_F(Valley, parcels_wait_for_a_week) {
     EXPECT_EQ(countOf(me, item), held);
 }
 
-TEST_F(Valley, nobody_holds_more_of_a_thing_than_its_stack) {
+TEST_F(Valley, a_player_has_no_more_of_an_item_than_its_stack_holds) {
     constexpr uint16_t item = 16;
     put(me, item, 60'000);
     EXPECT_EQ(countOf(me, item), tables().GetItemDBInfo(item)->StackNum);

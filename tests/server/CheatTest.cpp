@@ -136,7 +136,7 @@ size_t memoryOf(World& world) {
     return size;
 }
 
-TEST_F(Valley, who_cheats_gains_nothing_and_nobody_else_loses_anything) {
+TEST_F(Valley, random_requests_gain_nothing_and_harm_no_other_player) {
     // The most that a player can honestly earn in a day by gifts, tasks and events, with a margin.
     constexpr std::pair<Money, int64_t> aDay[] = {{Coins, 2'000'000}, {Dew, 2'000'000},   {Ribbons, 40'000},
                                                   {Sparks, 300},      {Keepsakes, 2'000}, {RedInk, 5'000}};
@@ -162,7 +162,7 @@ TEST_F(Valley, who_cheats_gains_nothing_and_nobody_else_loses_anything) {
 
 // --- Cheats that need several matching requests, which random ones don't find
 
-TEST_F(Valley, nothing_is_paid_for_a_race_that_nobody_has_run) {
+TEST_F(Valley, a_race_that_was_not_run_pays_nothing) {
     const int32_t ribbons = purse[Ribbons];
     for (int i = 0; i < 5; ++i) {
         ask(MSG_REQUEST_RACINGINFO{});
@@ -181,7 +181,7 @@ TEST_F(Valley, nothing_is_paid_for_a_race_that_nobody_has_run) {
     EXPECT_EQ(placeInRaces(me), place);
 }
 
-TEST_F(Valley, a_new_board_pays_for_no_task_again) {
+TEST_F(Valley, a_new_task_board_does_not_pay_for_the_same_task_again) {
     constexpr int32_t firstTask = 10'101;
     ask(CollectTask, firstTask);  // the task is completed from the beginning
     const int32_t coins = purse[Coins];
@@ -189,7 +189,7 @@ TEST_F(Valley, a_new_board_pays_for_no_task_again) {
     EXPECT_EQ(purse[Coins], coins);
 }
 
-TEST_F(Valley, a_recruit_who_goes_home_gives_back_what_he_has_cost) {
+TEST_F(Valley, cancelling_a_recruit_refunds_exactly_his_price) {
     const int32_t yard = idOf(Houses::DrillYard);
     const int trained = done(me, Deed::TrainSoldier);
     for (int i = 0; i < 5; ++i) {
@@ -206,13 +206,13 @@ TEST_F(Valley, a_recruit_who_goes_home_gives_back_what_he_has_cost) {
 }
 
 // If a drill yard could be demolished, its soldiers would stay, and a new yard would hold as many again.
-TEST_F(Valley, a_drill_yard_stays) {
+TEST_F(Valley, a_drill_yard_cannot_be_demolished) {
     const int32_t yard = idOf(Houses::DrillYard);
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = yard});
     EXPECT_TRUE(me.get<Town>().find(yard));
 }
 
-TEST_F(Valley, nobody_is_his_own_friend) {
+TEST_F(Valley, no_player_can_be_his_own_friend) {
     MSG_REQUEST_USER himself{};
     himself.userId = me.userId;
     ask(ChangeFriendship, himself);
@@ -234,7 +234,7 @@ struct Boaster : TwoPlayers {
     }
 };
 
-TEST_F(Boaster, fights_that_nobody_has_fought_bring_nothing) {
+TEST_F(Boaster, victories_that_are_only_claimed_bring_nothing) {
     constexpr int many = 200;
     const std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers = other.get<Barracks>().soldiers;
     const int32_t theirs = other.get<Purse>()[Coins];
@@ -250,7 +250,7 @@ TEST_F(Boaster, fights_that_nobody_has_fought_bring_nothing) {
     EXPECT_EQ(other.get<Barracks>().soldiers, soldiers);
 }
 
-TEST_F(Valley, who_robs_a_town_on_the_fog_road_and_runs_has_used_a_try) {
+TEST_F(Valley, leaving_a_dungeon_with_loot_uses_an_attempt) {
     constexpr int tries = 10;
     int robbed = 0;
     wait(3'600);
@@ -267,7 +267,7 @@ TEST_F(Valley, who_robs_a_town_on_the_fog_road_and_runs_has_used_a_try) {
     EXPECT_EQ(robbed, tries);
 }
 
-TEST_F(Valley, the_first_evenings_pot_is_fetched_home_once) {
+TEST_F(Valley, the_loot_of_the_first_dungeon_is_given_only_once) {
     Account& newcomer = *world.find(Newcomer);
     const auto fetch = [&] {
         askAs(newcomer, MSG_REQUEST_ECTYPEINFO{});
@@ -281,7 +281,7 @@ TEST_F(Valley, the_first_evenings_pot_is_fetched_home_once) {
     EXPECT_EQ(fetch(), 0);
 }
 
-TEST_F(Boaster, where_guests_fight_there_is_nothing_to_learn) {
+TEST_F(Boaster, a_claimed_victory_in_the_camps_dungeon_gives_no_experience) {
     const Hero& hero = me.get<Heroes>().crew.front();
     const uint32_t learned = hero.exp;
     wait(3'600);
@@ -291,7 +291,7 @@ TEST_F(Boaster, where_guests_fight_there_is_nothing_to_learn) {
     EXPECT_EQ(hero.exp, learned);
 }
 
-TEST_F(Boaster, a_strangers_exercises_bring_no_letters) {
+TEST_F(Boaster, practising_against_a_stranger_sends_him_no_report) {
     other.get<Friends>().friends.clear();
     me.get<Friends>().friends.clear();
     const size_t letters = other.get<Mail>().reports.size();
@@ -302,7 +302,7 @@ TEST_F(Boaster, a_strangers_exercises_bring_no_letters) {
 }
 
 // Pim's hero steals from the guild's flame, and Tilda's game claims each time that her hero has stopped him.
-TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
+TEST_F(TwoPlayers, a_flame_thief_can_only_be_stopped_by_a_real_fight) {
     constexpr uint16_t small = 201, grown = 245, strong = 248;
     constexpr double pastAnyFight = 240;
     join(me, 1), join(other, 2);
@@ -341,7 +341,7 @@ TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
     }
 }
 
-TEST_F(Valley, what_is_named_twice_counts_once) {
+TEST_F(Valley, an_id_that_is_sent_twice_counts_once) {
     const int32_t post = idOf(Houses::HedgeWall), level = me.get<Town>().find(post)->level;
     ask(MSG_REQUEST_UPGRADEWALL{.count = 3, .walls = {uint16_t(post), uint16_t(post), uint16_t(post)}});
     EXPECT_EQ(me.get<Town>().find(post)->level, level + 1);
@@ -365,7 +365,7 @@ TEST_F(Valley, what_is_named_twice_counts_once) {
     EXPECT_EQ(me.get<Heroes>().towers[lookout].size(), 1u);
 }
 
-TEST_F(Valley, nobody_gets_past_the_rules) {
+TEST_F(Valley, requests_that_break_the_rules_are_ignored) {
     const int32_t lamp = idOf(Houses::GreatLamp), x = me.get<Town>().find(lamp)->x;
     ask(MSG_REQUEST_MOVEBUILD{.building = lamp, .x = 60'000, .y = 60'000});
     EXPECT_EQ(me.get<Town>().find(lamp)->x, x);
@@ -386,7 +386,7 @@ TEST_F(Valley, nobody_gets_past_the_rules) {
     EXPECT_FALSE(clubOf(me));
 }
 
-TEST_F(TwoPlayers, a_name_is_seen_and_a_line_covers_no_others) {
+TEST_F(TwoPlayers, names_are_never_blank_and_texts_have_no_line_breaks) {
     MSG_REQUEST_RENAME plate{};
     me.get<Bag>().counts[NamePlate] = 2;
     for (const auto& [written, called] : {std::pair("  ", "Tilda"), {"Til\n\n\nda\n", "Tilda"}}) {
@@ -400,7 +400,7 @@ TEST_F(TwoPlayers, a_name_is_seen_and_a_line_covers_no_others) {
     EXPECT_EQ(text(last<MSG_REQUEST_SOCIAL_CHAT>(other, Talk).text), "One line");
 }
 
-TEST_F(TwoPlayers, a_clubs_hill_has_three_towers_and_its_plates_have_been_somebodys) {
+TEST_F(TwoPlayers, a_guild_has_at_most_three_towers_and_only_donated_name_plates) {
     using Build = MSG_REQUEST_DOMAIN_CREATEBUILD;
     constexpr uint8_t tower = 10;
     constexpr int most = 3;
@@ -418,7 +418,7 @@ TEST_F(TwoPlayers, a_clubs_hill_has_three_towers_and_its_plates_have_been_somebo
     EXPECT_EQ(std::ranges::count(hillOf(world, club(1)).houses, tower, &HillHouse::kind), most);
 }
 
-TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
+TEST_F(TwoPlayers, no_player_can_speak_as_another_or_overwrite_his_video) {
     MSG_REQUEST_VOICECHAT voice{};
     voice.sender = FirstNeighbour;
     voice.target = Pim;
@@ -477,7 +477,7 @@ MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
 }
 
 // Raids that the game itself wouldn't allow.
-TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
+TEST_F(TwoPlayers, landings_and_raids_that_the_game_forbids_are_refused) {
     other.online = false;
     const auto setOut = [&](int64_t userId) {
         ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
@@ -513,7 +513,7 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
 }
 
 // The server simulates each defence itself, and ignores the losses that the game reports.
-TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
+TEST_F(Valley, a_defence_is_won_only_by_defenders_who_fight) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const struct {
@@ -535,7 +535,7 @@ TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     }
 }
 
-TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
+TEST_F(TwoPlayers, buildings_can_be_placed_only_where_attackers_can_reach_them) {
     std::vector<Building>& houses = me.get<Town>().buildings;
     const Building lamp = *me.get<Town>().find(idOf(Houses::GreatLamp));
     const auto placeOf = [&](int32_t id) {
@@ -582,7 +582,7 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     EXPECT_EQ(tower.x, towerX);
 }
 
-TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
+TEST_F(Valley, only_one_hero_of_a_family_can_fight_in_the_league) {
     MSG_REQUEST_PROTECTOR_LINEUP team{};
     int chosen = 0;
     for (const Hero& hero : me.get<Heroes>().crew)
@@ -614,7 +614,7 @@ TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
 
 // --- Requests that no screen of the game offers
 
-TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
+TEST_F(Valley, requests_that_no_screen_offers_change_nothing) {
     constexpr uint8_t best = 10;
     MSG_REQUEST_UNCHARTED_SAVE_LINEUP moor{.count = 9};
     for (uint16_t i = 0; i < moor.count; ++i) moor.places[i] = {best, uint16_t(i + 1)};
@@ -631,7 +631,7 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
 }
 
-TEST_F(Valley, a_hero_carries_no_relic_in_his_sleep_and_no_verse_before_he_can_write) {
+TEST_F(Valley, a_hero_needs_awakening_for_a_relic_and_versecraft_for_a_verse) {
     const Hero& hero = me.get<Heroes>().crew.front();
     constexpr uint8_t relic = 2;
     constexpr int32_t line = 3111;
@@ -642,7 +642,7 @@ TEST_F(Valley, a_hero_carries_no_relic_in_his_sleep_and_no_verse_before_he_can_w
     EXPECT_EQ(specOf(me, hero).posys[0], 0);
 }
 
-TEST_F(Valley, who_has_somebody_elses_field_has_walked_there) {
+TEST_F(Valley, another_players_field_can_be_taken_only_from_beside_it) {
     constexpr int64_t field = 5;
     ask(MSG_REQUEST_SANDTABLEPVPFIELD{});
     for (const auto& [cell, result] : {std::pair(0, 1), {int(field - 1), 0}}) {
@@ -660,7 +660,7 @@ TEST_F(Valley, who_has_somebody_elses_field_has_walked_there) {
     }
 }
 
-TEST_F(Valley, what_opens_weeks_later_isnt_there_on_the_first_evening) {
+TEST_F(Valley, a_newcomer_cannot_use_modes_that_open_later) {
     Account& newcomer = *world.find(Newcomer);
     askAs(newcomer, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
     EXPECT_EQ(newcomer.get<SandTable>().cell, 0);
@@ -689,7 +689,7 @@ TEST_F(Valley, what_opens_weeks_later_isnt_there_on_the_first_evening) {
 
 // The game's screens check limits and requirements. The server has to check them, too, as a cheat uses no
 // screens.
-TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
+TEST_F(TwoPlayers, the_server_checks_limits_and_requirements) {
     const auto stand = [&](auto isOne) { return std::ranges::count_if(me.get<Town>().buildings, isOne); };
     const auto count = [&](uint8_t kind) {
         return stand([=](const Building& house) { return house.baseId == kind; });
@@ -725,7 +725,7 @@ TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
 }
 
 // Looking at the boss uses no attempt. Fighting does, even if the game never reports the start of the battle.
-TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
+TEST_F(Valley, attacking_the_camps_boss_uses_an_attempt) {
     MSG_REQUEST_PROTECTOR_LINEUP team{};
     std::ranges::copy(porchHeroes(me), team.heroes);
     int paid = 0;
@@ -749,7 +749,7 @@ TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
 }
 
 // The player pays to skip the guards, and then also wins the battle against them.
-TEST_F(Valley, guards_are_beaten_once) {
+TEST_F(Valley, guards_on_the_sand_table_pay_only_once) {
     me.get<SandTable>().exp = 0;
     ask(MSG_REQUEST_SANDTABLEINFO{});
     const auto guards = last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0];
@@ -775,7 +775,7 @@ TEST_F(Valley, guards_are_beaten_once) {
 }
 
 // A program that plays battles four times as fast as a phone, and starts the next one at once.
-TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
+TEST_F(Valley, playing_battles_faster_wins_no_more_in_an_hour) {
     constexpr int cleared = 3, fastest = 4, aSecond = 30, longest = 180;
     constexpr double anHour = 3'600'000;
     MSG_REQUEST_PROTECTOR_LINEUP team{};
@@ -813,7 +813,7 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
     EXPECT_LE(hurry(raid, anHour, fastest), byHand + chance);
 }
 
-TEST_F(TwoPlayers, a_hero_comes_once) {
+TEST_F(TwoPlayers, a_hero_who_is_chosen_twice_enters_once) {
     constexpr uint16_t best = 10;
     MSG_REQUEST_MPVE_JOIN alone{};
     std::ranges::fill(alone.team.heroes, best);
@@ -844,7 +844,7 @@ struct Repeater : TwoPlayers {
     }
 };
 
-TEST_F(Repeater, who_strikes_a_boss_without_beginning_has_used_a_try) {
+TEST_F(Repeater, attacking_a_boss_without_starting_the_battle_uses_an_attempt) {
     int paid = 0;
     for (int i = 0; i < many; ++i) {
         const int32_t keepsakes = purse[Keepsakes];
@@ -857,7 +857,7 @@ TEST_F(Repeater, who_strikes_a_boss_without_beginning_has_used_a_try) {
     EXPECT_EQ(paid, tables().campBossAttempts());
 }
 
-TEST_F(Repeater, each_new_club_has_a_grumble_and_one_of_them_pays) {
+TEST_F(Repeater, changing_guilds_does_not_pay_for_more_guild_bosses) {
     int grumbles = 0;
     for (int i = 0; i < 3; ++i) {
         MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
@@ -880,7 +880,7 @@ TEST_F(Repeater, each_new_club_has_a_grumble_and_one_of_them_pays) {
     EXPECT_EQ(grumbles, 1);
 }
 
-TEST_F(Repeater, a_friends_town_holds_him_off_once) {
+TEST_F(Repeater, a_guild_scores_only_once_for_stopping_the_same_attacker) {
     join(me, 1), join(other, 2);
     for (int i = 0; i < many; ++i) {
         ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = Pim});
@@ -892,7 +892,7 @@ TEST_F(Repeater, a_friends_town_holds_him_off_once) {
     EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).ownScore, forHolding);
 }
 
-TEST_F(Valley, two_soldiers_do_not_do_all_that_hangs_on_the_board) {
+TEST_F(Valley, two_donated_soldiers_complete_no_task) {
     ask(AskForBoard);
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(me);
     for (const ExtBattleTask& task : Message::entries(board.tasks, board.count))
@@ -905,14 +905,14 @@ TEST_F(Valley, two_soldiers_do_not_do_all_that_hangs_on_the_board) {
 
 // --- Cheats against teammates, hosts, and players who are away
 
-TEST_F(Valley, nobodys_flame_grows_by_what_a_hero_takes_who_has_no_club) {
+TEST_F(Valley, a_player_without_a_guild_cannot_steal_from_a_flame) {
     ASSERT_FALSE(clubOf(me));
     me.get<Heroes>().crew.front().exp = 100'000'000;
     ask(MSG_REQUEST_FLAME_GRAB{.hero = me.get<Heroes>().crew.front().id, .guildId = 1});
     EXPECT_NE(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
 }
 
-TEST_F(TwoPlayers, who_fights_in_a_dungeon_cant_be_sent_away) {
+TEST_F(TwoPlayers, a_player_cannot_be_removed_from_a_room_while_he_fights) {
     joinRoom(world, openRoom(me, TeamDungeons, 1001, true), Pim);
     countDown(me, TeamDungeons);
     wait(4);
@@ -925,7 +925,7 @@ TEST_F(TwoPlayers, who_fights_in_a_dungeon_cant_be_sent_away) {
     EXPECT_TRUE(last<MSG_RESP_ROOM_RESULT>(other, TeamDungeonResult).won);
 }
 
-TEST_F(Valley, a_town_has_what_it_had_however_many_look_at_it) {
+TEST_F(Valley, looking_at_a_simulated_town_does_not_change_its_coins) {
     // A newcomer looks at a town while it is being robbed. Simulated towns fit the size of the player who
     // sees them, and for him it would be a small one.
     const int64_t rival = FirstRival + 3;
@@ -946,7 +946,7 @@ TEST_F(Valley, a_town_has_what_it_had_however_many_look_at_it) {
     EXPECT_GT(there(), 0);
 }
 
-TEST_F(TwoPlayers, whoever_is_raided_all_day_keeps_half_of_his_soldiers_and_gets_one_letter) {
+TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
     // A hundred raids without a fight send one report at most.
     other.online = false;
     const auto soldiers = [this] {
@@ -975,7 +975,7 @@ TEST_F(TwoPlayers, whoever_is_raided_all_day_keeps_half_of_his_soldiers_and_gets
 
 // Only the second player has fought. While he chooses his prize, the leader of the room sends requests that
 // his game wouldn't send.
-TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
+TEST_F(TwoPlayers, the_leader_of_a_coop_room_cannot_take_his_teammates_prize) {
     ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
     const int32_t room = last<MSG_RESP_MPVE_ROOM>(me, 4142).room;
     ask(MSG_REQUEST_MPVE_INVITE{.invitee = Pim});
@@ -1009,7 +1009,7 @@ TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
     EXPECT_EQ(owned(), before + prize.amount);
 }
 
-TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
+TEST_F(TwoPlayers, a_practice_battle_does_not_protect_a_town_from_raids) {
     other.online = false;
     Account& friendly = *world.find(Climber);
     signIn(friendly);
@@ -1025,7 +1025,7 @@ TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
 
 // While a raider only looks at a town, or when his last unit has been dead for half a minute, others can raid
 // it. He may still send units later, and then nobody else can raid the town.
-TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
+TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
     using Answer = MSG_RESP_BATTLEPLAYER;
     constexpr int aSecond = 30;
     other.online = false;
@@ -1059,7 +1059,7 @@ TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
 }
 
 // Another player opens a room, and never starts the dungeon.
-TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
+TEST_F(TwoPlayers, a_search_for_teammates_skips_a_leader_who_never_starts) {
     constexpr uint16_t dungeon = 1001;
     openRoom(other, TeamDungeons, dungeon, true);
     for (bool meets : {true, false, true}) {
@@ -1073,7 +1073,7 @@ TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
 }
 
 // The server refuses the same cells as the game's screen.
-TEST_F(Valley, nobody_lands_among_the_houses_of_a_dungeon_for_two) {
+TEST_F(Valley, heroes_cannot_land_beside_the_buildings_of_a_coop_dungeon) {
     MSG_REQUEST_MPVE_JOIN alone{};
     for (size_t i = 0; i < std::size(alone.team.heroes); ++i) alone.team.heroes[i] = uint16_t(i + 1);
     ask(alone);
@@ -1097,7 +1097,7 @@ TEST_F(Valley, nobody_lands_among_the_houses_of_a_dungeon_for_two) {
     EXPECT_TRUE(lands(1, far, far));
 }
 
-TEST_F(TwoPlayers, whoever_has_struck_the_clubs_grumble_rests_or_pays) {
+TEST_F(TwoPlayers, after_a_fight_with_the_guild_boss_a_player_waits_or_pays) {
     join(me, 1), join(other, 1);
     wait(1);
     constexpr int32_t pledges = 1'000;
@@ -1116,7 +1116,7 @@ TEST_F(TwoPlayers, whoever_has_struck_the_clubs_grumble_rests_or_pays) {
     EXPECT_EQ(paysFor(me), 0);
 }
 
-TEST_F(Valley, a_week_on_the_moor_ends_for_whoever_never_asks) {
+TEST_F(Valley, a_week_on_the_uncharted_map_ends_without_a_request) {
     constexpr int week = 7 * Day;
     const auto comesToTheNextFloor = [this] {
         ask(MSG_REQUEST_UNCHARTED_MOVE{.kind = UnchartedPaid});
@@ -1132,14 +1132,14 @@ TEST_F(Valley, a_week_on_the_moor_ends_for_whoever_never_asks) {
 }
 
 // If a player could choose the next opponent, he would save the price of searching on.
-TEST_F(Valley, nobody_chooses_whom_the_next_search_finds) {
+TEST_F(Valley, looking_at_towns_does_not_change_whom_a_search_finds) {
     constexpr int64_t wanted = FirstRival + World::Rivals - 1;
     for (int64_t other = FirstRival; other < wanted; ++other) ask(MSG_REQUEST_CHOOSEPLAYER{.user = other});
     ask(MSG_REQUEST_BATTLEPLAYER{});
     EXPECT_NE(me.get<Raid>().enemy, wanted);
 }
 
-TEST_F(Valley, nobody_waits_while_a_fight_that_has_rested_catches_up) {
+TEST_F(Valley, a_paused_battle_has_only_a_limited_time_to_catch_up) {
     constexpr uint16_t night = 8;
     ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = night});
     ASSERT_TRUE(me.get<Raid>().again);
@@ -1152,7 +1152,7 @@ TEST_F(Valley, nobody_waits_while_a_fight_that_has_rested_catches_up) {
     EXPECT_LE(me.get<Raid>().again->heldFor(), aFight + aSecond);
 }
 
-TEST_F(TwoPlayers, whoever_goes_from_club_to_club_has_the_chests_of_one) {
+TEST_F(TwoPlayers, changing_guilds_brings_no_more_chests_in_a_day) {
     const auto chests = [this] {
         ask(TakeFromChestHouse, DomainChoice{.kind = WelfareChests});
         return countOf(me, 301) + countOf(me, 302) + countOf(me, 303);
@@ -1169,7 +1169,7 @@ TEST_F(TwoPlayers, whoever_goes_from_club_to_club_has_the_chests_of_one) {
     EXPECT_EQ(chests(), before + 2 * aDay);
 }
 
-TEST_F(TwoPlayers, whoever_comes_before_a_flame_goes_out_has_kept_it_for_that_long) {
+TEST_F(TwoPlayers, a_flames_reward_depends_on_the_time_in_the_guild) {
     join(me, 1), join(other, 2);
     wait(1);
     const auto flame = [this](Account& who) {

@@ -16,7 +16,7 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
+TEST_F(Valley, a_guild_goes_on_fighting_while_a_member_is_away) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     const auto boss = [&] {
@@ -48,7 +48,7 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
 }
 
 // All members fill the same ring of points. When it is full, each of them gets a chest.
-TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
+TEST_F(TwoPlayers, the_members_of_a_guild_earn_its_chests_together) {
     constexpr int32_t panLidChoir = 5;
     join(me, panLidChoir), join(other, panLidChoir);
     for (Account* player : {&me, &other}) askAs(*player, AskForClubChests, DomainLongRequest{});
@@ -79,7 +79,7 @@ TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
 }
 
 // When a member's battle power grows, all members get the guild's new battle power.
-TEST_F(TwoPlayers, members_read_the_same_power) {
+TEST_F(TwoPlayers, all_members_see_the_same_battle_power_of_their_guild) {
     constexpr int32_t panLidChoir = 5;
     join(me, panLidChoir), join(other, panLidChoir);
     const auto told = [&](Account& who) {
@@ -93,7 +93,7 @@ TEST_F(TwoPlayers, members_read_the_same_power) {
     EXPECT_EQ(told(me), before + 20);
 }
 
-TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
+TEST_F(TwoPlayers, a_members_pay_grows_with_his_work_for_the_guild) {
     constexpr int32_t panLidChoir = 5;
     join(me, panLidChoir), join(other, panLidChoir);
     const auto pay = [&](Account& who) {
@@ -111,7 +111,7 @@ TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
     EXPECT_EQ(pay(me), 0);
 }
 
-TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
+TEST_F(Valley, the_reward_of_a_guild_defence_is_offered_once_a_day) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *world.sharedData().get<Clubs>().find(1);
     club.leader()->job = 0;
@@ -129,7 +129,7 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     EXPECT_EQ(offered(), 2);
 }
 
-TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
+TEST_F(Valley, the_ranking_of_guild_defences_shows_the_time_of_the_best_one) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *world.sharedData().get<Clubs>().find(1);
     club.leader()->job = 0;
@@ -154,7 +154,7 @@ TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
     EXPECT_NE(own()->first, 61'000);
 }
 
-TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
+TEST_F(Valley, a_guild_shows_the_same_ranks_as_the_rankings) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     const auto placeIn = [&](int32_t kind) {
         ask(MSG_REQUEST_RANKCONSORTIA{.kind = kind});
@@ -172,7 +172,7 @@ TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
     EXPECT_EQ(own.rank, strongest);
 }
 
-TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
+TEST_F(Valley, the_list_of_guilds_has_only_those_that_the_player_can_join) {
     const auto clubsOf = [&](int32_t kind) {
         ask(MSG_REQUEST_RANKCONSORTIA{.kind = kind});
         return last<MSG_RESP_RANKCONSORTIA>(me);
@@ -186,7 +186,7 @@ TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
     }
 }
 
-TEST_F(Valley, who_is_too_weak_by_now_reads_what_the_club_asks_for) {
+TEST_F(Valley, a_player_who_is_too_weak_for_a_guild_is_sent_its_requirement) {
     Club& club = *world.sharedData().get<Clubs>().find(1);
     club.neededPower = 300'000;
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
@@ -194,7 +194,7 @@ TEST_F(Valley, who_is_too_weak_by_now_reads_what_the_club_asks_for) {
     EXPECT_EQ(last<MSG_RESP_CONSORTIA_INFO>(me).guild.neededPower, 300'000);
 }
 
-TEST_F(Valley, a_new_members_first_evening_pays_for_a_hero_and_the_flame_waits_for_him) {
+TEST_F(Valley, a_new_member_can_earn_a_hero_on_his_first_evening) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto asks = [&](const auto& request) { answerRequest(newcomer, Message(request)); };
@@ -215,7 +215,7 @@ TEST_F(Valley, a_new_members_first_evening_pays_for_a_hero_and_the_flame_waits_f
     EXPECT_GT(last<MSG_RESP_FLAME_INFO>(newcomer).opensIn, 0u);
 }
 
-TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
+TEST_F(Valley, a_buff_from_the_guild_works_in_the_next_raid) {
     constexpr uint16_t sacks = 5;
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     purse[GuildWealth] = 10'000;
@@ -232,7 +232,7 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     EXPECT_EQ(help.buffs[0], sacks);
 }
 
-TEST_F(Valley, whoever_stays_on_the_hill_may_give_its_guides_something_again) {
+TEST_F(Valley, a_member_can_donate_to_guild_heroes_again_after_a_pause) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     ask(AskForHill, DomainRequest{});
     const auto offered = last<MSG_RESP_GUILD_DONATE_LIST>(me);
@@ -251,7 +251,7 @@ TEST_F(Valley, whoever_stays_on_the_hill_may_give_its_guides_something_again) {
     EXPECT_EQ(last<MSG_RESP_GUILD_DONATE_NUM>(me).left, given.left + 1);
 }
 
-TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
+TEST_F(Valley, a_guild_whose_leader_stays_away_elects_another) {
     Clubs& clubs = world.sharedData().get<Clubs>();
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *clubs.find(1);
@@ -269,7 +269,7 @@ TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     EXPECT_FALSE(isBackAfter(1));
 }
 
-TEST_F(TwoPlayers, who_is_away_gives_his_club_nothing) {
+TEST_F(TwoPlayers, members_who_are_away_contribute_nothing) {
     join(me, 1);
     auto& members = club(1).members;
     members[0].daysAway = 4, members[1].daysAway = 0;
@@ -280,7 +280,7 @@ TEST_F(TwoPlayers, who_is_away_gives_his_club_nothing) {
     EXPECT_GT(members[1].contribution, before[1]);
 }
 
-TEST_F(TwoPlayers, fire_came_home_when_its_thief_did_though_the_servers_slept) {
+TEST_F(TwoPlayers, a_flame_theft_is_dated_to_the_return_of_the_hero) {
     join(me, 1);
     const double begun = now();
     constexpr double away = 3 * 3'600;
@@ -293,7 +293,7 @@ TEST_F(TwoPlayers, fire_came_home_when_its_thief_did_though_the_servers_slept) {
     EXPECT_LT(record.time, begun / 1'000 + away / 2);
 }
 
-TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
+TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
     join(me, 1), join(other, 1);
     wait(1), wait(1);  // two heroes steal from the flame
     ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
@@ -337,7 +337,7 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     }
 }
 
-TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
+TEST_F(TwoPlayers, after_a_won_guild_defence_a_gift_waits_for_each_member) {
     join(me, 1), join(other, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     beginFirstNight(club(1));
@@ -365,7 +365,7 @@ TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
     EXPECT_GT(other.get<Purse>()[GuildWealth], pledges);
 }
 
-TEST_F(TwoPlayers, nobody_begins_a_night_with_an_empty_porch) {
+TEST_F(TwoPlayers, a_guild_defence_fills_an_empty_porch_with_a_hero) {
     join(me, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     Hill& hill = hillOf(world, club(1));
@@ -375,7 +375,7 @@ TEST_F(TwoPlayers, nobody_begins_a_night_with_an_empty_porch) {
     EXPECT_EQ(hill.find(hill.guides.front().site)->value, hill.guides.front().id);
 }
 
-TEST_F(TwoPlayers, who_comes_back_hears_what_the_club_has_said) {
+TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
     join(me, 1), join(other, 1);
     const auto heard = [&] {
         std::vector<std::string> words;
@@ -413,7 +413,7 @@ TEST_F(TwoPlayers, who_comes_back_hears_what_the_club_has_said) {
     EXPECT_TRUE(heard().empty());
 }
 
-TEST_F(TwoPlayers, who_stays_votes_for_himself) {
+TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
     join(me, 1), join(other, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     wait(0);
@@ -440,7 +440,7 @@ TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     EXPECT_FALSE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
 }
 
-TEST_F(TwoPlayers, who_has_become_the_leader_meanwhile_hears_of_it_and_who_waits_at_the_door) {
+TEST_F(TwoPlayers, a_new_leader_is_told_at_his_login_and_gets_the_applications) {
     join(me, 1), join(other, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     club(1).applicants = {FirstVillager + 60};
@@ -466,7 +466,7 @@ TEST_F(TwoPlayers, who_has_become_the_leader_meanwhile_hears_of_it_and_who_waits
     }
 }
 
-TEST_F(TwoPlayers, who_has_lost_the_chair_meanwhile_hears_who_leads_now) {
+TEST_F(TwoPlayers, a_leader_who_was_replaced_is_told_at_his_login) {
     join(me, 1), join(other, 1);
     std::swap(club(1).leader()->job, club(1).find(Pim)->job);
     club(1).beginVote(now() + 60'000);
@@ -477,7 +477,7 @@ TEST_F(TwoPlayers, who_has_lost_the_chair_meanwhile_hears_who_leads_now) {
     EXPECT_EQ(last<MSG_RESP_CONSORTIACHATBRO>(other).secondId, club(1).leader()->userId);
 }
 
-TEST_F(TwoPlayers, whoever_a_club_refuses_hears_of_it) {
+TEST_F(TwoPlayers, a_player_whom_a_guild_refuses_is_told) {
     constexpr int32_t ours = 4;
     join(me, ours);
     std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
@@ -502,7 +502,7 @@ TEST_F(TwoPlayers, whoever_a_club_refuses_hears_of_it) {
 }
 
 // Members are told of applications, votes and the enrolment for a war.
-TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
+TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once) {
     constexpr int32_t ours = 4;  // a guild with free places, whose leader has to accept new members
     join(me, ours);
     std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
@@ -533,7 +533,7 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, closed);
 }
 
-TEST_F(TwoPlayers, who_still_fights_when_the_grumble_falls_has_his_share) {
+TEST_F(TwoPlayers, a_member_who_still_fights_when_the_guild_boss_dies_is_paid) {
     join(me, 1), join(other, 1);
     wait(1);
     ClubBoss& boss = bossOf(world, club(1));
@@ -565,7 +565,7 @@ TEST_F(TwoPlayers, who_still_fights_when_the_grumble_falls_has_his_share) {
     EXPECT_EQ(boss.damage[other.userId], uint32_t(left));
 }
 
-TEST_F(TwoPlayers, only_who_leads_a_club_spends_its_money_on_a_call) {
+TEST_F(TwoPlayers, only_guild_leaders_can_pay_for_a_call_for_members) {
     join(me, 1);
     MSG_REQUEST_SOCIAL_CHAT call{};
     call.channel = call.GuildSeeksMembers;
@@ -577,7 +577,7 @@ TEST_F(TwoPlayers, only_who_leads_a_club_spends_its_money_on_a_call) {
     EXPECT_EQ(club(1).wealth, wealth - price);
 }
 
-TEST_F(Valley, nothing_is_left_of_a_club_that_is_gone) {
+TEST_F(Valley, a_guild_without_members_is_deleted_with_all_its_data) {
     const auto remembered = [this] {
         size_t sum = 0;
         for (const auto& [name, bytes] : world.sharedData().memory()) sum += bytes.size();

@@ -21,7 +21,7 @@ MSG_REQUEST_TERRITORY_SET_LINEUP alone(const Hero& hero) {
     return lineup;
 }
 
-TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
+TEST_F(Valley, the_guilds_window_shows_the_score_of_the_running_battle) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     for (int quarter = 0; quarter < 8; ++quarter) {
         wait(15 * 60);
@@ -32,7 +32,7 @@ TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
     }
 }
 
-TEST_F(Valley, the_end_of_a_club_battle_is_heard_at_once) {
+TEST_F(Valley, the_end_of_a_guild_battle_is_sent_at_once) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     ask(AskForClubBattle);
@@ -41,7 +41,7 @@ TEST_F(Valley, the_end_of_a_club_battle_is_heard_at_once) {
     EXPECT_NE(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).runs, before.runs);
 }
 
-TEST_F(Valley, whoever_comes_each_evening_finds_a_club_battle) {
+TEST_F(Valley, a_guild_battle_runs_every_evening) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     for (int days : {1, 1, 1, 9}) {
@@ -55,7 +55,7 @@ TEST_F(Valley, whoever_comes_each_evening_finds_a_club_battle) {
     }
 }
 
-TEST_F(Valley, reports_stay_new_until_somebody_looks_at_them) {
+TEST_F(Valley, reports_stay_new_until_the_player_opens_them) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(6 * 3'600);
     const auto fresh = [this] {
@@ -72,7 +72,7 @@ TEST_F(Valley, reports_stay_new_until_somebody_looks_at_them) {
     EXPECT_EQ(fresh(), 0);
 }
 
-TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
+TEST_F(TwoPlayers, points_stay_with_the_guild_for_which_they_were_won) {
     join(me, 3);
     wait(0);
     const auto pointsOf = [&](int32_t id) {
@@ -101,7 +101,7 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     EXPECT_GT(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).honor, won - ours);
 }
 
-TEST_F(TwoPlayers, a_club_battle_that_wins_no_star_costs_no_try) {
+TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
     join(me, 1);
     wait(0);
     for (bool calledAway : {false, true}) {
@@ -148,7 +148,7 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
 
 // The result of a fight is sent with a delay, in which others can come and watch. A player who has watched it
 // to the end gets it at once, and can march on.
-TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
+TEST_F(Valley, a_player_who_has_watched_a_fight_gets_its_result_first) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     ask(MSG_REQUEST_TERRITORY_ENTER{});
@@ -179,7 +179,7 @@ TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
 }
 
 // Two guilds attack the same fort, and both watch while the first one still fights its guards.
-TEST_F(TwoPlayers, nobody_misses_his_own_fight_over_the_one_that_he_watches) {
+TEST_F(TwoPlayers, watching_a_fight_does_not_hide_the_players_own_next_fight) {
     enum : uint8_t { mine = 5, theirs = 10, beside = 14, between = 6 };
     join(me, 1), join(other, 4);
     wait(1);
@@ -205,7 +205,7 @@ TEST_F(TwoPlayers, nobody_misses_his_own_fight_over_the_one_that_he_watches) {
     EXPECT_TRUE(fort.isFought);
 }
 
-TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
+TEST_F(TwoPlayers, members_of_a_guild_see_each_others_lineups_on_the_map) {
     join(me, 1), join(other, 1);
     wait(1);
     enum : uint8_t { camp = 1, ours = 5 };
@@ -223,7 +223,7 @@ TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
     EXPECT_EQ(seen(me).userId, me.userId);
 }
 
-TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
+TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
     join(me, 1), join(other, 1);
     const int32_t before = club(1).season.territoryScore;
     EXPECT_GT(before, 0);
@@ -256,7 +256,7 @@ TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
 }
 
 // Wars begin at 12, 16 and 20 o'clock. Only the first one begins earlier.
-TEST_F(TwoPlayers, a_club_fights_at_the_hour_that_it_has_chosen) {
+TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
     enum : uint8_t { closed = 2, fights = 3 };
     const double today = midnight();
     const auto waitUntil = [&](double hour) {
@@ -290,7 +290,7 @@ TEST_F(TwoPlayers, a_club_fights_at_the_hour_that_it_has_chosen) {
 
 // All guilds take part in the first war. In later ones a player's guild fights only if a member has enrolled
 // it, for an hour that hadn't begun yet.
-TEST_F(TwoPlayers, a_club_that_nobody_enrols_stays_at_home) {
+TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
     enum : uint8_t { waits = 0, fights = 3 };
     const double today = midnight();
     const auto phaseAt = [&](double hour) {
@@ -310,7 +310,7 @@ TEST_F(TwoPlayers, a_club_that_nobody_enrols_stays_at_home) {
     EXPECT_EQ(phaseAt(16.5), fights);
 }
 
-TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
+TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     constexpr uint8_t ours = 9, fell = 9;  // beside another guild's camp
@@ -338,7 +338,7 @@ TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
 }
 
 // A weak hero marches to a fort of his guild that is under attack.
-TEST_F(Valley, whoever_comes_to_help_late_has_to_fight_as_well) {
+TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     constexpr uint8_t fell = 9;
@@ -365,7 +365,7 @@ TEST_F(Valley, whoever_comes_to_help_late_has_to_fight_as_well) {
     EXPECT_EQ(end.second, fell);
 }
 
-TEST_F(TwoPlayers, a_fight_for_a_fort_of_his_club_holds_nobody_up) {
+TEST_F(TwoPlayers, lineups_can_pass_through_an_attacked_fort_of_their_guild) {
     enum : uint8_t { ours = 5, between = 6, theirs = 10, beside = 14, beyond = 11, goes = 0 };
     constexpr uint16_t ordered = 3211;
     join(me, 1), join(other, 4);
@@ -390,7 +390,7 @@ TEST_F(TwoPlayers, a_fight_for_a_fort_of_his_club_holds_nobody_up) {
 }
 
 // Only one player's account is updated, but the server computes the war for all.
-TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
+TEST_F(TwoPlayers, all_players_see_the_same_war_for_territory) {
     enum : uint8_t { mine = 5, between = 6, theirs = 10, beside = 14 };
     Account& atHome = *world.find(Climber);
     join(me, 1), join(other, 4), join(atHome, 4);

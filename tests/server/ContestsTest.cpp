@@ -35,7 +35,7 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     EXPECT_EQ(seasons, 1);
 }
 
-TEST_F(Valley, races_pay_nobody_who_has_never_run) {
+TEST_F(Valley, a_player_who_has_never_raced_gets_no_daily_prize) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto isPaid = [&] {
@@ -48,7 +48,7 @@ TEST_F(Valley, races_pay_nobody_who_has_never_run) {
     EXPECT_TRUE(isPaid());
 }
 
-TEST_F(Valley, contests_go_on_while_nobody_plays) {
+TEST_F(Valley, contests_go_on_while_the_player_is_away) {
     wait(0);
     me.get<TeamTries>().of[TeamDungeons].left = 0;
     addTries(me, TeamDungeons, 0);
@@ -76,7 +76,7 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
     EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + each->lost);
 }
 
-TEST_F(Valley, best_of_three_pays_for_days_on_which_one_plays) {
+TEST_F(Valley, best_of_three_pays_only_for_days_with_a_match) {
     MSG_REQUEST_BEST3_BATTLE match{.opponent = FirstVillager};
     std::set<int> families;
     for (const Hero& hero : me.get<Heroes>().crew) {
@@ -102,7 +102,7 @@ TEST_F(Valley, best_of_three_pays_for_days_on_which_one_plays) {
     EXPECT_EQ(sparksAfter(5), 0u);
 }
 
-TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
+TEST_F(Valley, a_player_who_is_away_is_challenged_to_a_race) {
     wait(0);
     stayAway(8 * 3'600);
     ask(MSG_REQUEST_RACINGINFO{});
@@ -122,7 +122,7 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
     EXPECT_GT(seen->frames.size(), 50u);
 }
 
-TEST_F(Valley, a_race_is_won_by_whoever_runs_it_from_his_own_side) {
+TEST_F(Valley, a_race_can_only_be_won_from_the_players_own_side) {
     constexpr int green = 6, road = 1;
     SceneStage stage(*AStarWalk::Instance());
     stage.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(green));
@@ -145,7 +145,7 @@ TEST_F(Valley, a_race_is_won_by_whoever_runs_it_from_his_own_side) {
 
 // The seed of a race is sent only when all heroes are placed. Otherwise a player could use it to find the
 // best line-up.
-TEST_F(Valley, a_race_tells_its_seed_when_everybody_is_placed) {
+TEST_F(Valley, the_seed_of_a_race_is_sent_when_all_heroes_are_placed) {
     ask(MSG_REQUEST_RACINGINFO{});
     ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
@@ -155,7 +155,7 @@ TEST_F(Valley, a_race_tells_its_seed_when_everybody_is_placed) {
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
 }
 
-TEST_F(Valley, a_ticket_is_one_more_race) {
+TEST_F(Valley, a_ticket_gives_one_more_race) {
     constexpr uint16_t ticket = 49;
     ask(MSG_REQUEST_RACINGINFO{});
     ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
@@ -166,7 +166,7 @@ TEST_F(Valley, a_ticket_is_one_more_race) {
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
 }
 
-TEST_F(Valley, a_beginner_races_against_his_equals) {
+TEST_F(Valley, a_beginner_races_against_equally_weak_players) {
     Account& beginner = *world.find(Newcomer);
     beginner.online = true;
     MSG_REQUEST_RACINGINFO request{};
@@ -194,7 +194,7 @@ TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_
     }
 }
 
-TEST_F(Valley, the_league_comforts_whoever_has_tried) {
+TEST_F(Valley, a_lost_league_battle_pays_a_consolation_prize_once) {
     MSG_RESP_FINISHBATTLE givenUp{}, lost{.result = 45};
     for (MSG_RESP_FINISHBATTLE* m : {&givenUp, &lost}) finishLeague(me, *m, false);
     EXPECT_EQ(givenUp.honor + givenUp.leaguePoints, 0);
@@ -204,7 +204,7 @@ TEST_F(Valley, the_league_comforts_whoever_has_tried) {
     EXPECT_EQ(again.honor + again.leaguePoints, 0) << "the same isn't comforted twice";
 }
 
-TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
+TEST_F(Valley, the_league_limits_searches_and_revives_heroes_overnight) {
     constexpr uint8_t hero = 1;
     const auto search = [this] {
         ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});

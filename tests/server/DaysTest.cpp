@@ -23,7 +23,7 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
+TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     const auto visitors = [&] { return ask(AskForPedlars), last<MSG_RESP_GOBLIN_EVENT_INFO>(me); };
     const MSG_RESP_GOBLIN_EVENT_INFO first = visitors();
     ASSERT_EQ(first.count, 3);
@@ -54,7 +54,7 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
     EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer).count, 0);
 }
 
-TEST_F(Valley, nobody_is_asked_for_more_than_there_is) {
+TEST_F(Valley, no_achievement_demands_more_than_the_game_has) {
     Account& newcomer = *world.find(Newcomer);
     const auto isWild = [](const Building& each) { return isA(each, HouseType::Wild); };
     const auto levels = [](uint8_t house) { return int(tables().GetBuildInfo(house)->Levels.size()); };
@@ -83,7 +83,7 @@ TEST_F(Valley, nobody_is_asked_for_more_than_there_is) {
     EXPECT_EQ(cleared, tables().GetTaskLevelInfo(TidyHill, 3)->Num);
 }
 
-TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {
+TEST_F(Valley, eggs_hatch_and_whetstones_arrive_while_the_player_is_away) {
     for (int egg : {1, 1, 2}) ask(LayEgg, egg);
     me.outbox.clear();
     engine::Time::step(3 * 86'400'000.0);
@@ -97,7 +97,7 @@ TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {
     EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).points, stones + 100);
 }
 
-TEST_F(Valley, the_first_week_counts_what_is_done) {
+TEST_F(Valley, tasks_of_the_first_week_count_what_the_player_does) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto progress = [&](Deed deed) {
@@ -135,7 +135,7 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(task->progress, most);
 }
 
-TEST_F(Valley, what_the_first_week_has_left_there_comes_by_mail) {
+TEST_F(Valley, uncollected_prizes_of_the_first_week_are_sent_by_mail) {
     constexpr int prize = 102, ofTwoLevels = 1 + 2, tasks = 5;
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
@@ -153,7 +153,7 @@ TEST_F(Valley, what_the_first_week_has_left_there_comes_by_mail) {
     EXPECT_EQ(inParcels(1), ofTwoLevels);
 }
 
-TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_new) {
+TEST_F(Valley, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
     constexpr uint16_t teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
     constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), team = hedge | guideBit(Guide::TeamDungeon),
                       duel = team | guideBit(Guide::HeroBattle);
@@ -197,7 +197,7 @@ TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_
     }
 }
 
-TEST_F(Valley, a_new_day_is_offered_with_the_first_word) {
+TEST_F(Valley, after_a_day_away_the_next_daily_prize_is_offered_at_once) {
     const auto today = last<MSG_RESP_SIGN_INFO>(me).today;
     ask(1653, MSG_REQUEST_SIGN{.day = today});
     stayAway(24 * 3'600);
@@ -207,7 +207,7 @@ TEST_F(Valley, a_new_day_is_offered_with_the_first_word) {
     EXPECT_EQ(cycle->as<MSG_RESP_SIGN_INFO>().today, today + 1);
 }
 
-TEST_F(Valley, who_could_hold_the_hedge_is_told_once) {
+TEST_F(Valley, a_player_who_is_strong_enough_for_the_defence_is_told_once) {
     constexpr int enough = 1'500;
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
@@ -221,7 +221,7 @@ TEST_F(Valley, who_could_hold_the_hedge_is_told_once) {
     EXPECT_EQ(letters(), before + 1);
 }
 
-TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
+TEST_F(Valley, attempts_and_stamina_are_restored_overnight) {
     constexpr double night = 10 * 3'600;
     for (int i = 0; i < 3; ++i) ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
     EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me).attempts, 0);
@@ -245,7 +245,7 @@ TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
     EXPECT_EQ(last<MSG_RESP_SP_INFO>(me).purchases, 1);
 }
 
-TEST_F(Valley, guards_come_back_though_nobody_has_emptied_the_chest_on_their_field) {
+TEST_F(Valley, guards_return_even_if_the_chest_on_their_field_is_left) {
     const auto guards = [this] {
         ask(MSG_REQUEST_SANDTABLEINFO{});
         return last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0];
@@ -266,7 +266,7 @@ TEST_F(Valley, guards_come_back_though_nobody_has_emptied_the_chest_on_their_fie
     EXPECT_FALSE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
 }
 
-TEST_F(Valley, whoever_has_helped_against_the_world_boss_gets_his_share_also_later) {
+TEST_F(Valley, donations_against_the_world_boss_are_rewarded_later_too) {
     ask(MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
     EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me).donation, 0u);
     wait(24 * 3'600);
@@ -279,7 +279,7 @@ TEST_F(Valley, whoever_has_helped_against_the_world_boss_gets_his_share_also_lat
     EXPECT_EQ(parcels.size(), after);
 }
 
-TEST_F(Valley, whoever_hears_of_a_new_day_finds_it_begun) {
+TEST_F(Valley, a_new_day_has_begun_when_the_game_is_told_of_it) {
     const double end = midnight();
     me.get<EggLoft>().draws = 0;
     wait((end - now()) / 1000 - 2);

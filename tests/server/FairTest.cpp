@@ -13,7 +13,7 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
+TEST_F(Valley, a_turned_card_pays_after_two_raids_and_new_cards_follow) {
     constexpr uint8_t cards = 71;
     const auto play = [this](uint16_t id, uint8_t choice) {
         ask(id, MSG_REQUEST_AC_GAME{.mark = cards, .choice = choice});
@@ -44,7 +44,7 @@ TEST_F(Valley, the_fair_has_its_news_in_every_language) {
     EXPECT_FALSE(titles.contains(""));
 }
 
-TEST_F(Valley, the_machine_rests_for_a_night_and_keeps_the_coins) {
+TEST_F(Valley, the_slot_machine_closes_for_a_night_and_keeps_the_coins) {
     constexpr double hour = 3'600;
     const auto state = [&] { return ask(AskForReels), last<MSG_RESP_SLOTMACHINE_INFO>(me); };
     const auto coins = state().coins;
@@ -57,7 +57,7 @@ TEST_F(Valley, the_machine_rests_for_a_night_and_keeps_the_coins) {
     EXPECT_EQ(state().coins, coins);
 }
 
-TEST_F(Valley, a_full_bingo_card_opens_all_parcels_and_fits_into_the_letter_box) {
+TEST_F(Valley, a_full_bingo_card_gives_all_prizes_and_they_fit_into_the_mailbox) {
     constexpr uint8_t bingo = 5;
     giveFairButtons(me, 100);
     const auto play = [&](uint16_t id, uint8_t choice) {

@@ -10,7 +10,7 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, friends_part_on_both_sides) {
+TEST_F(Valley, a_friendship_ends_for_both_players) {
     Account& other = *world.find(Pim);
     other.online = true;
     MSG_REQUEST_USER farewell{};
@@ -22,7 +22,7 @@ TEST_F(Valley, friends_part_on_both_sides) {
     EXPECT_EQ(heard.userId, me.userId);
 }
 
-TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
+TEST_F(Valley, each_hero_shown_in_the_chat_has_an_id_of_its_own) {
     Account& other = *world.find(Pim);
     other.online = true;
     MSG_REQUEST_SOCIAL_CHAT line{};
@@ -41,7 +41,7 @@ TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
 }
 
 // Lines that arrived while the panel was closed haven't been seen, and are sent again when it opens.
-TEST_F(Valley, who_opens_the_chat_gets_the_last_lines) {
+TEST_F(Valley, opening_the_chat_sends_its_last_lines_again) {
     using Chat = MSG_REQUEST_SOCIAL_CHAT;
     const auto lines = [this] {
         ask(ReadChat, int32_t(Chat::World));
@@ -55,7 +55,7 @@ TEST_F(Valley, who_opens_the_chat_gets_the_last_lines) {
 }
 
 // The text fills its whole field, without a closing zero. The next field isn't a part of it.
-TEST_F(TwoPlayers, a_text_without_an_end_is_read_no_further) {
+TEST_F(TwoPlayers, a_text_without_a_closing_zero_ends_with_its_field) {
     using Chat = MSG_REQUEST_SOCIAL_CHAT;
     Chat line{.target = Pim, .channel = Chat::Private, .kind = ChatContent::Hero};
     std::ranges::fill(line.text, '0');
@@ -65,7 +65,7 @@ TEST_F(TwoPlayers, a_text_without_an_end_is_read_no_further) {
     EXPECT_EQ(last<MSG_RESP_SOCIAL_CHAT_HEROINFO>(other).shareId, 1);
 }
 
-TEST_F(TwoPlayers, what_is_said_to_somebody_who_is_away_waits_for_him) {
+TEST_F(TwoPlayers, private_messages_wait_for_a_player_who_is_away) {
     using Chat = MSG_REQUEST_SOCIAL_CHAT;
     const auto tell = [this](const std::string& words) {
         Chat line{.target = Pim, .channel = Chat::Private};
@@ -96,7 +96,7 @@ TEST_F(TwoPlayers, what_is_said_to_somebody_who_is_away_waits_for_him) {
     EXPECT_EQ(heard(), std::vector<std::string>());
 }
 
-TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
+TEST_F(TwoPlayers, a_request_to_warm_an_egg_names_the_player_who_sent_it) {
     Account& third = *world.find(Climber);
     third.online = true;
     join(me, 1), join(other, 1), join(third, 1);

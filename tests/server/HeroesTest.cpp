@@ -17,7 +17,7 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, whoever_calls_a_dozen_heroes_at_once_meets_them_all) {
+TEST_F(Valley, a_dozen_keepsakes_used_at_once_bring_a_dozen_heroes) {
     constexpr uint16_t keepsake = 6211;
     constexpr int dozen = 12;  // more than fit into one message
     put(me, keepsake, dozen);
@@ -27,7 +27,7 @@ TEST_F(Valley, whoever_calls_a_dozen_heroes_at_once_meets_them_all) {
     EXPECT_EQ(heard(HeroesCalled), 2);
 }
 
-TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
+TEST_F(Valley, enough_pieces_of_a_keepsake_can_be_swapped_for_it) {
     constexpr int32_t burl = 311;
     constexpr uint16_t keepsake = 6311;
     const int before = countOf(me, keepsake);
@@ -35,7 +35,7 @@ TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
     EXPECT_EQ(countOf(me, keepsake), before + 1);
 }
 
-TEST_F(Valley, all_that_strengthens_a_hero_counts) {
+TEST_F(Valley, everything_that_strengthens_a_hero_adds_battle_power) {
     const auto power = [this] {
         wait(2);
         return me.get<Profile>().battlePower();
@@ -72,7 +72,7 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     EXPECT_EQ(power(), before);
 }
 
-TEST_F(Valley, what_a_hero_has_learned_is_seen_wherever_he_goes) {
+TEST_F(Valley, a_heros_skill_and_peak_levels_are_sent_with_him_everywhere) {
     constexpr uint16_t peak = 3;
     for (Hero& hero : me.get<Heroes>().crew) hero.skillExp = 100'000, hero.peakLevel = peak;
     const auto hasLearned = [](const auto& seen) { return seen.skillLevel > 1 && seen.peakLevel == peak; };
@@ -89,7 +89,7 @@ TEST_F(Valley, what_a_hero_has_learned_is_seen_wherever_he_goes) {
     EXPECT_TRUE(hasLearned(last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me).heroes[0]));
 }
 
-TEST_F(Valley, a_newcomers_old_stories_are_still_to_be_woken) {
+TEST_F(Valley, the_fates_of_a_newcomers_heroes_start_at_level_zero) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto stories = last<MSG_RESP_HEROFATE_INFO>(newcomer);
@@ -98,7 +98,7 @@ TEST_F(Valley, a_newcomers_old_stories_are_still_to_be_woken) {
         EXPECT_EQ(story.level, 0);
 }
 
-TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
+TEST_F(Valley, all_heroes_are_sent_at_login_and_a_reused_id_starts_afresh) {
     constexpr uint8_t relic = 2;
     Heroes& heroes = me.get<Heroes>();
     addPlaces(me, 100);

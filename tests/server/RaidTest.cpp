@@ -28,7 +28,7 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, a_report_counts_what_had_room) {
+TEST_F(Valley, a_report_shows_only_the_loot_that_could_be_stored) {
     constexpr int32_t room = 1'000;
     purse[Coins] = roomFor(me, Coins) - room;
     me.outbox.clear();
@@ -36,7 +36,7 @@ TEST_F(Valley, a_report_counts_what_had_room) {
     EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);
 }
 
-TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
+TEST_F(Valley, a_raid_ends_at_the_next_login_and_a_robbed_town_saves_again) {
     constexpr int64_t town = FirstNeighbour + 3;
     Purse& theirs = world.find(town)->get<Purse>();
     const int32_t full = theirs[Coins];
@@ -55,7 +55,7 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     EXPECT_EQ(theirs[Coins], full);
 }
 
-TEST_F(Valley, soldiers_whom_he_has_given_away_land_nowhere) {
+TEST_F(Valley, soldiers_that_were_given_away_cannot_land) {
     const auto lost = [this](bool areGiven) {
         constexpr int32_t firstHero = 200;
         me.get<Barracks>() = Barracks(me);
@@ -74,7 +74,7 @@ TEST_F(Valley, soldiers_whom_he_has_given_away_land_nowhere) {
 }
 
 // The server refuses heroes that the game doesn't offer for these battles.
-TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may) {
+TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
     addPlaces(me, 2);
     MSG_REQUEST_PROTECTOR_LINEUP named{};
     for (int i = 0; i < 2; ++i) named.heroes[i] = addHero(me, 241).id;
@@ -110,7 +110,7 @@ TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may
     EXPECT_EQ(me.get<Raid>().sent.size(), 1u);
 }
 
-TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {
+TEST_F(Valley, dead_heroes_with_a_post_can_be_revived_for_any_battle) {
     addPlaces(me, 1);
     const uint8_t guest = addHero(me, 241).id, fighter = porchHeroes(me).front();
     const std::function<void()> departures[] = {
@@ -174,7 +174,7 @@ TEST_F(Valley, a_dozen_raids_lead_to_as_many_towns_that_grow_with_the_raider) {
     EXPECT_GT(loot.size(), 30u);
 }
 
-TEST_F(Valley, heroes_learn_in_raids_and_not_among_friends) {
+TEST_F(Valley, heroes_gain_experience_in_raids_but_not_in_practice) {
     const auto lessons = [this] {
         uint32_t all = 0;
         for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
@@ -191,7 +191,7 @@ TEST_F(Valley, heroes_learn_in_raids_and_not_among_friends) {
     EXPECT_GT(lessons(), before);
 }
 
-TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
+TEST_F(Valley, starting_a_battle_ends_the_previous_one) {
     const MSG_REQUEST_INSTANCE night{.battle = 1};
     const auto loot = [&] {  // from the box that only a won defence leaves
         const int32_t before = purse[Dew];
@@ -210,7 +210,7 @@ TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
     EXPECT_EQ(heard<MSG_RESP_FINISHBATTLE>(), 1);
 }
 
-TEST_F(Valley, a_beginner_finds_towns_of_his_size_however_often_he_looks) {
+TEST_F(Valley, a_beginner_always_finds_towns_of_his_own_size) {
     Account& beginner = *world.find(Newcomer);
     beginner.online = true;
     beginner.get<Purse>()[Coins] = 100'000;
@@ -227,7 +227,7 @@ TEST_F(Valley, a_beginner_finds_towns_of_his_size_however_often_he_looks) {
     EXPECT_GT(found.size(), 1u);
 }
 
-TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time) {
+TEST_F(Valley, every_second_absence_brings_a_raider_who_is_not_too_strong) {
     constexpr int absences = 12;
     const Mail& mail = me.get<Mail>();
     const auto before = int32_t(mail.reports.size());  // numbered from 1
@@ -249,7 +249,7 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
     EXPECT_LT(percent / (absences / 2), 90);  // usually about 65; a raider who is too strong reaches 100
 }
 
-TEST_F(Valley, the_second_raider_of_a_players_life_takes_a_little_and_is_no_stronger_than_he) {
+TEST_F(Valley, the_first_raids_on_a_new_player_take_only_a_little) {
     Account& learner = *world.find(Learner);
     for (int absence = 0; absence < 3; ++absence) {
         sendLoginData(learner, false, false);
@@ -264,7 +264,7 @@ TEST_F(Valley, the_second_raider_of_a_players_life_takes_a_little_and_is_no_stro
               learner.get<Profile>().battlePower());
 }
 
-TEST_F(Valley, whoever_begins_is_nobodys_prey) {
+TEST_F(Valley, beginners_are_not_raided) {
     Account& beginner = *world.find(Newcomer);
     for (int i = 0; i < 3; ++i) {
         sendLoginData(beginner, false, false);
@@ -273,7 +273,7 @@ TEST_F(Valley, whoever_begins_is_nobodys_prey) {
     EXPECT_TRUE(beginner.get<Mail>().reports.empty());
 }
 
-TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
+TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;
     raid(puddle);
@@ -332,7 +332,7 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     }
 }
 
-TEST_F(Valley, who_comes_for_a_lamp_lands_side_by_side_and_has_it) {
+TEST_F(Valley, simulated_raiders_land_side_by_side_and_destroy_a_weak_town) {
     const Fight result = fight(*world.find(FirstNeighbour + 8), *world.find(Newcomer), 1);
     EXPECT_EQ(result.percent, 100);
     EXPECT_TRUE(result.lampFell);
@@ -352,7 +352,7 @@ TEST_F(Valley, who_comes_for_a_lamp_lands_side_by_side_and_has_it) {
     EXPECT_EQ(places.size(), raiders);
 }
 
-TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) {
+TEST_F(Valley, a_player_loses_at_most_a_tenth_a_day_and_is_told_at_once) {
     Account& other = *world.find(Pim);
     const auto coins = [&] {
         int32_t all = other.get<Purse>()[Coins];
@@ -397,7 +397,7 @@ TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) 
     EXPECT_GT(rob(), 0);
 }
 
-TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
+TEST_F(Valley, a_battle_pays_once_and_no_more_than_its_town_holds) {
     constexpr uint32_t stage = 204, tooWide = 5 * 65'536 + 1;
     ask(MSG_REQUEST_ECTYPEINFO{.dungeon = tooWide});
     EXPECT_EQ(me.get<Raid>().dungeon, 1);
@@ -454,7 +454,7 @@ TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
 
 // The town that fights the world boss's legion can only have buildings that the player owns, each of them
 // once and without overlaps.
-TEST_F(Valley, a_town_that_nobody_can_have_meets_no_legion) {
+TEST_F(Valley, an_impossible_town_cannot_fight_the_world_bosss_legion) {
     const auto begins = [this] {
         ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
         return !last<MSG_RESP_WORLDBOSS_LEGIONSTART>(me).result;
@@ -477,7 +477,7 @@ TEST_F(Valley, a_town_that_nobody_can_have_meets_no_legion) {
 }
 
 // The world boss has to last all day for all players.
-TEST_F(Valley, nobody_ends_the_world_bosss_day_for_the_others) {
+TEST_F(Valley, no_player_can_beat_the_world_boss_alone) {
     constexpr double evening = 7 * 3'600, most = 0.03;
     const auto lie = [this](uint8_t kind, const auto& blow) {
         const int activity = kind == LegionLeader ? WBLeader : WBLegion;
@@ -532,7 +532,7 @@ void growUp(Account& owner) {
         }
 }
 
-TEST_F(Valley, the_largest_fight_that_the_tables_allow_can_be_kept_and_watched) {
+TEST_F(Valley, the_video_of_the_largest_possible_battle_can_be_saved) {
     constexpr size_t room = 3;  // a margin for pets, skills and spells, which this battle lacks
     Account& other = *world.find(Pim);
     growUp(me), growUp(other);
@@ -555,7 +555,7 @@ TEST_F(Valley, the_largest_fight_that_the_tables_allow_can_be_kept_and_watched) 
 }
 
 // The towns of dungeons hold the coins and dew that their flags on the map show.
-TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
+TEST_F(Valley, towns_of_dungeons_hold_the_loot_that_the_map_shows) {
     dungeonTables().GetDungenNum();  // loads the table
     for (const auto& [id, valley] : dungeonTables().dungeonGroups())
         for (const T_DungenInfo* flag : valley->stages) {

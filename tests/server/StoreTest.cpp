@@ -68,7 +68,7 @@ struct All {
 };
 }  // namespace after
 
-TEST(Memory, new_fields_begin_as_written_and_cost_nobody_the_old_ones) {
+TEST(Memory, new_fields_have_their_defaults_and_old_ones_keep_their_values) {
     before::All kept{{1, 2}, {{3, 4}, {5, 6}}, {{"Pan"}, {"Lid"}}, 11};
     Memory written;
     written.keep(kept);
@@ -95,7 +95,7 @@ TEST(Memory, new_fields_begin_as_written_and_cost_nobody_the_old_ones) {
 
 // The file was written in December 2026, when Tilda had played for ten minutes. Its rows don't have the
 // lengths of their structs yet.
-TEST_F(Valley, an_older_valley_goes_on_and_nobody_loses_his_day) {
+TEST_F(Valley, a_file_of_an_older_server_keeps_all_progress) {
     const std::string file = testing::TempDir() + "older.db";
     Store::forget(file);
     std::filesystem::copy_file("tests/server/older-valley.db", file);
@@ -121,7 +121,7 @@ TEST_F(Valley, an_older_valley_goes_on_and_nobody_loses_his_day) {
     Store::forget(file);
 }
 
-TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
+TEST_F(Valley, coins_and_buildings_match_after_the_server_was_killed) {
     const std::string file = testing::TempDir() + "valley.db";
     const auto spent = [](World& world) {
         int64_t sum = world.find(Tilda)->get<Purse>()[Coins];
@@ -163,7 +163,7 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
 
 // Data is saved under the name of its struct. This one was in an anonymous namespace before, and so had
 // another name.
-TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
+TEST_F(Valley, saved_data_of_a_renamed_struct_is_still_read) {
     world.find(Tilda)->get<SandTable>().stamina = 7;
     auto memory = world.find(Tilda)->memory();
     const auto kept = memory.extract("N6sample9SandTableE");
@@ -175,7 +175,7 @@ TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
 }
 
 // Otherwise everything that waits for a certain time would wait longer.
-TEST_F(Valley, no_start_sets_the_valleys_clock_back) {
+TEST_F(Valley, a_restart_never_sets_the_servers_clock_back) {
     const std::string file = testing::TempDir() + "clock.db";
     Store::forget(file);
     constexpr int64_t hour = 3'600, year = 365 * 24;
@@ -199,7 +199,7 @@ TEST_F(Valley, no_start_sets_the_valleys_clock_back) {
     Store::forget(file);
 }
 
-TEST_F(Valley, what_cant_be_read_is_named) {
+TEST_F(Valley, data_that_cannot_be_read_is_named_in_the_log) {
     World valley;
     valley.find(Tilda)->remember({{typeid(Mail).name(), "soup"}});
     testing::internal::CaptureStderr();
@@ -209,7 +209,7 @@ TEST_F(Valley, what_cant_be_read_is_named) {
 
 // An older server reads the file of a newer one. The guilds have members that the older server doesn't
 // define.
-TEST_F(Valley, who_came_with_a_newer_server_is_no_stranger) {
+TEST_F(Valley, an_older_server_keeps_the_players_of_a_newer_one) {
     const std::string file = testing::TempDir() + "newer.db";
     Store::forget(file);
     constexpr int64_t newer = 90;
@@ -244,7 +244,7 @@ TEST_F(Valley, who_came_with_a_newer_server_is_no_stranger) {
 }
 
 // Wherever the file is damaged, players get into their towns: with the saved data, or with new towns.
-TEST_F(Valley, a_damaged_book_locks_nobody_out) {
+TEST_F(Valley, a_damaged_file_locks_no_player_out) {
     const std::string file = testing::TempDir() + "damaged.db";
     Store::forget(file);
     {

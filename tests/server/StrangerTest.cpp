@@ -118,7 +118,7 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     EXPECT_TRUE(enter(user, text(letIn.ticket)));
 }
 
-TEST_F(Stranger, whoever_comes_back_finds_his_own_town_before_an_empty_one) {
+TEST_F(Stranger, a_known_phone_gets_its_own_town_before_an_empty_one) {
     server.guest = Newcomer;
     const auto home = townOf("a");
     server.guest = Tilda;
@@ -127,7 +127,7 @@ TEST_F(Stranger, whoever_comes_back_finds_his_own_town_before_an_empty_one) {
     EXPECT_EQ(townOf("a").first, Tilda);  // the phone's own town is being played, so that it gets another one
 }
 
-TEST_F(Stranger, a_town_to_which_nobody_ever_came_is_there_for_the_next_one) {
+TEST_F(Stranger, a_town_that_was_never_entered_is_given_to_the_next_phone) {
     std::map<std::string, std::pair<int64_t, std::string>> towns;
     for (const char* phone : {"a", "b", "c", "d", "e"}) towns[phone] = townOf(phone);
     for (const char* phone : {"a", "b", "c", "d"}) {
@@ -144,7 +144,7 @@ TEST_F(Stranger, a_town_to_which_nobody_ever_came_is_there_for_the_next_one) {
     for (const char* phone : {"a", "b", "c", "d"}) EXPECT_EQ(townOf(phone), towns[phone]);
 }
 
-TEST_F(Stranger, nobody_waits_for_whoever_is_silent_or_says_too_much) {
+TEST_F(Stranger, silent_and_flooding_connections_do_not_block_others) {
     Peer::mostOpen = 20;
     std::vector<std::unique_ptr<Line>> silent;
     for (uint16_t port : {server.httpPort(), server.loginPort(), server.gamePort()})
@@ -173,7 +173,7 @@ TEST_F(Stranger, nobody_waits_for_whoever_is_silent_or_says_too_much) {
 }
 
 // The server loads each language that is used, and keeps it in memory. So it must not accept any number.
-TEST_F(Stranger, whoever_names_a_language_that_nobody_speaks_reads_english) {
+TEST_F(Stranger, a_player_with_an_unknown_language_gets_english) {
     constexpr uint32_t german = 4, nobodys = 1'000;
     const auto [user, key] = townOf("a");
     MSG_REQUEST_LOGIN knocks{.userId = user};
@@ -198,7 +198,7 @@ TEST_F(Stranger, whoever_names_a_language_that_nobody_speaks_reads_english) {
 }
 
 // A game sends many requests at once, and is closed immediately after.
-TEST_F(Stranger, all_is_heard_that_somebody_says_before_he_goes) {
+TEST_F(Stranger, requests_sent_just_before_a_connection_closes_are_handled) {
     constexpr int much = 40;
     {
         Line line(server.gamePort());

@@ -29,7 +29,7 @@ struct AloneInRoom : Valley {
     }
 };
 
-TEST_F(AloneInRoom, twice_a_teams_prize_is_the_same_prize_twice) {
+TEST_F(AloneInRoom, doubling_a_teams_prize_gives_the_same_prize_twice) {
     purse[Sparks] = 10'000;
     for (int run = 0; run < 8; ++run) {  // prizes are random
         const auto won = win();
@@ -43,7 +43,7 @@ TEST_F(AloneInRoom, twice_a_teams_prize_is_the_same_prize_twice) {
     }
 }
 
-TEST_F(AloneInRoom, a_teams_prize_that_nobody_has_taken_comes_as_a_parcel) {
+TEST_F(AloneInRoom, an_uncollected_team_prize_is_sent_as_a_parcel) {
     const auto won = win();
     ASSERT_EQ(won.count, 1);
     const auto parcelsWithIt = [&] {
@@ -60,7 +60,7 @@ TEST_F(AloneInRoom, a_teams_prize_that_nobody_has_taken_comes_as_a_parcel) {
     EXPECT_EQ(countOf(me, uint16_t(won.rewards[0].item)), owned);
 }
 
-TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
+TEST_F(Valley, a_player_who_turns_no_card_still_gets_the_free_prize) {
     ask(MSG_REQUEST_MPVE_JOIN{});  // with a simulated teammate, who fights alone
     ask(StartCoop, MSG_REQUEST_MPVE_USER{});
     CoopReward prize{};
@@ -77,7 +77,7 @@ TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
     EXPECT_EQ(owned(), before + prize.amount);
 }
 
-TEST_F(Valley, a_room_for_two_ends_with_its_valley) {
+TEST_F(Valley, a_coop_room_is_deleted_with_its_world) {
     std::optional<World> valley;
     for (bool opens : {true, false}) {
         SCOPED_TRACE(opens);
@@ -88,7 +88,7 @@ TEST_F(Valley, a_room_for_two_ends_with_its_valley) {
     }
 }
 
-TEST_F(Valley, nobody_comes_twice_to_a_dungeon_for_two) {
+TEST_F(Valley, a_hero_can_enter_a_coop_dungeon_only_once) {
     MSG_REQUEST_MPVE_JOIN join{};
     join.team.heroes[0] = me.get<Heroes>().crew.front().id;
     ask(join);
@@ -103,7 +103,7 @@ TEST_F(Valley, nobody_comes_twice_to_a_dungeon_for_two) {
     EXPECT_EQ(heard<MSG_RESP_MPVE_PLACE_OBJECT>(), 1);
 }
 
-TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
+TEST_F(Valley, players_who_search_for_the_same_dungeon_meet_in_a_room) {
     constexpr uint16_t dungeon = 1001;
     Account& other = *world.find(Pim);
     other.online = true;
@@ -117,7 +117,7 @@ TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
     EXPECT_FALSE(roomOf(me, TeamDungeons)->find(Pim));
 }
 
-TEST_F(TwoPlayers, both_see_what_each_has_won) {
+TEST_F(TwoPlayers, both_teammates_see_what_each_has_won) {
     constexpr uint16_t dungeon = 1001, hasLeft = 2611;
     const auto setOut = [this] {
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
@@ -151,7 +151,7 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     EXPECT_EQ(heard(hasLeft), 0);
 }
 
-TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_his_letters) {
+TEST_F(TwoPlayers, a_player_who_loses_the_connection_gets_the_team_prize_by_mail) {
     constexpr uint16_t dungeon = 1001, hasLeft = 2611;
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
     enum { ComesBackAtOnce, AfterTheVictory, LongAfterIt };
@@ -181,7 +181,7 @@ TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_hi
 
 // The seed and the heroes of a team are fixed when its first player enters the dungeon. Otherwise he could
 // simulate the battle, and choose the best heroes.
-TEST_F(TwoPlayers, a_team_knows_its_fight_when_nobody_can_choose_any_more) {
+TEST_F(TwoPlayers, a_teams_seed_and_heroes_are_fixed_when_its_first_player_enters) {
     TeamRoom& room = openRoom(me, TeamDungeons, 1001, true);
     const int32_t number = room.id;
     joinRoom(world, room, Pim);
@@ -207,7 +207,7 @@ TEST_F(TwoPlayers, a_team_knows_its_fight_when_nobody_can_choose_any_more) {
     EXPECT_EQ(storm(other), fight);
 }
 
-TEST_F(TwoPlayers, whoever_was_sent_away_comes_back_when_he_is_asked) {
+TEST_F(TwoPlayers, a_player_who_was_removed_from_a_room_can_be_invited_again) {
     constexpr uint16_t dungeon = 1001;
     enum : uint8_t { Welcome = 0, IsGone = 2 };
     const int32_t room = openRoom(me, TeamDungeons, dungeon, true).id;
@@ -232,7 +232,7 @@ TEST_F(TwoPlayers, whoever_was_sent_away_comes_back_when_he_is_asked) {
 }
 
 // The server simulates the battles of both teams, and ignores victories that a game only reports.
-TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
+TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
     constexpr uint16_t defenceResult = 2730;
     const auto tellOfVictory = [this] {
         const MSG_REQUEST_DEFENDERBATTLELOSING ruin{.value = 1, .kind = LostBuilding, .percent = 100};
@@ -276,7 +276,7 @@ TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
 
 // A player gets no prize without using an attempt, and none of a harder room that he has entered after the
 // battle.
-TEST_F(TwoPlayers, a_team_shares_with_those_who_have_fought) {
+TEST_F(TwoPlayers, only_players_who_have_fought_share_a_teams_prize) {
     const auto gather = [this](uint16_t dungeon) {
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
         countDown(me, TeamDungeons);
@@ -302,7 +302,7 @@ TEST_F(TwoPlayers, a_team_shares_with_those_who_have_fought) {
     EXPECT_FALSE(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).won);
 }
 
-TEST_F(Valley, a_garden_holds_each_hero_once_and_as_many_towers_as_there_are) {
+TEST_F(Valley, a_team_defence_has_each_hero_once_and_a_limited_number_of_towers) {
     constexpr uint16_t opened = 2714;
     MSG_REQUEST_TEAMDEFEND_ROOM request{.stage = 2001};
     TeamDefendBuilding& plan = request.layout;

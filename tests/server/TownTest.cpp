@@ -33,7 +33,7 @@ int levelsIn(const Town& town) {
 }
 
 // A building on the path around another one would be missing on the map, and raiders could land in it.
-TEST_F(Valley, nobody_has_built_on_anothers_road) {
+TEST_F(Valley, no_buildings_of_a_town_overlap) {
     const auto reachesInto = [](const Building& a, const Building& b) {
         const T_BuildInfo &one = *tables().GetBuildInfo(a.baseId), &other = *tables().GetBuildInfo(b.baseId);
         const auto meets = [&](int at, int there) {
@@ -56,7 +56,7 @@ TEST_F(Valley, nobody_has_built_on_anothers_road) {
     }
 }
 
-TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
+TEST_F(Valley, a_purchase_that_fails_costs_nothing) {
     // Sparks could replace the missing coins, but then too few would be left for the banner.
     const auto& banners = tables().guildBanners();
     const auto dear = std::ranges::find_if(banners, [](const auto& banner) { return banner.Cash > 0; });
@@ -87,7 +87,7 @@ TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
     EXPECT_EQ(countOf(me, pot), pots - price);
 }
 
-TEST_F(Valley, a_sweep_costs_and_pays_what_the_road_says) {
+TEST_F(Valley, a_sweep_costs_and_pays_what_the_dungeons_table_says) {
     for (uint16_t place : {8, 1101}) {
         const T_DungenInfo& dungeon = *dungeonTables().GetDungenInfo(place);
         purse[Coins] = 1'000'000;
@@ -96,7 +96,7 @@ TEST_F(Valley, a_sweep_costs_and_pays_what_the_road_says) {
     }
 }
 
-TEST_F(Valley, an_hour_has_an_arc) {
+TEST_F(Valley, a_player_can_gather_raid_and_build_for_an_hour) {
     const int levels = levelsIn(me.get<Town>());
     purse[Coins] = 30'000;
 
@@ -140,7 +140,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
     EXPECT_GE(levelsIn(me.get<Town>()), levels + 5);
 }
 
-TEST_F(Valley, what_isnt_allowed_changes_nothing) {
+TEST_F(Valley, forbidden_buildings_and_jobs_change_nothing) {
     const auto town = me.get<Town>().buildings.size();
     const int32_t coins = purse[Coins];
     const MSG_REQUEST_BUILD wrong[] = {
@@ -157,7 +157,7 @@ TEST_F(Valley, what_isnt_allowed_changes_nothing) {
     EXPECT_TRUE(me.get<Town>().jobs.empty());
 }
 
-TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
+TEST_F(Valley, a_builder_who_is_nearly_done_can_start_the_next_building) {
     me.get<Town>().builders = 1;
     purse[Coins] = 1'000'000;
     build(idOf(SlingerTower));
@@ -174,7 +174,7 @@ TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
     EXPECT_EQ(me.get<Town>().jobs.size(), 1u);
 }
 
-TEST_F(Valley, sparks_stand_in_for_missing_coins) {
+TEST_F(Valley, sparks_replace_missing_coins) {
     constexpr int32_t cook = 1;
     Building& evolves = *me.get<Town>().find(idOf(SlingerTower));
     const T_BuildLvlInfo* level = levelOf(evolves);
@@ -200,7 +200,7 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
     EXPECT_TRUE(paid(HeroPromoted));
 }
 
-TEST_F(Valley, works_go_on_while_the_player_is_away) {
+TEST_F(Valley, building_goes_on_while_the_player_is_away) {
     purse[Coins] = 100'000;
     build(idOf(SlingerTower));
     const int32_t whole = me.get<Town>().find(idOf(SlingerTower))->workTime;
@@ -215,7 +215,7 @@ TEST_F(Valley, works_go_on_while_the_player_is_away) {
     EXPECT_NEAR(left, whole - 600, 2);
 }
 
-TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
+TEST_F(Valley, pets_make_building_cheaper_and_dungeons_pay_more) {
     constexpr int32_t paysKeepsakes = 4;
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
@@ -245,7 +245,7 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
 }
 
-TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
+TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
     constexpr uint16_t cook = 1;
     const int32_t yard = idOf(DrillYard);
     auto& there = me.get<Barracks>().soldiers[yard];
@@ -273,7 +273,7 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained + 1);
 }
 
-TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
+TEST_F(Valley, a_new_trap_has_the_level_of_the_great_lamp) {
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = idOf(Mousetrap)});
     const size_t before = me.get<Town>().buildings.size();
     ask(MSG_REQUEST_BUILD{{}, 0, Mousetrap, -1, 9, 9, 1});
