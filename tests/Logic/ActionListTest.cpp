@@ -54,7 +54,7 @@ struct ActionListTest : HillTest {
     std::vector<int> results;
 };
 
-TEST_F(ActionListTest, waits_elapse_one_after_the_other) {
+TEST_F(ActionListTest, the_pauses_of_a_track_add_up) {
     controller->PlayNodeAction(source, blow(20));
     pass(0.7f);
     EXPECT_TRUE(results.empty());
@@ -63,7 +63,7 @@ TEST_F(ActionListTest, waits_elapse_one_after_the_other) {
     EXPECT_EQ(controller->running(), 0);
 }
 
-TEST_F(ActionListTest, nodes_play_to_their_end_and_equal_ones_again_in_place) {
+TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_by_an_equal_next_one) {
     controller->PlayNodeAction(source, blow(20), 2);
     EXPECT_EQ(shown(), 1u);
     pass(0.5f);  // 0.42 s of the puff
@@ -84,7 +84,7 @@ TEST_F(ActionListTest, nodes_play_to_their_end_and_equal_ones_again_in_place) {
     EXPECT_EQ(shown(), 0u);
 }
 
-TEST_F(ActionListTest, one_result_among_parallel_tracks) {
+TEST_F(ActionListTest, parallel_tracks_report_the_damage_only_once) {
     controller->PlayNodeAction(source, blow(20), 4);
     pass(0.2f);
     EXPECT_EQ(results, (std::vector{20, 0}));
@@ -94,7 +94,7 @@ TEST_F(ActionListTest, one_result_among_parallel_tracks) {
     EXPECT_EQ(results, std::vector{50});
 }
 
-TEST_F(ActionListTest, what_cannot_be_played_is_felt_at_once) {
+TEST_F(ActionListTest, an_attack_without_an_animation_takes_effect_at_once) {
     controller->PlayNodeAction(source, blow(1), Nothing);
     controller->PlaySkillAction(source, Nothing, blow(2));
     controller->PlayNodeAction(source, blow(3), 5);  // a track without steps, and an unknown node
@@ -105,7 +105,7 @@ TEST_F(ActionListTest, what_cannot_be_played_is_felt_at_once) {
     EXPECT_EQ(shown(), 0u);
 }
 
-TEST_F(ActionListTest, a_figure_uses_the_lists_of_its_family) {
+TEST_F(ActionListTest, a_figure_without_a_list_uses_that_of_its_family) {
     INode* star = stand({4600, 2400});
     NodeInfo fourth = *star->GetNodeInfo();
     fourth.id = Panhead + 3;
@@ -119,7 +119,7 @@ TEST_F(ActionListTest, a_figure_uses_the_lists_of_its_family) {
     map->RemoveNode(star);
 }
 
-TEST_F(ActionListTest, walkers_are_sent_to_the_target) {
+TEST_F(ActionListTest, nodes_that_can_walk_are_sent_to_the_target) {
     controller->PlayNodeAction(source, blow(20), 6);
     const auto walker = map->nodes().back();
     EXPECT_TRUE(walker->IsMoving());
@@ -134,7 +134,7 @@ TEST_F(ActionListTest, walkers_are_sent_to_the_target) {
     EXPECT_EQ(results.size(), 2u);
 }
 
-TEST_F(ActionListTest, tracks_end_with_their_map_and_outlive_their_people) {
+TEST_F(ActionListTest, tracks_end_with_their_map_but_not_with_their_units) {
     controller->PlayNodeAction(source, blow(20), 2);
     map->RemoveNode(source);
     map->RemoveNode(target);

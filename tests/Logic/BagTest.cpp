@@ -41,7 +41,7 @@ struct ItemsTest : EmptyTown {
     void update(uint16_t id, uint16_t count) { receive(MSG_RESP_UPDATEONEITEM{{}, {id, count}}); }
 };
 
-TEST_F(ItemsTest, the_bag_follows_the_server) {
+TEST_F(ItemsTest, the_bag_has_the_items_that_the_server_sends) {
     own({{Hourglass5, 10}, {BagOfCoins, 2}, {TalentTea, 5}});
     EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
     update(BagOfCoins, 0);
@@ -62,7 +62,7 @@ TEST_F(ItemsTest, the_bag_follows_the_server) {
     EXPECT_EQ(items.GetItems().size(), 4u);
 }
 
-TEST_F(ItemsTest, what_still_fits) {
+TEST_F(ItemsTest, an_item_needs_a_free_cell_or_room_on_its_stack) {
     std::vector<ItemInfo> full;
     for (const auto& [id, row] : itemTables().items())
         if (row->GroupType != 5 && id != MarketBasket && id != TalentTea && full.size() < 99)
@@ -98,7 +98,7 @@ TEST_F(ItemsTest, what_still_fits) {
     EXPECT_EQ(items.GetItemGridNum(), CItemMgr::maxCells());
 }
 
-TEST_F(ItemsTest, as_many_as_fill_the_store) {
+TEST_F(ItemsTest, no_more_items_are_used_than_the_store_can_hold) {
     own({{BagOfCoins, 20}, {BagOfDew, 2}, {Hourglass5, 4}});
     player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), 3);
@@ -118,7 +118,7 @@ TEST_F(ItemsTest, as_many_as_fill_the_store) {
     EXPECT_EQ(playerItemUse->CheckUseItemValid(Keepsake), UseNoHeroPlace);
 }
 
-TEST_F(ItemsTest, the_server_hears_what_is_used) {
+TEST_F(ItemsTest, used_and_sold_items_are_sent_to_the_server) {
     enterMainCity();
     own({{MarketBasket, 5}, {BagOfCoins, 5}});
     playerItemUse->UseOneItem(7, BagOfCoins);
@@ -136,7 +136,7 @@ TEST_F(ItemsTest, the_server_hears_what_is_used) {
                         {7, 0, BagOfCoins, 1}, {3, 3, BagOfCoins, 3}, {1, 5, MarketBasket & 255, 1}}));
 }
 
-TEST_F(ItemsTest, some_items_are_for_so_many_times_a_day) {
+TEST_F(ItemsTest, some_items_can_be_used_only_a_few_times_a_day) {
     own({{NewTaskSlip, 9}});
     for (int use = 0; use < 3; ++use) {
         EXPECT_EQ(playerItemUse->CanUseItem(NewTaskSlip), 9);
@@ -148,7 +148,7 @@ TEST_F(ItemsTest, some_items_are_for_so_many_times_a_day) {
     EXPECT_EQ(playerItemUse->CheckUseItemValid(NewTaskSlip), 0);
 }
 
-TEST_F(ItemsTest, the_screen_behind_sees_at_once_what_is_left) {
+TEST_F(ItemsTest, a_used_item_is_subtracted_at_once) {
     own({{TalentTea, 1}, {DefenceTicket, 2}});
     EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
     EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
@@ -196,7 +196,7 @@ TEST_F(ItemsTest, a_hero_in_a_gift_needs_a_place) {
     EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, 1), GiftNoAltar);
 }
 
-TEST_F(ItemsTest, a_rune_rises_when_there_is_all_it_takes) {
+TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
     constexpr uint16_t bell = 201, last = Rune + 7;
     const auto rises = [](uint16_t rune) { return playerItemUse->CheckEquipmentUpgrade(rune, false); };
     own({{bell, 1}});
@@ -214,7 +214,7 @@ TEST_F(ItemsTest, a_rune_rises_when_there_is_all_it_takes) {
     EXPECT_FALSE(rises(last));
 }
 
-TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
+TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     constexpr uint16_t Snail = 40001;
     MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = MarketBasket, .itemCount = 32000, .heroCount = 32000};
     gift.items[0] = {9998, 4};  // unknown here
@@ -244,7 +244,7 @@ TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     EXPECT_EQ(player->GetPetDateById(Snail)->GetLvl(), 1u);
 }
 
-TEST_F(ItemsTest, heroes_on_offer_need_room_as_things) {
+TEST_F(ItemsTest, a_hero_on_offer_needs_room_for_his_item) {
     constexpr uint16_t Marta = 211;
     MSG_RESP_HEROAC_INFO offer{};
     offer.rewardCount = 1;
@@ -257,14 +257,14 @@ TEST_F(ItemsTest, heroes_on_offer_need_room_as_things) {
     EXPECT_TRUE(items.CheckLimitHeroPropsIsFull(1, nullptr));
 }
 
-TEST_F(ItemsTest, megaphones_are_counted_anew_each_day) {
+TEST_F(ItemsTest, the_number_of_bought_megaphones_is_reset_each_day) {
     playerItemShops->SetCashGoodInfo(34, 7);
     ASSERT_EQ(playerItemShops->GetCashGoodBought(34), 7);
     PlayerHub::daily();
     EXPECT_EQ(playerItemShops->GetCashGoodBought(34), 0);
 }
 
-TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
+TEST_F(ItemsTest, the_shop_offers_the_goods_that_the_server_sends) {
     receive(MSG_RESP_SHOPITEMINFO{
         {}, 99, 3, {}, {{Hourglass5, 4, 0}, {Hourglass5, 5, 0}}, 1, 0, {{TalentTea, 2, 1}}});
     EXPECT_EQ(playerItemShops->GetShopItems(PropsShop)->size(), 15u);
@@ -286,7 +286,7 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
     EXPECT_EQ(playerItemShops->GetItemLotteryTime(), -1);
 }
 
-TEST_F(ItemsTest, resources_by_their_numbers) {
+TEST_F(ItemsTest, each_resource_is_checked_by_its_id) {
     player->SetMoney(0);
     player->SetMaxCrystal(1000);
     player->SetCrystal(900);

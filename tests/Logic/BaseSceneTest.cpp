@@ -52,7 +52,7 @@ struct BaseSceneTest : ScreenTest {
     std::vector<Building*> buildings;
 };
 
-TEST_F(BaseSceneTest, buildings_stand_on_free_cells_the_lower_one_in_front) {
+TEST_F(BaseSceneTest, buildings_need_free_cells_and_lower_ones_are_drawn_in_front) {
     Building* back = build(PennyMill, 30, 30);
     Building* front = build(SlingerTower, 40, 40);
     Building* beside = build(PennyMill, 40, 30);
@@ -86,7 +86,7 @@ TEST_F(BaseSceneTest, buildings_stand_on_free_cells_the_lower_one_in_front) {
     EXPECT_GT(beside->GetNode()->getZ(), front->GetNode()->getZ());
 }
 
-TEST_F(BaseSceneTest, a_new_ground_keeps_everybody_in_place) {
+TEST_F(BaseSceneTest, changing_the_ground_keeps_all_nodes_in_place) {
     Building* mill = build(PennyMill, 30, 30);
     INode* walker = soldier({4000, 2000});
     MapInfo other = *MapManager::GetInstance()->GetMapInfo(HomeHill);
@@ -101,7 +101,7 @@ TEST_F(BaseSceneTest, a_new_ground_keeps_everybody_in_place) {
     EXPECT_TRUE(walker->GetShadow());
 }
 
-TEST_F(BaseSceneTest, walkers_arrive_once_and_jumpers_pass_in_front) {
+TEST_F(BaseSceneTest, a_walk_ends_only_once_and_a_jump_is_drawn_in_front) {
     int arrivals = 0;
     INode* node = soldier({4000, 2000});
     node->SetMoveEndEvent(engine::bind(map, [&](INode*) { return ++arrivals, true; }));
@@ -128,7 +128,7 @@ TEST_F(BaseSceneTest, walkers_arrive_once_and_jumpers_pass_in_front) {
     EXPECT_EQ(arrivals, 2);
 }
 
-TEST_F(BaseSceneTest, nodes_may_come_and_go_while_all_are_stepped) {
+TEST_F(BaseSceneTest, nodes_can_be_added_and_removed_during_an_update) {
     INode* first = soldier({4000, 2000});
     engine::Weak<INode> second(soldier({4100, 2000}));
     INode* third = nullptr;
@@ -166,7 +166,7 @@ TEST_F(BaseSceneTest, nodes_may_come_and_go_while_all_are_stepped) {
     EXPECT_TRUE(third->isVisible());
 }
 
-TEST_F(BaseSceneTest, walls_join_as_they_come_and_part_as_they_go) {
+TEST_F(BaseSceneTest, walls_join_when_they_are_added_and_part_when_removed) {
     Building* corner = build(HedgeWall, 30, 30);
     Building* right = build(HedgeWall, 32, 30);
     Building* down = build(HedgeWall, 30, 32);
@@ -190,7 +190,7 @@ TEST_F(BaseSceneTest, stores_show_how_full_they_are) {
     }
 }
 
-TEST_F(BaseSceneTest, a_mark_at_a_time_shows_whom_the_troops_attack) {
+TEST_F(BaseSceneTest, only_one_mark_shows_the_target_of_the_troops) {
     Building* tower = build(SlingerTower, 40, 40);
     scene->TargetTo(tower->GetNode());
     scene->TargetTo(tower->GetNode());

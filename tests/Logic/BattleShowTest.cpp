@@ -72,7 +72,7 @@ struct BattleShowTest : HillTest {
     INode *soldier, *enemy;
 };
 
-TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
+TEST_F(BattleShowTest, damage_is_shown_when_the_attack_has_hit) {
     player->Attack(soldier, enemy, {.damage = 30});
     EXPECT_EQ(soldier->facing, 6);
     EXPECT_EQ(soldier->GetStatus(), 0);  // the attack is still being shown
@@ -112,7 +112,7 @@ TEST_F(BattleShowTest, every_hit_shows_its_number) {
     EXPECT_TRUE(numbers().empty());
 }
 
-TEST_F(BattleShowTest, everybody_stands_in_the_colour_of_his_side) {
+TEST_F(BattleShowTest, units_have_the_colour_of_their_side) {
     const auto colour = [](const INode* node) {
         return static_cast<engine::Sprite*>(node->GetShadow())->getTextureRect().origin.x;
     };
@@ -126,7 +126,7 @@ TEST_F(BattleShowTest, everybody_stands_in_the_colour_of_his_side) {
     EXPECT_NE(enemy->GetNodeInfo(), friends->GetNodeInfo());  // in other colours
 }
 
-TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
+TEST_F(BattleShowTest, a_unit_disappears_when_the_deadly_hit_is_shown) {
     player->Attack(soldier, enemy, {.damage = 100});
     pass(0.1f);
     EXPECT_FALSE(enemy->hidden);
@@ -150,7 +150,7 @@ TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
     EXPECT_TRUE(other->hidden);
 }
 
-TEST_F(BattleShowTest, every_shell_of_a_tower_flies) {
+TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
     INode* tower = stand({4200, 2500}, Houses::SoupTower);
     const size_t people = map->nodes().size();
     for (int shells : {1, 2}) {
@@ -164,7 +164,7 @@ TEST_F(BattleShowTest, every_shell_of_a_tower_flies) {
     }
 }
 
-TEST_F(BattleShowTest, hits_of_a_skill_are_felt_together) {
+TEST_F(BattleShowTest, all_hits_of_a_skill_are_shown_together) {
     INode* burl = fighter(ObjectHero, Burl, {4550, 2560}, Attackers, 900, 10000);
     INode* second = fighter(ObjectSoldier, 1, {4640, 2520}, Defenders, 100);
     const int launch = player->LaunchSkill(burl, HisStomp, burl);
@@ -192,7 +192,7 @@ TEST_F(BattleShowTest, hits_of_a_skill_are_felt_together) {
     EXPECT_EQ(enemy->children().size(), dizzy - 1);
 }
 
-TEST_F(BattleShowTest, heals_wait_until_they_fit) {
+TEST_F(BattleShowTest, healing_is_shown_after_the_damage_before_it) {
     player->HurtNode(soldier, 20, 0, HitNormal);
     player->ModifyHp(soldier, 50, 0);
     EXPECT_EQ(health(soldier), 80);
@@ -203,7 +203,7 @@ TEST_F(BattleShowTest, heals_wait_until_they_fit) {
     EXPECT_EQ(health(soldier), 90);
 }
 
-TEST_F(BattleShowTest, a_revival_waits_for_the_death) {
+TEST_F(BattleShowTest, a_revival_is_shown_only_after_the_death) {
     player->HurtNode(soldier, 60, 0, HitNormal);
     player->Attack(enemy, soldier, {.damage = 40});
     player->ReviveNode(soldier, 0, 80);
@@ -221,7 +221,7 @@ TEST_F(BattleShowTest, a_revival_waits_for_the_death) {
     EXPECT_EQ(health(soldier), 50);
 }
 
-TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
+TEST_F(BattleShowTest, the_hero_of_a_post_is_visible_while_he_casts) {
     NormalMap* field = SceneManager::GetInstance()->FindScene(SceneKind::Battle)->GetMapLayer();
     field->RemoveMapNode();
     // In this state a post stores the kind of its hero instead of his id.
@@ -247,7 +247,7 @@ TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
     GameLogic::Instance()->SetGameState(StateLogin);
 }
 
-TEST_F(BattleShowTest, the_battle_screen_hears_of_own_heroes) {
+TEST_F(BattleShowTest, the_battle_screen_is_told_of_the_health_of_own_heroes) {
     static std::vector<std::array<int, 3>> heard;  // static, since listeners can't be removed
     NC::AddListener(NC::HealthBegins, [] {
         heard.push_back({3000, int(NC::GetCurrentArg<unsigned>(1)), NC::GetCurrentArg<int>(2)});

@@ -105,7 +105,7 @@ struct BossFightsTest : GameTest {
     std::shared_ptr<sample::ServerBattle> again;
 };
 
-TEST_F(BossFightsTest, the_servers_see_what_each_leader_of_the_legion_suffers) {
+TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_each_legion_leader) {
     WorldBossMgr* boss = WorldBossMgr::Instance();
     for (int day = 1; day <= 3; ++day) {
         SCOPED_TRACE(day);
@@ -123,7 +123,7 @@ TEST_F(BossFightsTest, the_servers_see_what_each_leader_of_the_legion_suffers) {
     }
 }
 
-TEST_F(BossFightsTest, the_servers_see_what_the_grumble_suffers) {
+TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_guild_boss) {
     RequestJoinConsortia(1);
     ASSERT_TRUE(until([] { return Guild::isMember() && Guild::record().bossOpen; }));
     sample::ClubBoss& boss = sample::bossOf(me.world, *sample::clubOf(me));
@@ -138,7 +138,7 @@ TEST_F(BossFightsTest, the_servers_see_what_the_grumble_suffers) {
     }
 }
 
-TEST_F(BossFightsTest, the_servers_see_what_the_one_under_the_folk_moot_suffers) {
+TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_camp_boss) {
     constexpr int help = 18;
     battle = CampBattleFrame::Instance();
     RequestCampBossSeasonInfo();
@@ -156,7 +156,7 @@ TEST_F(BossFightsTest, the_servers_see_what_the_one_under_the_folk_moot_suffers)
 
 // In this battle the player can't do anything after the start, so that the server simulates it to the end in
 // advance.
-TEST_F(BossFightsTest, the_servers_foresee_what_the_one_on_the_sand_table_suffers) {
+TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_boss) {
     for (sample::Hero& hero : me.get<sample::Heroes>().crew) hero.skillExp = 50'000, hero.peakLevel = 2;
     sample::SandTable& table = me.get<sample::SandTable>();
     for (int32_t kind = 1; kind <= 3; ++kind) {
@@ -181,7 +181,7 @@ TEST_F(BossFightsTest, the_servers_foresee_what_the_one_on_the_sand_table_suffer
     }
 }
 
-TEST_F(BossFightsTest, whoever_wins_on_the_sand_table_has_won_on_the_servers) {
+TEST_F(BossFightsTest, battles_on_the_sand_table_end_alike_in_game_and_server) {
     for (sample::Hero& hero : me.get<sample::Heroes>().crew) hero.skillExp = 50'000, hero.peakLevel = 2;
     sample::SandTable& table = me.get<sample::SandTable>();
     RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());

@@ -15,7 +15,7 @@ using namespace Houses;
 
 struct BuildingsTest : EmptyTown {};
 
-TEST_F(BuildingsTest, a_tower_shows_how_far_it_reaches) {
+TEST_F(BuildingsTest, a_tower_shows_its_range) {
     const auto rings = [&](uint16_t kind, int id) {
         std::vector<float> cells;
         if (engine::Node* ellipse = EllipseBase::GetEllipseBase(*build(kind, id, 1), *player))
@@ -28,7 +28,7 @@ TEST_F(BuildingsTest, a_tower_shows_how_far_it_reaches) {
     EXPECT_EQ(rings(SoupTower, 3), (std::vector<float>{4 + 2 * 12, 4 + 2 * 3}));
 }
 
-TEST_F(BuildingsTest, a_store_makes_room) {
+TEST_F(BuildingsTest, a_store_raises_the_limit_of_its_resource) {
     const int32_t room = buildingTables().GetBuildLvlInfo(CoinCellar, 2)->Resources_Stored;
     build(CoinCellar, 1, 2, 1000.7f);
     EXPECT_EQ(player->GetMaxMoney(), room);

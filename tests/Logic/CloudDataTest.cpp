@@ -22,7 +22,7 @@ TEST(Packing, a_small_file_cant_fill_the_memory) {
     EXPECT_EQ(Packing::unpack(bomb), std::nullopt);
 }
 
-TEST(Packing, comes_back_whole_or_not_at_all) {
+TEST(Packing, is_unpacked_completely_or_not_at_all) {
     std::string noise;
     for (int i = 0; i < 200'000; ++i) noise += char(rand());
     for (size_t size : {0, 1, 81'920, 81'921, 200'000}) {
@@ -77,7 +77,7 @@ struct CloudDataTest : GameTest {
     }
 };
 
-TEST_F(CloudDataTest, layouts_come_back_on_another_device) {
+TEST_F(CloudDataTest, layouts_can_be_restored_on_another_device) {
     EXPECT_FALSE(cloud.RequestUpload());  // there are no layouts yet
     const BuildingLayout layout = {{5, {{}, 5, 1001, 20, 30}}};
     data.UpdateLayout(LocalHomeLayout, 0, layout);
@@ -115,7 +115,7 @@ TEST_F(CloudDataTest, layouts_come_back_on_another_device) {
     cloud.restored = editor;
 }
 
-TEST_F(CloudDataTest, an_upload_that_outlives_its_player_is_no_backup_of_the_next_one) {
+TEST_F(CloudDataTest, an_upload_does_not_count_for_a_player_who_logs_in_meanwhile) {
     data.UpdateLayout(LocalHomeLayout, 0, {{5, {{}, 5, 1001, 20, 30}}});
     data.FlushData(LocalHomeLayout);
     enterMainCity();
@@ -147,7 +147,7 @@ TEST_F(CloudDataTest, the_window_offers_what_can_be_done) {
     EXPECT_TRUE(finished());
 }
 
-TEST_F(CloudDataTest, requests_take_their_turn) {
+TEST_F(CloudDataTest, web_requests_are_answered_in_their_order) {
     CurlClient& client = *CurlClient::getInstance();
     std::vector<std::pair<std::string, int>> answers;
     auto done = [&](const CurlResponse& r) {

@@ -61,7 +61,7 @@ struct DungePlayerTest : GameTest {
     DungePlayer* enemy = DungePlayer::Instance();
 };
 
-TEST_F(DungePlayerTest, a_town_comes_in_messages_and_the_last_one_begins_the_battle) {
+TEST_F(DungePlayerTest, the_last_message_about_a_town_starts_the_battle) {
     struct Case {
         int32_t dungeon;
         int state;
@@ -89,7 +89,7 @@ TEST_F(DungePlayerTest, a_town_comes_in_messages_and_the_last_one_begins_the_bat
     }
 }
 
-TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
+TEST_F(DungePlayerTest, a_player_who_cancels_loading_does_not_enter_the_battle) {
     InterludeFrame* curtain = InterludeFrame::Instance();
     ASSERT_TRUE(Battles::setOut({BattleDungeon, enemy, 1}));
     town({HeroPorch}).arrive();
@@ -103,7 +103,7 @@ TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
 
 // Messages of two battles at once can add the same hero twice. Then only one of his figures may point to him,
 // since only one pointer is cleared when he is deleted.
-TEST_F(DungePlayerTest, a_hero_who_comes_twice_is_shown_by_one_figure) {
+TEST_F(DungePlayerTest, a_hero_who_is_added_twice_belongs_to_one_figure) {
     town({HeroPorch}).arrive();
     hero(Bodkin, 1, 9).arrive();
     begin(4);
@@ -137,7 +137,7 @@ TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
     EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
 }
 
-TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings) {
+TEST_F(DungePlayerTest, the_loot_of_a_town_is_summed_up_with_its_last_buildings) {
     Frame m = town({PennyMill, PennyMill, uint8_t(PennyMill + 1)});
     m.put(8, 500).put(20, 700).put(32, 90).arrive();
     EXPECT_EQ(enemy->GetStorageMoney(), 0);
@@ -159,7 +159,7 @@ TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings)
     EXPECT_EQ(enemy->GetStorageMoney(), 3 * full);
 }
 
-TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_one) {
+TEST_F(DungePlayerTest, bonuses_of_towers_are_read_up_to_the_first_other_building) {
     town({BoltTower, HedgeWall, SoupTower, PennyMill, BoltTower}).arrive();
     Frame m(1809, 306);
     m.put(4, uint16_t(5));
@@ -172,7 +172,7 @@ TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_o
     EXPECT_EQ(levels(5), 0u);  // after a mill, which ends the list
 }
 
-TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
+TEST_F(DungePlayerTest, a_guild_boss_starts_with_the_hp_that_the_guild_has_left_him) {
     ASSERT_TRUE(Battles::setOut({BattleGuildBoss, enemy, {}}));
     Frame(1806, 16)
         .put(4, 1)
@@ -205,7 +205,7 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
     EXPECT_EQ(server.count(Requests::FinishBattle), 1);
 }
 
-TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
+TEST_F(DungePlayerTest, heroes_on_the_sand_table_enter_in_two_waves) {
     Frame m(2121, 950);
     m.put(6, uint8_t(1)).put(7, uint8_t(12));  // the message holds nine
     m.put(8, uint16_t(900)).put(10, uint16_t(800)).put(14, Bodkin).put(16, uint8_t(3)).put(17, uint8_t(5));
@@ -255,7 +255,7 @@ struct DungeonsTest : GameTest {
     Dungeons road;
 };
 
-TEST_F(DungeonsTest, the_best_result_counts_and_milestones_are_told_once) {
+TEST_F(DungeonsTest, the_best_result_counts_and_milestones_are_reported_once) {
     EXPECT_EQ(road.GetDungensStar(3), Dungeons::NeverPassed);
     road.SetDungensStar(3, 0);
     EXPECT_EQ(road.GetPassDungensNum(1), 0);
@@ -291,7 +291,7 @@ TEST_F(DungeonsTest, each_stage_opens_the_next_and_each_valley_another) {
     EXPECT_FALSE(road.IsCanAtkDungens(9999));
 }
 
-TEST_F(DungeonsTest, gifts_wait_until_they_are_taken) {
+TEST_F(DungeonsTest, rewards_for_stars_wait_until_they_are_taken) {
     EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
     pass(1, 6, 3);
     EXPECT_EQ(road.dueReward(1), 1);

@@ -24,7 +24,7 @@ struct GameStateTest : GameTest {
     int state() const { return game->GetState(); }
 };
 
-TEST_F(GameStateTest, what_was_open_comes_back_when_a_visit_ends) {
+TEST_F(GameStateTest, the_windows_open_again_when_a_visit_ends) {
     enterMainCity();
     BaseFrame *town = Screens::get("GameFrame"), *window = Screens::get("AchievementFrame"),
               *news = Screens::get("MsgInfoFrame");
@@ -45,7 +45,7 @@ TEST_F(GameStateTest, what_was_open_comes_back_when_a_visit_ends) {
     EXPECT_EQ(states->depth(), 0u);
 }
 
-TEST_F(GameStateTest, the_way_home_leads_back_to_the_ranking_as_it_was) {
+TEST_F(GameStateTest, leaving_a_visit_returns_to_the_ranking_as_it_was) {
     enterMainCity();
     RankFrame* ranking = RankFrame::Instance();
     ranking->Show(RankFrame::Power);
@@ -64,7 +64,7 @@ TEST_F(GameStateTest, the_way_home_leads_back_to_the_ranking_as_it_was) {
     EXPECT_FALSE(ranking->IsShow());
 }
 
-TEST_F(GameStateTest, the_way_home_leads_to_the_city_when_nothing_lies_below) {
+TEST_F(GameStateTest, leaving_a_visit_leads_to_the_town_if_no_other_state_waits) {
     game->SetGameState(StateVisit);
     states->PopGameState(StateVisit);
     EXPECT_EQ(state(), StateMainCity);
@@ -76,7 +76,7 @@ TEST_F(GameStateTest, the_way_home_leads_to_the_city_when_nothing_lies_below) {
     EXPECT_EQ(state(), StateMainCity);
 }
 
-TEST_F(GameStateTest, the_views_of_the_team_defence_change_places) {
+TEST_F(GameStateTest, the_views_of_the_team_defence_replace_each_other) {
     states->PushGameState(StateTeamDefend);
     states->PushGameState(StateTeamDefendTabs);
     EXPECT_EQ(states->depth(), 1u);
@@ -87,7 +87,7 @@ TEST_F(GameStateTest, the_views_of_the_team_defence_change_places) {
     EXPECT_EQ(state(), StateTeamDefendBattle);  // the state changes when the player closes the report
 }
 
-TEST_F(GameStateTest, whoever_came_home_from_two_modes_at_once_defends_with_a_team_as_ever) {
+TEST_F(GameStateTest, a_team_defence_can_start_after_two_modes_have_ended_at_once) {
     states->PushGameState(StateTerritory);
     states->PushGameState(StateTerritoryWatch);
     states->PopGameState(StateTerritoryWatch);
@@ -113,7 +113,7 @@ TEST_F(GameStateTest, a_switch_to_the_current_state_changes_nothing) {
     EXPECT_FALSE(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
 }
 
-TEST(GameStates, rows_that_are_easy_to_get_wrong) {
+TEST(GameStates, each_state_has_its_kind_of_battle_scene_and_enemy) {
     auto states = [](auto holds) {
         std::vector<int> all;
         for (int i = 0; i < 53; ++i)

@@ -36,7 +36,7 @@ struct GoblinTest : GameTest {
     Player_Npc* pedlars = Player_Npc::Instance();
 };
 
-TEST_F(GoblinTest, free_pedlars_walk_by_with_their_offers) {
+TEST_F(GoblinTest, free_goblins_walk_by_with_their_offers) {
     EXPECT_EQ(pedlars->GetUsableGoblinWithEventNum(), 3);
     GameAIManager* life = GameAIManager::Instance();
     const auto step = [&] {
@@ -62,7 +62,7 @@ TEST_F(GoblinTest, free_pedlars_walk_by_with_their_offers) {
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForPedlars) > before; }));
 }
 
-TEST_F(GoblinTest, an_invited_pedlar_puts_up_his_tent) {
+TEST_F(GoblinTest, an_invited_goblin_puts_up_his_tent) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     home->map()->CameraMoveTo(4608, 1000, 0);  // to free ground
     pedlars->choose(*pedlars->GetGoblin(1));
@@ -75,7 +75,7 @@ TEST_F(GoblinTest, an_invited_pedlar_puts_up_his_tent) {
     EXPECT_FALSE(tent->IsIdle());
 }
 
-TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
+TEST_F(GoblinTest, a_town_has_room_for_a_limited_number_of_tents) {
     player->SetBuildingQueueMax(2);
     ASSERT_EQ(pedlars->GetGoblinBuildingQueueMax(), 1);
     EXPECT_EQ(pedlars->CheckCreateBuilding(false), Player_Npc::RoomFree);
@@ -109,7 +109,7 @@ TEST_F(GoblinTest, a_tap_beside_the_offers_closes_them_and_one_on_them_does_not)
     EXPECT_FALSE(offers->IsShow());
 }
 
-TEST_F(GoblinTest, a_reward_grows_with_the_rank_and_needs_room) {
+TEST_F(GoblinTest, a_goblins_reward_grows_with_the_players_rank_and_needs_room) {
     Building* tent = settle(1, 900, 0);
     const T_GoblinEvent& offer = *pedlars->GetGoblin(1)->GetEventInfo();
     ASSERT_EQ(resourceOfCost(offer.Type), Resource::Coins);

@@ -57,7 +57,7 @@ struct GroundsTest : GameTest {
     std::vector<Building*> buildings;
 };
 
-TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_them_all) {
+TEST_F(GroundsTest, each_state_shows_its_map_and_the_town_frees_all_others) {
     for (const GameStateInfo& row : game_states::table) {
         if (row.stage == SceneKind::None) continue;
         SCOPED_TRACE(row.name);
@@ -84,7 +84,7 @@ TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_th
         }
 }
 
-TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_none) {
+TEST_F(GroundsTest, each_hero_battle_has_its_own_map_and_an_unknown_one_has_none) {
     game->SetGameState(StateFlame);
     EXPECT_EQ(scenes->GetCurScene()->GetMapId(), 61);
     game->SetGameState(StateSandTable);
@@ -101,7 +101,7 @@ TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_
     EXPECT_EQ(scenes->FindScene(SceneKind::Battle)->GetMapId(), HomeHill);
 }
 
-TEST_F(GroundsTest, a_ground_takes_its_pictures_with_it) {
+TEST_F(GroundsTest, a_deleted_map_frees_its_pictures) {
     scenes->GetScene(SceneKind::Arena);
     const engine::Weak<engine::Texture> meadow = engine::TextureCache::load("map/fairring/1_1.jpg");
     ASSERT_TRUE(meadow);
@@ -111,7 +111,7 @@ TEST_F(GroundsTest, a_ground_takes_its_pictures_with_it) {
     EXPECT_FALSE(meadow);
 }
 
-TEST_F(GroundsTest, the_stage_fills_from_round_to_round) {
+TEST_F(GroundsTest, the_stage_of_best_of_three_has_more_decoration_each_round) {
     game->SetGameState(StateBestOfThree);
     frame(2);
     auto* stage = scenes->FindScene<TorchScene>(SceneKind::HeroBattle);
@@ -127,7 +127,7 @@ TEST_F(GroundsTest, the_stage_fills_from_round_to_round) {
     }
 }
 
-TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
+TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
     struct Counter : BattleScreen {
         E_BattleStatus GetStatus() const override { return BattleRuns; }
         bool Deploy(battle::Point&) override { return ++sent, false; }
@@ -157,7 +157,7 @@ TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
     std::erase(screens, &screen);
 }
 
-TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) {
+TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
     std::vector<int> heard;
     SceneHub::get().fields[StateSandTable] = [&](int block) { heard.push_back(block); };
     SceneHub::get().squares[StateTerritory] = [&](Point, const CellTypeInfo* square) {
@@ -208,7 +208,7 @@ TEST(BlockSpiralTest, every_point_of_a_block_finds_its_number) {
             EXPECT_EQ(BlockSpiral::blockAt(BlockSpiral::offsetOf(block) + within), block);
 }
 
-TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_the_way) {
+TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_paths) {
     game->SetGameState(StateSandTable);
     EXPECT_TRUE(until([] { return GetPuzzlePlayer()->IsOperateable(); }));
     frame(60);
@@ -251,7 +251,7 @@ TEST_F(GroundsTest, a_layout_turned_four_times_is_the_same_again) {
     EXPECT_EQ(guard->GetAllBuilding(), before);
 }
 
-TEST_F(GroundsTest, hedges_join_across_the_borders_of_places) {
+TEST_F(GroundsTest, walls_join_across_the_borders_of_places) {
     game->SetGameState(StateTeamDefendTabs);
     auto* room = scenes->FindScene<TeamScene>(SceneKind::TeamRoom);
     Building *left = building(Houses::HedgeWall, 18, 6), *right = building(Houses::HedgeWall, 0, 6);
@@ -265,7 +265,7 @@ TEST_F(GroundsTest, hedges_join_across_the_borders_of_places) {
     EXPECT_EQ(room->GetAllBuildin().size(), 1u);
 }
 
-TEST_F(GroundsTest, a_shaking_ground_shows_nothing_beyond_its_edges) {
+TEST_F(GroundsTest, a_shaking_map_shows_nothing_beyond_its_edges) {
     scenes->GetScene(SceneKind::Battle, HomeHill);
     game->SetGameState(StateRaid);
     const NormalMap* map = scenes->GetCurMap();

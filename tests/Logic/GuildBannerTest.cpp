@@ -32,7 +32,7 @@ struct GuildBannerTest : GameTest {
     MSG_RESP_CONSORTIAMYSELF guild{.head = {}};
 };
 
-TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
+TEST_F(GuildBannerTest, the_flag_shows_the_guilds_name_banner_and_boss) {
     guild.guildId = GuildNotKnownYet;
     receive(guild);
     ASSERT_TRUE(flag());
@@ -59,7 +59,7 @@ TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
 
 // Writes the message byte by byte, since game and sample server share its record, and would share a mistake
 // in it.
-TEST_F(GuildBannerTest, a_raided_town_flies_the_flag_of_its_own_club) {
+TEST_F(GuildBannerTest, a_raided_town_has_the_flag_of_its_own_guild) {
     constexpr int64_t neighbour = 2001;
     server.answer(Requests::RaidTown, [](const auto&) {});
     player->AttackPlayer(neighbour, 0, false);
@@ -71,7 +71,7 @@ TEST_F(GuildBannerTest, a_raided_town_flies_the_flag_of_its_own_club) {
     Battles::giveUp();
 }
 
-TEST_F(GuildBannerTest, the_flag_is_there_from_the_next_login_on) {
+TEST_F(GuildBannerTest, the_flag_is_shown_after_the_next_login_too) {
     constexpr int soupClub = 1;
     RequestJoinConsortia(soupClub);
     ASSERT_TRUE(until([this] { return flag(); }));
@@ -82,7 +82,7 @@ TEST_F(GuildBannerTest, the_flag_is_there_from_the_next_login_on) {
 }
 
 // The guild is known from the list of friends, whichever screen the visit starts from.
-TEST_F(GuildBannerTest, a_friends_town_flies_the_flag_of_his_club) {
+TEST_F(GuildBannerTest, a_friends_town_has_the_flag_of_his_guild) {
     MSG_RESP_FRIENDLIST list{.head = {}};
     list.count = 1;
     list.friends[0].userId = 2001;
@@ -95,7 +95,7 @@ TEST_F(GuildBannerTest, a_friends_town_flies_the_flag_of_his_club) {
     EXPECT_EQ(ChoosePlayer::Instance()->GetConsortiaMySelf().banner, 2);
 }
 
-TEST_F(GuildBannerTest, guests_see_no_boss) {
+TEST_F(GuildBannerTest, guests_do_not_see_the_guild_boss) {
     // Turns a drill yard of the simulated player into a guild's building.
     for (sample::Building& building : server.world.find(2001)->get<sample::Town>().buildings)
         if (building.baseId == Houses::DrillYard) {

@@ -57,7 +57,7 @@ TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
     EXPECT_EQ(playerGuild->joinWait(), me);
 }
 
-TEST_F(GuildTest, news_keep_the_record_up_to_date) {
+TEST_F(GuildTest, the_guilds_messages_update_its_record) {
     receive(guild(5, JobNone));
     News m = news(News::Joined);
     m.level = 2;
@@ -97,7 +97,7 @@ TEST_F(GuildTest, news_keep_the_record_up_to_date) {
     EXPECT_FALSE(Guild::isManager());
 }
 
-TEST_F(GuildTest, whoever_leaves_forgets_all_of_it) {
+TEST_F(GuildTest, a_player_who_leaves_a_guild_loses_its_data) {
     const auto member = std::make_shared<bool>(true);
     GuildNews::onMembership([member](bool is) { *member = is; });
     receive(guild(5, JobNone));
@@ -113,7 +113,7 @@ TEST_F(GuildTest, whoever_leaves_forgets_all_of_it) {
         NoGuild);
 }
 
-TEST_F(GuildTest, what_he_has_bought_or_reached_himself_goes_with_him) {
+TEST_F(GuildTest, a_player_who_leaves_a_guild_keeps_his_own_buffs_and_rewards) {
     receive(guild(5, JobNone));
     MSG_RESP_DOMAIN_BUFFERINFO buffs{};
     buffs.count = 1;
@@ -133,7 +133,7 @@ TEST_F(GuildTest, what_he_has_bought_or_reached_himself_goes_with_him) {
     EXPECT_EQ(playerDomain->defendRewardLevel(), 3);
 }
 
-TEST_F(GuildTest, a_club_is_joined_left_founded_and_led) {
+TEST_F(GuildTest, a_guild_can_be_joined_left_founded_and_led) {
     EXPECT_FALSE(Guild::join(3, 20, 20, 0));         // full
     EXPECT_FALSE(Guild::join(2, 3, 20, 1'000'000));  // needs more battle power than he has
     ASSERT_TRUE(Guild::join(1, 24, 25, 5'000));

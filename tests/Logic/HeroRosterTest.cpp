@@ -33,7 +33,7 @@ struct HeroRosterTest : GameTest {
     }
 };
 
-TEST_F(HeroRosterTest, unknown_heroes_are_somebody_else) {
+TEST_F(HeroRosterTest, a_hero_of_an_unknown_kind_becomes_a_known_one) {
     const int before = player->GetHeroNumByBaseID(441);
     EXPECT_EQ(add(100, 9999, 1)->GetBaseID(), 441);
     MSG_RESP_HEROINFOEX tooShort{.count = 2, .userId = player->GetUserId()};
@@ -47,7 +47,7 @@ TEST_F(HeroRosterTest, unknown_heroes_are_somebody_else) {
     EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);
 }
 
-TEST_F(HeroRosterTest, who_is_used_up_leaves_his_porch_and_all_lineups) {
+TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
     Hero* marta = player->GetHeroById(1);
     Building* porch = player->GetBuilding(marta->site);
     ASSERT_TRUE(porch);
@@ -67,7 +67,7 @@ TEST_F(HeroRosterTest, who_is_used_up_leaves_his_porch_and_all_lineups) {
     EXPECT_EQ(UserLocalData::Instance()->GetLocalLineup(LocalSandTable, 1)->heroes[1], 0);
 }
 
-TEST_F(HeroRosterTest, a_place_takes_one_of_a_family) {
+TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post) {
     Hero *marta = player->GetHeroById(1), *fenn = player->GetHeroById(2), *tam = player->GetHeroById(6),
          *straw = player->GetHeroById(7), *twin = add(101, Marta, 1);
     EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, 0));
@@ -81,7 +81,7 @@ TEST_F(HeroRosterTest, a_place_takes_one_of_a_family) {
     EXPECT_FALSE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
 }
 
-TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
+TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
     Building* tower = first(HouseKind::SlingerTower);
     ASSERT_TRUE(tower);
     const int id = tower->GetID();
@@ -101,7 +101,7 @@ TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
     EXPECT_EQ(player->GetHeroById(7)->tower, id);
 }
 
-TEST_F(HeroRosterTest, guardians_strengthen_whoever_came_before_them) {
+TEST_F(HeroRosterTest, guardians_strengthen_heroes_who_were_there_before) {
     receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 5, 6}});
     for (auto [id, hero] : player->GetHeroList()) {
         const int folk = hero->GetHeroInfo()->Race;
@@ -109,7 +109,7 @@ TEST_F(HeroRosterTest, guardians_strengthen_whoever_came_before_them) {
     }
 }
 
-TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
+TEST_F(HeroRosterTest, the_recovery_time_of_a_hero_depends_on_his_level) {
     // The altar and the sample account's snail shorten the time.
     const float altar = float(100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection) / 100;
     const int snail = Player_Pet::Instance()->percent(PetsRecovery);
@@ -131,7 +131,7 @@ TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
     player->_doDeadHero(99);
 }
 
-TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
+TEST_F(HeroRosterTest, heroes_of_high_levels_are_reported_once_a_day) {
     static std::vector<std::string> told;
     told.clear();
     g_nLoginTime = 0;
@@ -145,7 +145,7 @@ TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
                                               "fb_level:200&fb_num_items:2"}));
 }
 
-TEST_F(HeroRosterTest, what_a_night_teaches_adds_up) {
+TEST_F(HeroRosterTest, experience_from_a_defence_adds_up) {
     const uint32_t before = uint32_t(add(100, Marta, 1)->GetExp());
     for (uint32_t exp : {150u, 0x7fffffffu, 0xffffffffu, 0x7fffffffu, 400u})
         Frame(1522, 20).put(4, 1).put(8, 100u).put(12, exp).arrive();
@@ -154,7 +154,7 @@ TEST_F(HeroRosterTest, what_a_night_teaches_adds_up) {
 }
 
 // Checks that each request has the length that the server expects.
-TEST_F(HeroRosterTest, requests_have_their_lengths) {
+TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
     struct Case {
         uint16_t id;
         size_t length;

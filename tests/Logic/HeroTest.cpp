@@ -59,7 +59,7 @@ TEST_F(HeroTest, values_grow_with_the_level) {
 }
 
 // A hero's fate adds to the highest skill level that he can learn.
-TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
+TEST_F(HeroTest, the_highest_fate_gives_a_hero_the_highest_skill_level) {
     login();  // loads the texts
     int families = 0;
     for (uint8_t map : Player_HeroFate::maps())
@@ -83,7 +83,7 @@ TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
     EXPECT_EQ(families, 10);
 }
 
-TEST_F(HeroTest, what_he_has_made_of_himself_counts_by_his_quality) {
+TEST_F(HeroTest, fate_points_depend_on_a_heros_progress_and_quality) {
     const T_HeroInfo& marta = *heroTables().GetHeroInfo(Marta);
     ASSERT_EQ(marta.Quality + marta.Awake, 1);  // everything counts half for this quality
     const uint16_t talent = 13;                 // of the third level
@@ -91,7 +91,7 @@ TEST_F(HeroTest, what_he_has_made_of_himself_counts_by_his_quality) {
     EXPECT_EQ(fatePoints(marta, merits), (20 + 10 * 3 + 3 * 8 + 10 * 3) / 2);
 }
 
-TEST_F(HeroTest, a_rune_takes_the_place_of_four_lines) {
+TEST_F(HeroTest, a_rune_replaces_the_four_lines_of_a_verse) {
     Hero* hero = make(Marta);
     EXPECT_EQ(hero->HasPosys(), NothingWritten);
     hero->InlayPosyId(0, 11);
@@ -113,7 +113,7 @@ TEST_F(HeroTest, a_rune_takes_the_place_of_four_lines) {
     EXPECT_EQ(hero->GetAttackAdd(), 1'470 + 2 * 6);
 }
 
-TEST_F(HeroTest, a_whole_verse_counts_by_its_lowest_line) {
+TEST_F(HeroTest, the_bonus_of_a_verse_depends_on_its_lowest_line) {
     Hero* hero = make(215);  // five stars
     ASSERT_TRUE(hero);
     hero->SetPosyInfo(9, 3113, 3122, 3134, 3143);
@@ -125,7 +125,7 @@ TEST_F(HeroTest, a_whole_verse_counts_by_its_lowest_line) {
     EXPECT_FALSE(hero->GetEquipmentLvlInfoAdd());
 }
 
-TEST_F(HeroTest, a_lineup_is_one_byte) {
+TEST_F(HeroTest, a_heros_team_and_position_are_stored_in_one_byte) {
     Hero* hero = make(Marta);
     hero->lineup = 25;
     EXPECT_EQ(std::pair(hero->GetHeroTeamId(), hero->GetHeroTeamPosId()), std::pair(2, 4));
@@ -163,7 +163,7 @@ TEST_F(HeroTest, bonuses_of_every_source_add_up) {
 }
 
 // A hero has his family's bonuses, whether he or they arrive first.
-TEST_F(HeroTest, a_hero_shares_in_what_his_family_has) {
+TEST_F(HeroTest, a_hero_has_the_bonuses_of_his_family) {
     constexpr uint16_t FeastDay = 2111, Snail = 40001;
     player->Init();
     player->SetUserId(5);

@@ -139,7 +139,7 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
     EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + 40);
 }
 
-TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_closes_the_screen) {
+TEST_F(HomeLayoutTest, an_alert_leaves_the_editor_open_and_the_town_closes_it) {
     edit();
     AlertFrame::Instance()->Show(AlertGiftArrived);
     ASSERT_EQ(alert(), AlertGiftArrived);
@@ -151,7 +151,7 @@ TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_cl
 }
 
 // The server's answer may arrive after the player has left the editor, and even twice.
-TEST_F(HomeLayoutTest, who_isnt_told_whether_his_plan_is_kept_can_leave_and_finds_it_once_it_is) {
+TEST_F(HomeLayoutTest, a_plan_can_be_accepted_after_the_player_has_left_the_editor) {
     Building* tower = player->GetBuildingByBaseId(SlingerTower);
     const int x = tower->GetX(), y = tower->GetY();
     edit();
@@ -258,7 +258,7 @@ TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     EXPECT_FALSE(editor->SwitchToHomeLayout(3));
 }
 
-TEST_F(HomeLayoutTest, a_full_part_of_a_plan_is_followed_by_another) {
+TEST_F(HomeLayoutTest, a_large_plan_is_sent_in_several_messages) {
     const auto wild = [](const auto& entry) { return entry.second->isA(HouseType::Wild); };
     const auto& town = player->GetBuildingList();
     for (int id = 1000; int(town.size()) - std::count_if(town.begin(), town.end(), wild) < 250; ++id) {

@@ -46,7 +46,7 @@ struct LifeTest : GameTest {
     NormalMap* map;
 };
 
-TEST_F(LifeTest, heroes_stand_on_their_porches) {
+TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
     const auto porches = all(Houses::HeroPorch);
     for (size_t i = 0; i < porches.size(); ++i) {
         const Hero* hero = player->GetHeroById(uint32_t(i + 1));
@@ -119,7 +119,7 @@ TEST_F(LifeTest, soldiers_follow_their_barracks) {
     EXPECT_GT(there(), 22);
 }
 
-TEST_F(LifeTest, a_battle_begins_and_ends_with_its_base) {
+TEST_F(LifeTest, the_battle_of_a_town_starts_and_ends_only_once) {
     std::vector<int> heard;
     const auto real = std::exchange(life->battles, {[&](int state) { heard.push_back(state); },
                                                     [&](int state) { heard.push_back(-state); }});

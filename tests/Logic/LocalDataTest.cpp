@@ -57,7 +57,7 @@ struct LocalDataTest : GameTest {
     }
 };
 
-TEST_F(LocalDataTest, players_keep_their_choices_apart) {
+TEST_F(LocalDataTest, the_choices_of_several_players_are_saved_apart) {
     EXPECT_FALSE(data.LoadUserLocalData(LocalHomeLayout));
     // This is the first layout that is saved, whatever its index.
     EXPECT_TRUE(data.UpdateLayout(LocalHomeLayout, 2, {{5, {{}, 5, 1001, 20, 30}}}));
@@ -93,7 +93,7 @@ TEST_F(LocalDataTest, players_keep_their_choices_apart) {
     EXPECT_EQ(file("homelayout.tmp"), both);
 }
 
-TEST_F(LocalDataTest, a_change_begins_with_what_was_kept) {
+TEST_F(LocalDataTest, a_change_keeps_the_rest_of_the_saved_data) {
     write(
         "TeamDungeon.tmp",
         R"(<List><User UserId="1" HomeLayoutIndex="7"><Building BuildingPos="1,5;2,0;3,0;4,0;5,0;6,0;7,0;8,0;9,0"/></User></List>)");
@@ -112,7 +112,7 @@ TEST_F(LocalDataTest, a_change_begins_with_what_was_kept) {
     EXPECT_NE(file("LeagueHero.tmp").find(league), std::string::npos);
 }
 
-TEST_F(LocalDataTest, old_files_are_read_as_they_are) {
+TEST_F(LocalDataTest, files_of_older_versions_are_still_read) {
     write("TeamDefend.tmp",
           R"(<List><User UserId="1" DefaultIndex="4"><B BuildingPos="1,2,3,4;"/><B/></User><User/>
         <User UserId="1" HomeLayoutIndex="1"><B BuildingPos="5,6,7,8;"/></User></List>)");

@@ -51,7 +51,7 @@ struct MagicPlayerTest : HillTest {
     int ended = 0, silences = 0;
 };
 
-TEST_F(MagicPlayerTest, a_spell_works_once_it_has_fallen) {
+TEST_F(MagicPlayerTest, a_spell_takes_effect_when_it_has_landed) {
     magic->AddMagic(HotPepper, 2, Middle);
     magic->AddMagic(99, 1, Middle);
     frames(2);
@@ -75,7 +75,7 @@ TEST_F(MagicPlayerTest, a_spell_works_once_it_has_fallen) {
     EXPECT_EQ(landed.size(), 2u);
 }
 
-TEST_F(MagicPlayerTest, what_a_skill_makes_last_ends_with_it) {
+TEST_F(MagicPlayerTest, a_lasting_spell_is_shown_until_its_skill_ends) {
     magic->AddMagic(HailOfPeas, 1, Middle);
     ASSERT_EQ(landed.size(), 1u);
     INode* hail = landed[0].node;
@@ -93,7 +93,7 @@ TEST_F(MagicPlayerTest, what_a_skill_makes_last_ends_with_it) {
     EXPECT_TRUE(field->nodes().empty());
 }
 
-TEST_F(MagicPlayerTest, a_finger_leads_the_kettle) {
+TEST_F(MagicPlayerTest, the_runaway_kettle_follows_a_finger) {
     magic->AddMagic(RunawayKettle, 1, Middle);
     INode* kettle = landed.at(0).node;
     EXPECT_FALSE(magic->OnTouchDown(int(Middle.x) + 900, int(Middle.y)));
@@ -114,7 +114,7 @@ TEST_F(MagicPlayerTest, a_finger_leads_the_kettle) {
     EXPECT_GT((kettle->getPosition() - Middle).length(), 50);
 }
 
-TEST_F(MagicPlayerTest, recordings_show_spells_without_casting_them) {
+TEST_F(MagicPlayerTest, videos_show_spells_without_casting_them) {
     magic->AddMagicForReplay(Firecracker, 1, Middle);
     seconds(2);
     EXPECT_TRUE(field->nodes().empty());

@@ -85,7 +85,7 @@ TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_no
     EXPECT_FALSE(cells.IsOccupied(0, 0, 7) || cells.IsOccupied(0, 12, 6));
 }
 
-TEST_F(MapGridTest, strollers_keep_to_the_road) {
+TEST_F(MapGridTest, random_cells_for_walkers_are_on_the_path_around_a_block) {
     for (int i = 0; i < 200; ++i) {
         const Point at = MapGrid::randomRoadCell({10, 20, 8, 8}, 1);
         const int column = int(at.x) - 10, row = int(at.y) - 20;
@@ -96,7 +96,7 @@ TEST_F(MapGridTest, strollers_keep_to_the_road) {
     EXPECT_EQ(MapGrid::randomRoadCell({10, 20, 2, 2}, 2), (Point{10, 20}));
 }
 
-TEST(DefenceInfoTest, buildings_mark_what_they_cover_and_take_it_back) {
+TEST(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
     DefenseInfo info;
     info.reset(20, 20);
     const DefenseInfo::Cover house{8, 8, 2, 2, 1, 2, false}, edge{0, 17, 2, 2, 1, 2, false};
@@ -179,7 +179,7 @@ struct MapTest : ScreenTest {
     std::vector<Tap> taps;
 };
 
-TEST_F(MapTest, the_ground_comes_piece_by_piece) {
+TEST_F(MapTest, the_ground_is_loaded_piece_by_piece) {
     EXPECT_EQ(map->GetMapCount(), 45);
     EXPECT_EQ(map->LoadMap(5), 5);
     EXPECT_EQ(map->LoadMap(7), 12);
@@ -241,7 +241,7 @@ TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {
     EXPECT_EQ(taps.size(), 2u);
 }
 
-TEST_F(MapTest, a_house_is_tapped_where_one_sees_it) {
+TEST_F(MapTest, a_building_is_tapped_where_it_is_drawn) {
     engine::Ptr<INode> house(NodeManager::GetInstance()->GetNode(Houses::CoinCellar, 1));
     house->Play(0);
     ASSERT_TRUE(map->AddNodeToCell(0, 40, 40, house, nullptr));
@@ -279,7 +279,7 @@ TEST_F(MapTest, two_thumbs_tap_by_turns_however_fast) {
     EXPECT_EQ(taps.size(), 3u);
 }
 
-TEST_F(MapTest, a_finger_that_stays_taps_again_and_again_and_holds_the_map) {
+TEST_F(MapTest, a_held_finger_taps_repeatedly_and_does_not_move_the_map) {
     const Point before = map->GetViewRect().origin;
     finger(0, 512, 384);
     seconds(0.4f);
@@ -346,7 +346,7 @@ TEST_F(MapTest, the_defended_ground_glows_and_fades) {
     EXPECT_FALSE(shown);
 }
 
-TEST_F(MapTest, plates_lie_under_what_has_a_road) {
+TEST_F(MapTest, buildings_with_a_path_around_them_have_a_plate) {
     auto house = engine::Ptr<INode>::adopt(new INode);
     AreaBase* plates = map->ShowArea(0);
     plates->AddBase(house, 20, {10, 10, 2, 2}, 0);

@@ -37,7 +37,7 @@ struct MarketingTest : GameTest {
     }
 };
 
-TEST_F(MarketingTest, editions_report_what_they_may) {
+TEST_F(MarketingTest, each_edition_reports_only_its_own_events) {
     const std::string
         fb = "trackingFBEvent 4 fb_num_items:2&fb_currency:USD",
         af = "trackingAFEvent af_purchase userid:1001&af_revenue:4.99&af_quantify:2&af_currency:USD";
@@ -50,7 +50,7 @@ TEST_F(MarketingTest, editions_report_what_they_may) {
     EXPECT_EQ(after(7, purchase), (std::vector{af}));
 }
 
-TEST_F(MarketingTest, progress_is_reported_once_a_player) {
+TEST_F(MarketingTest, progress_is_reported_once_for_each_player) {
     auto townHall = [] { NC::Notify(NC::LampOfFour); };
     const std::vector<std::string> told = {"trackingAFEvent Build_TownhallLv4_Completion userid:1001"};
     EXPECT_EQ(after(7, townHall), told);
@@ -63,7 +63,7 @@ TEST_F(MarketingTest, progress_is_reported_once_a_player) {
     EXPECT_EQ(after(7, townHall).size(), 1u);
 }
 
-TEST_F(MarketingTest, offers_refresh_their_screens) {
+TEST_F(MarketingTest, new_offers_update_their_screens) {
     static int refreshed;  // static, since listeners can't be removed
     offersChanged.listen([](bool) { ++refreshed; });
     refreshed = 0;

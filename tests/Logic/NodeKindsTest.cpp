@@ -78,7 +78,7 @@ constexpr const char* spark =
     "<p Life='1' IntervalTime='0.1' OneTimeNodeNum='1' Scale='1' StartAlpha='255' EndAlpha='0' "
     "FrameInterval='-1' FileName='p.png'/>";
 
-TEST_F(NodeKinds, every_kind_bears_an_empty_description_and_any_treatment) {
+TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
     for (int type = 0; type < 42; ++type) describe(100 + type, type, "");
     for (int type = 0; type < 42; ++type) {
         SCOPED_TRACE(type);
@@ -98,7 +98,7 @@ TEST_F(NodeKinds, every_kind_bears_an_empty_description_and_any_treatment) {
     }
 }
 
-TEST_F(NodeKinds, composites_that_hold_each_other_come_to_an_end) {
+TEST_F(NodeKinds, composites_that_contain_each_other_are_not_endless) {
     describe(1, 2, "<p Id='2'/>");
     describe(2, 2, "<p Id='1'/><p Id='2'/>");
     add(1)->Play(0);
@@ -129,7 +129,7 @@ TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
     for (auto [x, y, hit] : cases) EXPECT_EQ(mix->NodeTouched({x, y}), hit) << x << ' ' << y;
 }
 
-TEST_F(NodeKinds, a_node_without_a_map_lives_on_when_it_comes_back) {
+TEST_F(NodeKinds, a_node_without_a_map_goes_on_when_it_is_added_again) {
     describe(1, 0,
              "<f Id='0' FrameCount='200' Delay='10' FileName='f%d.png'/><f Id='1' FrameCount='5' "
              "FileName='f%d.png'/>");
@@ -198,7 +198,7 @@ TEST_F(NodeKinds, missiles_arrive_once_and_in_time) {
     EXPECT_EQ(arrivals(), 3);
 }
 
-TEST_F(NodeKinds, another_node_may_fly_in_the_missiles_place) {
+TEST_F(NodeKinds, a_missile_can_be_shown_by_another_node) {
     describe(2, 0, frame);
     describe(1, 4, "<f Id='0' FrameCount='-2' Speed='100'/>");
     auto missile = add(1);
@@ -282,7 +282,7 @@ TEST_F(NodeKinds, an_effect_ends_with_its_longest_step) {
     EXPECT_EQ(sprite->getOpacity(), 0);
 }
 
-TEST_F(NodeKinds, what_an_effect_has_scaled_is_itself_again_in_the_next_play) {
+TEST_F(NodeKinds, each_play_of_an_effect_starts_with_the_original_size) {
     describe(1, 14, "<e Id='0' FileName='p.png'><a t='101' x='2' y='2'/></e><e Id='1' FileName='p.png'/>");
     auto effect = add(1);
     for (int status : {0, 0, 1}) {
@@ -298,7 +298,7 @@ TEST_F(NodeKinds, what_an_effect_has_scaled_is_itself_again_in_the_next_play) {
     EXPECT_EQ(effect->GetTextureBase()->getScaleX(), -1);
 }
 
-TEST_F(NodeKinds, scripts_move_nodes_and_wait_while_these_are_away) {
+TEST_F(NodeKinds, scripts_move_nodes_and_pause_while_these_are_not_shown) {
     ship("xml/effect/105.xml",
          "<E><c><s Id='0'><Textures/><effects><e t='0' k='1' d='1' x='10' y='0' m='1'/></effects></s>"
          "<s Id='1'><Textures/><effects/></s></c></E>");
@@ -325,7 +325,7 @@ TEST_F(NodeKinds, scripts_move_nodes_and_wait_while_these_are_away) {
     EXPECT_TRUE(node->children().empty());
 }
 
-TEST_F(NodeKinds, preformed_pieces_come_in_their_time) {
+TEST_F(NodeKinds, the_pieces_of_a_packed_effect_appear_at_their_times) {
     auto bytes = [](auto... values) {
         std::string all;
         (all.append(reinterpret_cast<const char*>(&values), sizeof values), ...);
@@ -393,7 +393,7 @@ TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
 
 // --- Particles
 
-TEST_F(NodeKinds, a_burst_gives_out_its_particles_and_ends_with_the_last) {
+TEST_F(NodeKinds, a_burst_ends_with_its_last_particle) {
     ParticleSettings settings;
     settings.Life = 1;
     settings.IntervalTime = 0.5f;
@@ -431,7 +431,7 @@ TEST_F(NodeKinds, a_burst_gives_out_its_particles_and_ends_with_the_last) {
     EXPECT_EQ(ear.ends, 3);
 }
 
-TEST_F(NodeKinds, fountains_explosions_and_lines_of_bursts) {
+TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particles) {
     describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
     auto fountain = add(1);
     for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
@@ -461,7 +461,7 @@ TEST_F(NodeKinds, fountains_explosions_and_lines_of_bursts) {
     EXPECT_EQ(row->children()[4]->getPosition(), (Point{80, 0}));
 }
 
-TEST_F(NodeKinds, chimneys_use_their_puffs_again) {
+TEST_F(NodeKinds, chimneys_reuse_their_puffs_of_smoke) {
     describe(1, 7,
              "<e Id='0' SmokeNum='2' WhiteSmokeDuration='1' BeginAlpha='200' EndAlpha='0' BeginScale='1' "
              "EndScale='2' WhiteSmokeMoveLen='50' PopInterval='0.5' SmokeFileName='p.png'/>");
@@ -526,7 +526,7 @@ TEST_F(NodeKinds, trails_run_round_rectangles) {
     EXPECT_NEAR(head->getPositionY(), 25, 10);
 }
 
-TEST_F(NodeKinds, orbiters_pass_before_and_behind) {
+TEST_F(NodeKinds, orbiting_particles_pass_in_front_of_their_target_and_behind_it) {
     ship("animation/7/1.png.pvr.ccz", picture);
     Node* button = Node::create();
     button->setContentSize({200, 80});
@@ -554,7 +554,7 @@ TEST_F(NodeKinds, orbiters_pass_before_and_behind) {
     EXPECT_EQ(scene->children().size(), 1u);
 }
 
-TEST_F(NodeKinds, ways_that_the_engine_has_no_action_for) {
+TEST_F(NodeKinds, nodes_can_move_along_ellipses_and_circles) {
     EXPECT_EQ(EllipseMove::at(0.25f, 100, 20).y, 20);  // the highest point of the first half
     EXPECT_EQ(EllipseMove::at(0.75f, 100, 20).y, -20);
     EXPECT_NEAR(EllipseMove::at(0.5f, 100, 20).x, 50, 1e-4);

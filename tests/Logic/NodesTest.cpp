@@ -80,7 +80,7 @@ struct Nodes : DataTest {
     } ended{ends}, arrived{arrivals};
 };
 
-TEST_F(Nodes, the_factory_finds_the_nearest_relative) {
+TEST_F(Nodes, an_unknown_node_or_level_is_replaced_by_the_most_similar_one) {
     EXPECT_EQ(node(8, 7)->GetNodeInfo()->level, 4);
     EXPECT_EQ(node(8, 3)->GetNodeInfo()->level, 1);
     EXPECT_EQ(node(3005, 0)->GetNodeId(), 5);
@@ -116,7 +116,7 @@ TEST_F(Nodes, descriptions_give_footprint_timing_and_points) {
     EXPECT_TRUE(packed->hideAfterPlay);
 }
 
-TEST_F(Nodes, a_description_that_is_cut_anywhere_is_whole_or_empty) {
+TEST_F(Nodes, a_truncated_description_is_read_completely_or_not_at_all) {
     for (auto [id, file, all] :
          {std::tuple(10021, "xml/node/role.data", 10u), {11, "xml/node/packed.data", 2u}}) {
         std::string bytes = *readFile(file);
@@ -131,7 +131,7 @@ TEST_F(Nodes, a_description_that_is_cut_anywhere_is_whole_or_empty) {
     }
 }
 
-TEST_F(Nodes, frames_follow_the_time_and_the_battles_speed) {
+TEST_F(Nodes, the_shown_frame_depends_on_time_and_battle_speed) {
     auto shown = node(5);
     shown->SetPlayStopEvent(bind(&ended, &Listener::hear));
     shown->Play(0);
@@ -205,7 +205,7 @@ TEST_F(Nodes, roles_walk_and_report_their_arrival_once) {
     EXPECT_EQ(role->GetStatus(), 11);
 }
 
-TEST_F(Nodes, composites_report_after_their_animations) {
+TEST_F(Nodes, a_composite_reports_its_end_after_all_its_animations) {
     auto mix = node(6);
     ASSERT_EQ(mix->GetNodeList()->size(), 3u);
     EXPECT_EQ((*mix->GetNodeList())[0]->getPosition(), (Point{5, 0}));
@@ -217,7 +217,7 @@ TEST_F(Nodes, composites_report_after_their_animations) {
     EXPECT_EQ(ends, 1);
 }
 
-TEST_F(Nodes, a_node_and_its_record_forget_each_other) {
+TEST_F(Nodes, a_node_and_its_object_forget_each_other_when_one_is_deleted) {
     Corpse first, second;
     auto shown = node(8);
     shown->SetData(&first);
@@ -305,7 +305,7 @@ TEST_F(Effects, an_effect_waits_while_its_node_is_away) {
     hostFrame(0.1f);  // nothing is left to move
 }
 
-TEST_F(Effects, steps_start_late_and_broken_ones_are_dropped) {
+TEST_F(Effects, steps_can_start_later_and_broken_ones_are_ignored) {
     player->Play(target, 1, 1, bind(&listener, &Listener::hear));
     EXPECT_EQ(target->getPosition(), (Point{7, 8}));
     EXPECT_FALSE(player->IsPlaying(target));

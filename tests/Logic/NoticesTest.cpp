@@ -32,7 +32,7 @@ struct NoticesTest : GameTest {
     }
 };
 
-TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
+TEST_F(NoticesTest, notices_are_shown_one_at_a_time_the_most_urgent_first) {
     server.update = "<bulletin_content>The soup is back.</bulletin_content>";
     player->noticeVersion = 0;
     login();
@@ -69,7 +69,7 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
     EXPECT_EQ(alert(), 0);
 }
 
-TEST_F(NoticesTest, what_an_answer_brings_in_a_battle_is_shown_at_home) {
+TEST_F(NoticesTest, rewards_that_arrive_in_a_battle_are_shown_in_the_town) {
     enterMainCity();
     GetRewardFrame* won = GetRewardFrame::Instance();
     game->SetGameState(StateRaid);

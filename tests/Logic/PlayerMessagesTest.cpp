@@ -22,7 +22,7 @@ struct PlayerMessagesTest : GameTest {
     }
 };
 
-TEST_F(PlayerMessagesTest, the_role_snapshot_fills_the_player) {
+TEST_F(PlayerMessagesTest, the_servers_player_data_sets_all_values) {
     Frame(507, 632)
         .put(8, int64_t(5))
         .put(24, "0123456789012345678901234567890123456789")
@@ -66,7 +66,7 @@ TEST_F(PlayerMessagesTest, a_banned_player_is_told_and_sent_back) {
     EXPECT_FALSE(player->IsLogined());
 }
 
-TEST_F(PlayerMessagesTest, somebody_elses_snapshot_leads_to_his_base) {
+TEST_F(PlayerMessagesTest, the_data_of_another_player_opens_his_town) {
     player->SetName("Tilda");
     struct Case {
         bool battle;
@@ -89,7 +89,7 @@ TEST_F(PlayerMessagesTest, somebody_elses_snapshot_leads_to_his_base) {
     EXPECT_EQ(player->GetName(), "Tilda");
 }
 
-TEST_F(PlayerMessagesTest, the_two_clocks_stand_at_different_places) {
+TEST_F(PlayerMessagesTest, two_messages_store_the_servers_time_in_different_fields) {
     Frame(1004, 20).put(8, 2).put(16, 1).arrive();
     // `Stage` receives this message, and passes it on.
     Frame(1047, 20).put(8, 10).put(16, 20).arrive();
@@ -100,7 +100,7 @@ TEST_F(PlayerMessagesTest, the_two_clocks_stand_at_different_places) {
     EXPECT_EQ(player->leagueAttempts, 5);
 }
 
-TEST_F(PlayerMessagesTest, single_values) {
+TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
     auto change = [](uint8_t kind, int32_t value) { Frame(1006, 12).put(4, kind).put(8, value).arrive(); };
     change(0, 100), change(1, 1), change(2, 200), change(3, 3), change(4, 400), change(5, 5), change(6, 6);
     change(8, 8), change(9, 9), change(11, 11), change(16, 16), change(17, 17), change(99, 99);
@@ -122,7 +122,7 @@ TEST_F(PlayerMessagesTest, single_values) {
     EXPECT_LT(player->pendingBattlePower, 0);
 }
 
-TEST_F(PlayerMessagesTest, names_end_with_their_message) {
+TEST_F(PlayerMessagesTest, names_end_with_their_field_or_message) {
     Frame(1001, 26).put(20, "Tilda!").arrive();
     EXPECT_EQ(player->GetName(), "Tilda!");
     Frame(1061, 60).put(17, "a name without an end, longer than its place in the record").arrive();
@@ -162,7 +162,7 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     EXPECT_EQ(invitations->coop().size() + invitations->teamDungeon().size(), 0u);
 }
 
-TEST_F(PlayerMessagesTest, no_more_scene_skins_than_there_is_room_for) {
+TEST_F(PlayerMessagesTest, a_list_of_map_colours_is_limited_to_its_record) {
     Frame all(3701, 632);
     for (int i = 0; i < 50; ++i)
         all.put(24 + size_t(i) * 12, 100 + i)
@@ -183,7 +183,7 @@ TEST_F(PlayerMessagesTest, no_more_scene_skins_than_there_is_room_for) {
     EXPECT_EQ(sceneSkins->GetSceneSkinInfo(101)->secondsLeft, 1);
 }
 
-TEST_F(PlayerMessagesTest, soldiers_and_spells_have_levels) {
+TEST_F(PlayerMessagesTest, levels_of_soldiers_and_spells_follow_the_servers_messages) {
     Frame(1410, 40)
         .put(8, int64_t(5))
         .put(24, 60)
@@ -224,7 +224,7 @@ TEST_F(PlayerMessagesTest, soldiers_and_spells_have_levels) {
     EXPECT_EQ(spells.held(), (std::vector<int32_t>{2, 1, 7}));
 }
 
-TEST_F(PlayerMessagesTest, rewards_for_things_outside_the_game) {
+TEST_F(PlayerMessagesTest, rewards_for_tasks_outside_the_game_are_open_done_or_taken) {
     Frame(1906, 8).put(4, 1 << 3 | 1 << 5 | 1 << 19).arrive();
     EXPECT_EQ(cashRewards->GetRewardStatus(3), CashRewards::Taken);
     EXPECT_EQ(cashRewards->GetRewardStatus(5), CashRewards::Done);
@@ -233,7 +233,7 @@ TEST_F(PlayerMessagesTest, rewards_for_things_outside_the_game) {
     EXPECT_EQ(cashRewards->GetRewardStatus(5), CashRewards::Open);
 }
 
-TEST_F(PlayerMessagesTest, private_talks_leave_their_people_behind) {
+TEST_F(PlayerMessagesTest, the_partners_of_private_chats_are_saved) {
     auto say = [](int64_t from, int64_t to, const char* name, const char* words) {
         Frame(1121, 128).put(8, from).put(16, to).put(28, uint8_t(1)).put(30, name).put(62, words).arrive();
     };

@@ -34,7 +34,7 @@ TEST_F(PlayerTest, money_fills_one_store_after_the_other) {
     EXPECT_EQ(player->GetMoney(), INT32_MAX);
 }
 
-TEST_F(PlayerTest, a_purse_holds_never_less_than_nothing) {
+TEST_F(PlayerTest, amounts_of_money_are_never_negative) {
     player->UpdateMoney(INT32_MIN);
     player->UpdateCrystal(INT32_MIN);
     player->SetConsortiaWealth(INT32_MIN);
@@ -84,7 +84,7 @@ TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
     EXPECT_EQ(mill->GetSpareTotalTime(), 30);
 }
 
-TEST_F(PlayerTest, nothing_of_one_town_works_on_in_the_next) {
+TEST_F(PlayerTest, losses_and_bonuses_are_reset_for_the_next_town) {
     player->lostSoldiers[7][1] = 2;
     player->productionFactor = 2;
     player->Init();
@@ -103,7 +103,7 @@ TEST_F(PlayerTest, a_skin_changes_the_picture) {
     EXPECT_EQ(mill->GetNodeLvl(), 2);
 }
 
-TEST_F(PlayerTest, listeners_hear_of_new_values) {
+TEST_F(PlayerTest, listeners_are_told_of_new_values) {
     static std::vector<std::pair<int, int>> heard;
     static bool listening = [] {
         NC::AddListener(NC::Coins, [] { heard.emplace_back(2001, NC::GetCurrentArg<int>(1)); });
@@ -120,7 +120,7 @@ TEST_F(PlayerTest, listeners_hear_of_new_values) {
     EXPECT_EQ(heard, (std::vector<std::pair<int, int>>{{2001, 7}, {2005, 8}, {2009, 0}}));
 }
 
-TEST_F(PlayerTest, prices_in_credits) {
+TEST_F(PlayerTest, prices_in_sparks_follow_their_formulas) {
     EXPECT_EQ(Player::TimeExchange(300), 0);
     EXPECT_EQ(Player::TimeExchange(301), 1);
     EXPECT_EQ(Player::TimeExchange(3900), 10);
@@ -141,7 +141,7 @@ TEST_F(PlayerTest, prices_in_credits) {
     EXPECT_EQ(Player::BuildingTimeExchange(*mill), 999999);
 }
 
-TEST_F(PlayerTest, strength_of_an_enemy_is_told_against_ones_own) {
+TEST_F(PlayerTest, the_strength_of_an_enemy_is_relative_to_the_players) {
     ChoosePlayer* enemy = ChoosePlayer::Instance();
     player->SetBattlePower(100);
     enemy->SetBattlePower(300);

@@ -101,7 +101,7 @@ struct RaidTest : GameTest {
     BattleReportFrame* report = BattleReportFrame::Instance();
 };
 
-TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
+TEST_F(RaidTest, a_raid_begins_and_ends_in_the_town_and_brings_loot) {
     raid();
     EXPECT_EQ(server.count(Requests::RaidTown), 1);
     const ChoosePlayer* enemy = ChoosePlayer::Instance();
@@ -158,7 +158,7 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
 }
 
 // The text below an amount moves the amount up, but only in a report that shows it.
-TEST_F(RaidTest, full_stores_leave_something_behind_and_the_next_report_forgets_it) {
+TEST_F(RaidTest, a_report_shows_the_loot_that_did_not_fit_into_the_stores) {
     raid();
     player->SetMoney(player->GetMaxMoney());
     player->SetCrystal(player->GetMaxCrystal());
@@ -179,7 +179,7 @@ TEST_F(RaidTest, full_stores_leave_something_behind_and_the_next_report_forgets_
     report->Close();
 }
 
-TEST_F(RaidTest, what_was_found_on_top_counts_only_as_far_as_it_came_home) {
+TEST_F(RaidTest, a_report_shows_only_the_stored_part_of_a_bonus) {
     raid();
     constexpr int fifteenPercentMore = 5, room = 100;
     sample::Account& me = server.account();
@@ -197,7 +197,7 @@ TEST_F(RaidTest, what_was_found_on_top_counts_only_as_far_as_it_came_home) {
 
 // The server simulates a battle from the operations that it is sent, so that these must contain everything
 // that decides it.
-TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
+TEST_F(RaidTest, a_battle_can_be_repeated_exactly_from_its_operations) {
     using Batch = MSG_REQUEST_CLIENT_OPERATION;
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     ASSERT_TRUE(until([] { return !playerSpells->held().empty(); }));
@@ -349,7 +349,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
     g_bLowConfig = false;
 }
 
-TEST_F(RaidTest, a_game_that_may_be_ended_has_told_all_that_was_done) {
+TEST_F(RaidTest, a_game_sends_all_operations_before_it_may_be_closed) {
     raid();
     const sample::Raid& seen = server.account().get<sample::Raid>();
     sendAll();
@@ -363,7 +363,7 @@ TEST_F(RaidTest, a_game_that_may_be_ended_has_told_all_that_was_done) {
     EXPECT_TRUE(seen.again->isAlike());
 }
 
-TEST_F(RaidTest, the_servers_see_the_clubs_help_in_the_league_too) {
+TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
     constexpr int32_t coats = 6;
     sample::Account& me = server.account();
     sample::Club& club = sample::clubs(server.world).all.front();
@@ -386,7 +386,7 @@ TEST_F(RaidTest, the_servers_see_the_clubs_help_in_the_league_too) {
     lineup = before;
 }
 
-TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
+TEST_F(RaidTest, a_buff_of_the_guild_works_for_each_unit_that_enters) {
     raid();
     MSG_RESP_DOMAIN_BATTLE_BUFFER coats{{}, {6}, 1};
     receive(coats);
@@ -401,7 +401,7 @@ TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
     EXPECT_FALSE(MagicPlayer::GetInstance()->IsPlaying());
 }
 
-TEST_F(RaidTest, nobody_lands_among_houses) {
+TEST_F(RaidTest, units_cannot_land_among_buildings) {
     raid();
     EXPECT_EQ(send(Yard), -1);
     EXPECT_EQ(attackers(), 0);
@@ -414,7 +414,7 @@ TEST_F(RaidTest, nobody_lands_among_houses) {
     EXPECT_GT(off.x, -5000);
 }
 
-TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
+TEST_F(RaidTest, taps_on_controls_over_the_map_send_no_unit) {
     raid();
     SceneManager::GetInstance()->GetCurScene()->GetMapLayer()->CameraMoveTo(int(Meadow.x), int(Meadow.y), 0);
     frame(5);
@@ -432,7 +432,7 @@ TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
     EXPECT_EQ(battle->GetStatus(), BattleRuns);
 }
 
-TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
+TEST_F(RaidTest, a_held_finger_sends_one_soldier_after_the_other) {
     raid();
     for (int hero = 0; hero < 5; ++hero) send(Meadow);
     const int heroes = attackers();
@@ -457,7 +457,7 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     EXPECT_EQ(left(6), next);
 }
 
-TEST_F(RaidTest, who_taps_on_since_before_he_came_sends_nobody_and_three_quick_taps_send_one_hero) {
+TEST_F(RaidTest, taps_from_before_the_raid_send_no_unit_and_quick_ones_only_one_hero) {
     GameFrame* city = GameFrame::Instance();
     tap(city, "AttackCanvas.AttackImg");
     frame(15);
@@ -489,7 +489,7 @@ TEST_F(RaidTest, taps_in_haste_after_the_last_soldier_send_no_hero) {
     EXPECT_EQ(attackers(), left + 1) << "he has paused, and means whoever is chosen now";
 }
 
-TEST_F(RaidTest, a_slow_drag_moves_the_map_and_sends_nobody) {
+TEST_F(RaidTest, a_slow_drag_moves_the_map_and_sends_no_unit) {
     raid();
     const NormalMap* map = SceneManager::GetInstance()->GetCurScene()->GetMapLayer();
     const engine::Point before = map->ScenePointToMapPoint({});
@@ -506,7 +506,7 @@ TEST_F(RaidTest, a_slow_drag_moves_the_map_and_sends_nobody) {
     EXPECT_LT(map->ScenePointToMapPoint({}).x, before.x - 50);
 }
 
-TEST_F(RaidTest, who_comes_next_is_in_sight) {
+TEST_F(RaidTest, the_unit_that_is_sent_next_is_visible_in_the_list) {
     const int32_t yard = player->GetTrainedSoldiers().begin()->first;
     for (uint16_t kind : {2, 3, 4, 5, 6, 7, 8}) player->AddTrainedSoldiers(yard, kind, 1);
     raid();
@@ -521,7 +521,7 @@ TEST_F(RaidTest, who_comes_next_is_in_sight) {
     EXPECT_LT(offered->GetViewOffset().x, 0);
 }
 
-TEST_F(RaidTest, another_town_that_cannot_be_paid_leaves_nobody_on_an_empty_hill) {
+TEST_F(RaidTest, a_search_that_cannot_be_paid_never_ends_on_an_empty_map) {
     raid();
     const int money = player->GetMoney();
     server.account().get<sample::Purse>()[sample::Coins] = 0;
@@ -538,7 +538,7 @@ TEST_F(RaidTest, another_town_that_cannot_be_paid_leaves_nobody_on_an_empty_hill
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
 }
 
-TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
+TEST_F(RaidTest, before_the_attack_the_player_can_leave_or_search_on) {
     raid();
     const std::string first = ChoosePlayer::Instance()->GetName();
     tap(battle, "CanvasNext");
@@ -556,7 +556,7 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     EXPECT_TRUE(player->CheckBattle());
 }
 
-TEST_F(RaidTest, the_clock_leads_through_the_battle) {
+TEST_F(RaidTest, a_raid_starts_and_ends_by_the_clock) {
     raid();
     const auto time = [this] { return textOf(battle, "CanvasCenter.CanvasTime.LabelTime"); };
     battle->Update(20);
@@ -573,7 +573,7 @@ TEST_F(RaidTest, the_clock_leads_through_the_battle) {
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
 }
 
-TEST_F(RaidTest, who_is_near_a_star_reads_what_is_missing) {
+TEST_F(RaidTest, a_hint_shows_how_much_is_missing_for_the_next_star) {
     raid();
     const D_Control* hint = control<D_Control>(battle, "CanvasNearStar");
     // The Great Lamp is worth a star, but there is none before half of the town is destroyed.
@@ -597,7 +597,7 @@ TEST_F(RaidTest, who_is_near_a_star_reads_what_is_missing) {
     }
 }
 
-TEST_F(RaidTest, a_refused_battle_leads_home) {
+TEST_F(RaidTest, a_refused_battle_leads_back_to_the_town) {
     raid();
     send(Meadow);
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .refused = 1});
@@ -625,7 +625,7 @@ TEST_F(RaidTest, a_result_that_comes_late_ends_no_other_raid) {
 }
 
 // The server sends the results in order, without saying which battle they belong to.
-TEST_F(RaidTest, each_result_is_taken_for_its_own_raids) {
+TEST_F(RaidTest, each_result_is_shown_for_its_own_raid) {
     server.answer(Requests::FinishBattle, [](const auto&) {});
     const MSG_RESP_FINISHBATTLE first{.head = {}, .result = 40, .money = 111},
         second{.head = {}, .result = 100, .money = 222};
@@ -656,7 +656,7 @@ TEST_F(RaidTest, each_result_is_taken_for_its_own_raids) {
 }
 
 // Players of the partner's edition have these buttons instead of the plain exit.
-TEST_F(RaidTest, a_victory_can_be_shown_around) {
+TEST_F(RaidTest, a_victory_can_be_shared_from_the_report) {
     raid();
     send(Meadow);
     tap(battle, "CanvasCenter.BtnEndBattle");
@@ -685,7 +685,7 @@ TEST_F(RaidTest, a_victory_can_be_shown_around) {
     EXPECT_FALSE(share->IsShow());
 }
 
-TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
+TEST_F(RaidTest, closing_an_alert_does_not_end_a_raid) {
     raid();
     for (int kind : {36, 67, 95}) {
         AlertFrame::Instance()->Show(kind);
@@ -696,7 +696,7 @@ TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
     EXPECT_GE(send(Meadow), 0);
 }
 
-TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
+TEST_F(RaidTest, enemy_heroes_can_be_sent_again_during_the_battle) {
     Frame heroes(1559, 0);
     server.sent = [&](const std::string& message) {
         if (Frame(1559, 4).bytes.substr(2) == message.substr(2, 2)) heroes.bytes = message;
@@ -722,7 +722,7 @@ TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
     }));
 }
 
-TEST_F(RaidTest, the_back_key_asks_whether_to_leave_and_takes_it_back) {
+TEST_F(RaidTest, the_back_key_opens_and_closes_the_question_whether_to_leave) {
     raid();
     for (bool asks : {true, false}) {
         Stage::Instance()->keyBackClicked();
@@ -731,7 +731,7 @@ TEST_F(RaidTest, the_back_key_asks_whether_to_leave_and_takes_it_back) {
     EXPECT_TRUE(battle->IsShow());
 }
 
-TEST_F(RaidTest, only_its_buttons_leave_the_report) {
+TEST_F(RaidTest, a_report_is_closed_only_by_its_buttons) {
     raid();
     send(Meadow);
     tap(battle, "CanvasCenter.BtnEndBattle");
@@ -745,7 +745,7 @@ TEST_F(RaidTest, only_its_buttons_leave_the_report) {
 }
 
 // While the server computes the result, an alert may open.
-TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
+TEST_F(RaidTest, a_report_under_an_alert_gets_no_touches) {
     raid();
     send(Meadow);
     tap(battle, "CanvasCenter.BtnEndBattle");
@@ -760,7 +760,7 @@ TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
     EXPECT_FALSE(report->IsShow());
 }
 
-TEST_F(RaidTest, a_spell_may_open_the_fight) {
+TEST_F(RaidTest, a_battle_can_begin_with_a_spell) {
     raid();
     tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));
     ASSERT_EQ(send(Yard), SelectMagic);
@@ -793,7 +793,7 @@ TEST_F(RaidTest, spells_of_one_group_wait_for_each_other) {
     EXPECT_EQ(send(Yard), SelectMagic);
 }
 
-TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
+TEST_F(RaidTest, spells_are_shown_in_the_video) {
     raid();
     BattleHub::get().reportId = 77;
     ASSERT_EQ(send(Meadow), SelectHero);
@@ -830,7 +830,7 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
     EXPECT_FALSE(GameBattlePlayer::Instance()->GetVideoPlaying());
 }
 
-TEST_F(RaidTest, the_league_offers_a_prize_and_passes_over_whose_family_has_fought) {
+TEST_F(RaidTest, the_league_shows_its_prize_and_skips_heroes_who_have_fought) {
     BattleHub& hub = BattleHub::get();
     player->_initBattleSoldiers();
     const uint32_t first = player->battleSet.heroes.at(0), second = player->battleSet.heroes.at(1);
@@ -870,7 +870,7 @@ TEST_F(RaidTest, a_watched_defence_can_end) {
     EXPECT_EQ(server.count(Requests::FinishBattle), 1);
 }
 
-TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
+TEST_F(RaidTest, only_one_raid_is_requested_at_a_time_and_never_on_oneself) {
     player->AttackPlayer(player->GetUserId(), 0, false);
     EXPECT_FALSE(player->GetBattleRequest());
     player->AttackPlayer(2001, 2, false);
@@ -881,7 +881,7 @@ TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
     EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);
 }
 
-TEST_F(RaidTest, a_visit_shows_the_town_in_peace) {
+TEST_F(RaidTest, a_visit_shows_a_town_without_a_battle) {
     player->VisitPlayer(2001, 0);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     EXPECT_FALSE(ChoosePlayer::Instance()->GetBuildingList().empty());
@@ -890,7 +890,7 @@ TEST_F(RaidTest, a_visit_shows_the_town_in_peace) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(RaidTest, whoever_is_well_and_stands_on_a_porch_comes_along) {
+TEST_F(RaidTest, healthy_heroes_on_porches_take_part_in_a_raid) {
     player->_initBattleSoldiers();
     EXPECT_EQ(player->battleSet.heroes.size(), 5u);
     EXPECT_EQ(player->battleSet.soldiers[1].count, 36);
@@ -903,7 +903,7 @@ TEST_F(RaidTest, whoever_is_well_and_stands_on_a_porch_comes_along) {
     EXPECT_TRUE(player->battleSet.soldiers.empty());
 }
 
-TEST_F(RaidTest, the_fullest_barracks_loses_whom_nobody_knows) {
+TEST_F(RaidTest, a_dead_soldier_of_an_unknown_drill_yard_leaves_the_fullest_one) {
     const auto& yards = player->GetTrainedSoldiers();
     const auto first = yards.begin()->first, last = yards.rbegin()->first;
     player->BattleLosingSoldier(1, first);
@@ -923,7 +923,7 @@ TEST(Raid, stars_follow_from_the_result) {
         EXPECT_EQ(Player::GetWinFlag(result), stars << 8 | percent) << int(result);
 }
 
-TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
+TEST_F(RaidTest, the_report_lists_the_losses_of_both_sides) {
     raid();
     const auto count = [this](const char* list) {  // each row has two units
         const auto* rows = control<D_ListBox>(report, std::string(list) + ".ListBoxBattle");

@@ -37,7 +37,7 @@ struct RoadTest : GameTest {
     }
 };
 
-TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
+TEST_F(RoadTest, the_game_logs_in_and_opens_the_town) {
     static std::vector<int> states;
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) { states.push_back(to.state); });
     enterMainCity();
@@ -72,7 +72,7 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(6731), 8);
 }
 
-TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {
+TEST_F(RoadTest, messages_may_arrive_in_any_order_and_in_pieces) {
     login();
     ASSERT_TRUE(inCity());
     for (bool roleInfoFirst : {false, true})
@@ -90,7 +90,7 @@ TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {
         }
 }
 
-TEST_F(RoadTest, a_short_role_snapshot_changes_nothing) {
+TEST_F(RoadTest, player_data_that_is_too_short_is_ignored) {
     login();
     ASSERT_TRUE(inCity());
     server.send(std::string("\x0c\0\xfb\x01\0\0\0\0\0\0\0\0", 12));
@@ -99,7 +99,7 @@ TEST_F(RoadTest, a_short_role_snapshot_changes_nothing) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
+TEST_F(RoadTest, without_a_configuration_server_the_saved_one_is_used) {
     login();
     ASSERT_TRUE(inCity());  // this saves the configuration
     configure({"http://127.0.0.1:1", "http://127.0.0.1:1", "http://127.0.0.1:1"});
@@ -113,13 +113,13 @@ TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
 }
 
-TEST_F(RoadTest, the_test_servers_lead_into_the_town) {
+TEST_F(RoadTest, the_game_can_log_in_with_the_configuration_of_test_servers) {
     clientConfig().serverConfigs = {serverAddress + "/appconf/4071183305/server_config_test"};
     login();
     EXPECT_TRUE(inCity());
 }
 
-TEST_F(RoadTest, what_a_configuration_doesnt_mention_stays_as_the_one_before_said) {
+TEST_F(RoadTest, values_missing_in_a_configuration_stay_as_they_were) {
     const std::string servers = "<LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                                 std::to_string(server.loginPort()) + "</Port></Server></LoginServer>";
     // This configuration names no server, so that the game loads the next one as well.
@@ -178,7 +178,7 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
     clientConfig().homePage.clear();
 }
 
-TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
+TEST_F(RoadTest, after_a_lost_connection_the_player_can_log_in_again) {
     server.mayResume = false;
     login();
     ASSERT_TRUE(inCity());
@@ -195,7 +195,7 @@ TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
     EXPECT_EQ(player->GetName(), "Tilda");
 }
 
-TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
+TEST_F(RoadTest, a_robbed_player_raids_back_while_the_connection_is_lost) {
     server.mayResume = false;
     login();
     ASSERT_TRUE(inCity());
@@ -214,7 +214,7 @@ TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
     EXPECT_TRUE(grudges.against.empty());  // a player who was robbed twice raids back only once
 }
 
-TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
+TEST_F(RoadTest, a_lost_connection_can_be_resumed) {
     login();
     ASSERT_TRUE(inCity());
     ASSERT_TRUE(until([this] { return server.count(Requests::LoadTown) == 1; }));
@@ -228,7 +228,7 @@ TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
     EXPECT_EQ(server.count(Requests::LogInToGame), 1);
 }
 
-TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
+TEST_F(RoadTest, messages_for_the_old_connection_arrive_by_the_new_one) {
     login();
     ASSERT_TRUE(inCity());
     ASSERT_TRUE(until([this] { return server.count(Requests::LoadTown) == 1; }));
@@ -243,7 +243,7 @@ TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
 }
 
 // If the session were resumed, the game would repeat requests, and the player would pay for them twice.
-TEST_F(RoadTest, whoever_has_come_in_on_another_device_meanwhile_logs_in_anew) {
+TEST_F(RoadTest, a_session_is_not_resumed_after_a_login_on_another_device) {
     login();
     ASSERT_TRUE(inCity());
     ASSERT_TRUE(until([this] { return server.count(Requests::LoadTown) == 1; }));
@@ -273,7 +273,7 @@ TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {
     EXPECT_EQ(user, 1001);
 }
 
-TEST_F(RoadTest, an_account_that_the_login_server_doesnt_know_is_exchanged) {
+TEST_F(RoadTest, an_account_that_the_login_server_refuses_is_replaced) {
     server.knowsAccount = false;
     server.loginRefused = [this] {
         server.account().get<sample::Profile>().device.clear();
@@ -285,7 +285,7 @@ TEST_F(RoadTest, an_account_that_the_login_server_doesnt_know_is_exchanged) {
     EXPECT_EQ(server.count(Requests::LogIn), 2);
 }
 
-TEST_F(RoadTest, a_game_server_may_refuse) {
+TEST_F(RoadTest, each_refusal_of_the_game_server_shows_its_alert) {
     struct Case {
         uint8_t result;
         int alert;
@@ -301,7 +301,7 @@ TEST_F(RoadTest, a_game_server_may_refuse) {
     }
 }
 
-TEST_F(RoadTest, dead_servers_end_in_an_alert) {
+TEST_F(RoadTest, unreachable_servers_lead_to_an_alert) {
     server.namedLoginPort = 1;
     login();
     EXPECT_TRUE(until([&] { return alert() == AlertConnectionLost; }));
@@ -319,7 +319,7 @@ TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
     EXPECT_NE(server.urls[0].find("m_guest=a+device&m_key="), std::string::npos) << server.urls[0];
 }
 
-TEST_F(RoadTest, once_the_account_service_is_back_ok_leads_in) {
+TEST_F(RoadTest, ok_logs_in_when_the_account_server_is_back) {
     server.failing["/public/guest_user_login_vek"] = 500;
     login();
     ASSERT_TRUE(until([&] { return alert() == AlertNoConnection; }));
@@ -330,7 +330,7 @@ TEST_F(RoadTest, once_the_account_service_is_back_ok_leads_in) {
     EXPECT_EQ(server.count(Requests::LogIn), 1);  // no login is sent without an account
 }
 
-TEST_F(RoadTest, who_starts_anew_as_a_guest_comes_to_another_town_and_back) {
+TEST_F(RoadTest, starting_as_a_new_guest_leads_to_another_town_and_back) {
     enterMainCity();
     ASSERT_EQ(player->GetUserId(), sample::Tilda);
     for (int64_t next : {sample::Pim, sample::Tilda}) {

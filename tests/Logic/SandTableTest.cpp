@@ -29,7 +29,7 @@ PuzzleMapRegion openRegion() {
     return region;
 }
 
-TEST(PuzzleMapRegionTest, cells_run_round_the_middle) {
+TEST(PuzzleMapRegionTest, cells_are_numbered_in_a_spiral_around_the_middle) {
     const std::pair<int, Pos> known[] = {{0, {4, 4}}, {1, {3, 3}},  {4, {5, 4}},  {8, {3, 4}},
                                          {9, {2, 2}}, {24, {2, 3}}, {49, {0, 0}}, {80, {0, 1}}};
     for (auto [cell, at] : known) {
@@ -44,7 +44,7 @@ TEST(PuzzleMapRegionTest, cells_run_round_the_middle) {
     EXPECT_EQ(cellAt(9, 0), -1);
 }
 
-TEST(PuzzleMapRegionTest, the_shortest_way_goes_down_first_and_around_what_is_closed) {
+TEST(PuzzleMapRegionTest, the_shortest_path_goes_down_first_and_around_closed_cells) {
     PuzzleMapRegion region = openRegion();
     using Way = std::vector<int>;
     EXPECT_EQ(region.StartSearch(cellAt(4, 4), cellAt(5, 5)), (Way{cellAt(4, 5), cellAt(5, 5)}));
@@ -66,7 +66,7 @@ struct AreaTest : ScreenTest {
     int ended = 0;
 };
 
-TEST_F(AreaTest, what_can_be_reached_comes_at_once_or_grows_every_third_frame) {
+TEST_F(AreaTest, reachable_cells_are_found_at_once_or_layer_by_layer) {
     const PuzzleMapRegion region = openRegion();
     const auto detect = engine::Ptr<AreaDetect>::adopt(new AreaDetect(region));
     detect->FindOnce(0, 3, listener);
@@ -121,7 +121,7 @@ struct SandTableTest : GameTest {
     PuzzlePlayer* table = PuzzlePlayer::Instance();
 };
 
-TEST_F(SandTableTest, the_map_is_whole_whatever_comes_first) {
+TEST_F(SandTableTest, the_map_is_complete_in_any_order_of_messages) {
     MSG_RESP_SANDTABLEBUILDINFO ink{};
     ink.count = 1;
     ink.fields[0] = {Ink, 1, 0, 0, 40};
@@ -133,7 +133,7 @@ TEST_F(SandTableTest, the_map_is_whole_whatever_comes_first) {
     EXPECT_EQ(table->fields().size(), 9u);
 }
 
-TEST_F(SandTableTest, a_touched_field_shows_the_way_and_each_step_takes_stamina) {
+TEST_F(SandTableTest, a_chosen_field_shows_the_path_and_each_step_takes_stamina) {
     open();
     receive(info(2, 0, 0));
     std::vector<int> way;
@@ -154,7 +154,7 @@ TEST_F(SandTableTest, a_touched_field_shows_the_way_and_each_step_takes_stamina)
     EXPECT_TRUE(until([this] { return server.count(Requests::MoveOnTable) == 1; }));
 }
 
-TEST_F(SandTableTest, the_open_window_of_a_field_counts_along) {
+TEST_F(SandTableTest, the_open_window_of_a_field_is_updated) {
     open();
     auto* window = STAlertFrame::Instance();
     window->ShowFieldInfo(Ink);
@@ -164,7 +164,7 @@ TEST_F(SandTableTest, the_open_window_of_a_field_counts_along) {
     EXPECT_TRUE(shown().starts_with("7/")) << shown();
 }
 
-TEST_F(SandTableTest, somebody_elses_field_stays_open_whatever_time_the_server_names) {
+TEST_F(SandTableTest, another_players_field_stays_active_whatever_its_time) {
     open();
     const auto shared = std::ranges::find_if(
         table->fields(), [](const auto& entry) { return entry.second->GetType() == SandTableField::Shared; });
@@ -178,7 +178,7 @@ TEST_F(SandTableTest, somebody_elses_field_stays_open_whatever_time_the_server_n
     EXPECT_TRUE(shared->second->IsActive());
 }
 
-TEST_F(SandTableTest, a_new_owner_may_take_what_lies_there_however_little) {
+TEST_F(SandTableTest, a_new_owner_can_collect_even_a_small_amount_at_once) {
     open();
     const auto isOpen = [this](const auto& entry) {
         const auto* record = table->GetSandTablePvpFieldById(entry.first);
@@ -206,7 +206,7 @@ TEST_F(SandTableTest, a_new_owner_may_take_what_lies_there_however_little) {
     EXPECT_FALSE(field->IsFullEnough());
 }
 
-TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
+TEST_F(SandTableTest, one_tap_collects_nine_fields_and_then_the_rest) {
     open();
     receive(info(60, 100 * 6 * 5, 0));  // a level with more fields
     MSG_RESP_SANDTABLEBUILDINFO ink{};
@@ -235,7 +235,7 @@ TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
     EXPECT_EQ(empty(), 10);
 }
 
-TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_last) {
+TEST_F(SandTableTest, a_chest_shows_its_boxes_and_disappears_with_the_last_one) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
     receive(guests);
@@ -278,7 +278,7 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     EXPECT_EQ(player->GetBlueEssence(), 100u);
 }
 
-TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {
+TEST_F(SandTableTest, the_shop_closes_when_its_time_is_over) {
     open();
     receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {}});
     MSG_RESP_UPDATERANDOMSHOPINFO shop{{}, 1, {{1, 71, 1, SandTableGoods::BlueInk, 40, 0, {}}}, 3};
@@ -288,7 +288,7 @@ TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {
     EXPECT_TRUE(until([] { return !Screens::isShown("ST_EventShopFrame"); }));
 }
 
-TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
+TEST_F(SandTableTest, an_event_appears_only_after_the_guards_are_beaten) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
     receive(guests);
@@ -304,7 +304,7 @@ TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
     EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::Surprise);
 }
 
-TEST_F(SandTableTest, whoever_has_beaten_the_guards_may_look_at_what_they_left) {
+TEST_F(SandTableTest, after_a_victory_over_guards_the_event_on_their_field_is_shown) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
     receive(guests);
@@ -325,7 +325,7 @@ TEST_F(SandTableTest, whoever_has_beaten_the_guards_may_look_at_what_they_left) 
     EXPECT_TRUE(until([] { return isShown(STMainFrame::Instance(), "ButtomCanvas.FunctionBtn"); }));
 }
 
-TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
+TEST_F(SandTableTest, the_new_fields_of_a_level_are_shown_before_other_events) {
     open();
     const size_t before = table->fields().size();
     Screens::show("GetRewardFrame");
@@ -350,12 +350,12 @@ TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
     EXPECT_TRUE(until([this] { return table->stamina == 33; }));
 }
 
-TEST_F(SandTableTest, experience_is_never_below_nothing) {
+TEST_F(SandTableTest, experience_is_never_negative) {
     receive(info(60, INT32_MIN, 0));
     EXPECT_EQ(table->exp, 0);
 }
 
-TEST_F(SandTableTest, guards_are_fought_and_the_map_waits_as_it_was) {
+TEST_F(SandTableTest, the_map_stays_as_it_is_during_a_battle_with_guards) {
     open();
     const SandTableField* field = table->GetField(Guards);
     ASSERT_EQ(field->GetType(), SandTableField::Monster);
@@ -395,7 +395,7 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
 }
 
-TEST_F(SandTableTest, a_boss_who_has_just_left_keeps_nobody_from_the_next_fight) {
+TEST_F(SandTableTest, a_request_for_a_missing_boss_does_not_block_the_next_battle) {
     open();
     SandTableBattles::AttackSandTableBoss(false, 0);  // the town has had no boss yet
     ASSERT_EQ(player->GetBattleRequest(), BattleSandTableBoss);

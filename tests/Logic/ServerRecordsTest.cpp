@@ -4,7 +4,7 @@
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
-TEST(ServerRecords, the_role_snapshot_has_each_value_at_its_place) {
+TEST(ServerRecords, the_player_data_has_each_value_at_its_byte) {
     using Role = MSG_RESP_ROLEINFO;
     struct Place {
         size_t at, width;
@@ -108,7 +108,7 @@ struct TaskRecordsTest : GameTest {
 };
 }  // namespace
 
-TEST_F(TaskRecordsTest, tasks_are_read_where_they_stand) {
+TEST_F(TaskRecordsTest, the_messages_about_tasks_have_each_value_at_its_byte) {
     Frame(1901, 24)
         .put(4, 1)
         .put(16, 7)

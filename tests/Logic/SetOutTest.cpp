@@ -17,7 +17,7 @@ struct SetOutTest : GameTest {
     ~SetOutTest() override { game->SetGameState(StateMainCity); }
 };
 
-TEST_F(SetOutTest, a_lost_answer_keeps_nobody_from_the_next_battle) {
+TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
     InterludeFrame* curtain = InterludeFrame::Instance();
     const struct {
         uint16_t request;
@@ -50,7 +50,7 @@ TEST_F(SetOutTest, a_lost_answer_keeps_nobody_from_the_next_battle) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
 }
 
-TEST_F(SetOutTest, whoever_turns_back_is_home_even_if_no_answer_comes) {
+TEST_F(SetOutTest, cancelling_a_search_leads_to_the_town_without_an_answer) {
     InterludeFrame* curtain = InterludeFrame::Instance();
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
     League::AttackLeague(false);
@@ -66,7 +66,7 @@ TEST_F(SetOutTest, whoever_turns_back_is_home_even_if_no_answer_comes) {
 
 // The defence is paid for, so that it still begins if the player waits for it. If he has closed its window,
 // it is given up.
-TEST_F(SetOutTest, a_night_that_comes_late_begins_for_who_still_waits) {
+TEST_F(SetOutTest, a_defence_that_arrives_late_begins_only_if_the_player_waits) {
     DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();
     for (const bool waits : {true, false}) {
         SCOPED_TRACE(waits);

@@ -95,7 +95,7 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     EXPECT_FALSE(shows(mill, Tip::Gather));
 }
 
-TEST_F(HomeHillTest, a_press_fills_before_the_players_eyes) {
+TEST_F(HomeHillTest, the_picture_and_window_of_a_dew_press_show_how_it_fills) {
     Building* press = the(DewPress);
     const auto room = float(press->GetBuildLvlInfo()->Resources_Stored);
     press->SetStored(room * 0.495f);
@@ -115,7 +115,7 @@ TEST_F(HomeHillTest, a_press_fills_before_the_players_eyes) {
     EXPECT_NE(held(), first);
 }
 
-TEST_F(HomeHillTest, one_tap_gathers_all_of_a_kind_as_far_as_they_fit) {
+TEST_F(HomeHillTest, one_tap_collects_from_all_mills_as_far_as_there_is_room) {
     const auto mills = all(PennyMill);
     for (Building* mill : mills) fill(mill, 9000);
     fill(the(DewPress), 9000);
@@ -135,7 +135,7 @@ TEST_F(HomeHillTest, one_tap_gathers_all_of_a_kind_as_far_as_they_fit) {
     EXPECT_FALSE(player->GainresBuilding(the(DrillYard), true));
 }
 
-TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
+TEST_F(HomeHillTest, only_the_most_important_offer_is_shown_over_the_altar) {
     Building* altar = the(CallingBell);
     const auto look = [&] {
         home->SetBuildingGainres(altar);
@@ -157,7 +157,7 @@ TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
     EXPECT_EQ(look().second, HomeNews::waits(News::Promotion));
 }
 
-TEST_F(HomeHillTest, a_sign_grows_less_than_the_town_and_belongs_to_its_house) {
+TEST_F(HomeHillTest, a_sign_grows_less_than_the_town_and_selects_its_building) {
     EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));  // the drill yards of the sample town are full
     const engine::Point yard = the(DrillYard)->GetNode()->getPosition();
     const auto word = [&] {
@@ -180,7 +180,7 @@ TEST_F(HomeHillTest, a_sign_grows_less_than_the_town_and_belongs_to_its_house) {
     EXPECT_EQ(player->GetPickedObject(), the(DrillYard));
 }
 
-TEST_F(HomeHillTest, the_lamps_flag_stays_beside_a_new_roof) {
+TEST_F(HomeHillTest, the_great_lamps_flag_stays_after_an_upgrade) {
     Building* lamp = the(GreatLamp);
     home->UpdateCityCenterTip();
     ASSERT_TRUE(shows(lamp, Tip::Achievements));
@@ -188,7 +188,7 @@ TEST_F(HomeHillTest, the_lamps_flag_stays_beside_a_new_roof) {
     EXPECT_TRUE(shows(lamp, Tip::Achievements));
 }
 
-TEST_F(HomeHillTest, a_yard_in_which_nobody_is_left_asks_for_soldiers) {
+TEST_F(HomeHillTest, an_empty_drill_yard_shows_that_it_needs_soldiers) {
     const int32_t id = the(DrillYard)->GetID();
     for (auto [soldier, count] : std::map(player->GetTrainedSoldiers().at(id)))
         player->AddTrainedSoldiers(id, soldier, -count);
@@ -202,7 +202,7 @@ TEST_F(HomeHillTest, a_yard_in_which_nobody_is_left_asks_for_soldiers) {
     for (const Building* yard : all(DrillYard)) EXPECT_TRUE(shows(yard, Tip::Gather));
 }
 
-TEST_F(HomeHillTest, an_empty_porch_wears_a_mark) {
+TEST_F(HomeHillTest, an_empty_hero_porch_has_a_mark) {
     Building* porch = the(HeroPorch);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_FALSE(shows(porch, Tip::Mark));
@@ -211,7 +211,7 @@ TEST_F(HomeHillTest, an_empty_porch_wears_a_mark) {
     EXPECT_TRUE(shows(porch, Tip::Mark));
 }
 
-TEST_F(HomeHillTest, the_trail_sign_is_marked_for_the_strong) {
+TEST_F(HomeHillTest, the_trail_sign_has_a_mark_only_with_enough_battle_power) {
     INode* trailSign = home->map()->GetMapNode(4);
     for (uint32_t power : {10'000u, 10'001u}) {
         player->SetBattlePower(power);
@@ -220,7 +220,7 @@ TEST_F(HomeHillTest, the_trail_sign_is_marked_for_the_strong) {
     }
 }
 
-TEST_F(HomeHillTest, houses_stand_where_they_stood_under_a_new_sky) {
+TEST_F(HomeHillTest, buildings_keep_their_cells_when_the_map_changes_its_colour) {
     const Building* mill = the(PennyMill);
     const auto isCovered = [&] { return home->GetCellValue(mill->GetX() + 1, mill->GetY() + 1) > 100; };
     ASSERT_TRUE(isCovered());
@@ -237,7 +237,7 @@ TEST_F(HomeHillTest, houses_stand_where_they_stood_under_a_new_sky) {
     EXPECT_EQ(home->GetMapId(), before);
 }
 
-TEST_F(HomeHillTest, a_bar_tells_how_long_a_builder_still_needs) {
+TEST_F(HomeHillTest, a_bar_shows_how_long_a_builder_still_needs) {
     Building* mill = the(PennyMill);
     const auto time = [&] {
         home->UpdateBuildingProgress(mill);
@@ -256,7 +256,7 @@ TEST_F(HomeHillTest, a_bar_tells_how_long_a_builder_still_needs) {
     EXPECT_EQ(time(), "none");
 }
 
-TEST_F(HomeHillTest, a_signpost_offers_two_ways) {
+TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
     NormalMap* map = home->map();
     const auto choices = [&] {
         int count = 0;

@@ -110,7 +110,7 @@ struct HomeMovesTest : GameTest {
     static constexpr Cell Meadow{69, 65}, Grass{67, 73};
 };
 
-TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_any_other) {
+TEST_F(HomeMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     tap(before);
@@ -144,7 +144,7 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
     EXPECT_EQ(standsAt(tower), Meadow);
 }
 
-TEST_F(HomeMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_house) {
+TEST_F(HomeMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_building) {
     home->map()->SetZoomScale(0.2f, 0);  // a cell is as small as the movement of a thumb that rolls
     frame(2);
     Building* tower = player->GetBuildingByBaseId(BoltTower);
@@ -184,7 +184,7 @@ TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     EXPECT_NE(home->map()->GetViewRect().origin, view);
 }
 
-TEST_F(HomeMovesTest, two_thumbs_tap_houses_by_turns_and_pinch_without_a_tap) {
+TEST_F(HomeMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_tap) {
     Building *tower = player->GetBuildingByBaseId(BoltTower), *lamp = player->GetBuildingByBaseId(GreatLamp);
     const Point left = home->map()->GetScenePoint(tower->GetX(), tower->GetY()),
                 right = home->map()->GetScenePoint(lamp->GetX(), lamp->GetY());
@@ -208,7 +208,7 @@ TEST_F(HomeMovesTest, two_thumbs_tap_houses_by_turns_and_pinch_without_a_tap) {
     EXPECT_EQ(player->GetPickedObject(), nullptr);
 }
 
-TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_is_still_there) {
+TEST_F(HomeMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collisions) {
     const std::vector<Building*> walls = takeRow();
     EXPECT_EQ(home->GetWallArray(), walls);
     frame(12);
@@ -238,7 +238,7 @@ TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_i
     EXPECT_TRUE(home->map()->grid().IsOccupied(0, 70, 64));
 }
 
-TEST_F(HomeMovesTest, a_piece_of_a_line_that_was_turned_twice_is_still_there_when_it_has_grown) {
+TEST_F(HomeMovesTest, a_wall_of_a_turned_row_keeps_its_cell_after_an_upgrade) {
     const std::vector<Building*> walls = takeRow();
     for (int turn = 0; turn < 2; ++turn) EXPECT_TRUE(home->RotateSelected());
     tap(Grass);
@@ -248,7 +248,7 @@ TEST_F(HomeMovesTest, a_piece_of_a_line_that_was_turned_twice_is_still_there_whe
     EXPECT_EQ(standsAt(walls[0]), cellOf(walls[0]));
 }
 
-TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
+TEST_F(HomeMovesTest, the_server_can_undo_the_move_of_a_building) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     server.answer(Requests::MoveHouse, [&](const auto&) {
@@ -263,7 +263,7 @@ TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
     EXPECT_LE(home->GetCellValue(Meadow.column, Meadow.row), 100);
 }
 
-TEST_F(HomeMovesTest, a_house_that_finds_its_old_place_taken_stays_in_sight) {
+TEST_F(HomeMovesTest, a_building_stays_visible_if_its_old_cells_are_taken) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     server.answer(Requests::MoveHouse, [](const auto&) {});
@@ -279,7 +279,7 @@ TEST_F(HomeMovesTest, a_house_that_finds_its_old_place_taken_stays_in_sight) {
     EXPECT_EQ(standsAt(tower), Meadow);
 }
 
-TEST_F(HomeMovesTest, news_wait_for_hands_that_hold_a_house) {
+TEST_F(HomeMovesTest, notices_wait_while_a_building_is_being_placed) {
     home->TestAddBuilding(SlingerTower);
     MSG_RESP_CHARGESUCCEED thanks{};
     thanks.sparks = 500;
@@ -292,7 +292,7 @@ TEST_F(HomeMovesTest, news_wait_for_hands_that_hold_a_house) {
     pressOk();
 }
 
-TEST_F(HomeMovesTest, the_back_key_puts_a_new_house_back_before_it_leaves) {
+TEST_F(HomeMovesTest, the_back_key_first_cancels_a_building_that_is_being_placed) {
     home->TestAddBuilding(SlingerTower);
     for (bool leaves : {false, true}) {
         SCOPED_TRACE(leaves);
@@ -353,7 +353,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
 }
 
-TEST_F(HomeMovesTest, the_second_half_of_a_double_tap_orders_no_second_piece_of_hedge) {
+TEST_F(HomeMovesTest, a_double_tap_builds_only_one_wall) {
     const size_t before = player->GetBuildingCount();
     lookAt({68, 66});
     EXPECT_TRUE(home->TestAddBuilding(HedgeWall, 0, 68, 66));
@@ -376,7 +376,7 @@ TEST_F(HomeMovesTest, the_second_half_of_a_double_tap_orders_no_second_piece_of_
     }
 }
 
-TEST_F(HomeMovesTest, new_places_are_found_near_the_middle_and_along_walls) {
+TEST_F(HomeMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {
     const Point place = home->FindCellPos(SlingerTower);
     EXPECT_GE(place.x, 2);
     EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 0, int(place.x), int(place.y)));

@@ -63,7 +63,7 @@ TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     answer(1406, Panhead);
 }
 
-TEST_F(TrainingTest, a_full_yard_stands_still) {
+TEST_F(TrainingTest, training_stops_while_the_drill_yard_is_full) {
     answer(1404, Panhead, 100, 2);
     while (playerTraining->CheckSoldierSpace(yard, Panhead)) player->AddTrainedSoldiers(yard, Panhead, 1);
     const float before = first().seconds;
@@ -72,7 +72,7 @@ TEST_F(TrainingTest, a_full_yard_stands_still) {
     EXPECT_FALSE(playerTraining->CheckSpeedSoldier(yard));
 }
 
-TEST_F(TrainingTest, no_more_stand_around_than_there_could_ever_be_room_for) {
+TEST_F(TrainingTest, the_number_of_soldiers_around_a_drill_yard_is_limited) {
     MSG_RESP_SOLDIERINFO many{.head = {1401}, .barracks = uint16_t(yard), .last = 1};
     many.userId = player->GetUserId();
     many.count = 2;
@@ -83,7 +83,7 @@ TEST_F(TrainingTest, no_more_stand_around_than_there_could_ever_be_room_for) {
     EXPECT_LT(player->GetSoldiersList(yard).size(), 500u);
 }
 
-TEST_F(TrainingTest, whoever_stands_around_stays_there_when_his_kind_rises) {
+TEST_F(TrainingTest, soldiers_keep_their_places_when_their_kind_is_upgraded) {
     const Soldier* figure = player->GetSoldiersList(yard).front();
     const auto soldier = uint16_t(figure->GetBaseID());
     const engine::Point place = figure->GetNode()->getPosition();
@@ -94,7 +94,7 @@ TEST_F(TrainingTest, whoever_stands_around_stays_there_when_his_kind_rises) {
     EXPECT_EQ(figure->GetNode()->getPosition(), place);
 }
 
-TEST_F(TrainingTest, whoever_is_called_off_gives_back_what_he_has_cost) {
+TEST_F(TrainingTest, cancelling_a_soldier_refunds_his_price) {
     auto* screen = BarracksFrame::Instance();
     screen->Show(yard);
     auto* cards = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier");

@@ -66,7 +66,7 @@ TEST_F(UIEffectTest, effects_end_when_they_have_been_played) {
     for (int unknown : {99, 5, 6}) EXPECT_EQ(play(unknown), -1);
 }
 
-TEST_F(UIEffectTest, timed_ones_stop_unless_somebody_waits_for_them) {
+TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
     player->PlayEffect(2, panel);
     seconds(1.6f);
     EXPECT_FALSE(shown());

@@ -81,7 +81,7 @@ struct UnchartedTest : GameTest {
     InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
 };
 
-TEST_F(UnchartedTest, the_clouds_open_over_the_floor_or_over_the_town) {
+TEST_F(UnchartedTest, the_clouds_open_over_the_uncharted_map_or_the_town) {
     enter();
     EXPECT_EQ(game->GetState(), StateUnchartedMap);
     EXPECT_TRUE(moor->IsOperateable());
@@ -96,7 +96,7 @@ TEST_F(UnchartedTest, the_clouds_open_over_the_floor_or_over_the_town) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(UnchartedTest, nobody_stays_behind_the_clouds_when_an_answer_is_lost) {
+TEST_F(UnchartedTest, the_clouds_open_again_if_an_answer_is_lost) {
     auto& link = server.links[player->GetUserId()];
     link.pausedUntil = 1e18;
     EXPECT_TRUE(lands->GoToUncharted());
@@ -108,7 +108,7 @@ TEST_F(UnchartedTest, nobody_stays_behind_the_clouds_when_an_answer_is_lost) {
     link.pausedUntil = 0;
 }
 
-TEST_F(UnchartedTest, between_seasons_nobody_is_there) {
+TEST_F(UnchartedTest, between_seasons_the_uncharted_map_is_empty) {
     enter(Player_Uncharted::Ranking);
     EXPECT_FALSE(lands->IsActive());
     EXPECT_TRUE(lands->IsRankActive());
@@ -118,7 +118,7 @@ TEST_F(UnchartedTest, between_seasons_nobody_is_there) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(UnchartedTest, who_has_changed_his_lineup_can_still_go_where_his_path_leads) {
+TEST_F(UnchartedTest, a_chosen_path_is_kept_while_the_lineup_is_changed) {
     enter();
     auto* display = Screens::get("UNC_MainFrame");
     const auto offersWay = [=] { return isShown(display, "ButtomCanvas.MoveBtn"); };
@@ -140,7 +140,7 @@ TEST_F(UnchartedTest, who_has_changed_his_lineup_can_still_go_where_his_path_lea
     EXPECT_TRUE(offersWay());
 }
 
-TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
+TEST_F(UnchartedTest, beaten_monsters_disappear_from_their_field_and_their_window) {
     enter();
     const int camp = find(UnchartedField::Monster), before = moor->GetSp();
     goTo(camp);
@@ -162,7 +162,7 @@ TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
 
 // In this battle the player can't do anything after the start, so that the server simulates it to the end in
 // advance.
-TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
+TEST_F(UnchartedTest, battles_on_the_uncharted_map_end_alike_in_game_and_server) {
     sample::Account& me = server.account();
     RequestPetPossessionHero(40001, 2);
     RequestProtectorActivate(1);
@@ -204,7 +204,7 @@ TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
     EXPECT_GT(defeats, 1);
 }
 
-TEST_F(UnchartedTest, a_late_refusal_is_for_whom_he_met_before) {
+TEST_F(UnchartedTest, a_late_refusal_does_not_close_the_window_of_other_monsters) {
     enter();
     const int camp = find(UnchartedField::Monster);
     server.answer(Requests::AskForMonsters, [](const auto&) {});
@@ -222,7 +222,7 @@ TEST_F(UnchartedTest, a_late_refusal_is_for_whom_he_met_before) {
 }
 
 // When the walk begins, the server has already subtracted the stamina for the whole path.
-TEST_F(UnchartedTest, stamina_that_comes_on_the_way_is_counted_after_it) {
+TEST_F(UnchartedTest, stamina_that_arrives_during_a_walk_counts_after_it) {
     enter();
     const int camp = find(UnchartedField::Monster);
     moor->PickUpMapCell(camp);
@@ -239,7 +239,7 @@ TEST_F(UnchartedTest, stamina_that_comes_on_the_way_is_counted_after_it) {
     EXPECT_EQ(textOf(Screens::get("UNC_MainFrame"), "SpPropsCanvs.Label"), "33/60");
 }
 
-TEST_F(UnchartedTest, planks_lead_to_the_next_floor_and_the_clouds_hide_how) {
+TEST_F(UnchartedTest, only_the_exit_leads_to_the_next_floor) {
     enter();
     lands->UnchartedRefresh(UnchartedDown);  // refused, since the hero isn't at the exit
     EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
@@ -268,7 +268,7 @@ TEST_F(UnchartedTest, the_old_floor_stays_as_it_is_until_the_clouds_have_closed)
     EXPECT_TRUE(until([this] { return !clouds->IsShow() && moor->IsOperateable(); }));
 }
 
-TEST_F(UnchartedTest, a_closed_season_is_said_to_whoever_is_there) {
+TEST_F(UnchartedTest, a_player_on_the_uncharted_map_is_told_when_the_season_ends) {
     enter();
     MSG_RESP_UNCHARTED_REFRESH closed{};
     closed.result = 1;
@@ -299,7 +299,7 @@ TEST_F(UnchartedTest, the_chosen_group_fights_the_boss) {
     EXPECT_EQ(battle->SendSoldier(x, y), SelectHero);
 }
 
-TEST_F(UnchartedTest, whoever_beats_the_boss_has_beaten_him_on_the_servers) {
+TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_server) {
     sample::Account& me = server.account();
     RequestProtectorActivate(1);
     enter();
@@ -349,7 +349,7 @@ TEST_F(UnchartedTest, whoever_beats_the_boss_has_beaten_him_on_the_servers) {
     EXPECT_LT(victories, 3);
 }
 
-TEST_F(UnchartedTest, the_ranking_opens_where_the_player_stands) {
+TEST_F(UnchartedTest, the_ranking_of_the_uncharted_map_has_entries) {
     enter();
     Screens::show("UNC_RankFrame");
     auto* list = dynamic_cast<D_ListBox*>(Screens::get("UNC_RankFrame")->layout()->GetControl("MainListBox"));

@@ -58,7 +58,7 @@ TEST_F(UnitMovesTest, long_paths_forget_their_oldest_points) {
     EXPECT_TRUE(soldier->GetMoveState()->path.empty());
 }
 
-TEST_F(UnitMovesTest, whoever_is_stopped_can_go_on) {
+TEST_F(UnitMovesTest, a_stopped_unit_can_go_on) {
     INode* soldier = walker();
     player->MoveTo(soldier, 4600, 2500);
     seconds(1);
@@ -81,7 +81,7 @@ TEST_F(UnitMovesTest, whoever_is_stopped_can_go_on) {
     EXPECT_EQ(soldier->GetStatus(), 14);
 }
 
-TEST_F(UnitMovesTest, speeds_change_on_the_way) {
+TEST_F(UnitMovesTest, the_speed_of_a_walking_unit_can_change) {
     INode* soldier = walker();
     player->MoveTo(soldier, 4900, 2500);
     const float& velocity = soldier->GetMoveState()->velocityX;
@@ -102,7 +102,7 @@ TEST_F(UnitMovesTest, speeds_change_on_the_way) {
     EXPECT_EQ(soldier->GetPlayState()->speedModifier, 0);
 }
 
-TEST_F(UnitMovesTest, facings) {
+TEST_F(UnitMovesTest, each_direction_has_its_number_and_picture) {
     const std::pair<Point, int> ways[] = {{{10, 0}, 6},  {{10, 10}, 5},   {{0, 10}, 4},  {{-10, 10}, 3},
                                           {{-10, 0}, 2}, {{-10, -10}, 1}, {{0, -10}, 0}, {{10, -10}, 7}};
     for (auto [to, facing] : ways) EXPECT_EQ(UnitMoves::GetDir({0, 0}, to), facing) << to.x << "," << to.y;
@@ -111,7 +111,7 @@ TEST_F(UnitMovesTest, facings) {
     EXPECT_EQ(UnitMoves::GetRoleStatus(31), 31);
 }
 
-TEST_F(UnitMovesTest, off_the_map_and_back) {
+TEST_F(UnitMovesTest, a_unit_can_leave_the_map_and_come_back) {
     INode* soldier = walker();
     player->PlayAction(soldier, ActionAttack, 2, 0, false);
     player->SetNodePosiont(soldier, 0, 0, 0);
@@ -127,7 +127,7 @@ TEST_F(UnitMovesTest, off_the_map_and_back) {
     EXPECT_GT(stand({4700, 2590})->getZ(), soldier->getZ());
 }
 
-TEST_F(UnitMovesTest, heroes_find_their_figures) {
+TEST_F(UnitMovesTest, each_hero_has_his_own_figure) {
     const int figures[][3] = {{211, 10211, 1},   {6000, 11000, 1},  {8000, 11000, 1},  {12345, 10345, 2},
                               {11345, 11345, 2}, {35000, 85000, 1}, {40001, 70001, 1}, {13200, 11200, 2}};
     for (auto [hero, figure, level] : figures) {

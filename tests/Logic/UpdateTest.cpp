@@ -155,7 +155,7 @@ TEST_F(UpdateTest, an_address_that_leads_in_a_circle_is_given_up) {
     EXPECT_TRUE(percents.empty());
 }
 
-TEST_F(UpdateTest, damaged_and_wicked_packages_change_nothing) {
+TEST_F(UpdateTest, damaged_and_malicious_packages_change_nothing) {
     engine::writeFile(root + "a", "old");
     std::string damaged = zipped(root + "made.zip", {{"a", std::string(500, 'a')}});
     damaged[damaged.find("aaaa") + 3] = 'x';

@@ -64,7 +64,7 @@ struct WorldBossTest : GameTest {
     WorldBossMgr* boss = WorldBossMgr::Instance();
 };
 
-TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
+TEST_F(WorldBossTest, a_closed_world_boss_is_requested_again_after_ten_seconds) {
     Screens::show("WorldBossFrame");
     EXPECT_TRUE(until([this] { return boss->IsInit(); }));
     server.requests.clear();
@@ -79,14 +79,14 @@ TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
     EXPECT_EQ(server.count(Requests::AskForWorldBoss), 1);
 }
 
-TEST_F(WorldBossTest, who_has_looked_in_by_day_still_meets_the_leader_in_the_evening) {
+TEST_F(WorldBossTest, the_legions_leader_can_be_fought_in_the_evening) {
     meet();
     lookInUntilEvening();
     for (int activity : {WBLegion, WBTrick, WBDonation}) EXPECT_TRUE(boss->isCompleted(activity)) << activity;
     EXPECT_FALSE(boss->isCompleted(WBLeader));
 }
 
-TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sent) {
+TEST_F(WorldBossTest, a_fight_with_the_leader_without_units_ends_with_a_report) {
     meet();
     MSG_RESP_WORLDBOSS_LEGIONSTART start{};
     start.kind = LegionLeader;
@@ -117,7 +117,7 @@ TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sen
     game->SetGameState(StateMainCity);
 }
 
-TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
+TEST_F(WorldBossTest, the_damage_in_the_report_is_saved_as_the_players_best) {
     engine::Time::setCalendar(testMoment() / Day * Day + Day + 19 * Day / 24);
     meet();
     const auto isStrong = [](const auto& entry) { return entry.second->GetLvl() >= 100; };
@@ -155,7 +155,7 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
     EXPECT_EQ(said->GetText(), WorldBossMgr::FormatThousandsSeparator(boss->self().leaderDamage));
 }
 
-TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {
+TEST_F(WorldBossTest, a_held_button_raises_a_donation_faster_but_not_beyond_the_limit) {
     meet();
     Screens::show("WorldBossActivityDonateFrame");
     auto* screen = WorldBossActivityDonateFrame::Instance();
@@ -187,7 +187,7 @@ TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {
               WorldBossMgr::FormatThousandsSeparator(player->GetCrystal()));
 }
 
-TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
+TEST_F(WorldBossTest, a_reward_can_be_taken_once_and_only_with_a_share) {
     MSG_RESP_WORLDBOSS_INFO over{};
     over.isOpen = 1;
     over.completed[WBTrick] = 1;
@@ -204,7 +204,7 @@ TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardTaken);
 }
 
-TEST_F(WorldBossTest, what_finds_no_room_in_the_bag_waits_until_there_is_some) {
+TEST_F(WorldBossTest, a_reward_waits_until_there_is_room_in_the_bag) {
     meet();
     RequestDonateres(1, 50'000);
     ASSERT_TRUE(until([this] { return boss->self().donation > 0; }));
@@ -222,7 +222,7 @@ TEST_F(WorldBossTest, what_finds_no_room_in_the_bag_waits_until_there_is_some) {
     EXPECT_EQ(boss->GetRewardStatus(WBDonation), WorldBossMgr::RewardTaken);
 }
 
-TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
+TEST_F(WorldBossTest, the_reward_for_a_beaten_leader_can_still_be_taken) {
     Screens::show("WorldBossFrame");
     ASSERT_TRUE(until([this] { return boss->IsInit() && boss->IsSelfInit(); }));
     MSG_RESP_WORLDBOSS_INFO over{};
@@ -238,7 +238,7 @@ TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
     EXPECT_EQ(boss->GetRewardStatus(WBLeader), WorldBossMgr::RewardReady);
 }
 
-TEST_F(WorldBossTest, a_name_of_digits_is_no_amount) {
+TEST_F(WorldBossTest, a_players_name_of_digits_is_not_drawn_as_an_amount) {
     Screens::show("WorldBossFrame");
     ASSERT_TRUE(until([this] { return boss->IsInit(); }));
     MSG_RESP_WORLDBOSS_INFO info = boss->info();
@@ -253,7 +253,7 @@ TEST_F(WorldBossTest, a_name_of_digits_is_no_amount) {
     EXPECT_LT(width("CanvasBossActivity1"), width("CanvasBossActivity2"));
 }
 
-TEST_F(WorldBossTest, numbers_never_promise_too_much) {
+TEST_F(WorldBossTest, percentages_are_rounded_down_and_large_numbers_grouped) {
     MSG_RESP_WORLDBOSS_INFO almost{};
     almost.rate[WBLegion] = 99.999f;
     receive(almost);
@@ -264,7 +264,7 @@ TEST_F(WorldBossTest, numbers_never_promise_too_much) {
     EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(-5), "0");
 }
 
-TEST_F(WorldBossTest, in_the_evening_whoever_leads_his_legion_is_up) {
+TEST_F(WorldBossTest, in_the_evening_the_leader_is_open_and_the_legion_completed) {
     engine::Time::setCalendar(testMoment() / Day * Day + Day + 19 * Day / 24);
     meet();
     EXPECT_TRUE(boss->isOpen() && boss->info().leaderIsOpen);
@@ -273,7 +273,7 @@ TEST_F(WorldBossTest, in_the_evening_whoever_leads_his_legion_is_up) {
 
 // --- Tricks
 
-TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen) {
+TEST_F(WorldBossTest, three_games_follow_each_other_and_taps_skip_animations) {
     meet();
     auto* games = WorldBossTrickFrame::Instance();
     const auto title = [&] {
@@ -313,7 +313,7 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
     EXPECT_TRUE(Screens::isShown("WorldBossActivityTrickFrame"));
 }
 
-TEST_F(WorldBossTest, who_fights_when_the_games_begin_plays_when_he_is_home) {
+TEST_F(WorldBossTest, games_that_begin_during_a_battle_open_after_it) {
     meet();
     auto* games = WorldBossTrickFrame::Instance();
     MSG_RESP_WORLDBOSS_CHALLENGETRICK run{};
@@ -336,7 +336,7 @@ TEST_F(WorldBossTest, who_fights_when_the_games_begin_plays_when_he_is_home) {
     }
 }
 
-TEST_F(WorldBossTest, a_game_that_never_comes_keeps_nobody) {
+TEST_F(WorldBossTest, a_game_whose_request_is_lost_can_be_left) {
     meet();
     server.answer(Requests::AskForTrick, [](const auto&) {});
     auto* games = WorldBossTrickFrame::Instance();
@@ -380,7 +380,7 @@ struct LegionTest : WorldBossTest {
     WorldBossOnePlayer* town = GetWorldBossOnePlayer();
 };
 
-TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
+TEST_F(LegionTest, each_plan_keeps_its_buildings_and_their_guards) {
     Building* porch = find(HouseKind::HeroPorch);
     ASSERT_TRUE(porch && porch->GetNode());
     const int guards = int(town->GetBattleHeros().size()), all = town->laid();
@@ -408,7 +408,7 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
     EXPECT_EQ(int(town->GetBattleHeros().size()), guards);
 }
 
-TEST_F(LegionTest, a_porch_says_that_nobody_guards_it) {
+TEST_F(LegionTest, a_porch_without_a_guard_has_a_mark) {
     Building* porch = nullptr;
     for (auto [id, building] : town->GetBuildingList())
         if (building->isA(HouseKind::HeroPorch) && building->GetStored() > 0) porch = building;
@@ -425,7 +425,7 @@ TEST_F(LegionTest, a_porch_says_that_nobody_guards_it) {
     EXPECT_FALSE(says());
 }
 
-TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {
+TEST_F(LegionTest, a_deleted_hero_cannot_guard_a_tower) {
     Building* tower = find(HouseKind::BoltTower)   ? find(HouseKind::BoltTower)
                       : find(HouseKind::SoupTower) ? find(HouseKind::SoupTower)
                                                    : find(HouseKind::ChimeTower);
@@ -439,7 +439,7 @@ TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {
     EXPECT_EQ(town->GetHeroById(free[1])->tower, tower->GetID());
 }
 
-TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
+TEST_F(LegionTest, a_town_is_sent_in_parts_and_its_battle_ends_with_a_report) {
     const int sent = server.count(Requests::SendBossTown);
     RequestWorldBossBuildingPosInfo(std::vector<WBBuildingPosInfo>(450));
     ASSERT_TRUE(until([&] { return server.count(Requests::SendBossTown) == sent + 3; }));
@@ -488,7 +488,7 @@ TEST_F(LegionTest, the_servers_see_the_same_fight) {
     EXPECT_EQ(me.get<sample::BossShare>().lastLegion, seen.damage);
 }
 
-TEST_F(LegionTest, who_never_hears_what_his_town_has_done_can_leave) {
+TEST_F(LegionTest, a_battle_whose_result_is_lost_can_be_left) {
     for (uint16_t finish : {1019, 3316}) server.answer(finish, [](const auto&) {});
     auto* screen = WorldBossOneBattleFrame::Instance();
     tap(screen, "EditCanvas.BtnAttr");
