@@ -1,4 +1,4 @@
-// The queues of the barracks.
+// How soldiers are trained: the queues of the drill yards.
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Object/Soldier.h"

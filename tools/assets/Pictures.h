@@ -3,5 +3,5 @@
 
 #include <string>
 
-// The bytes of the file that `path` names by its ending: PNG, or packed PVR.
+// Returns the content of the picture file: PNG, JPEG or packed PVR, by the ending of `path`.
 std::string drawPicture(const std::string& svg, const std::string& path);
