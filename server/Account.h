@@ -28,7 +28,7 @@ class Account {
 public:
     Account(World& world, const PlayerStart& begins);
 
-    World& world;  // finds all other accounts
+    World& world;  // to find other accounts
     const int64_t userId;
     const PlayerStart& begins;  // the account's first level, money and town
 

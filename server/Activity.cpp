@@ -43,7 +43,7 @@ extern const Entry entries[10];
 
 uint8_t bitOf(const Entry& entry) { return uint8_t(&entry - entries); }
 
-void sendFair(Account& me) {  // 6050
+void sendFair(Account& me) {  // message 6050
     MSG_RESP_AC_INFO info{{}, uint32_t(fair(me).buttons), me.userId, {}, 1, {}};
     setText(info.address, me.world.address + "/fair-news");
     me.send(info);
@@ -89,7 +89,7 @@ void sendNotice(Account& me) {
     me.send(m);
 }
 
-void takeNoticeReward(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6066
+void takeNoticeReward(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6066
     if (request.mark != TicketNews || std::exchange(fair(me).ticketTaken, 1)) return;
     earn(me, Sparks, FairSparks);
     me.send(MSG_RESP_AC_NOTICE_GAIN{{}, 0, request.mark, 1});
@@ -125,7 +125,7 @@ void sendErrands(Account& me) {
              "Three heroes need a hand while the fair lasts. Each of them pays as soon as you have helped.");
 }
 
-void takeErrand(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6071
+void takeErrand(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6071
     Fair& state = fair(me);
     for (const Errand& errand : errands) {
         if (errand.id != request.choice || progressOf(me, errand) < errand.target ||
@@ -152,7 +152,7 @@ const Entry entries[] = {{NoticeEntry, OpeningNews, "The fair is open", sendNoti
                          {ActivityEntry, BankMark, "The tin pig", sendBank},
                          {ActivityEntry, HeroMark, "Heroes' errands", sendErrands}};
 
-void sendChosen(Account& me, const MSG_REQUEST_AC_TAG& request) {  // 6053
+void sendChosen(Account& me, const MSG_REQUEST_AC_TAG& request) {  // message 6053
     for (const Entry& entry : entries) {
         if (entry.type != request.type || entry.mark != request.mark) continue;
         fair(me).seen = uint16_t(fair(me).seen | 1 << bitOf(entry));

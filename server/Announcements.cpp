@@ -18,7 +18,7 @@ namespace {
 // first fair, when there is enough else to see.
 struct Told {
     static constexpr int64_t Everything = -1;
-    int64_t fair = 0;  // during which the notes stayed closed; `Everything`: they have opened
+    int64_t fair = 0;  // number of the fair during which they stayed closed; `Everything`: they have opened
     auto fields() { return std::tie(fair); }
 };
 

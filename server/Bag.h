@@ -21,7 +21,7 @@ uint16_t countOf(Account& me, uint16_t item);
 // `count`.
 bool take(Account& me, uint16_t item, int count = 1);
 void put(Account& me, uint16_t item, int count = 1);
-bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items);  // for all of them at once
+bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items);  // whether all of them fit together
 int mostOf(uint16_t item);                                         // the highest count that a player can have
 
 // Installs what using an item does, for example a feature's ticket: `count` of them are removed from the bag,

@@ -217,7 +217,7 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     }
 }
 
-void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  // 1420
+void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  // message 1420
     MSG_RESP_CREATESOLDIER_BATCH m{{}};
     std::copy(std::begin(request.barracks), std::end(request.barracks), m.barracks);
     m.count = std::min<uint8_t>(request.count, BatchSize);
@@ -228,7 +228,7 @@ void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  /
     me.send(m);
 }
 
-void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1405
+void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1405
     auto& recruits = me.get<Barracks>().recruits;
     auto last = std::find_if(recruits.rbegin(), recruits.rend(), [&](const Barracks::Recruit& recruit) {
         return recruit.barracks == m.barracks && recruit.soldier == m.soldier;
@@ -251,7 +251,7 @@ void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: finishes all tra
         if (recruit.barracks == m.value) recruit.ends = 0;
 }
 
-void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1416
+void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1416
     auto& yards = me.get<Barracks>().soldiers;
     const auto yard = yards.find(m.barracks);
     if (yard == yards.end()) return;
@@ -263,7 +263,7 @@ void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1416
 
 // --- Levels of soldiers
 
-void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
+void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1411
     Barracks& barracks = me.get<Barracks>();
     const T_SoldierLvlInfo* level = trainedAs(me, m.value);
     if (!trainedAs(me, m.value, 1) || barracks.learner > 0 ||
@@ -274,7 +274,7 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     me.send(MSG_RESP_UPGRADESOLDIER{{1412}, m.value, secondsUntil(barracks.learned)});
 }
 
-void hurryUpgrade(Account& me) {  // 1415
+void hurryUpgrade(Account& me) {  // message 1415
     Barracks& barracks = me.get<Barracks>();
     if (barracks.learner > 0 && pay(me, Sparks, Player::TimeExchange(secondsUntil(barracks.learned))))
         barracks.learned = 0;

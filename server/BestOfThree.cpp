@@ -35,7 +35,7 @@ struct Best3Season {
 // The running match, which isn't saved.
 struct Best3Match {
     int64_t opponent = 0;
-    BestOfThree::Match told{};  // the records that the client was sent
+    BestOfThree::Match told{};  // the records that were sent to the client
     std::vector<uint8_t> won;   // whether he has won, for each round
     auto fields() { return std::tuple<>(); }
 };
@@ -118,7 +118,7 @@ void sendInfo(Account& me) {
     me.send(m);
 }
 
-void sendRanks(Account& me, const MSG_REQUEST_BEST3_RANKING& request) {  // 2813
+void sendRanks(Account& me, const MSG_REQUEST_BEST3_RANKING& request) {  // message 2813
     const std::vector<Place> places = ranks(me);
     MSG_RESP_BEST3_RANKING m{};
     m.level = uint8_t(tables().GetBest3Level(me.get<Best3Season>().score));
@@ -174,7 +174,7 @@ bool keep(Account& me, const Best3Lineups& lineups) {
     return true;
 }
 
-void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // 2807
+void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // message 2807
     enum : uint8_t { done = 0, wrong = 2 };
     MSG_RESP_BEST3_SET_LINEUP m{};
     m.result = keep(me, request.lineups) ? done : wrong;
@@ -183,7 +183,7 @@ void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // 
     me.send(m);
 }
 
-void sendLineups(Account& me) {  // 2805
+void sendLineups(Account& me) {  // message 2805
     MSG_RESP_BEST3_GET_LINEUP m{};
     m.userId = me.userId;
     const Best3Lineups now = lineupsOf(me);
@@ -232,7 +232,7 @@ void beginRound(Account& me) {
     for (const Best3Hero& hero : Message::entries(foes.heroes, foes.count)) siege.heroes.push_back(hero.id);
 }
 
-void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
+void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // message 2826
     enum : uint8_t { granted = 0, noBattleLeft = 2, gone = 3, wrongLineup = 4 };
     Best3Season& mine = seasonOf(me);
     BestOfThree::Match told{};
@@ -305,7 +305,7 @@ bool finish(Account& me, const BattleEnd& how) {
 
 // --- New opponents, rewards and tickets
 
-void refresh(Account& me) {  // 2811
+void refresh(Account& me) {  // message 2811
     enum : uint8_t { done = 0, enough = 2 };
     Best3Season& mine = seasonOf(me);
     MSG_RESP_BEST3_REFRESH m{};
@@ -318,7 +318,7 @@ void refresh(Account& me) {  // 2811
     me.send(m);
 }
 
-void payReward(Account& me) {  // 2823
+void payReward(Account& me) {  // message 2823
     MSG_RESP_BEST3_REWARD m{};
     m.credits = std::exchange(seasonOf(me).reward, 0u);
     m.refused = !m.credits;

@@ -199,7 +199,7 @@ void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: pays half of th
     if (price.amount > 1 && !price.item) earn(me, price.money, price.amount / 2);
 }
 
-void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1311
+void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1311
     const std::vector<Town::Job> jobs = me.get<Town>().jobs;
     for (const Town::Job& job : jobs)
         if (job.building == m.value && pay(me, Sparks, sparksFor(me, job))) return finish(me, job);
@@ -218,7 +218,7 @@ void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
     }
 }
 
-void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
+void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1321
     Building* building = me.get<Town>().find(m.building);
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
     if (!level) return;
@@ -231,7 +231,7 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
     }
 }
 
-void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
+void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1325
     Building* building = me.get<Town>().find(m.building);
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
     if (!level) return;
@@ -262,7 +262,7 @@ void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
     me.send(reply, reply.walls, reply.count);
 }
 
-void hireBuilder(Account& me) {  // 1328
+void hireBuilder(Account& me) {  // message 1328
     Town& town = me.get<Town>();
     const int32_t price = tables().GetAddQueueCredit(uint8_t(town.builders - 2));
     if (town.builders >= MostBuilders || !pay(me, Sparks, price)) return;

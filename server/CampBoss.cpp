@@ -176,7 +176,7 @@ void sendChanges(Account& me) {
     me.send(MSG_RESP_CAMP_BOSS_SYN_INFO{{}, hunt.buff, hunt.attempts, hunt.bought, hunt.level});
 }
 
-void payPlace(Account& me) {  // 1865
+void payPlace(Account& me) {  // message 1865
     enum : uint8_t { paid = 0, nothing = 1 };
     Hunt& hunt = huntOf(me);
     const std::vector<Goods>* reward =
@@ -227,7 +227,7 @@ Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
             boost};
 }
 
-void fightBoss(Account& me) {  // 1870
+void fightBoss(Account& me) {  // message 1870
     Hunt& hunt = huntOf(me);
     const Season now = season();
     MSG_RESP_CAMP_BOSS_BATTLE m{};

@@ -60,7 +60,7 @@ void sendSteps(Account& me) {
     me.send(m);
 }
 
-void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // 1823
+void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1823
     Steps& steps = me.get<Steps>();
     const int times = request.value == DoubleStamp ? 2 : 1;
     MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
@@ -96,7 +96,7 @@ void sendSitters(Account& me, const DungeonTown& town) {
     me.send(heroes, heroes.heroes, heroes.count);
 }
 
-void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
+void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1816
     Steps& steps = me.get<Steps>();
     const int32_t floor = request.value;
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(floor);

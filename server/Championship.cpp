@@ -113,7 +113,7 @@ int rankOf(Account& me) {
     return own == all.end() ? 0 : int(own - all.begin()) + 1;
 }
 
-void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) {  // 3662
+void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) {  // message 3662
     const auto all = ranks(me, request.ranking == RanksGuilds);
     MSG_RESP_CHAMPIONSHIP_RANKINFO m{};
     m.total = int32_t(all.size());
@@ -155,7 +155,7 @@ void sendSeason(Account& me) {
     me.send(m);
 }
 
-void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  // 3654
+void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  // message 3654
     Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM m{};
     m.kind = request.kind;
@@ -182,7 +182,7 @@ void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  
     me.send(m);
 }
 
-void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // 3656
+void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // message 3656
     Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_REWARD m{};
     m.result = !contest.reward;
@@ -257,7 +257,7 @@ size_t opponentFor(const Contest& contest, uint32_t chance) {
 
 enum Refusal : uint8_t { Refused = 1, LineupIsWrong = 2 };
 
-void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) {  // 3652
+void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) {  // message 3652
     Match& match = me.get<Match>();
     match.found = 0;
     if (request.cancels) return;

@@ -311,7 +311,7 @@ void callForMembers(Account& me, Chat m) {
     for (const auto& [id, account] : me.world.accounts()) account->send(m);
 }
 
-void say(Account& me, const Chat& request) {  // 1121
+void say(Account& me, const Chat& request) {  // message 1121
     Chat m = request;
     m.sender = me.userId;
     ::setText(m.name, me.get<Profile>().name);
@@ -333,7 +333,7 @@ void say(Account& me, const Chat& request) {  // 1121
     }
 }
 
-void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
+void read(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1013
     const Wall& wall = me.world.sharedData().get<Walls>().of(request.value);
     int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
     MSG_RESP_GETWORLDCHAT m{{}, request.value, 0, {}, {}};
@@ -368,7 +368,7 @@ bool mayWrite(Account& me) {
 }
 
 // Sends a voice message to one player or to the guild. Simulated players reply to private ones in writing.
-void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
+void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // message 1048
     MSG_REQUEST_VOICECHAT m = request;
     m.sender = me.userId;
     const auto sendTo = [&](int64_t userId) {
@@ -384,7 +384,7 @@ void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
 }
 
 // Sends a voice message to everybody in the team's room but the speaker.
-void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // 1052
+void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // message 1052
     const TeamRoom* room = teamRoomOf(me, m.channel == VoiceChannel::TeamDefend);
     if (!room) return;
     MSG_REQUEST_VOICECHATEX heard = m;

@@ -79,14 +79,14 @@ int64_t neighbourFor(Account& me) {
     return neighbours[size_t(me.userId) % neighbours.size()].userId;
 }
 
-void create(Account& me, const MSG_REQUEST_MPVE_CREATE_ROOM& request) {  // 4141
+void create(Account& me, const MSG_REQUEST_MPVE_CREATE_ROOM& request) {  // message 4141
     auto m = blank<MSG_RESP_MPVE_ROOM>(4142);
     m.leads = 1;
     m.room = newRoom(me, request.team).id;
     me.send(m);
 }
 
-void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
+void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
     MSG_RESP_MPVE_JOIN m{};
     m.user = me.userId;
     m.room = request.room;
@@ -115,7 +115,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
     introduce(me.world, room.members[1], room.members[0]);
 }
 
-void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
+void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4121
     CoopRoom* room = coopRoomOf(me);
     Account* guest = me.world.find(request.invitee);
     auto m = blank<MSG_RESP_MPVE_MEMBER>(4122);
@@ -148,7 +148,7 @@ void sayReady(World& world, const CoopRoom& room, const CoopRoom::Member& member
     tellRoom(world, room, m);
 }
 
-void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // 4106
+void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 4106
     CoopRoom* room = coopRoomOf(me);
     if (!room || room->runs) return;
     CoopRoom::Member& member = room->self(me.userId);
@@ -164,7 +164,7 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // 4106
     if (leads) startCoopBattle(me.world, *room);
 }
 
-void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // 4143
+void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // message 4143
     CoopRoom* room = coopRoomOf(me);
     if (!room || room->runs) return;
     room->self(me.userId).team = request.team;
@@ -174,7 +174,7 @@ void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // 
     tellMember(me.world, room->other(me.userId), m);
 }
 
-void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // 4108
+void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // message 4108
     CoopRoom* room = coopRoomOf(me);
     if (!room || room->runs || room->members[0].user != me.userId || room->members[1].user != request.other)
         return;
@@ -186,16 +186,16 @@ void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // 4108
     std::erase(room->invited, request.other);
 }
 
-void leave(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4104
+void leave(Account& me, const MSG_REQUEST_MPVE_USER&) {  // message 4104
     leaveRoom(me.world, me.userId);
     me.send(notice(4105));
 }
 
-void remind(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4145
+void remind(Account& me, const MSG_REQUEST_MPVE_USER&) {  // message 4145
     if (CoopRoom* room = coopRoomOf(me)) tellMember(me.world, room->other(me.userId), notice(4146));
 }
 
-void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // 4136
+void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // message 4136
     CoopRoom* room = coopRoomOf(me);
     if (!room) return;
     MSG_RESP_MPVE_QUICK_CHAT m{};
@@ -205,7 +205,7 @@ void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // 4136
     tellRoom(me.world, *room, m);
 }
 
-void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // 4147
+void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // message 4147
     enum : uint8_t { WithoutPartner = 5 };
     CoopRoom* room = coopRoomOf(me);
     auto m = blank<MSG_RESP_MPVE_ROOM>(4148);

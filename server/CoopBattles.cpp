@@ -372,7 +372,7 @@ void startWhenBothLoaded(World& world, CoopRoom& room) {
 
 namespace {
 
-void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4125
+void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // message 4125
     CoopRoom* room = coopRoomOf(me);
     if (!room || !room->runs) return;
     room->self(me.userId).loaded = true;
@@ -389,7 +389,7 @@ bool mayCast(CoopRoom& room, int64_t user, uint16_t spell) {
            });
 }
 
-void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
+void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // message 4126
     CoopRoom* room = coopRoomOf(me);
     if (!room || !room->began) return;
     for (BattleOperationPlace entry : Message::entries(request.places, request.count)) {

@@ -59,7 +59,7 @@ void takeCoopPrize(World& world, CoopRoom::Member& member) {
 
 namespace {
 
-void turnCard(Account& me) {  // 4119
+void turnCard(Account& me) {  // message 4119
     CoopRoom* room = coopRoomOf(me);
     CoopRoom::Member* member = room ? &room->self(me.userId) : nullptr;
     if (!member || size_t(member->turned) >= member->rewards.size() || member->rewards.size() < 2) return;

@@ -63,7 +63,7 @@ bool mayFight(const Hedge& hedge, int night) {
     return night >= 1 && night <= Nights && night <= hedge.cleared + 1;
 }
 
-void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
+void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1852
     const bool may = mayFight(me.get<Hedge>(), request.battle) && useAttempt(me);
     if (may) {
         defendHome(me, StateDefence);
@@ -74,7 +74,7 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
 
 // --- The attackers
 
-void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
+void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1830
     const Hedge& hedge = me.get<Hedge>();
     const std::shared_ptr<ServerBattle> town = me.get<Raid>().again;
     // `hedge.battle` is the night for which `begin` took an attempt, or a later one of the same run, which is
@@ -168,7 +168,7 @@ void payThings(Account& me, int night) {
 }
 
 // Pays dew and hero experience for each night; for the last one of a level keepsakes, coins and items.
-void openBox(Account& me) {  // 1835
+void openBox(Account& me) {  // message 1835
     const int night = std::exchange(me.get<Hedge>().box, uint16_t(0));
     if (!night) return;
     const bool held = night % NightsALevel == 0;
@@ -186,7 +186,7 @@ void openBox(Account& me) {  // 1835
     me.send(m);
 }
 
-void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
+void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // message 1856
     const int last = Defence::firstNightOf(request.battle) + NightsALevel - 1;
     MSG_RESP_INSTANCE_CLEAN m{};
     m.refused = !request.battle || last > me.get<Hedge>().cleared || !useAttempt(me);
@@ -203,7 +203,7 @@ void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
 
 // --- Ranks, and a letter for newcomers
 
-void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // 1838
+void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // message 1838
     MSG_RESP_INSTANCE_RANK m{};
     m.battle = request.battle;
     m.type = request.type;

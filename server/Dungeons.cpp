@@ -187,7 +187,7 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
 
 // --- Gifts for the stars of a valley: gives all that the player can have by now
 
-void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // 1813
+void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1813
     const auto valley = uint16_t(m.value);
     const Stage stage(valley == 1 ? 1 : valley * 100 + 1);
     const int more = stage.difficulty + 1, often = stage.valley * more;

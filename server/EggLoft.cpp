@@ -132,7 +132,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
     if (inNest) tellNests(me);
 }
 
-void drawEgg(Account& me) {  // 3402
+void drawEgg(Account& me) {  // message 3402
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_GASHAPON m{{}, 1, 0, {}};
     bool room = loft.draws > 0;

@@ -97,7 +97,7 @@ void beWarmed(Account& me) {
     tellOthers(me);
 }
 
-void askForHelp(Account& me) {  // 3418
+void askForHelp(Account& me) {  // message 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
     m.userId = m.asking = me.userId;

@@ -46,7 +46,7 @@ const AC_Reward_Info& rarePrize() { return pool[chance(RarePrizes)]; }
 
 // --- The turntable
 
-void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6059
+void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6059
     if (request.mark != TurntableMark || (request.choice != 1 && request.choice != 10)) return;
     auto m = replyTo<MSG_RESP_AC_TRUNTABLE_BEGIN>(request.mark);
     Fair& state = fair(me);
@@ -68,7 +68,7 @@ void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6059
     me.send(m);
 }
 
-void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6068
+void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6068
     auto m = replyTo<MSG_RESP_AC_TRUNTABLE_GAIN>(request.mark);
     Fair& state = fair(me);
     for (int i = 0; i < int(std::size(boxes)); ++i) {
@@ -124,7 +124,7 @@ void sendCardAgain(Account& me) {
     sendCard(me, MSG_RESP_AC_TAG_BINGO_INFO::Renewed);
 }
 
-void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
+void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6073
     Fair& state = fair(me);
     const int bit = request.choice - 1;
     if (request.mark != BingoMark || bit < 0 || bit >= Squares) return;
@@ -141,7 +141,7 @@ void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
     me.send(m);
 }
 
-void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
+void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6075
     Fair& state = fair(me);
     const auto prizes = prizesOf(state);
     const auto prize = std::ranges::find(prizes, request.choice, &BingoPrize::number);
@@ -170,7 +170,7 @@ uint8_t eggKind(const Fair& state) {
 }
 uint16_t untilGolden(const Fair& state) { return uint16_t(UntilGolden - 1 - state.eggs % UntilGolden); }
 
-void smashEgg(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6080
+void smashEgg(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6080
     if (request.mark != EggMark) return;
     auto m = replyTo<MSG_RESP_AC_SMASHEGG_BEGIN>(request.mark);
     Fair& state = fair(me);
@@ -189,7 +189,7 @@ void smashEgg(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6080
 
 // --- The chest
 
-void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // 6092
+void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // message 6092
     Fair& state = fair(me);
     const bool isFree = !request.draws;
     if (request.mark != ChestMark || (isFree && now() < state.nextDraw)) return;
@@ -221,7 +221,7 @@ Fair& withNewCards(Account& me) {
     return state;
 }
 
-void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115
+void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6115
     Fair& state = withNewCards(me);
     if (request.mark != CardMark || state.card || request.choice < 1 || request.choice > 3 ||
         state.cardsTurned >= CardsAtOnce)
@@ -242,7 +242,7 @@ void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115
     me.send(m);
 }
 
-void takeCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6117
+void takeCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6117
     Fair& state = withNewCards(me);
     if (request.mark != CardMark || !state.card || (request.choice && raidsSince(me) < RaidsForAll)) return;
     auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GAIN>(request.mark);

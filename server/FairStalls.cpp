@@ -33,7 +33,7 @@ uint8_t putWares(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
     return count;
 }
 
-void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6100
+void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6100
     const bool newGoods = request.choice, paid = request.value;
     Fair& state = fair(me);
     if (request.mark != StallMark) return;
@@ -59,7 +59,7 @@ void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6100
     me.send(m);
 }
 
-void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // 6102
+void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // message 6102
     using Reply = MSG_RESP_AC_LUCKMALLL_BUY;
     Fair& state = fair(me);
     const int i = request.number - 1;
@@ -127,7 +127,7 @@ void sendLevels(Account& me) {
     me.send(all);
 }
 
-void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
+void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6084
     Fair& state = fair(me);
     if (request.mark != BankMark || bankState(state) != Bank::Ready) return;
     auto m = replyTo<MSG_RESP_AC_SAVINGBANK_GAIN>(request.mark);

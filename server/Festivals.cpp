@@ -139,7 +139,7 @@ bool isFor(Account& me, const FestivalExchange& exchange, const std::vector<uint
     return heroes.size() < 2 || heroes[0] != heroes[1];
 }
 
-void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
+void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // message 1662
     using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
     Answer reply{};
     reply.festival = m.festival;

@@ -103,7 +103,7 @@ void praise(World& world, int64_t userId, double when) {
 
 // --- What members are sent
 
-void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
+void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // message 2400
     const Club* club = clubOf(me);
     if (!club) return;
     const FlameTries& mine = me.get<FlameTries>();
@@ -121,7 +121,7 @@ void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
     me.send(m);
 }
 
-void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
+void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // message 2402
     const Club* club = clubOf(me);
     if (!club) return;
     auto clubs = highestFirst(me.world);
@@ -157,7 +157,7 @@ void listFree(Account& me, Record& m) {
         if (m.freeCount < std::size(m.free) && isFree(me, hero)) m.free[m.freeCount++] = hero.id;
 }
 
-void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 2404
+void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // message 2404
     const FlameTries& mine = me.get<FlameTries>();
     me.get<WatchedFlame>().club = request.guildId;
     MSG_RESP_FLAME_GRAB_HERO m{};
@@ -179,7 +179,7 @@ void tellOwner(World& world, const Runner& runner) {
         sendRunners(*owner, {.guildId = club});
 }
 
-void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
+void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // message 2408
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubFlame& flame = flameOf(me.world, club->id);
@@ -207,7 +207,7 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
     me.send(m);
 }
 
-void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // 2410
+void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // message 2410
     const FlameTries& mine = me.get<FlameTries>();
     MSG_RESP_FLAME_DEFEND_HERO m{};
     m.used = mine.defences;
@@ -227,7 +227,7 @@ void tellFlame(World& world, const Club& club) {
 
 // --- Stealing fire
 
-void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
+void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // message 2406
     enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
     FlameTries& mine = me.get<FlameTries>();
     const Hero* hero = me.get<Heroes>().find(request.hero);
@@ -290,7 +290,7 @@ void describe(MSG_RESP_FLAME_DEFEND& m, const HeroSpec& thief) {
     m.skin = thief.skin;
 }
 
-void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
+void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 2412
     enum : uint8_t { fights, failed = 1, isGone = 3, isTaken = 4, noTry = 5 };
     const Club* club = clubOf(me);
     if (!club) return;
@@ -325,7 +325,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     me.send(m);
 }
 
-void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  // 2414
+void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  // message 2414
     const Club* club = clubOf(me);
     FlameTries& mine = me.get<FlameTries>();
     const int32_t number = std::exchange(mine.stops, 0);
@@ -343,7 +343,7 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     tellFlame(me.world, *club);
 }
 
-void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415
+void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // message 2415
     FlameTries& mine = me.get<FlameTries>();
     const auto percent = uint16_t(mine.rewardValue * 100 / Highest);
     const FlameReward* times = tables().GetFlameReward(tables().GetFlameRewardIndex(percent));
@@ -358,7 +358,7 @@ void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415
     me.send(m);
 }
 
-void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
+void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // message 2419
     Club* club = clubOf(me);
     if (!club) return;
     std::vector<std::pair<int64_t, ClubFlames::Helped>> all;

@@ -92,7 +92,7 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
     me.send(m);
 }
 
-void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // 1208
+void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // message 1208
     if (request.first != StatusOfListed) {
         // The client shows friends' guild banners as it was sent them, so friends who have changed their
         // guild are sent again.
@@ -157,7 +157,7 @@ void part(Account& me, Account& other) {
     }
 }
 
-void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
+void change(Account& me, const MSG_REQUEST_USER& request) {  // message 1221
     Account* other = me.world.find(request.userId);
     if (request.operation == EndFriendship) return other ? part(me, *other) : void();
     MSG_RESP_ADDFRIENDEX m{};
@@ -179,7 +179,7 @@ void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
     tellApplications(*other);
 }
 
-void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // 1223
+void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // message 1223
     Account* other = me.world.find(request.userId);
     Friends& mine = me.get<Friends>();
     if (!other || !isIn(mine.applicants, request.userId)) return;
@@ -192,7 +192,7 @@ void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // 1223
     me.send(m);
 }
 
-void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
+void block(Account& me, const MSG_REQUEST_USER& request) {  // message 1229
     Account* other = me.world.find(request.userId);
     if (!other) return;
     Friends& mine = me.get<Friends>();
@@ -212,7 +212,7 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
     me.send(m);
 }
 
-void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // 1119
+void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 1119
     MSG_RESP_SEARCHUSER m{};
     const std::string name = text(request.name);
     Account* found = request.mode == SearchBy::Id ? me.world.find(request.userId) : nullptr;
@@ -253,13 +253,13 @@ void tellDial(Account& me) {
     me.send(m);
 }
 
-void askDial(Account& me, const MSG_REQUEST_DIAL& m) {  // 1234
+void askDial(Account& me, const MSG_REQUEST_DIAL& m) {  // message 1234
     constexpr int price = 10, most = 5;
     if (m.rerolls && today(me).rerolls < most && pay(me, Sparks, price)) ++me.get<Friends>().rerolls;
     tellDial(me);
 }
 
-void turnDial(Account& me) {  // 1238
+void turnDial(Account& me) {  // message 1238
     MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
     Friends& mine = today(me);
     m.result = mine.points < PointsPerTurn;
@@ -282,7 +282,7 @@ void sendHeart(Account& me, Account& to) {
     tellStatus(to, to.get<Friends>().friends);
 }
 
-void operate(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // 1236
+void operate(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // message 1236
     Friends& mine = today(me);
     MSG_RESP_FRIEND_LOVE_OPERATE m{};
     m.operation = request.operation;

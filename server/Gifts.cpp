@@ -136,7 +136,7 @@ bool hand(Account& me, const Gift& gift) {
     return true;
 }
 
-void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
+void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
     for (size_t i = 0; i < std::size(pages);) {
         MSG_RESP_GIFTTASKCOMMENT m{{}, 0, {}};
         for (; i < std::size(pages) && size_t(m.count) < std::size(m.pages); ++i) {
@@ -183,7 +183,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
     me.send(m);
 }
 
-void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // 1934
+void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // message 1934
     const Gift* gift = find(m.task);
     if (gift && giftKind(gift->mark) == GiftForCredits && !taskOf(me, *gift).taken &&
         pay(me, Sparks, gift->value))
@@ -191,7 +191,7 @@ void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // 1934
     me.send(answer(1935, 0));
 }
 
-void giveFree(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // 1936
+void giveFree(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // message 1936
     const Gift* gift = find(m.task);
     if (gift && giftKind(gift->mark) == GiftFree && taskOf(me, *gift).reached) hand(me, *gift);
     me.send(answer(1937, 0));

@@ -71,7 +71,7 @@ void comeAndGo(Account& me) {
     me.send(m);
 }
 
-void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 1344
+void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // message 1344
     MSG_RESP_GOBLIN_EVENT_TRIGGER m{{}, 0, 0, {}, request.goblin, {}, 1};
     auto& visitors = visitorsOf(me);
     const auto stay = std::ranges::count_if(visitors, std::not_fn(isFree));
@@ -91,7 +91,7 @@ void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 
 }
 
 // Gives the player what a goblin has produced, or twice as much for sparks, and removes his tent.
-void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
+void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // message 1346
     const int32_t id = request.building;
     const int times = request.multiplier == 2 ? 2 : 1;
     MSG_RESP_GOBLIN_RECEIVE m{{}, id, 0, {}, 0, 0, 1};

@@ -51,7 +51,7 @@ void keepOpenOnes(Account& me, std::vector<Club*>& all) {
     if (std::ranges::any_of(all, isOpen)) std::erase_if(all, std::not_fn(isOpen));
 }
 
-void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
+void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // message 2241
     std::vector<Club*> all =
         request.kind == request.ByWealth ? richestFirst(me.world) : strongestFirst(me.world);
     const std::string part = text(request.name);
@@ -74,7 +74,7 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     me.send(more);
 }
 
-void sendNotice(Account& me, const GuildRequest& request) {  // 2202
+void sendNotice(Account& me, const GuildRequest& request) {  // message 2202
     const Club* club = clubs(me.world).find(request.first);
     if (!club) return;
     MSG_RESP_CONSORTIAPROCLAIM m{};
@@ -95,7 +95,7 @@ int32_t priceOf(uint8_t banner) {
     return row ? std::max(row->Cash, 0) : -1;  // there is no such banner
 }
 
-void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
+void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // message 2204
     MSG_RESP_CREATECONSORTIA m{};
     const std::string name = typed(request.name);
     const int32_t sparks = priceOf(request.banner);
@@ -132,7 +132,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     sendOwn(me);
 }
 
-void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // 2210
+void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2210
     enum : int32_t { done, notAllowed, poor };
     Club* club = clubOf(me);
     const int32_t sparks = priceOf(request.banner);
@@ -152,7 +152,7 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // 2210
     me.send(GuildResult{{2211}, done});
 }
 
-void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // 2307
+void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // message 2307
     enum : int32_t { done, taken, tooFewPlates = 3, badName = 4 };
     Club* club = clubOf(me);
     const std::string name = typed(request.name);
@@ -214,14 +214,14 @@ struct PowerKnown {
     int64_t power = 0;
 };
 
-void sendInfo(Account& me, const Club& club) {  // 2375
+void sendInfo(Account& me, const Club& club) {  // message 2375
     MSG_RESP_CONSORTIA_INFO m{};
     m.guild = summaryOf(me.world, club);
     m.season = club.season;
     me.send(m);
 }
 
-void sendOwn(Account& me) {  // 2207
+void sendOwn(Account& me) {  // message 2207
     MSG_RESP_CONSORTIAMYSELF m{};
     m.userId = me.userId;
     Club* club = clubOf(me);

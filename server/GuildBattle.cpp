@@ -46,9 +46,9 @@ struct ClubAttacks {
     int32_t number = 0;  // the season of these values
     uint8_t used = 0;
     std::vector<int64_t> beaten;
-    uint32_t storage = 0;           // from which the stars of this attack bring points
-    uint32_t honor = 0, score = 0;  // rewards that wait for him
-    double read = 0;                // up to when he has read the reports
+    uint32_t storage = 0;           // points of the opponent; stars win a part of them
+    uint32_t honor = 0, score = 0;  // rewards that the player can collect
+    double read = 0;                // time of the last report that he has read
     std::vector<int64_t> heldHim;   // defenders who have got points for stopping him
     auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, heldHim); }
 };
@@ -120,7 +120,7 @@ ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
 
 // --- What members are sent
 
-void sendTime(Account& me) {  // 3100
+void sendTime(Account& me) {  // message 3100
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
     m.honor = attacksOf(me).honor;
     m.score = attacksOf(me).score;
@@ -152,7 +152,7 @@ void sendInfo(Account& me, Number<Record> id = {}) {
 }
 
 template <uint16_t Id>
-void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // 3104, 3117
+void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // messages 3104, 3117
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RANK>(me, Id);
     if (!club) {
@@ -180,7 +180,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
     me.send(m);
 }
 
-void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // 3106
+void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // message 3106
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_MEMBER>(me);
     m.result = club ? 0 : 4;
@@ -195,7 +195,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request)
     me.send(m);
 }
 
-void sendReports(Account& me) {  // 3119
+void sendReports(Account& me) {  // message 3119
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
     const Club* club = clubOf(me);
     const ClubSeason& current = season(me.world);
@@ -223,7 +223,7 @@ void sendReports(Account& me) {  // 3119
     me.send(m);
 }
 
-void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 3112
+void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // message 3112
     ClubAttacks& mine = attacksOf(me);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REWARD>(me);
     m.honor = std::exchange(mine.honor, 0);
@@ -236,7 +236,7 @@ void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 311
 
 // --- An attack
 
-void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
+void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // message 3108
     enum : uint8_t { begins, notRunning = 1, notQualified = 3, nobodyThere = 4, noneLeft = 6 };
     constexpr uint32_t least = 400;
     const ClubSeason& current = season(me.world);

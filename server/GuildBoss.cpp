@@ -79,7 +79,8 @@ void payPlaces(World& world, ClubBoss& boss) {
         Account* member = world.find(ranks[i].first);
         if (!member || more <= 0) continue;
         int64_t& last = member->get<GrumblesFought>().on[row.Type - 1];
-        if (!paid && last == today()) continue;  // paid in another guild, which he has left since
+        // Today he was already paid in a guild that he has left since.
+        if (!paid && last == today()) continue;
         last = today();
         paid += more;
         earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
@@ -100,7 +101,7 @@ void leave(World& world, const Club& club) {
     tell(world, club, News::BossOver, beaten ? world.find(ranks[0].first)->get<Profile>().name : "");
 }
 
-void sendInfo(Account& me) {  // 2302
+void sendInfo(Account& me) {  // message 2302
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubBoss& boss = bossOf(me.world, *club);
@@ -138,7 +139,7 @@ void sendInfo(Account& me) {  // 2302
     me.send(own);
 }
 
-void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
+void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // message 2282
     enum : int32_t { done, notPossible };
     Club* club = clubOf(me);
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(uint8_t(request.boss));
@@ -153,7 +154,7 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
     come(me.world, *club, *row);
 }
 
-void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 2305
+void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // message 2305
     constexpr uint8_t taken = 3;
     Club* club = clubOf(me);
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
@@ -188,7 +189,7 @@ bool isTired(Account& me, const ClubBoss& boss) {
 }
 
 template <bool Paid>
-void enter(Account& me) {  // 2286, 2296
+void enter(Account& me) {  // messages 2286, 2296
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubBoss& boss = bossOf(me.world, *club);

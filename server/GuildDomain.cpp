@@ -142,7 +142,7 @@ struct BoughtToday {
     }
 };
 
-void sendHouses(Account& me, const DomainRequest&) {  // 3501
+void sendHouses(Account& me, const DomainRequest&) {  // message 3501
     const Club* club = clubOf(me);
     if (!club) return;
     sendGuildHeroes(me);
@@ -179,7 +179,7 @@ void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
     tellMoves(me, club, moved, DomainMoved);
 }
 
-void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // 3502
+void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // message 3502
     const DomainPlace place{request.building, request.x, request.y, {}};
     if (const Club* club = ledBy(me)) move(me, *club, {&place, 1});
 }
@@ -216,7 +216,7 @@ void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UP
     tellMoves(me, club, raised, DomainUpgraded);
 }
 
-void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {  // 3535
+void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {  // message 3535
     Club* club = ledBy(me);
     if (!club) return;
     if (request.kind == DomainUpgraded) return raiseHedge(me, *club, request);
@@ -234,7 +234,7 @@ bool isRoomForOneMore(const Hill& hill, uint16_t baseId) {
            std::ranges::count(hill.houses, baseId, &HillHouse::baseId) < most->second;
 }
 
-void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 3505
+void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // message 3505
     Club* club = ledBy(me);
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
@@ -269,13 +269,13 @@ void finish(World& world, Club& club, HillHouse& house) {
     tellHouse(world, club, house, DomainUpgraded);
 }
 
-void check(Account& me, const DomainRequest& request) {  // 3534
+void check(Account& me, const DomainRequest& request) {  // message 3534
     Club* club = clubOf(me);
     HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
     if (house && house->ends > 0 && !secondsUntil(house->ends)) finish(me.world, *club, *house);
 }
 
-void hurry(Account& me, const DomainLongRequest& request) {  // 3533
+void hurry(Account& me, const DomainLongRequest& request) {  // message 3533
     Club* club = ledBy(me);
     HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
     if (!house || house->ends <= 0) return;
@@ -296,7 +296,7 @@ void finishWork(Account& me) {
 
 // --- Buffs
 
-void sendBuffs(Account& me) {  // 3514
+void sendBuffs(Account& me) {  // message 3514
     auto& ends = me.get<LentBuffs>().ends;
     std::erase_if(ends, [](const auto& buff) { return !secondsUntil(buff.second); });
     MSG_RESP_DOMAIN_BUFFERINFO m{};
@@ -312,7 +312,7 @@ bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
     return buff.Level == 1;
 }
 
-void lendBuff(Account& me, const DomainChoice& request) {  // 3512
+void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
     enum : uint8_t { done, refused };
     constexpr size_t most = 2;
     auto& ends = me.get<LentBuffs>().ends;
@@ -332,7 +332,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // 3512
     sendBuffs(me);
 }
 
-void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
+void raiseBuff(Account& me, const DomainRequest& request) {  // message 3508
     Club* club = ledBy(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
@@ -362,14 +362,14 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
 
 // --- The shop
 
-void sendBought(Account& me) {  // 3531
+void sendBought(Account& me) {  // message 3531
     MSG_RESP_GUILD_SHOP_DB m{};
     for (auto [good, times] : BoughtToday::of(me).times)
         if (size_t(m.count) < std::size(m.goods)) m.goods[m.count++] = {good, times};
     me.send(m);
 }
 
-void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // 3530
+void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // message 3530
     const Club* club = clubOf(me);
     const auto& goods = itemShopFile().guildShop;
     const auto good = goods.find(request.good);

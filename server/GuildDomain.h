@@ -31,7 +31,7 @@ struct ClubNights {
 
 struct Hill {
     std::vector<HillHouse> houses;
-    std::vector<uint8_t> buffs;  // those above the first level
+    std::vector<uint8_t> buffs;  // ids of buffs above the first level
     std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> guides;
     ClubNights nights;
     auto fields() { return std::tie(houses, buffs, guides, nights); }
@@ -47,7 +47,7 @@ Club* ledBy(Account& me);  // the guild that he leads, and so decides about; nul
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
 void sendGuildWealth(Account& me, const Club& club);
 void sendGuildHeroes(Account& me);
-void fillPorches(World& world, const Club& club);  // with heroes who have no porch
+void fillPorches(World& world, const Club& club);  // posts heroes who have no porch
 std::vector<int32_t> lentBuffs(Account& me);       // the guild's buffs that he has bought
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
 void finishNight(Account& me);                           // ends the night that he has fought, and tells all

@@ -13,7 +13,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-void checkIn(Account& me) {  // 2309
+void checkIn(Account& me) {  // message 2309
     Club* club = clubOf(me);
     ClubDay& today = ClubDay::of(me);
     if (!club || std::exchange(today.checkedIn, true)) return;
@@ -32,7 +32,7 @@ void checkIn(Account& me) {  // 2309
     me.send(m);
 }
 
-void donate(Account& me, const GuildRequest& request) {  // 2212
+void donate(Account& me, const GuildRequest& request) {  // message 2212
     constexpr int32_t wealthEach = 10;
     Club* club = clubOf(me);
     if (!club || request.second < 1) return;

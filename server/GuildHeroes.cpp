@@ -37,7 +37,7 @@ void tellGuide(World& world, const Club& club, const Guide& guide) {
     tellClub(world, club, news);
 }
 
-void sendDonations(Account& me) {  // 3541
+void sendDonations(Account& me) {  // message 3541
     const Donations& mine = Donations::of(me);
     MSG_RESP_GUILD_DONATE_NUM m{};
     m.left = uint16_t(mine.left());
@@ -115,7 +115,7 @@ bool learn(Account& me, Guide& guide, const MSG_REQUEST_GUILD_DONATE& request, i
     return true;
 }
 
-void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // 3538
+void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 3538
     const Club* club = clubOf(me);
     Guide* guide = club ? hillOf(me.world, *club).guide(request.hero) : nullptr;
     if (!guide) return;
@@ -131,7 +131,7 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // 3538
     if (!m.result) tellGuide(me.world, *club, *guide);
 }
 
-void promote(Account& me, const DomainChoice& request) {  // 3542
+void promote(Account& me, const DomainChoice& request) {  // message 3542
     const Club* club = ledBy(me);
     Guide* guide = club ? hillOf(me.world, *club).guide(request.target) : nullptr;
     const T_HeroInfo* row = guide ? rowOf(*guide) : nullptr;
@@ -146,7 +146,7 @@ void promote(Account& me, const DomainChoice& request) {  // 3542
 
 // --- New heroes, and their porches
 
-void invite(Account& me, const DomainChoice& request) {  // 3544
+void invite(Account& me, const DomainChoice& request) {  // message 3544
     Club* club = ledBy(me);
     const T_HeroInfo* row = tables().GetHeroInfo(request.target);
     if (!club || !row || !hillTables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
@@ -171,7 +171,7 @@ void sit(World& world, const Club& club, HillHouse& porch, Guide* guide) {
     tellHouse(world, club, porch, DomainHeroPlaced);
 }
 
-void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // 3560
+void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // message 3560
     const Club* club = ledBy(me);
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);

@@ -16,7 +16,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int MostApplicants = 5;
 constexpr int32_t PanLidChoir = 5;  // id of the smallest guild, which invites everybody
 
-void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 2208
+void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // message 2208
     Club* club = clubs(me.world).find(request.guildId);
     if (!club) return;
     MSG_RESP_CONSORTIAMEMBER m{};
@@ -43,7 +43,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
 
 // --- Applicants
 
-void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
+void sendApplicants(Account& me, const GuildRequest& request) {  // message 2290
     Club* club = clubOf(me);
     if (!club || !isReviewer(club->find(me.userId))) return;
     MSG_RESP_CONSORTIAAUTHUSER m{};
@@ -106,7 +106,7 @@ Joined::Result enter(Account& me, Club& club, bool unchecked) {
     return Joined::In;
 }
 
-void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
+void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // message 2228
     if (request.guildId == NoGuild) return sendOwn(me);
     Club* club = clubs(me.world).find(request.guildId);
     if (!club || clubOf(me)) return;
@@ -140,7 +140,7 @@ void dissolve(World& world, int32_t id) {
     for (const auto& forget : clubMemories()) forget(world, id);
 }
 
-void leave(Account& me, const GuildUserRequest& request) {  // 2214
+void leave(Account& me, const GuildUserRequest& request) {  // message 2214
     enum : int32_t { notAllowed = 1, othersAreLeft = 2 };
     Club* club = clubOf(me);
     if (!club) return;
@@ -200,7 +200,7 @@ void refuse(Account& me, const Club& club, int64_t userId) {
     tellRefusals(*refused);
 }
 
-void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // 2292
+void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // message 2292
     enum : int32_t { done, full, inClub };
     Club* club = clubOf(me);
     if (!club || !isReviewer(club->find(me.userId)) || !std::erase(club->applicants, request.userId)) return;
@@ -219,7 +219,7 @@ void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  //
 
 // --- Invitations
 
-void sendInvitation(const Club& club, Account& to) {  // 2244
+void sendInvitation(const Club& club, Account& to) {  // message 2244
     MSG_RESP_CONSORTIAINVITE letter{};
     letter.invited = to.userId;
     letter.guildId = club.id;
@@ -236,7 +236,7 @@ struct ClubLetters {
     auto fields() { return std::tie(from); }
 };
 
-void invite(Account& me, const GuildUserRequest& request) {  // 2254
+void invite(Account& me, const GuildUserRequest& request) {  // message 2254
     MSG_RESP_CONSORTIAINVITEPLAYER m{};
     Club* club = clubOf(me);
     Account* other = me.world.find(request.invited);
@@ -259,7 +259,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
     sendInvitation(*club, *other);
 }
 
-void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // 2300
+void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // message 2300
     enum : int32_t { in, full, inClub, tooEarly, gone };
     const bool isAsked =
         std::erase(me.get<ClubLetters>().from, request.guildId) || request.guildId == PanLidChoir;

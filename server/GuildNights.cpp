@@ -196,7 +196,7 @@ bool mayBegin(World& world, const Club& club, ClubNights& nights, int32_t night)
            hillTables().defends().find(uint16_t(night));
 }
 
-void fight(Account& me, const DomainLongRequest& request) {  // 3551
+void fight(Account& me, const DomainLongRequest& request) {  // message 3551
     enum : uint8_t { begins, refused };
     Club* club = ledBy(me);
     finishNight(me);
@@ -228,7 +228,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     addMonsters(fought.waves, soldiers);
     addMonsters(fought.waves, heroes);
     fought.field.defend(houses, guides);
-    result.win = fought.isHeld() && guides.count;  // without a hero on a porch it is lost
+    result.win = fought.isHeld() && guides.count;  // without a hero on a porch, the night is lost
     send(result);
     start.video = ++underWay(me.world).lastVideo;
     send(start);
@@ -251,7 +251,7 @@ void endNights(Account& me) {
     for (const Club* club : over) end(me.world, *club);
 }
 
-void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557
+void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // message 3557
     const Club* club = clubOf(me);
     const ConsortiaDefend* row = hillTables().defends().find(uint16_t(request.level));
     if (!club || !row || request.level != row->Id) return;
@@ -283,7 +283,7 @@ std::vector<Points> ranks(Account& me) {
                            .second = record,
                            .secondCounts = true});
         }
-    std::ranges::sort(all, {}, &Points::first);  // the ranking sorts by night; this is the order within one
+    std::ranges::sort(all, {}, &Points::first);  // the ranking sorts by night, this within a night
     return all;
 }
 

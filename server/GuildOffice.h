@@ -29,8 +29,8 @@ bool isManager(const ClubMember* member);   // the leader and the vice leaders
 bool isReviewer(const ClubMember* member);  // may accept applicants
 
 MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club);
-void sendOwn(Account& me);                     // 2207
-void sendInfo(Account& me, const Club& club);  // 2375
+void sendOwn(Account& me);                     // message 2207
+void sendInfo(Account& me, const Club& club);  // message 2375
 void tellRecord(World& world, const Club& club);
 
 }  // namespace sample

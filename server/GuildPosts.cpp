@@ -9,7 +9,7 @@ namespace sample {
 
 namespace {
 
-void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request) {  // 2372
+void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request) {  // message 2372
     MSG_RESP_CONSORTIA_RECRUITMENT_INFO m{};
     std::vector<Club*> all;
     for (Club& club : clubs(me.world).all)
@@ -35,7 +35,7 @@ void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request)
     me.send(m);
 }
 
-void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request) {  // 2370
+void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request) {  // message 2370
     MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH m{};
     Club* club = clubOf(me);
     const bool leads = club && club->leader()->userId == me.userId;

@@ -12,7 +12,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr int Vices = 2;
 
-void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
+void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // message 2219
     enum : int32_t { done, notPossible };
     Club* club = clubOf(me);
     ClubMember* other = club ? club->find(request.userId) : nullptr;
@@ -73,7 +73,7 @@ void tellNewLeader(Account& me) {
     me.send(translatedRecord(news));
 }
 
-void giveAway(Account& me, const GuildUserRequest& request) {  // 2221
+void giveAway(Account& me, const GuildUserRequest& request) {  // message 2221
     Club* club = clubOf(me);
     if (club && club->leader()->userId == me.userId) handOver(me.world, *club, request.userId);
 }
@@ -94,7 +94,7 @@ int64_t votesFor(const Club& club, int64_t userId) {
     return std::count_if(club.votes.begin(), club.votes.end(), [=](auto& v) { return v.second == userId; });
 }
 
-void sendVote(Account& me, const GuildRequest& request) {  // 2275
+void sendVote(Account& me, const GuildRequest& request) {  // message 2275
     const Club* club = clubOf(me);
     if (!club) return;
     const auto all = candidates(*club);
@@ -113,7 +113,7 @@ void sendVote(Account& me, const GuildRequest& request) {  // 2275
     me.send(m);
 }
 
-void vote(Account& me, const GuildUserRequest& request) {  // 2277
+void vote(Account& me, const GuildUserRequest& request) {  // message 2277
     Club* club = clubOf(me);
     const ClubMember* candidate = club ? club->find(request.userId) : nullptr;
     if (!candidate || now() >= club->voteEnds || club->votes.count(me.userId)) return;

@@ -26,7 +26,7 @@ struct Chest {
 struct Welfare {
     std::vector<Chest> chests;
     int64_t day = 0;
-    std::vector<int64_t> gifts;  // numbers of those that he has taken today
+    std::vector<int64_t> gifts;  // numbers of the gifts that he has taken today
     bool paid = false;
     int32_t had = 0;  // chests that he got today, from all guilds
     auto fields() { return std::tie(chests, day, gifts, paid, had); }
@@ -128,7 +128,7 @@ std::vector<Account*> takersOf(World& world, const Club& club, int gift) {
     return takers;
 }
 
-void sendGifts(Account& me, const DomainRequest&) {  // 3517
+void sendGifts(Account& me, const DomainRequest&) {  // message 3517
     const Club* club = clubOf(me);
     if (!club) return;
     const Welfare& mine = Welfare::of(me);
@@ -146,7 +146,7 @@ void sendGifts(Account& me, const DomainRequest&) {  // 3517
     me.send(m);
 }
 
-void take(Account& me, const DomainChoice& request) {  // 3520
+void take(Account& me, const DomainChoice& request) {  // message 3520
     enum : uint8_t { done, hadIt };
     Welfare& mine = Welfare::of(me);
     MSG_RESP_DOMAIN_GAINWELFARE m{};
@@ -172,7 +172,7 @@ void take(Account& me, const DomainChoice& request) {  // 3520
     me.send(m);
 }
 
-void sendTakers(Account& me, const DomainChoice& request) {  // 3522
+void sendTakers(Account& me, const DomainChoice& request) {  // message 3522
     const Club* club = clubOf(me);
     if (!club) return;
     MSG_RESP_DOMAIN_REDPACKET_RECORD m{};
@@ -186,7 +186,7 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
 
 // --- The ranking of helpers
 
-void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 3524
+void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // message 3524
     const Club* club = clubOf(me);
     if (!club) return;
     std::vector<std::pair<int, int64_t>> all;
@@ -242,7 +242,7 @@ void sendSalary(Account& me) {
     me.send(m);
 }
 
-void paySalary(Account& me, const DomainRequest&) {  // 2353
+void paySalary(Account& me, const DomainRequest&) {  // message 2353
     const bool possible = clubOf(me) && !Welfare::of(me).paid;
     if (possible) {
         Welfare::of(me).paid = true;

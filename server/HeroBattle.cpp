@@ -73,7 +73,7 @@ void rest(Account& me) {
     if (changed) tell(me);
 }
 
-void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
+void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // message 1842
     Invaders& waiting = me.get<Invaders>();
     const bool hard = ::HeroBattle::isHard(request.level);
     int place = 0;
@@ -91,7 +91,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
     tell(me);
 }
 
-void sendInvaders(Account& me) {  // 1846
+void sendInvaders(Account& me) {  // message 1846
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_HERO m{};
     const std::shared_ptr<ServerBattle> town = me.get<Raid>().again;
@@ -133,7 +133,7 @@ bool finish(Account& me, const BattleEnd& how) {
 }
 
 // Gives the player one of the beaten opponent's rewards, at random.
-void reward(Account& me) {  // 1849
+void reward(Account& me) {  // message 1849
     enum : uint8_t { coins = 0, ribbons = 5, thing = 7 };
     Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_REWARD m{};
@@ -157,7 +157,7 @@ void reward(Account& me) {  // 1849
     tell(me);
 }
 
-void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // 1861
+void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // message 1861
     enum : uint8_t { done = 0, refused = 1 };
     Invaders& waiting = me.get<Invaders>();
     const bool may = request.paid ? pay(me, Sparks, RefreshPrice) : waiting.refreshes > 0;
@@ -171,7 +171,7 @@ void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // 
     tell(me);
 }
 
-void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // 1844
+void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // message 1844
     struct Place {
         uint32_t time;
         int64_t user;

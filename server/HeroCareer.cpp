@@ -67,7 +67,7 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     me.send(m);
 }
 
-void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // 6200
+void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // message 6200
     using Answer = MSG_RESP_HEROTOPLV_UPGRADE;
     Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;

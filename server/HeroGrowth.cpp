@@ -61,7 +61,7 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
     if (m.count) did(me, Deed::Lesson);
 }
 
-void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
+void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
     Hero* star = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* row = star ? tables().GetHeroInfo(star->kind) : nullptr;
     const bool isGrown = row && row->NextID && levelOf(*star) >= row->MaxLvl;
@@ -107,7 +107,7 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
     if (m.kind == TalentPaid || m.kind == TalentFree) did(me, Deed::Talent);
 }
 
-void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // 1542
+void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
     Hero* owner = me.get<Heroes>().find(uint8_t(m.value));
     const int level = owner ? owner->talent % 10 : 5;
     if (level >= 5 || !take(me, Recipe, 5 * level)) return;

@@ -106,7 +106,7 @@ int32_t worth(Account& me) {
     return thanks;
 }
 
-void recycle(Account& me) {  // 2910
+void recycle(Account& me) {  // message 2910
     const int32_t thanks = worth(me);
     if (thanks) {
         earn(me, Thanks, thanks);

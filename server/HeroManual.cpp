@@ -86,7 +86,7 @@ void greet(Account& me) {
     me.send(levels, levels.skins, levels.count);
 }
 
-void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // 1554
+void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
     const auto hero = uint16_t(m.value);
     const T_HeroManualInfo* row = tables().GetHeroManual().find(hero);
     auto& all = me.get<HeroManual>().chips;
@@ -145,7 +145,7 @@ void wearSkin(Account& me, const MSG_REQUEST_USE_HEROSKIN& m) {
     dress(me);
 }
 
-void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // 2164
+void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2164
     const auto id = uint16_t(m.value);
     const T_HeroSkinUp* row = tables().GetHeroSkinUpInfo(id);
     auto& skins = me.get<HeroManual>().skins;

@@ -17,7 +17,7 @@ void wake(Account& me, uint8_t id) {
     me.send(MSG_RESP_RELIVEHERO{{}, id});
 }
 
-void payDoctor(Account& me, const MSG_REQUEST_VALUE& m) {  // 1518
+void payDoctor(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1518
     const auto id = uint8_t(m.value);
     if (me.get<Heroes>().recover.contains(id) && pay(me, Sparks, tables().GetHeroRevivCash())) wake(me, id);
 }

@@ -41,7 +41,7 @@ bool payForCall(Account& me, uint32_t way, int count) {
     return true;
 }
 
-void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 1538
+void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 1502, 1538
     const int count = std::clamp<int>(request.count, 1, 3);
     const bool asItems = request.head.id == 1538;
     constexpr uint8_t refused = 4;
@@ -63,7 +63,7 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 153
     me.send(m);
 }
 
-void showOffers(Account& me) {  // 6094
+void showOffers(Account& me) {  // message 6094
     MSG_RESP_HEROLOTTERY_INFO lottery{};
     lottery.seconds = TwoDays / 4;
     lottery.price = SparksForTen;
@@ -90,7 +90,7 @@ void showOffers(Account& me) {  // 6094
     me.send(limited);
 }
 
-void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
+void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // message 6096
     const auto way = uint8_t(request.value);
     const bool asItems = way % 2, ten = way >= 2;
     const auto fill = [&](auto m, int count, auto pays) {

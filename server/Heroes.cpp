@@ -55,7 +55,7 @@ void stand(Account& me, const Request& m) {
     me.send(answer(uint16_t(m.head.id + 1), m.building, building->stored));
 }
 
-void addPlace(Account& me) {  // 1512
+void addPlace(Account& me) {  // message 1512
     const auto& rules = tables().heroHeader();
     if (me.get<Heroes>().places < rules.MaxChargeHeroNum && pay(me, Sparks, rules.TakeHeroCash))
         addPlaces(me, 1);

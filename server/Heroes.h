@@ -54,7 +54,7 @@ void describe(Record& record, const HeroSpec& hero) {
 
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // the highest level of his heroes
-int fighters(Account& me);  // how many, without those who only teach
+int fighters(Account& me);  // number of his heroes, without those who only teach
 // Adds a hero. Callers first check whether there is a free place, and only then take the price.
 const Hero& addHero(Account& me, uint16_t kind);
 int freePlaces(Account& me);

@@ -56,7 +56,7 @@ void sendPresents(Account& me) {
     }
 }
 
-void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // 6107
+void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // message 6107
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
     Presents& state = me.get<Presents>();
     uint8_t result = Reply::Gone;

@@ -19,7 +19,7 @@ struct HouseSkins {
 
 const T_BuildSkinLvlInfo* levelOf(uint16_t id) { return tables().GetBuildSkinLvlInfoBySkinLvId(id); }
 
-void exchange(Account& me, const MSG_REQUEST_PAIR& m) {  // 1352
+void exchange(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1352
     const T_BuildSkinLvlInfo* level = levelOf(m.first);
     auto& skins = me.get<HouseSkins>();
     const bool gets = level && level->Lv == 1 && !skins.owned.contains(level->skin->SkinId) &&
@@ -29,7 +29,7 @@ void exchange(Account& me, const MSG_REQUEST_PAIR& m) {  // 1352
     me.send(MSG_BUILD_SKIN{{1353}, !gets, m.first});
 }
 
-void wear(Account& me, const MSG_REQUEST_PAIR& m) {  // 1354
+void wear(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1354
     const uint16_t building = m.first, id = m.second;
     const T_BuildSkinLvlInfo* level = levelOf(id);
     auto& skins = me.get<HouseSkins>();
@@ -42,7 +42,7 @@ void wear(Account& me, const MSG_REQUEST_PAIR& m) {  // 1354
     me.send(MSG_RESP_BUILD_SKIN_SWITCH{{}, 0, building, id});
 }
 
-void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // 1356
+void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1356
     const T_BuildSkinLvlInfo* level = levelOf(m.first);
     auto& skins = me.get<HouseSkins>();
     const auto mine = level ? skins.owned.find(level->skin->SkinId) : skins.owned.end();
@@ -52,7 +52,7 @@ void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // 1356
     me.send(MSG_BUILD_SKIN{{1357}, !rises, rises ? mine->second : uint16_t(0)});
 }
 
-void chooseTalent(Account& me, const MSG_REQUEST_PAIR& m) {  // 1358
+void chooseTalent(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1358
     auto& skins = me.get<HouseSkins>();
     skins.mark = m.first;
     skins.side = m.second;

@@ -29,7 +29,7 @@ struct LeagueClimb {
     int32_t points = 0;
     std::vector<uint8_t> fallen;
     uint32_t next = 0;      // counts opponents, so that each search finds another one
-    int32_t comforted = 0;  // percent of this stage that a defeat has already paid
+    int32_t comforted = 0;  // destroyed percent for which defeats in this stage have paid
     auto fields() { return std::tie(day, wins, searches, points, fallen, next, comforted); }
 };
 

@@ -25,7 +25,7 @@ struct Searches {
 };
 
 struct Savings {
-    double counted = 0;  // when they were last increased
+    double counted = 0;  // when the town's savings were last increased
 };
 
 // Adds what a simulated player has earned since the last call. He has no more than he began with.

@@ -261,7 +261,7 @@ void callHeroes(Account& rival, int size) {
 }
 
 struct Hoard {
-    double counted = 0;          // when they were last increased
+    double counted = 0;          // when the coins and dew were last increased
     int32_t coins = 0, dew = 0;  // if nobody has robbed them
 };
 

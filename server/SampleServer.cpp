@@ -84,7 +84,8 @@ void SampleServer::writeConfiguration(const std::string& assets, const std::stri
     const std::string shipped = "http://127.0.0.1:" + std::to_string(shippedPorts().http);
     for (const auto& file : std::filesystem::directory_iterator(assets)) {
         const std::string name = "/" + file.path().filename().string();
-        if (!name.starts_with("/config") && name != "/build.json") continue;  // one for each language
+        // There is a configuration file for each language.
+        if (!name.starts_with("/config") && name != "/build.json") continue;
         std::string text = engine::readFile(assets + name).value_or("");
         for (size_t at = 0; (at = text.find(shipped, at)) != std::string::npos;)
             text.replace(at, shipped.size(), httpAddress());

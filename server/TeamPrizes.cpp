@@ -19,7 +19,7 @@ struct TeamWinnings {  // a player's prizes until he claims them
 // A player's share in the battle of his team. If his game ends during the battle, his heroes fight on, and he
 // gets what the team wins.
 struct TeamShare {
-    int32_t tornFrom = 0;  // room in which his game has ended; 0: none
+    int32_t tornFrom = 0;  // room of the battle whose end he has missed; 0: none
     TeamWinnings won;      // prizes of a victory whose end he hasn't seen
     std::vector<Goods> spoils;
     int32_t fights = 0;  // room for whose battle he has used a try

@@ -37,7 +37,7 @@ struct TeamRoom {
         double when = 0;
     };
     std::vector<Guest> guests;  // enter the room at `when`
-    std::vector<Guest> losers;  // have lost; at `when` the others are told, if they still fight
+    std::vector<Guest> losers;  // members who have lost; the others are told at `when`
     double begins = 0;          // end of the countdown; 0: there is none
     bool fights = false;
     // The members' prizes after a victory. They are drawn when the battle begins, so that all members see the
@@ -49,7 +49,7 @@ struct TeamRoom {
     };
     std::vector<Prize> prizes;
     uint32_t seed = 0;              // of the battle; random, so that players can't choose heroes to fit it
-    std::vector<int64_t> sentAway;  // may not return until the master invites them
+    std::vector<int64_t> sentAway;  // players who can't return until the master invites them
     auto fields() {
         return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes, seed,
                         sentAway);

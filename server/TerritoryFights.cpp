@@ -41,7 +41,7 @@ struct Foreseen {
     auto fields() { return std::tie(fights); }
 };
 
-using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and the squares where they are placed
+using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // heroes, and their squares
 Fighters fightersOf(Account& player, int index) {
     Fighters found;
     Heroes& heroes = player.get<Heroes>();

@@ -20,7 +20,7 @@ enum Phase : uint8_t { Waits, Enrols, Closed, Fights };
 
 struct LineupId {        // a player's line-up
     int64_t userId = 0;  // 0: none
-    uint8_t lineup = 0;  // its number; simulated players have only one
+    uint8_t lineup = 0;  // the line-up's number; simulated players have only one
     auto fields() { return std::tie(userId, lineup); }
 };
 struct Fort {

@@ -23,7 +23,7 @@ struct Town {
     };
     std::vector<Building> buildings;
     std::vector<Job> jobs;
-    std::map<int32_t, double> counted;  // by building: until when its production has been added
+    std::map<int32_t, double> counted;  // by building: the time up to which its production was added
     uint8_t builders = 4;
     double protectedUntil = 0;
     auto fields() { return std::tie(buildings, jobs, counted, builders, protectedUntil); }

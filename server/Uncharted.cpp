@@ -32,7 +32,7 @@ struct Moor {
     int cell = 0;
     std::vector<int32_t> beaten;  // cells where he has won
     uint8_t resets = FreeResets, passes = 3;
-    uint32_t score = 0, lastScore = 0;  // of this season, and of the last one until its reward is collected
+    uint32_t score = 0, lastScore = 0;  // `lastScore`: of the last season, until its reward is collected
     int64_t season = 0;
     bool bossRewarded = false;
     auto fields() {

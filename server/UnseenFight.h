@@ -14,7 +14,7 @@ namespace sample {
 
 struct UnseenFight {
     using Side = std::function<std::vector<HeroSpec>(const SceneStage&)>;
-    E_Game_State mode;              // in which players watch it
+    E_Game_State mode;              // the mode in which players watch the fight
     int map = gameState(mode).map;  // where it is fought
     uint32_t seed;
     int seconds;                              // the longest time; then nobody has won

@@ -45,7 +45,7 @@ public:
     virtual void FinishingAttack() {}
     // The server has sent the result: the screen closes for its report.
     virtual void BattleResult(const MSG_RESP_FINISHBATTLE& /*result*/) {}
-    virtual void HeroDead(uint32_t /*hero*/) {}     // one of the player's own
+    virtual void HeroDead(uint32_t /*hero*/) {}     // a hero of the player has died
     virtual void BattleBegin(int /*attackers*/) {}  // the server's attackers have come
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
     virtual void ShowLegionWave(uint16_t /*wave*/) {}
@@ -77,7 +77,7 @@ DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame);
 
 // What a mode changes on a hero whom the player deploys.
 struct HeroBoost {
-    int percent = -1;             // of his HP and attack; below 0: unchanged
+    int percent = -1;             // percent of his usual HP and attack; below 0: unchanged
     int repress[2] = {100, 100};  // percent of his `raceBonus` and `raceResist`
 };
 
@@ -98,7 +98,7 @@ struct BattleSpells {
 // What the league gives in place of loot.
 struct LeaguePrize {
     int honor = 0, points = 0;
-    int searches = 0;  // searches for another opponent that are left today
+    int searches = 0;  // how often the player can search again today
 };
 
 struct BattleHub {
@@ -135,5 +135,5 @@ struct BattleHub {
     int map = Maps::HomeHill;   // the map under the base
 
     E_BattleStatus battleStatus() const;
-    const BattleSpells* givenSpells() const;  // null where the player casts his own
+    const BattleSpells* givenSpells() const;  // null if the player casts spells of his own
 };

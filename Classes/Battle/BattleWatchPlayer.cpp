@@ -96,7 +96,7 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
     clearGround(map);
     prepare(m_matching.seed, map);
 
-    constexpr MapSide OfBattles{2};  // neither side's
+    constexpr MapSide OfBattles{2};  // the side number of buildings in neither half of the map
     if (const auto* places = SceneMap::Instance()->GetBuildInfo(map, OfBattles))
         for (size_t i = 0; i < places->size(); ++i) {
             const CBaseArenaBuildInfo& place = (*places)[i];

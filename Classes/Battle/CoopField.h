@@ -18,7 +18,7 @@ struct CoopWave {
 // The heroes of both players, with what they wear and their pets.
 struct CoopTeams {
     std::vector<RoomPlayerHero> heroes;
-    std::map<uint16_t, EctypeSoulArms> soulArms;  // this and the next two by hero id
+    std::map<uint16_t, EctypeSoulArms> soulArms;  // by hero id, as are `pets` and `skins`
     std::map<uint16_t, HeroSpec::Pet> pets;
     std::map<uint16_t, RoomPlayerHeroAddAttr> skins;
 

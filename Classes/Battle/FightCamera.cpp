@@ -17,7 +17,7 @@ namespace {
 
 constexpr float GlideSeconds = 0.9f;
 constexpr float MuchNearer = 1.15f;  // the least gain in zoom for which the map moves
-constexpr float FromNear = 2.6f;     // the nearest view: the land is so many windows wide
+constexpr float FromNear = 2.6f;     // width of the map in the nearest view, in windows
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 

@@ -7,13 +7,13 @@
 
 // A hero with all that he wears and has learned. `site` is the building he lives in, 0 for none.
 QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site = 0);
-// A pet, which stands beside the unit of its hero.
+// Turns a pet into a record. It enters beside `heroUnit`, the unit of its hero.
 QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit);
 
 // In modes that number heroes anew, a pet's id is its hero's plus this.
 constexpr int PetIds = 1000;
 
-// The other way: a hero whom a skill summons.
+// Turns the record of a summoned hero into a description from which a `Hero` can be made.
 HeroSpec summoned(const QZ_Hero_Data& data);
 
 // The guardian that a line-up of heroes brings along.

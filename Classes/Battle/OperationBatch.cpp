@@ -40,7 +40,7 @@ void OperationBatch::send(bool force) {
     clear();
 }
 
-// --- Read again
+// --- Reading batches again, to replay a battle
 
 void RecordedOperations::add(const MSG_REQUEST_CLIENT_OPERATION& batch) {
     const int frames = std::min<int>(batch.frameCount, 32 * std::size(batch.frames));

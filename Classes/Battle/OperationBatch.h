@@ -10,7 +10,7 @@
 
 class OperationBatch {
 public:
-    // Sends at the latest after so many frames.
+    // A batch is sent after `frames` frames at the latest.
     explicit OperationBatch(int frames) : m_framesAtOnce(frames) { clear(); }
 
     // Operations are recorded, and check numbers drawn, only in the mode `Synchronised`.
@@ -21,7 +21,7 @@ public:
     void add(uint8_t kind, uint16_t value, battle::Point at);
     // Records a wave of monsters that the client has added. For each of them, call markFrame().
     void addWave(uint8_t kind, uint16_t frame) { record({.value = frame, .kind = kind}); }
-    // Marks the next frame: something has happened before it.
+    // Marks the next frame, since a monster was added before it.
     void markFrame() { m_frameMarked = synchronised(); }
     void nextFrame();
     // Whether a check number is due. Draw it from the battle's random numbers.

@@ -19,7 +19,7 @@ public:
     virtual void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) = 0;
     virtual void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) = 0;
     virtual void ArenaBattleEnd(int32_t honor, bool won) = 0;
-    // In a replay, a hero of that camp has come.
+    // Called when a hero of that camp enters in a replay.
     virtual void SetSendHeroInfo(E_Game_Camp_State, uint16_t /*kind*/, int /*level*/) {}
     // The battle power of a ranked opponent; 0 against friends and in practice.
     virtual int32_t opponentPower() const { return 0; }
@@ -43,7 +43,7 @@ public:
     }
     void AddAttackerHero(INode* node, Hero* hero, uint8_t slot);
     void ResetAttackerHero() { m_queues[CampAttacker].clear(); }
-    // Without `at`, the hero stands somewhere on the square before his road.
+    // Without `at`, the hero gets a random position on the square at the start of his road.
     void add(E_Game_Camp_State camp, Hero& hero, uint8_t slot, std::optional<battle::Point> at = {}) {
         m_queues[camp].push_back(
             {&hero, slot, at, uint8_t(camp == CampAttacker ? Facing::Right : Facing::Left)});

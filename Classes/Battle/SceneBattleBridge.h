@@ -42,11 +42,12 @@ public:
     // Defenders are stronger by `level`, which the player has reached in this mode.
     CBaseSoldier* PushUnchartedDefendHero(Hero& hero, int level);
     CBaseSoldier* PushUnchartedAttackHero(Hero& hero);
-    // One against one, with their guardians.
+    // Add the two heroes who fight for a guild's flame, each with his guardian: the thief, and the one who
+    // stops him.
     CBaseSoldier* PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& message);
     CBaseSoldier* PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& message);
     static HeroSpec flameThief(const MSG_RESP_FLAME_DEFEND& message);
-    // Where the hero of that side stands.
+    // The start position of this side's hero in a fight for a flame.
     static std::optional<battle::Point> flamePlace(E_Game_Camp_State camp, const SceneStage& stage);
 
 private:

@@ -20,7 +20,7 @@ public:
     virtual ~MonsterMaker() = default;
     virtual Hero* hero(const HeroSpec& spec, battle::Point at) = 0;  // lives as long as the battle
     virtual Soldier* soldier(uint16_t /*id*/, uint8_t /*level*/, battle::Point) { return nullptr; }
-    virtual void allCame(int /*attackers*/) {}  // all attackers of a server message are there
+    virtual void allCame(int /*attackers*/) {}  // called when all monsters of a message are added
 };
 
 class SceneBattleInterface final : public BattleOwner {
@@ -33,14 +33,14 @@ public:
     // --- Before a battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);  // its seed, and whether to send operations
     bool GetSceneBattleMode() const { return m_operations.synchronised(); }
-    // The heroes whom the player may send.
+    // Sets the heroes whom the player may send.
     void SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message);
     // The owner of all heroes that are added next; -1 for the server's.
     void ReSetTeamId(int64_t owner) { m_owner = owner; }
     void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
     void InitRegionInfo(int map);
     void Start(E_Game_State state);  // with the player's power and heroes
-    // For an attacker of that power, who could send these heroes.
+    // Starts a battle for another attacker: his battle power, and the heroes whom he could send.
     void Start(E_Game_State state, int32_t power, const std::vector<const Hero*>& heroes);
 
     // --- The player's operations. The node stands where he has tapped. Null where it isn't allowed.
@@ -53,20 +53,20 @@ public:
     // A house with its skin and the hero who lives in it: before a Hero Porch, or inside a Carved Post.
     void PushHouse(const EctypeBuilding& house, const BuildingSkins& paint, const Hero* hero,
                    GameObject* shown = nullptr);
-    void PushTower(uint16_t tower, const std::vector<const Hero*>& heroes);  // with its heroes
-    // In dungeons, where no talent counts.
+    void PushTower(uint16_t tower, const std::vector<const Hero*>& heroes);  // adds a tower's heroes
+    // Adds a hero in a dungeon, without his talents.
     CBaseSoldier* PushDungeonHero(const Hero& hero, uint16_t site);
-    // With these percentages of his HP and his attack; 0 leaves them.
+    // Adds a hero whose HP and attack are `hp` and `attack` percent of the usual values; 0: unchanged.
     CBaseSoldier* PushCampDungeonHero(const Hero& hero, uint16_t site, int hp, int attack);
-    CBaseSoldier* PushDefenderHero(const Hero& hero, uint16_t site);  // before his porch
+    CBaseSoldier* PushDefenderHero(const Hero& hero, uint16_t site);  // places him before his porch
     CBaseSoldier* PushDefenderHeroWithPos(const Hero& hero, battle::Point at, int facing);
     // The hero stays inside a tower, or a Carved Post, which may limit his skill level.
     CBaseSoldier* PushHeroBindBuild(const Hero& hero, uint16_t building);
     CBaseSoldier* PushHeroBindTotemBuild(const Hero& hero, uint16_t building);
     CBaseSoldier* PushAttackerHero(const Hero& hero, battle::Point at, int facing);
-    // Adds an attacking hero with his pet, changed by the mode's `boost`.
+    // Adds an attacking hero with his pet, and applies the mode's `boost`.
     CBaseSoldier* addAttacker(const Hero& hero, battle::Point at, const HeroBoost& boost = {});
-    // Adds a hero of the player's partner, where his node stands.
+    // Adds a hero of a team at the position of `node`, in modes in which several players fight together.
     CBaseSoldier* TeamDungeonAddAttackerHero(INode* node, Hero* hero);
     // Multiplies HP and attack of a unit that isn't set up yet. Below a millionth: unchanged.
     void Strengthen(const CBaseSoldier& unit, double hp, double attack);

@@ -107,7 +107,7 @@ class ArenaTables {
 public:
     explicit ArenaTables(TableRegistry& registry);
 
-    // The best of three. These functions don't read the table.
+    // The best of three. These functions don't read the table: it has to be loaded before.
     const Best3Limits& best3Limits() const { return m_best3Limits; }
     int GetBest3Level(uint32_t score) const;  // counts from 0
     const T_Best3_Level* GetBest3LvlInfo(uint8_t level) const { return m_best3Levels.find(level); }

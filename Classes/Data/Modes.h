@@ -168,12 +168,12 @@ struct RacingRewardItem {
 };
 
 struct RacingReward {
-    int32_t RankPrizeId = 0;  // from this rank on
+    int32_t RankPrizeId = 0;  // the first rank that gets these items; the next entry ends them
     std::vector<RacingRewardItem> items;
 };
 
 struct RacingEachPrize {
-    int32_t EachId = 0;  // from this rank on
+    int32_t EachId = 0;  // the first rank that gets these items; the next entry ends them
     int32_t atStake = 0, won = 0, lost = 0;
 };
 

@@ -89,7 +89,7 @@ T_SkillInfo readSkill(const Row& row) {
     int32_t types[4] = {};
     s.BufferCount = uint8_t(firstFour(bufferTypes, types));
     std::copy(types, types + 4, s.BufferType);
-    // Types without a value get the last one.
+    // Types of buffs that have no value in the table get the last value.
     int values = bufferValues ? firstFour(bufferValues, s.BufferValue) : 0;
     for (int i = std::max(values, 1); bufferValues && i < s.BufferCount; ++i)
         s.BufferValue[i] = s.BufferValue[i - 1];

@@ -86,7 +86,8 @@ public:
     const T_ActivityInfoEx* GetActivityInfoEx(int32_t index) const;
 
 private:
-    explicit StaticDB(TableRegistry& tables);  // `tables` is this object, for the other bases
+    // `tables` is this object itself, which its other base classes need.
+    explicit StaticDB(TableRegistry& tables);
 
     std::map<int32_t, T_CashShopInfo> m_products;
     std::map<int32_t, T_ActivityInfo> m_activities;

@@ -31,7 +31,8 @@ public:
     // --- Start. `DoInit` runs one stage per call, or with `all` each stage up to the first that has to wait.
     void DoInit(bool all);
     bool IsInited() const { return m_inited; }
-    // Called when the Java side has prepared its files, then its services.
+    // The Java side calls the first function when its files are ready, and the second one when its services
+    // are.
     static void FilesReady();
     static void HUBK_Inited();
     void Update(float) {}

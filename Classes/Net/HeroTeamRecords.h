@@ -62,6 +62,6 @@ struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: of another player; 1560: of this pl
         uint8_t hero, fallen, lineup, inscriptionLevel;
         uint16_t inscriptions[4];
     } heroes[80];
-    int64_t userId;  // only in 1560
+    int64_t userId;  // only in message 1560
 };
 static_assert(offsetof(MSG_RESP_EXTENDHEROINFOEX, userId) == 976);

@@ -171,7 +171,7 @@ MSG_REQUEST_VALUE request(uint16_t id, std::same_as<int32_t> auto value) {
     return m;
 }
 
-// For a list that isn't full, reduce `head.length` first.
+// Sends a record. If its list isn't full, reduce `head.length` before.
 template <MessageRecord Record>
 bool send(const Record& record) {
     return sendMessage(record.head, sizeof record);

@@ -109,7 +109,7 @@ void D_Image::SetRatio(double part, double whole) {
     const auto ratio = float(whole > 0 ? std::clamp(part / whole, 0.0, 1.0) : 0);
     // Bars fill in reading direction: in Arabic from the right.
     const float missing = IsArial() ? 1 - ratio : 0;
-    if (!m_sprite && !m_picture.empty()) build();  // also while it is hidden
+    if (!m_sprite && !m_picture.empty()) build();  // the picture is needed even while it is hidden
     if (!m_sprite || !m_sprite->getTexture()) return;
     const Size room = getContentSize();
     SetImageRect(missing * pictureRect(m_picture, m_sprite->getTexture()).size.width, 0, ratio * room.width,

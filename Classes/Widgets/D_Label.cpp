@@ -279,7 +279,7 @@ void D_Label::makeBitmap() {
     }
     m_lineHeight = m_bitmap->getContentSize().height;
     float scale = m_lineHeight > 0 ? m_fontSize / m_lineHeight : 1;
-    m_bitmap->setBreakAnywhere(m_multiline);  // only words that are longer than their line
+    m_bitmap->setBreakAnywhere(m_multiline);  // divides words that are longer than their line
     m_bitmap->setAlignment(m_horizontal);
     m_bitmap->setColor(m_color);
     m_bitmap->setAnchor({0, 0});

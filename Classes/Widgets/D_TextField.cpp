@@ -13,7 +13,7 @@
 using namespace engine;
 
 namespace {
-constexpr int beforeScreens = -100;  // before all screens, even those in front
+constexpr int beforeScreens = -100;  // priority: gets touches before all screens
 constexpr float cursorWidth = 4;
 constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size

@@ -45,7 +45,7 @@ struct Tap {
 
 // A row of taps that follow each other.
 struct Row {
-    bool goesOn = false;  // whether the last tap wasn't the first of its row
+    bool goesOn = false;  // false: the last tap was the first of a new row
     double begun = 0;
 
     void add(bool belongsToIt) {

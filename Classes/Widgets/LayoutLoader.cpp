@@ -251,7 +251,8 @@ namespace {
 using Geometry = D_Control::Geometry;
 
 // The values of some attributes.
-enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };  // the part is of the parent's other side
+// Lengths that are a part of the parent's other side.
+enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };
 enum Center { Across = 1, Up = 2 };
 enum Touchable { WhereSeen = 1, Everywhere = 2 };  // also beyond the canvases around it
 

@@ -11,7 +11,7 @@ struct ParticleQuad {
     Point middle;
     Size size;
     float degrees = 0;
-    Rect part{0, 0, 1, 1};  // of the texture, from its top left
+    Rect part{0, 0, 1, 1};  // part of the texture, from 0 to 1, from its top left
     Color4 color;
 
     // Writes four vertices, and returns the position for the next ones.

@@ -95,7 +95,7 @@ public:
     size_t quadCount() const { return m_quads; }
 
 private:
-    static constexpr size_t maxVertices = 4 * 1024;  // in one call; more would crowd the cache
+    static constexpr size_t maxVertices = 4 * 1024;  // vertices in one call; more would crowd the cache
     struct Look {
         Texture* texture = nullptr;
         Blend blend;

@@ -53,7 +53,7 @@ Size Director::winSize() { return size; }
 float Director::dotsPerInch() { return host ? host->dotsPerInch() : Host().dotsPerInch(); }
 
 void Director::runScene(Node* scene) {
-    Ptr<Node> next(scene), last = running;  // neither is deleted during its call
+    Ptr<Node> next(scene), last = running;  // keeps both scenes alive during the calls
     if (last) last->onExit();
     running = next;
     if (next) next->onEnter();

@@ -28,7 +28,7 @@ public:
     void setAlignment(int horizontal);        // 0 left, 1 centre, 2 right
     void setVerticalAlignment(int vertical);  // 0 top, 1 centre, 2 bottom
     void setHeavy(bool heavy);                // heavy letters over a dark edge, as titles have them
-    float widestWord() const;                 // of a wrapped text; it is divided if the line is shorter
+    float widestWord() const;  // width of the longest word; it is divided if the line is shorter
 
     using TintedNode::draw;
     void draw(Renderer& renderer) override;

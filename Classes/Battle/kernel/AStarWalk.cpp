@@ -11,7 +11,7 @@ namespace {
 
 constexpr int RowLength = GridSize + 2;
 
-// The neighbours in the order in which they are tried.
+// The cells around a cell, in the order in which the search tries them.
 struct Step {
     int x, y, cost, offset = y * RowLength + x;
 };

@@ -31,8 +31,8 @@ struct GridPoint {
 struct walkParam {
     uint8_t startX = 0, startY = 0;
     uint8_t endX = 0, endY = 0;
-    uint8_t minRange = 0, maxRange = 0;  // any free cell so far from the end will do; 0: only the end itself
-    bool nearest = false;                // if no path leads there: go as near as possible
+    uint8_t minRange = 0, maxRange = 0;  // accepted distances from the end; 0: only the end
+    bool nearest = false;                // if no path leads there, it ends as near as possible
 };
 
 class AStarWalk {

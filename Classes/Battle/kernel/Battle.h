@@ -37,8 +37,8 @@ public:
     void NextRandomize() { SetRandomSeed(m_seed + 33); }
 
     // --- What differs between kinds of battles
-    virtual void SetBattleBegin() {}                               // the attacker acts: his clock runs
-    virtual void FightLossTotal(CBaseObject& unit) = 0;            // counts a dead unit as lost
+    virtual void SetBattleBegin() {}                     // called when the attacker acts: starts his time
+    virtual void FightLossTotal(CBaseObject& unit) = 0;  // counts a dead unit as lost
     virtual int32_t CalculateResource(CBaseObject&) { return 0; }  // the loot from new damage to a building
     virtual void AddRevivalBossNum(const CBaseObject&) {}
     virtual CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
@@ -58,9 +58,9 @@ public:
     };
     // A whole blow: whether it hits, the damage, and the talents of both units.
     void strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
-    // For dead units: a second life revives them, else they leave the field.
+    // Handles the death of a unit: a second life revives it, else it leaves the map.
     void fall(CBaseObject& unit);
-    // The part of the damage that goes back to the attacker.
+    // Returns the damage that `target` reflects to its attacker.
     static int64_t reflected(CBaseObject& target, int64_t damage);
     // Gives MP for a blow or a skill, and tells the views.
     void gainMP(CBaseObject& unit, int amount, uint16_t skill = 0);
@@ -72,7 +72,7 @@ protected:
     // Sets a hero's combat values from his table row, and adds what he has brought along.
     void setHeroValues(CBaseSoldier& hero, const T_HeroInfo& row);
     bool guardianInit(CBaseSoldier& guardian);  // false without a row
-    // A pet falls and returns with its hero.
+    // Lets a pet die and revive together with its hero.
     void syncLife(CBaseSoldier& pet, const CBaseSoldier& owner);
     void face(CBaseObject& unit, battle::Point cell) const;
 

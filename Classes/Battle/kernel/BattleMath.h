@@ -42,7 +42,7 @@ constexpr double changedBack(double factor, int p) {
         by = -by;
     return factor / by;
 }
-// For speeds: a change by -p undoes one by p.
+// Changes a speed by p percent. A later change by -p restores the old speed.
 constexpr double paced(double factor, int p) {
     return p > 0 ? factor * (1 + p / 100.0) : p < 0 ? factor / (1 - p / 100.0) : factor;
 }

@@ -32,7 +32,7 @@ struct Frame {
     uint16_t number;
     uint32_t time;
 };
-struct Ends {  // its units are gone when this returns
+struct Ends {  // the units are deleted right after this event
     E_Game_State mode;
 };
 
@@ -42,9 +42,9 @@ struct Ends {  // its units are gone when this returns
 struct Enters {
     const CBaseObject& unit;
     int32_t value = 0;         // what a building stores
-    uint16_t boundHeroes = 0;  // for a tower the levels of its heroes, for a totem its hero
+    uint16_t boundHeroes = 0;  // a tower: its heroes' levels; a totem: its hero
 };
-// Its maximum HP have changed: the bar has to be drawn anew.
+// A unit's maximum HP have changed, so its health bar has to be drawn anew.
 struct HealthChanges {
     const CBaseObject& unit;
 };
@@ -74,10 +74,10 @@ struct Stops {
     const CBaseObject& unit;
     bool forgetsWay = true;  // false: it keeps its path, and goes on later
 };
-struct GoesOn {  // along the rest of its path
+struct GoesOn {  // a unit that has stopped continues along its path
     const CBaseSoldier& unit;
 };
-struct Appears {  // at another place, without walking there
+struct Appears {  // a unit is moved to another position at once
     const CBaseObject& unit;
 };
 struct Aims {  // a unit that has just entered has chosen its target
@@ -93,25 +93,25 @@ struct Strikes {
     const CBaseObject& unit;
     const CBaseObject& target;
     E_GameAttack_State result;
-    int32_t drained = 0;  // what the attacker healed by it
+    int32_t drained = 0;  // HP that the attacker gains from this blow
 };
 struct Hits {
     const CBaseObject& unit;
     const CBaseObject& target;
     E_GameAttack_State result;
-    int64_t damage;  // taken off its HP already; negative heals
+    int64_t damage;  // already subtracted from the target's HP; negative: healing
     int32_t robbed;
     Point cell;
     bool area;  // from a shell, which may hit several units
     bool trap;  // from a trap
 };
 struct Rebounds {
-    const CBaseObject& unit;  // the attacker, who takes the damage
+    const CBaseObject& unit;  // the attacker, to whom damage was reflected
     int64_t damage;
     uint16_t skill = 0;
 };
 struct GainsMP {
-    const CBaseObject& unit;  // with its new MP
+    const CBaseObject& unit;  // `mp` already has the new value
     uint16_t skill = 0;       // 0: for a blow
 };
 struct Shoots {  // the shells land later
@@ -131,7 +131,7 @@ struct Casts {
     const T_SkillInfo& skill;
     uint32_t key;
     Point cell;
-    uint32_t flight;  // milliseconds until it arrives
+    uint32_t flight;  // milliseconds until the spell arrives
     bool shown;       // false: without an animation
 };
 struct Pulses {
@@ -144,10 +144,10 @@ struct SpellEnds {
     const CBaseObject* target;
     uint16_t skill;
 };
-struct SpellMoves {  // the player drags it
+struct SpellMoves {  // the player drags a spell that he has cast
     const CBaseObject& spell;
 };
-struct SpendsMP {  // for its skill
+struct SpendsMP {  // a unit casts its skill, which takes its MP
     const CBaseObject& unit;
     uint16_t skill;
 };
@@ -213,7 +213,7 @@ public:
     virtual void on(const battle::ChangesShape&) {}
 };
 
-// Everybody who listens to one battle.
+// The views that get the events of one battle.
 class BattleViews {
 public:
     BattleViews(std::initializer_list<BattleView*> views = {});

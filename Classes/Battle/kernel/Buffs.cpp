@@ -47,7 +47,7 @@ enum BuffKind : uint8_t {
     Skill = 91,
 };
 
-// Kinds that only set a flag.
+// Returns the UnitStatus flag that this kind of buff sets; 0 if it has another effect.
 uint32_t flagOf(int kind) {
     switch (kind) {
         case 3: return Immune;
@@ -83,7 +83,7 @@ bool hasKind(const T_SkillInfo& skill, int kind) {
     return std::ranges::find(kinds, kind) != kinds.end();
 }
 
-// Leaves a bonus alone once it is out of range.
+// Adds to a bonus. Once it has passed `Most` in either direction, it stays unchanged.
 void add(int32_t& bonus, int value) {
     constexpr int Most = 300000;
     if (bonus >= -Most && bonus <= Most) bonus += value;
@@ -217,7 +217,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case SecondLife: unit.secondLife = true; break;
         case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, -value); break;
         case MaxHealth:
-            // A revived unit still has it from its first set-up.
+            // The set-up runs again for a revived unit, which still has this bonus from the first time.
             if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value, true);
             break;
         case MaxDamage: buffs.maxDamage = value; break;
@@ -382,7 +382,7 @@ void SceneMagicManager::DisperseBuffer(CBaseObject& unit, uint16_t mask) {
     }
 }
 
-// --- Other shapes
+// --- Heroes who turn into other units
 
 bool SceneMagicManager::Transformer(CBaseSoldier& unit, uint16_t hero) {
     const T_HeroInfo* row = m_battle.tables.GetHeroInfo(hero);
@@ -399,7 +399,7 @@ void SceneMagicManager::UnTransformer(CBaseObject& unit) {
     m_battle.tell(battle::ChangesShape{unit, unit.staticId});
 }
 
-// --- Back from the dead
+// --- Revival
 
 void SceneMagicManager::PushRevivalNode(CBaseObject& unit) {
     unit.target = unit.hatred = nullptr;

@@ -13,7 +13,7 @@ using battle::truncated;
 
 namespace {
 constexpr uint32_t NewPathAfter = 600;  // milliseconds before a walking defender seeks another way
-constexpr int Strolls = 20;             // an idle unit walks about in one of so many steps
+constexpr int Strolls = 20;             // an idle unit walks in one of this many AI steps, chosen at random
 }  // namespace
 
 void SceneBattleProcessor::BarrackAlert() {
@@ -158,7 +158,7 @@ void SceneBattleProcessor::followOwner(CBaseSoldier& pet, CBaseSoldier& owner) {
 
     if (getObjectRange(from, his) <= pet.range()) {
         if (walk.randGet(Strolls)) return;
-        Point to = his;  // to the owner's other side
+        Point to = his;  // to the other side of its hero
         if (his.x > 2) to.x += from.x < his.x ? -3 : 2;
         if (his.y > 2) to.y += from.y < his.y ? 2 : -3;
         AttackerWalk(pet, from, to, 1, wallsAreDear);

@@ -77,7 +77,7 @@ void SceneBattleProcessor::AttackerNone() {
         for (CBaseSoldier* unit : battle::inOrder(*list)) {
             const CBaseObject* wall = unit->hp > 0 ? unit->target : nullptr;
             if (!wall || !wall->isWall() || unit->favourite == AnyWall) continue;
-            constexpr double nearlyDown = 0.03;  // with so much HP left, the unit finishes the wall
+            constexpr double nearlyDown = 0.03;  // part of its HP at which a unit still destroys the wall
             if (wall->hp > wall->maxHp * nearlyDown) unit->target = nullptr;
         }
 }

@@ -14,7 +14,7 @@
 #include "Classes/Battle/kernel/Tables.h"
 #include "Classes/Battle/kernel/Units.h"
 
-// A building as the defender's base lists it.
+// A building of the defender's base, as the server sends it.
 struct EctypeBuilding {
     int32_t value = 0;  // what it stores, or the id of the hero in a totem
     uint16_t id = 0;
@@ -43,7 +43,7 @@ public:
     // to the end of the battle: spells and shots may still point to it.
     std::vector<CBaseBuilding*> buildings;
     std::vector<CBaseSoldier*> soldiers, heroes, pets, protectors;
-    // The sums of all heroes that the attacker could send.
+    // Sums over all heroes whom the attacker could send, even those who don't enter.
     int32_t attackerHeroPower = 0, attackerHeroLevel = 0;
 
     // --- Finding units. Null for ids that are unknown or forgotten.
@@ -51,7 +51,7 @@ public:
     CBaseBuilding* GetBaseBuilding(uint16_t id) const;
     CBaseSoldier* GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const;
     CBaseSoldier* GetBaseProtector(int64_t owner) const;
-    // The hero site that a hero belongs to.
+    // Returns the building where a defending hero has his post; null: none.
     CBaseBuilding* siteOf(const CBaseSoldier& hero) const;
 
     // --- Creating units. Null when the battle has had too many.
@@ -63,10 +63,10 @@ public:
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
     CBaseSoldier* CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
     CBaseSoldier* PushProtector(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
-    // The hero stays inside his building.
+    // Adds a hero who stays inside his building.
     CBaseSoldier* PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* shown);
 
-    // Hands over a hero's data, once, for his set-up.
+    // Returns the data with which a hero was created, for his set-up; from the second call on nothing.
     std::optional<QZ_Hero_Data> takeHeroData(const CBaseSoldier& hero);
 
     // --- Removing units

@@ -29,7 +29,8 @@ Worn wornBy(const QZ_Hero_Data& data, const BattleTables& tables) {
             ofOneSet = data.inscriptions.size();
             break;
         }
-        ofOneSet = previous && previous->Icon == item->Icon ? ofOneSet + 1 : 1;  // a set shares its picture
+        // Lines of one set have the same icon.
+        ofOneSet = previous && previous->Icon == item->Icon ? ofOneSet + 1 : 1;
         previous = item;
     }
     if (ofOneSet == data.inscriptions.size()) worn.teaches = weakest;
@@ -97,7 +98,7 @@ void Region::Posy(CBaseSoldier& hero, const QZ_Hero_Data& data) {
             for (uint16_t skill : row->SkillID) AddTalentSkill(skill, hero);
 }
 
-// Of one family of skills a hero has only the best.
+// Adds a skill to a hero's talents. Of each family of skills he keeps only the best.
 void Region::AddTalentSkill(uint16_t id, CBaseSoldier& hero) {
     if (!id) return;
     if (const T_SkillInfo* skill = m_tables.GetSkillInfo(id))
@@ -118,7 +119,7 @@ std::optional<QZ_Hero_Data> Region::takeHeroData(const CBaseSoldier& hero) {
 
 // --- Bound heroes
 
-// -1 for buildings that bind no heroes.
+// Returns a tower's kind; -1 for buildings that no hero can strengthen.
 int Region::towerKindOf(uint16_t id) const {
     const CBaseBuilding* building = GetBaseBuilding(id);
     return building && building->row ? towerKind(kindOf(*building->row)) : -1;

@@ -7,7 +7,7 @@
 
 #include "Classes/Battle/kernel/Battle.h"
 
-// In map units, as attackers walk them. Defenders come the other way.
+// The arena's three roads: points in map units, from the attackers' side to the defenders'.
 using ArenaRoads = std::array<std::vector<battle::GridPoint>, 3>;
 
 // Callbacks of an arena battle: its course for the screen, and its frames for the server.

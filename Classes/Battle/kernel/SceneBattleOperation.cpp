@@ -120,7 +120,8 @@ double SceneBattleOperation::JudgeCritDamage(const CBaseObject* attacker, E_Game
     return state == AttackCritical && attacker ? attacker->GetHitDamage() : 1;
 }
 
-// A pet may strike with a part of its hero's strength, too.
+// Returns the attack value for a blow. With the formula `OfPetAndHero`, it is a mix of the pet's and its
+// hero's.
 double SceneBattleOperation::attackerPower(CBaseObject& attacker, int formula) const {
     const T_PetInfo* pet = formula == OfPetAndHero ? m_tables.GetPetInfo(attacker.staticId) : nullptr;
     if (!pet) return attacker.attack;

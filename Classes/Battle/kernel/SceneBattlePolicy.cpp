@@ -79,7 +79,7 @@ struct SceneBattlePolicy::Search {
     CBaseObject* nearestSoldier(const std::vector<CBaseSoldier*>& list) {
         return nearest(list, [this](const CBaseObject& u) { return reaches(u); });
     }
-    // Finds the attacker itself only if there is no other hero.
+    // Returns the nearest hero of a side. The unit that searches is returned only if there is no other.
     CBaseObject* nearestHero(const Side& side) {
         CBaseObject* self = nullptr;
         CBaseObject* found = nearest(side.heroes, [&](CBaseObject& u) {

@@ -51,12 +51,12 @@ public:
     void BattleBegin();
     void BattleCompleted();
 
-    // Who is in play on one side.
+    // The living units of one side.
     struct Side {
         std::vector<CBaseSoldier*> soldiers, heroes;
         std::vector<CBaseBuilding*> buildings, walls, traps;
         std::map<uint16_t, std::vector<CBaseSoldier*>> byBarracks;
-        int countedHeroes = 0;  // whose HP the mode has set: they count as buildings
+        int countedHeroes = 0;  // heroes who count as buildings: the mode has set their HP
         int32_t power = 0;
     };
     std::array<Side, 2> sides;

@@ -100,12 +100,12 @@ private:
     void approach(CBaseSoldier& unit, battle::Point from, battle::Point to, E_Game_Camp_State enemies);
     struct Way {
         bool moves = false;
-        std::optional<battle::Point> wall;  // the wall that blocks it
+        std::optional<battle::Point> wall;  // the wall that blocks the path; none: the path is free
     };
     Way AttackerWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                      bool wallsAreDear);
     void flyTo(CBaseSoldier& unit, battle::Point cell);
-    // For defenders, who jump over their own walls.
+    // Sends a defender, who can jump over walls, on a path.
     bool defenderWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                       bool anySpot = true);
     bool pathEndsInRange(const CBaseSoldier& unit, battle::Point cell) const;

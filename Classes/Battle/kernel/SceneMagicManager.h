@@ -37,7 +37,7 @@ enum E_Battle_State : uint8_t {
 // A spell that the player has cast. It stands on the map, and some can be dragged.
 struct PlayerSpell final : CBaseObject {
     PlayerSpell() : CBaseObject(UnitType::Spell) {}
-    INode* node = nullptr;  // the battle only passes it on
+    INode* node = nullptr;  // for the display; the battle doesn't use it
 };
 
 // A running spell.
@@ -58,8 +58,8 @@ struct T_LastBuffer {
     const T_SkillInfo* skill = nullptr;
     uint32_t key = 0;
     E_Game_Camp_State camp = CampDefender;
-    CBaseObject* caster = nullptr;  // null once he is dead
-    double power = 0;               // the caster's, when he cast it
+    CBaseObject* caster = nullptr;  // null after the caster's death
+    double power = 0;               // the caster's attack when he cast the spell
     uint32_t nextBeat = 0, end = 0;
 };
 
@@ -77,7 +77,7 @@ public:
     // Checks event, chance, cooldown and number of casts. `force` casts even while silenced.
     bool CastMagicFromSystem(uint16_t skill, bool show, CBaseObject& caster, E_Battle_State event,
                              bool force = false);
-    // A building gives a buff to a unit that it has hit.
+    // Gives a unit the buff of the building that has hit it.
     void CastBufferFromBuilding(CBaseObject& building, CBaseObject& unit, uint16_t skill);
 
     // --- The player's spells: six at a time

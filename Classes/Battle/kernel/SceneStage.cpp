@@ -66,7 +66,8 @@ Point SceneStage::GetNodePosition(const CBaseObject& unit) const {
     return GetMapPositionByCell(truncated(unit.x), truncated(unit.y), true);
 }
 
-// Of equally near cells the first one counts.
+// Returns the cell of a building that is nearest to `from`, counted from its first cell `origin`. Of equally
+// near ones it is the first.
 SceneStage::Offset SceneStage::nearestOffset(Point from, Point origin, int width) {
     auto along = [width](double distance) {
         int best = 0, least = std::abs(truncated(distance));
@@ -104,7 +105,7 @@ Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
 Point SceneStage::GetRandomCellByNode(int x, int y, const T_BuildInfo& row) {
     const int body = row.Lattice1, ring = row.Lattice2, length = body + ring;
     const int place = m_random.randGet(ring * length);
-    // Four strips, each beginning where the one before ends.
+    // The ring around the building consists of four strips. Each begins where the previous one ends.
     int width = length;
     switch (m_random.randGet(4)) {
         case 0: x -= ring, y -= ring; break;

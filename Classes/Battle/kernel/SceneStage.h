@@ -30,7 +30,8 @@ public:
 
     void SetAreaInfo(const CBaseAreaInfo& area);
 
-    // A cell's top corner, or its centre. Negated cells give negated places.
+    // Returns the position of a cell's top corner, or of its centre. Negated cells, to which units jump, give
+    // negated positions.
     battle::Point GetMapPositionByCell(int x, int y, bool centre = false) const;
     // (-1, -1) outside of the area.
     battle::Point GetCellPosition(battle::Point at) const;

@@ -12,7 +12,7 @@ using battle::truncated;
 
 void SceneBattleProcessor::BattleInit() {
     for (CBaseSoldier* soldier : battle::inOrder(region.soldiers)) SoldierInit(*soldier, CampDefender);
-    // Talents may summon more heroes, who are set up as they come.
+    // A copy of the list, since talents may summon more heroes, who are set up at once.
     const std::vector<CBaseSoldier*> heroes = region.heroes;
     for (CBaseSoldier* hero : heroes) HeroInit(*hero, true);
     for (CBaseSoldier* pet : battle::inOrder(region.pets)) HeroInit(*pet, true);

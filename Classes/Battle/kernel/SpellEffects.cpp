@@ -10,7 +10,7 @@ using battle::truncated64;
 
 namespace {
 
-// Whom a skill can hit; 0 stands for the first four.
+// Kinds of units that a skill can hit. 0 means the first four kinds.
 enum SkillTargets : uint8_t {
     Soldiers = 0x1,
     Buildings = 0x2,

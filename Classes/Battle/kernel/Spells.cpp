@@ -156,7 +156,7 @@ enum CastType : uint8_t {
     OnCaster = 0,
     AroundCaster = 1,
     AtTarget = 2,      // follows the target
-    BeforeCaster = 3,  // in a shape that turns with him
+    BeforeCaster = 3,  // in a shape that points in his direction
     AtTargetsCell = 4,
 };
 

@@ -7,13 +7,13 @@
 
 namespace battle {
 
-// False for all but buildings that have been set up.
+// Whether a unit is a building of this kind. False before its set-up.
 inline bool isHouse(const CBaseObject& unit, HouseType house) { return unit.kind == int(house); }
 inline bool isHouse(const CBaseObject& unit, HouseKind house) {
     return unit.kind * 100 + unit.subType == int(house);
 }
 
-// Where money and dew are made, and where they are kept.
+// Whether a building produces or stores coins, or dew.
 inline bool holdsMoney(const CBaseObject& unit) {
     return isHouse(unit, HouseKind::PennyMill) || isHouse(unit, HouseKind::CoinCellar);
 }

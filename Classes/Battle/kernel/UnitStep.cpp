@@ -55,7 +55,7 @@ void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State en
     unit.hatred = nullptr;
     unit.target = policy.GetAttackNode(enemies, request);
     if (unit.policy != unit.favourite) {
-        // Its favourite target only comes first if no other is in range.
+        // Takes the favourite target only if no other target is in range.
         if (unit.target) {
             const int range = getObjectRange(from, GetAttackCell(from, unit));
             if (range < unit.minRange || range > unit.range()) unit.target = nullptr;

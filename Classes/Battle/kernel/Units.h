@@ -63,13 +63,13 @@ enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
 // The sum of a unit's buffs. Reset when it dies.
 struct Modifiers {
     double move = 1, attackSpeed = 1, attack = 1, damageTaken = 1, gainMP = 1;
-    uint16_t restoreHP = 0;    // percent of what it deals comes back as health
+    uint16_t restoreHP = 0;    // heals it by so many percent of the damage it deals
     int32_t hpPercent = 0;     // added to its maximum HP
     int32_t shieldLost = 0;    // when the shield broke; -1: returns at the next heartbeat, 0: unbroken
-    uint16_t reflectOnce = 0;  // percent of the next hit that goes back
-    int16_t reflect = 0;       // the same for every hit
+    uint16_t reflectOnce = 0;  // percent of the next hit that is reflected
+    int16_t reflect = 0;       // percent of every hit that is reflected
     int32_t maxDamage = 0;     // most damage of one hit; 0: no limit
-    int32_t maxRebound = -1;   // the same for hits that come back; -1: no limit
+    int32_t maxRebound = -1;   // most reflected damage it takes at once; -1: no limit
     int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
     uint8_t range = 0;  // cells
 };
@@ -83,7 +83,7 @@ public:
 
     // --- Who it is
     UnitType type;
-    int8_t kind = -1;  // a building's type; others: minus their UnitType
+    int8_t kind = -1;  // a building: its type; others: -UnitType
     uint8_t subType = 0;
     E_Game_Camp_State camp = CampDefender;
     uint16_t primaryId = 0;  // unique in the battle
@@ -112,14 +112,14 @@ public:
     int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
     uint16_t mp = 0, mpGain = 100;         // gain in percent
     int32_t extraHp = 0, extraAttack = 0;  // from a hero's equipment, until the set-up adds them
-    uint16_t skillId = 0;                  // the one it casts by itself
+    uint16_t skillId = 0;                  // the skill that it casts by itself
     Modifiers buffs;
     uint32_t status = 0;  // UnitStatus
 
     // --- Whom it fights
-    uint8_t policy = 0, favourite = 0;  // how it chooses: by `policy`, and by `favourite` if nobody is near
+    uint8_t policy = 0, favourite = 0;  // how it chooses targets; `favourite`: if none is in range
     uint8_t targets = 0;                // kinds of movement that it reaches
-    uint8_t moveKind = 1;               // its own: 1 ground, 2 air; Released once it is out of play
+    uint8_t moveKind = 1;               // 1 ground, 2 air; Released: no longer in the battle
     uint8_t minRange = 0, baseRange = 0;
     CBaseObject* target = nullptr;
     CBaseObject* hatred = nullptr;          // the target behind its wall, or the nearest defender who hit it
@@ -198,7 +198,7 @@ public:
     uint8_t GetSkillLevel() const { return skillLevel ? skillLevel : uint8_t(1); }
     uint16_t talentSkillId = 0, talentId = 0;
     std::vector<uint16_t> talents;  // skills that answer to events
-    int32_t manaDivisor = 0;        // a guardian's: how slowly he gathers MP
+    int32_t manaDivisor = 0;        // of a guardian; the higher, the slower he gains MP
     bool casting = false;           // a guardian casts at this moment
     uint8_t slot = 0;               // a hero's road in the arena
     uint16_t speed = 0;             // hundredths of a map unit a frame

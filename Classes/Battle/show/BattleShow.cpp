@@ -8,7 +8,7 @@
 
 namespace {
 
-// Kinds of buffs that change how fast somebody is seen to move.
+// Kinds of buffs that change the speed of a unit's animations.
 enum { Pace = 7, AttackPace = 12 };
 
 constexpr float stepsASecond = 30, unitsOfSpeed = 100;

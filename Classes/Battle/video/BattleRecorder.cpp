@@ -46,7 +46,7 @@ const Magic* magicOf(const CBaseObject& unit) {
 
 }  // namespace
 
-// --- Where it is written
+// --- The records that events are written into
 
 video::T_GameVideo& BattleRecorder::currentFrame(bool setsUp) {
     // The first unit that attacks is part of the fight, so the video begins in its frame.

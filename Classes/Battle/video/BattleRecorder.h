@@ -53,7 +53,7 @@ private:
     // Begins the video with the fight: cuts out the wait before it, and places units that have moved since.
     void StartREC();
 
-    video::T_GameVideo& currentFrame(bool setsUp = true);  // what this frame shows
+    video::T_GameVideo& currentFrame(bool setsUp = true);  // returns the record of the current frame
     video::Section& section(const CBaseObject& unit);
     video::Spell& spell(const CBaseObject& unit, uint16_t skill);
     video::Command& command(const CBaseObject& unit, uint8_t flags, uint8_t what = video::Command::Walk);
@@ -63,8 +63,8 @@ private:
     std::string* const m_into;
     video::Frames m_frames;
     uint16_t m_frame = 0, m_lastSetUp = 0, m_skippedFrames = 0;
-    uint16_t m_index = 0;    // of the next section or spell in this frame
-    uint16_t m_records = 0;  // written so far
+    uint16_t m_index = 0;    // index of the next section or spell in this frame
+    uint16_t m_records = 0;  // number of records written so far
     bool m_recording = false, m_started = false;
     std::set<uint16_t> m_moved;                                   // before the fight
     std::map<uint16_t, std::pair<uint16_t, uint16_t>> m_dragged;  // where spells were seen last

@@ -27,7 +27,7 @@ bool isOnGrid(int x, int y) { return x < battle::GridSize && y < battle::GridSiz
 GameBattlePlayer::GameBattlePlayer(const BattleTables& tables) : m_tables(tables), m_region(tables, m_walk) {}
 GameBattlePlayer::~GameBattlePlayer() = default;
 
-// --- The course
+// --- Playing a video
 
 bool GameBattlePlayer::Play(video::Video video) {
     const bool raid = video.head.kind == video::Head::OfRaid;
@@ -93,7 +93,7 @@ void GameBattlePlayer::end() {
     if (!m_playing) Reset();
 }
 
-// --- Who is there
+// --- Units
 
 CBaseObject* GameBattlePlayer::unit(uint16_t id) const {
     auto found = m_units.find(id);
@@ -184,7 +184,7 @@ void GameBattlePlayer::hurt(CBaseObject& unit, int64_t damage) {
     tell(battle::Falls{unit});
 }
 
-// --- What happens
+// --- Commands of the video
 
 void GameBattlePlayer::move(const video::MagicMove& entry) {
     CBaseObject* spell = unit(entry.slot);

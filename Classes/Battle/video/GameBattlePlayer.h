@@ -62,7 +62,7 @@ private:
     }
 
     const BattleTables& m_tables;
-    AStarWalk m_walk;  // its own: replays draw nothing from the game's
+    AStarWalk m_walk;  // separate, so that replays don't use up the battle's random numbers
     Region m_region;
     video::Video m_video;
     bool m_playing = false;

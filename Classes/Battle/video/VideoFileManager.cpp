@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char *Up = "UP/", *Down = "DOWN/";
 constexpr int UploadSeconds = 90;
-constexpr int ReplayEnded = 0, NoReplay = 1;  // for the screen that has asked
+constexpr int ReplayEnded = 0, NoReplay = 1;  // values for the screen that has requested the replay
 
 // Deletes up to `most` files of a folder, but leaves the last `keep`.
 void cleanFolder(const std::string& folder, size_t keep, size_t most) {

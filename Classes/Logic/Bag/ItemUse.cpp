@@ -41,7 +41,7 @@ enum : uint32_t {
     TextKeepForMoor = 990890
 };
 
-constexpr int FollowUp = 10'000;  // an item's id plus a multiple of this also says what follows its use
+constexpr int FollowUp = 10'000;  // multiples are added to an item's id; see `itemOf`
 
 constexpr int32_t SandTableStaminaMax = 4000;
 

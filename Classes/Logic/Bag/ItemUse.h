@@ -71,7 +71,7 @@ public:
     bool ConfirmUseFromAlert(const std::vector<int64_t>& args);
     // Sets what a feature does after an item was used from one of its screens.
     static void onUsed(int value, std::function<void()> follow);
-    static uint16_t itemOf(int value);  // the item's id; above 10,000, `value` also says what follows its use
+    static uint16_t itemOf(int value);  // without what follows its use, in the ten thousands
     // The item of the open question.
     void SetPendingUse(uint16_t id) { m_pendingUse = id; }
     // Closes that question. Returns false if it is about another item.

@@ -48,7 +48,7 @@ void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
         return count == kinds->second.end() ? 0 : count->second;
     };
     if (!m_trained.contains(barracks)) {
-        // The building with most of these soldiers has lost one.
+        // His barracks are unknown: takes him from those with most soldiers of his kind.
         barracks = NotKnown;
         for (const auto& [id, kinds] : m_trained)
             if (kinds.contains(soldier) && (barracks == NotKnown || countAt(id) > countAt(barracks)))
@@ -113,7 +113,7 @@ bool Player::_checkBattleEnd(bool withSpells) const {
 
 void Player::CheckFinishAttack() {
     const GameStateInfo& state = now();
-    if (state.playerDefends) {  // the screens of the defence check whether it is over
+    if (state.playerDefends) {  // in a defence, the screens check whether it is over
         for (BattleScreen* screen : BattleHub::get().screens) screen->CheckFinishAttack();
         return;
     }

@@ -20,7 +20,7 @@ public:
     static BestOfThree* Instance();
 
     static inline Signal<Best3News> news;
-    static inline Signal<bool> lineupsMissing;  // true: after setting them, he sees his rivals
+    static inline Signal<bool> lineupsMissing;  // the player has to set them; true: then he sees his rivals
     static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;
     static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> looked;

@@ -44,7 +44,7 @@ public:
     void Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& message);
 
     int teamMap = Maps::FogRoad;   // the map of team battles
-    int stageMap = Maps::FogRoad;  // the map to be drawn; its cells are the Fog Road's
+    int stageMap = Maps::FogRoad;  // the map that is drawn; the battle uses the Fog Road's cells
 
     // --- For `CoopBattle`, which shows its battlefield here, and owns the heroes
     void clearTown();

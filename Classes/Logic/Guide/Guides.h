@@ -76,7 +76,7 @@ enum class Guide : uint8_t {
 
 constexpr int64_t guideBit(Guide guide) { return guide == Guide::None ? 0 : int64_t(1) << int(guide); }
 
-// A guide, as `StepManager` sees it, which decides which one runs.
+// A guide. `StepManager` decides which guide runs.
 class GuidePlay {
 public:
     virtual ~GuidePlay() = default;
@@ -92,7 +92,7 @@ public:
     virtual void Pause() = 0;
     // If the guide points at a window's close button, closes the window as a tap would.
     virtual void tapCloseButton() {}
-    // For guides about one of several buildings.
+    // Sets the building that the guide is about, if there are several of its kind.
     virtual void SetBuilding(Building*) {}
 };
 
@@ -101,6 +101,6 @@ namespace Guides {
 std::string screenName(Guide guide);
 // Null if the guide doesn't exist.
 GuidePlay* find(Guide guide);
-IGuideFrame* get(Guide guide);  // the same as a screen
+IGuideFrame* get(Guide guide);  // the same guide, with the functions of its screen
 
 }  // namespace Guides

@@ -158,7 +158,7 @@ void GuildDefence::install() {
 // --- The battle. The guild's domain is stored as the enemy's town, although its own heroes defend it
 
 HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
-    constexpr uint16_t somebodyElse = 441;  // in place of kinds that the tables don't have
+    constexpr uint16_t somebodyElse = 441;  // replaces heroes whom the tables don't have
     return {.kind = heroTables().GetHeroInfo(record.kind) ? record.kind : somebodyElse,
             .id = record.id,
             .level = record.level,

@@ -37,7 +37,7 @@ public:
     // --- Heroes of the guild
     const std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP>& guildHeroes() const { return m_heroes; }
     void _addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero);
-    int donations() const { return m_donations; }  // that are left today
+    int donations() const { return m_donations; }  // number of donations that are left today
     int64_t donationTime() const;                  // seconds until the next donation is possible
     void MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
 
@@ -49,7 +49,7 @@ public:
     bool hasNews() const { return m_news; }  // something can be collected in the welfare house
     void clearNews();
     int defendRewardLevel() const { return m_defendReward; }  // the highest night whose first prize was taken
-    bool firstNightPays() const;  // whether the first prize of the night after it can be taken
+    bool firstNightPays() const;  // whether the first prize of the next night can be taken
     bool nightsPay() const;       // whether any prize for the guild's nights can be taken
 
     // The player has ticked "Don't ask again" in the question before a building is paid for.

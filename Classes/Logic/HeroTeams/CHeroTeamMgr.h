@@ -136,7 +136,7 @@ private:
     RequestLock m_asked{[this] {
         if (!m_asked.isTaken()) sendWaiting();
     }};
-    std::vector<Waiting> m_waiting;  // at most one
+    std::vector<Waiting> m_waiting;  // never more than one
     T_ChampionshipTeamInfo m_championship;
     MSG_RESP_UNCHARTED_SYNC_LINEUP m_uncharted{};
 };

@@ -84,7 +84,7 @@ void EditPlayer::copyHome() {
     for (auto [id, original] : player->GetBuildingList()) {
         Building* copy = copyOf(*original);
         if (!copy) continue;
-        if (isWild(*original)) {  // it can be removed while the editor is open
+        if (isWild(*original)) {  // the player may have begun to remove it
             copy->SetLvl(original->GetLvl());
             copy->SetWorkTime(int32_t(original->GetWorkTime()));
         }

@@ -26,7 +26,7 @@ struct LocalData_Lineup {
 };
 
 struct LocalData_Racing {
-    HeroIds first, second;  // one for each tab
+    HeroIds first, second;  // heroes on the first and second tab
     // The line-up of the last attack: cells, and the heroes on them.
     std::vector<int32_t> battleCells;
     std::vector<uint8_t> battleHeroes;  // the low bytes of the heroes' ids

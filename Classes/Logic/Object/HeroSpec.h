@@ -71,7 +71,7 @@ struct HeroSpec {
     // Creates the hero with his pet; the caller owns both. Null for an unknown hero; an unknown pet is left
     // out.
     Hero* make() const;
-    // Creates both for a battle, after which they are deleted.
+    // Creates the hero and his pet for a battle, after which both are deleted.
     Hero* makeForBattle() const;
 };
 

@@ -53,9 +53,9 @@ struct Facing {
 
     static int drawn(int facing) { return facing > 4 ? 8 - facing : facing < 0 ? 0 : facing; }
     static bool mirrored(int facing) { return facing > 4; }
-    // An offset of one unit in a direction; 0 for -1.
+    // Returns an offset of one unit in a direction; (0, 0) for -1.
     static engine::Point step(int facing);
-    // The direction that is nearest to an offset.
+    // Returns the direction that is nearest to an offset.
     static int towards(float dx, float dy);
     // The rotation in degrees that turns a picture from pointing up to an offset, whose fractions are
     // ignored.

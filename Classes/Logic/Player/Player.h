@@ -140,7 +140,7 @@ public:
     std::vector<uint32_t> lostHeroes;
     TrainedSoldiers lostSoldiers;
     void ClearLostSoldier();
-    // The same for a battle whose result decides whether they are lost.
+    // Dead units of the current battle, if its result decides whether they are lost.
     struct Fallen {
         std::vector<uint32_t> heroes;
         TrainedSoldiers soldiers;

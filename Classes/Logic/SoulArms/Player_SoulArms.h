@@ -14,7 +14,7 @@ struct T_HeroInfo;
 enum E_SoulArmsStatus {
     SoulArmsLocked = 0,
     SoulArmsReady = 1,  // the player has all heroes whom it needs
-    SoulArmsOwned = 2,  // but no hero carries it
+    SoulArmsOwned = 2,  // the player has it, but no hero carries it
     SoulArmsWorn = 3,
 };
 constexpr int SoulArmsTopLevel = 20;
@@ -37,7 +37,7 @@ public:
     bool IsSoulArmsOpen() const;          // a hero of the player can carry soul arms
     bool IsSoulArmsHallBuilding() const;  // the smithy is built
     bool hasReady() const;                // the player can get a new one
-    bool hasFinished() const;             // one has its last upgrade, and only its skill can change
+    bool hasFinished() const;             // a soul arm has its last upgrade: only its skill can change
     std::string GetSoulArmsFrame(uint16_t id) const;
     // The player's soul arms, in the order of the hall.
     std::vector<const SoulArmsBaseInfo*> owned() const;

@@ -43,7 +43,7 @@ struct TeamHouse {
     TeamDefendPoint at{};
     HeroSpec hero{};                // the hero on this porch; without a `kind`: none
     int towerKind = -1;             // kind of a tower that has heroes; -1: none
-    std::array<uint8_t, 3> crew{};  // what they add, by their quality
+    std::array<uint8_t, 3> crew{};  // bonuses from the tower's heroes, by their quality
 };
 // A member of the battle, with the positions that the servers have given his buildings.
 struct TeamDefender {

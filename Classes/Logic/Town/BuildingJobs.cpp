@@ -202,7 +202,7 @@ void RespDelBuildingCompleted(const MSG_RESP_DELBUILDINGCOMPLETED& m) {
     INode* node = building->GetNode();
     const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
     if (m.amount > 0 && node && !edits) {
-        // First shows the amount that was found under it.
+        // First shows the amount that the player has found under the obstacle.
         constexpr float seconds = 1;
         NodeTips::showFound(node, m.amount);
         destroyAfter(node, engine::Delay::create(seconds), m.building);
@@ -361,7 +361,7 @@ void InstallBuildingJobs() {
                                      : GetMainPlayer()->SpeedBuilding(a[0]);
             return true;
         }
-        // Without a building's id it is about the upgrade for team defence.
+        // Without a building's id, sparks finish the upgrade for team defence.
         if (!playerTeamDefend->GetUpgradeBuilding()) return false;
         RequestTeamDefendBuildingLevelUpSpeedUp();
         return true;

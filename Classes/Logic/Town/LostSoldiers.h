@@ -20,7 +20,7 @@ int GetCanBuildSoldierSize();  // the number of their kinds
 // Sends as many requests as necessary.
 void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits, BatchMode mode);
 
-// Handles the server's answer to it.
+// Handles the server's answer to `RequestCreateSoldierBatch`.
 void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& batch);
 
 // For battles that decide only at their end whether losses count: either removes the dead soldiers, or

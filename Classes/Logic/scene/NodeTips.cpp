@@ -201,7 +201,8 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     }
     keepSize(tip, bar.size * LegibleBar / node->getScale());
     if (!bar.sign.empty()) {
-        constexpr float side = 80, overField = 1.5f * side;  // without a bar, clear of the field behind it
+        // Without a bar, the sign is moved down by `overField`.
+        constexpr float side = 80, overField = 1.5f * side;
         if (!tip->GetControl("Sign")) tip->Append(picture(side, side, bar.sign), "Sign");
         auto sign = tip->Find<D_Image>("Sign");
         sign->SetImage(bar.sign);

@@ -68,7 +68,7 @@ void showCount(INode* node, Tip tip, int count);
 
 // Texts and pictures that rise from the node and fade.
 void floatText(INode* node, const std::string& text, engine::Color3 color);
-void showFound(INode* node, int amount);  // at a node that was cleared away
+void showFound(INode* node, int amount);  // shows what was found under a removed obstacle
 struct Gain {
     std::string picture;
     int count;

@@ -108,7 +108,7 @@ private:
     std::vector<Standing> m_standing;
 
     bool m_appears = false;
-    float m_step = 0, m_clock = 0;  // seconds between two, and until the next one that is added appears
+    float m_step = 0, m_clock = 0;  // seconds between two nodes that appear, and until the next
     int m_pieceEffect = 0, m_lastPieceEffect = 0, m_fieldEffect = 0, m_statusEffect = 0;
     std::vector<Appearing> m_appearing;
 

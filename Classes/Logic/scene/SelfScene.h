@@ -54,7 +54,7 @@ public:
 
     // --- Moving buildings (SelfSceneMoving.cpp)
     void MoveNode(INode* node);  // selects a building so that it can be dragged
-    void select(INode* node);    // the same, but it can only be dragged if it may be moved
+    void select(INode* node);    // selects a building; it can be dragged if it may be moved
     virtual void NodeMoveEnd(bool withEffects);
     void RefreshSelectedStatus(Building* building);
     // Selects the whole straight line of walls through the selected piece.

@@ -115,7 +115,7 @@ void SelfScene::showForm(INode* node, bool fits) {
     add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
     add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
     D_Control* tick = m_form->Find("btn_ok");
-    tick->SetFinal(true);  // it pays for the building
+    tick->SetFinal(true);  // this button pays for the building
     LastTap::expectNext(tick);
     node->AddTip(m_form);
     OnTestAddNodeChanged(node, fits);

@@ -91,7 +91,7 @@ void Signposts::close(NormalMap& map) {
 Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
     const Signpost* post = signpostIn(m_area);
     if (!post || !m_choices[0]) return Tap::Missed;
-    if (LastTap::isDoubleTap()) return Tap::Over;  // the first tap has opened them
+    if (LastTap::isDoubleTap()) return Tap::Over;  // the first tap has opened the choices
     bool opened = false;
     for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
         if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;

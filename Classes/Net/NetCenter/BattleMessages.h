@@ -79,7 +79,7 @@ struct ClientOperation {
     uint8_t zero;
 };
 
-struct MSG_REQUEST_CLIENT_OPERATION {  // sent only as long as its operations need
+struct MSG_REQUEST_CLIENT_OPERATION {  // sent without the unused end of its list
     Head<MSG_REQUEST_CLIENT_OPERATION, 4603> head;
     uint32_t sequence;
     uint32_t frames[5];  // a bit for each frame; 1: operations before this frame

@@ -26,7 +26,7 @@ enum class ChatContent : uint8_t {
     Hero = 2,   // the text is the hero's `shareId`
 };
 
-struct MSG_REQUEST_SOCIAL_CHAT {  // 1121, both ways
+struct MSG_REQUEST_SOCIAL_CHAT {  // message 1121, in both directions
     enum Channel : uint8_t {
         Board = 0,  // the text is the number of a text of the game
         Private = 1,
@@ -139,7 +139,7 @@ struct VoicePiece {
     uint8_t seconds;  // of the whole clip
     uint8_t spare30[2];
 };
-struct MSG_REQUEST_VOICECHAT : VoicePiece {  // 1048, both ways
+struct MSG_REQUEST_VOICECHAT : VoicePiece {  // message 1048, in both directions
     char data[984];
 };
 static_assert(sizeof(MSG_REQUEST_VOICECHAT) == 1016);

@@ -46,7 +46,7 @@ struct MSG_REQUEST_MPVE_ROOM_RESTART {
     uint8_t spare[6];
     int64_t partner;  // the teammate; 0: he has left for good
 };
-struct MSG_REQUEST_MPVE_USER {  // 4104 leave, 4125 the battle can begin, 4145 remind
+struct MSG_REQUEST_MPVE_USER {  // 4104: leaves; 4125: is ready for the battle; 4145: reminds the teammate
     Head<MSG_REQUEST_MPVE_USER, 4104, 4125, 4145> head;
     uint32_t sequence;
     int64_t user;
@@ -125,10 +125,10 @@ struct MSG_RESP_MPVE_OTHER_JOIN {
 };
 struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4107: ready or not; 4109: removed; 4122: invited
     Head<MSG_RESP_MPVE_MEMBER, 4103, 4107, 4109, 4122> head;
-    uint8_t first;  // for 4122: the result
+    uint8_t first;  // in message 4122: the result
     uint8_t spare[11];
     int64_t user;
-    uint8_t result;  // for 4103: 1 if he won't come back
+    uint8_t result;  // in message 4103: 1 if he won't come back
     uint8_t ready, spare26[2];
 };
 struct MSG_RESP_MPVE_BATTLE_START_FAILED {
@@ -141,7 +141,7 @@ struct MSG_RESP_MPVE_CHANGE_LINE {
     uint8_t spare[12];
     int32_t user, power;
 };
-struct MSG_RESP_MPVE_VALUE {  // 4139 golden chests, 4140 whether the mode is open
+struct MSG_RESP_MPVE_VALUE {  // 4139: golden chests; 4140: whether the mode is open
     Head<MSG_RESP_MPVE_VALUE, 4139, 4140> head;
     int32_t value;
 };

@@ -263,7 +263,7 @@ struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // friends who can help against
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO) == 584);
 
-// The heroes of a friend who helps. Bonuses from skins, fates and guardians follow in 2158.
+// The heroes of a friend who helps. Bonuses from skins, fates and guardians follow in message 2158.
 struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {
     Head<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO, 2152> head;
     uint8_t spare4[12];

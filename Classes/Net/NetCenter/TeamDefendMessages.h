@@ -82,7 +82,8 @@ struct MSG_REQUEST_TEAMDEFEND_CHANGE {
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_CHANGE) == 712);
 
-struct MSG_REQUEST_TEAMDEFEND_VALUE {  // 2707 area, 2709 rotation, 2734 kind of building
+// The value is an area in message 2707, a rotation in 2709, and a kind of building in 2734.
+struct MSG_REQUEST_TEAMDEFEND_VALUE {
     MsgHead head;
     uint32_t sequence;
     uint8_t spare8[8], value, spare17[7];
@@ -191,7 +192,7 @@ struct MSG_RESP_TEAMDEFEND_LEVELUP {
     uint8_t result, kind, spare6[10];
     uint32_t seconds;
 };
-struct MSG_RESP_TEAMDEFEND_LEVEL {  // in 2738 `first` is the kind
+struct MSG_RESP_TEAMDEFEND_LEVEL {  // in message 2738, `first` is the kind
     Head<MSG_RESP_TEAMDEFEND_LEVEL, 2737, 2738> head;
     uint8_t first, second, third;
 };

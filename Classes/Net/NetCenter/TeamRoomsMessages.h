@@ -22,7 +22,7 @@ static_assert(sizeof(MSG_RESP_ROOM_BATTLE_AUTO) == 20);
 struct MSG_RESP_TEAM_QUEUE {
     Head<MSG_RESP_TEAM_QUEUE, 2601, 2701> head;
     uint8_t result, places, spare6[2];
-    int64_t userId;  // only in 2701
+    int64_t userId;  // only in message 2701
     uint8_t persons;
 };
 static_assert(offsetof(MSG_RESP_TEAM_QUEUE, persons) == 16);
@@ -92,7 +92,7 @@ struct MSG_REQUEST_ROOM_PLAIN {  // messages 2602, 2610, 2621, 2636, 2702, 2711,
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_PLAIN) == 16);
 
-struct MSG_REQUEST_ROOM_USER {  // 2604; 2619 and 2720 are MSG_REQUEST_ROOM_KICK
+struct MSG_REQUEST_ROOM_USER {  // message 2604; 2619 and 2720 are MSG_REQUEST_ROOM_KICK
     MsgHead head;
     uint32_t sequence;
     uint8_t spare8[8];
@@ -103,12 +103,12 @@ struct MSG_REQUEST_ROOM_KICK : MSG_REQUEST_ROOM_USER {
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_USER) == 24 && sizeof(MSG_REQUEST_ROOM_KICK) == 32);
 
-struct MSG_RESP_ROOM_USER {  // `result` only in 2721
+struct MSG_RESP_ROOM_USER {  // `result` is only used in message 2721
     Head<MSG_RESP_ROOM_USER, 2611, 2712, 2721> head;
     uint8_t result, spare5[11];
     int64_t userId;
 };
-struct MSG_RESP_ROOM_VALUE {  // 2609 cell, 2708 area, 2710 rotation
+struct MSG_RESP_ROOM_VALUE {  // 2609: a cell; 2708: an area; 2710: a rotation
     Head<MSG_RESP_ROOM_VALUE, 2609, 2708, 2710> head;
     uint8_t spare4[12];
     int64_t userId;

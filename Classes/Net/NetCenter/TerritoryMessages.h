@@ -250,7 +250,7 @@ struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {
 
 // --- Requests
 
-struct MSG_REQUEST_TERRITORY {  // for most requests, such as 3200 and 3207
+struct MSG_REQUEST_TERRITORY {  // for most requests, such as messages 3200 and 3207
     MsgHead head;
     uint32_t sequence;
     int64_t userId;

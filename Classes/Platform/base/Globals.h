@@ -13,7 +13,7 @@ extern bool g_RemoveUnusedTextures;   // frees unused textures when a scene is l
 extern bool g_bDoCheckNotify;         // lets the next tick look for notices and guides, after a window closed
 extern bool g_bKeepQuiet;             // no guide or notice opens by itself, for tests
 extern bool g_bMonsterAtk;            // whether the defensive battle against the Grumbles is open
-extern std::string g_strMonsterTime;  // the message if it isn't
+extern std::string g_strMonsterTime;  // the message that is shown if it isn't open
 extern std::string g_strDeviceSysVersion;
 extern std::string g_strDeviceInfo;  // the device's model
 extern int g_nDeviceKernelVersion;

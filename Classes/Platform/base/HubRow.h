@@ -51,7 +51,7 @@ private:
     std::function<bool(const Args&)> m_action;
 };
 
-// A function that always returns an answer.
+// A function that a feature sets, and that always returns an answer.
 template <class Args, class Answer>
 struct HubAnswer : std::function<Answer(const Args&)> {
     HubAnswer() = default;

@@ -19,7 +19,7 @@
 
 class FormBase;
 
-// Behind each action are the values that come with it.
+// The actions that the player can pay for. The comment beside each lists its values.
 enum E_PayAlertType {
     PayBuild = 1,           // kind of building, its time, column, row
     PayUpgrade = 2,         // building, time
@@ -213,7 +213,7 @@ enum E_PayWithItemType {
 namespace PaidActions {
 
 void on(int action, PaidAction row);
-// For an action that only needs `run`.
+// Adds an action that only needs `run`.
 template <class F>
 requires(!std::is_same_v<F, PaidAction>) void on(int action, F run) {
     on(action, PaidAction{.run = std::move(run)});

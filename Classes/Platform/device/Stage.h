@@ -87,7 +87,7 @@ private:
     bool m_reloadPending = false;    // log in again as soon as no alert is shown
     bool m_interlude = false;
     bool m_ledToMenu = false;
-    bool m_guidesWait = false;  // until the player has played some minutes without one
+    bool m_guidesWait = false;  // no guide begins until the player has played some minutes
     bool m_connected = false;
     uint8_t m_reconnectTime = 0;  // seconds until the player may try again
 

@@ -46,7 +46,7 @@ ActivityExFrame::ActivityExFrame()
 }
 ActivityExFrame::~ActivityExFrame() = default;
 
-// --- The page
+// --- Opening and closing
 
 void ActivityExFrame::_initUI() {
     FormBase::_initUI();

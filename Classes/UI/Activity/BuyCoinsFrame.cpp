@@ -22,7 +22,8 @@ void BuyCoinsFrame::_initUI() {
     layout()->SetEvtPriority(AboveScreens);
     onClick("PopFrame.CloseImg", [this] { Close(); });
     onClick("PopFrame.BuyBtn", [this] {
-        if (m_count.count() > SlotMachine::Instance().maximumToBuy()) return;  // not even one more fits
+        // The machine can't hold even one more.
+        if (m_count.count() > SlotMachine::Instance().maximumToBuy()) return;
         const int count = m_count.count(), amount = price();
         Close();
         PayAlertFrame::Instance()->DoPay(PayCredits, amount, PaySlotCoins, {count}, GetMainFrame());

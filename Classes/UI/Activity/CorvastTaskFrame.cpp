@@ -21,7 +21,7 @@ constexpr int GoSound = 10;
 struct CorvastTask {
     int kind;  // of the achievement
     uint32_t name;
-    uint32_t about = 0;  // of its first level
+    uint32_t about = 0;  // text about its first level
 };
 
 const std::vector<CorvastTask>& tasks() {

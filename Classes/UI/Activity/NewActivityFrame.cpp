@@ -237,8 +237,8 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
         case Heroes:
             if (!player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
             for (const auto& [id, hero] : player->GetHeroList())
-                if (hero->fights() &&
-                    !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // there the player chooses
+                // In the guide to lessons, the player chooses the hero.
+                if (hero->fights() && !StepManager::Instance()->IsRunning(Guide::HeroDevour))
                     return Screens::show("HeroFrame", {.hero = uint32_t(hero->GetID())});
             return Screens::show("HeroFrame");
         case Dungeons: return Screens::show("DungenMainFrame");

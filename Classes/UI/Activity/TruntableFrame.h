@@ -39,7 +39,7 @@ private:
     std::map<int, int> m_hits;            // prizes that aren't shown yet: cell and how often
     std::map<int, int> m_won;             // prizes that are shown: cell and how often
     int m_index = -1;                     // the light's cell; -1: no turn is running
-    double m_interval = 1, m_growth = 0;  // frames that the light stays in a cell; how many more in the next
+    double m_interval = 1, m_growth = 0;  // frames that the light stays in a cell; added for each next cell
     int m_frames = -1, m_laps = 0;
     bool m_stops = false;
     Effects m_boxShine;

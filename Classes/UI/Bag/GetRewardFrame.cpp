@@ -61,7 +61,7 @@ const std::vector<Place> places[] = {{},
                                      {{0, 1}, {2, 2}, {3, 4}, {6, 6}, {8, 8}},
                                      {{0, 1}, {2, 2}, {3, 4}, {5, 6}, {7, 7}, {8, 9}}};
 
-// The effects behind a reward: the better it is, the more.
+// Returns the effects behind a reward: better ones have more.
 std::vector<int> shineOf(const Goods& reward) {
     enum { None = -1, Fine, Precious };
     int rank = None;
@@ -327,7 +327,7 @@ void GetRewardFrame::_launch(float) {
     const float size = cell != m_hero && count <= few ? 150 / 112.f : 1;
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
     const Point home = cell == m_hero ? m_heroHome.at() : (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
-    cell->SetScaleFixed(size);  // stays so after a tap
+    cell->SetScaleFixed(size);  // taps restore this size
     cell->setScale(0.3f);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});

@@ -20,7 +20,7 @@ enum E_ItemInfoPopFrame {
 
 // The text above a list.
 enum ItemInfoTip : uint32_t {
-    ItemInfoContents = 34787,  // the gift contains all of it
+    ItemInfoContents = 34787,  // the player gets all items of the list
     ItemInfoOneOf = 34936,
     ItemInfoOfDay = 34821,
 };

@@ -45,7 +45,7 @@ void InstallBarracks() {
     auto* school = TrainingFrame::Instance();
     SoldierNews::queueChanged.listen([=] { barracks->Refresh(); });
     SoldierNews::squadChanged.listen(
-        [](int32_t id) { BuildUpgradeFrame::Instance()->Reflash(id); });  // it lists the soldiers
+        [](int32_t id) { BuildUpgradeFrame::Instance()->Reflash(id); });  // this window lists the soldiers
     SoldierNews::levelsChanged.listen([=] { school->Refresh(); });
     PlayerHub::onRefreshUI([=](float seconds) {
         barracks->Update(seconds);

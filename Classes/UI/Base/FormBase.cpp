@@ -58,7 +58,7 @@ void coverOthers(BaseFrame& window) {
     }
     if (!shade) return;
     shade->setVisible(covers);
-    shade->setOpacity(window.IsMutex() ? 0 : 255);  // behind an exclusive window it is already dark
+    shade->setOpacity(window.IsMutex() ? 0 : 255);  // the screen behind an exclusive window is already dark
 }
 }  // namespace
 

@@ -26,7 +26,7 @@ protected:
     void closeToCaller(bool animated = false);
 
     engine::Weak<BaseFrame> m_caller;  // the window that this one has replaced; may be null
-    D_Label* m_pTitleLabel = nullptr;  // null if the layout lacks it, as the next one
+    D_Label* m_pTitleLabel = nullptr;  // null if the layout lacks it, like `m_pCloseImg`
     D_Control* m_pCloseImg = nullptr;
     bool m_bCloseAnim = true;
 

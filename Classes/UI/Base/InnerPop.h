@@ -43,6 +43,6 @@ private:
 
     D_Canvas* m_canvas = nullptr;
     D_Control* m_shade = nullptr;
-    const D_Canvas* m_window = nullptr;  // while it is shown
+    const D_Canvas* m_window = nullptr;  // the window that shows this pop-up; else null
     std::vector<engine::Weak<D_Control>> m_resting;
 };

@@ -25,7 +25,8 @@ T* part(D_Control* canvas, const char* name) {
 
 // Whether the player has woken a guardian of any race. During the guide to the Folk paths, he always has one.
 bool isActive(int state) {
-    if (state == StateChampionship) return heroCampTables().championshipOfCamps() > 0;  // all have one
+    // In the championship, all players have one.
+    if (state == StateChampionship) return heroCampTables().championshipOfCamps() > 0;
     if (StepManager::Instance()->IsRunning(Guide::CampDungeon)) return true;
     const Player* player = GetMainPlayer();
     return player->GetProtectorLvl(1) || player->GetProtectorLvl(2) || player->GetProtectorLvl(3);

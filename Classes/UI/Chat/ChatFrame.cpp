@@ -326,7 +326,7 @@ void ChatFrame::initMenus() {
     m_person.attach(this, frame + "PersonMenu", frame + "MenuShade", EntranceChat,
                     [this] { DoExpand(false); });
     m_person.mayLeave = [] {
-        if (chatRoom()) say(TextLeaveRoom);  // he would miss the battle's start
+        if (chatRoom()) say(TextLeaveRoom);  // the player would miss the start of the room's battle
         return !chatRoom();
     };
     m_categories.attach(this, frame + "CanvasMsgChoosePopMenu", frame + "MenuShade");

@@ -43,7 +43,7 @@ public:
     // `CheckSend` shows what is missing if the player can't write. Before the first message to the world, it
     // asks him whether to use a megaphone.
     static bool mayWrite();  // the player's town is linked to an account, or needn't be
-    void link();             // opens the settings to link it
+    void link();             // opens the settings, where he can link it
     bool CheckSend();
     void SendWorldChat();
     void DoSendChatCompleted();

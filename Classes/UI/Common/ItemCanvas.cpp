@@ -29,7 +29,7 @@ bool isGear(const T_ItemInfo& item) {
     return item.GroupType == InscriptionGroup || item.GroupType == RuneGroup;
 }
 
-// A copy keeps its class.
+// Makes a copy with the class of the original.
 template <class T>
 T* cloneSlot(T* slot) {
     auto* copy = makeControl<T>(slot->getContentSize().width, slot->getContentSize().height, slot->GetFile());
@@ -53,7 +53,7 @@ const D_CustomCache::Register registrations[] = {
 
 }  // namespace
 
-// --- All slots
+// --- Functions of all slots
 
 void ItemSlot::InitUI() {
     if (m_ready) return;

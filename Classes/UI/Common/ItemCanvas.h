@@ -25,7 +25,7 @@ protected:
     void showQuality(int quality, bool visible);
     void showIcon(const std::string& file, bool visible);
     void showGear(const T_EquipmentLvlInfo& gear, bool inscription, bool visible);
-    // Grey needs a picture to work on: set it last.
+    // Makes pictures grey. Call it after `SetImage`, which ends the grey.
     void gray(std::initializer_list<D_Image*> images, bool on);
     std::string emptyIcon(const T_ItemInfo* item) const;
 

@@ -30,7 +30,7 @@ bool isBetween(float at, float a, float b) {
 
 // Scrolls up or to the side, whichever is shorter.
 void MapAside::uncover(NormalMap* map, const INode& house, const D_Control& buttons) {
-    const float arrows = uiScaled(30);  // the arrows at a building that can be dragged
+    const float arrows = uiScaled(30);  // space for the arrows around a building that can be dragged
     const Point corner = buttons.toWorld({}),
                 far = buttons.toWorld({buttons.getContentSize().width, buttons.getContentSize().height});
     const Rect ground = groundOf(*map, house);

@@ -99,7 +99,7 @@ void InstallCoopScreens() {
     StageHub::get().backKeys.push_back([=] {
         if (room->IsShow() || mode->isOpenAboveRoom()) MultiPve_RequestRoomBattleExit();
         if (FrameManager::Instance()->GetFrontFrame() != room) return false;
-        room->Close(true);  // at once; its close button waits for the server's answer
+        room->Close(true);  // closes at once, unlike its close button, which waits for the server
         return true;
     });
 }

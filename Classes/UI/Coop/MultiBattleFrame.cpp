@@ -65,7 +65,7 @@ uint32_t coopRefusal(uint16_t message, int result) {
         ready{NoPartner, Texts::RoomGone, Full, NotReady, NoPartner, Texts::TeamNotReady};
     const auto& texts = message == 4101 ? join : message == 4107 ? ready : make;
     if (result >= 1 && result <= int(texts.size())) return texts[size_t(result) - 1];
-    return message == 4107 ? 0 : uint32_t(TextClosed);  // other reasons why a room has to wait need no text
+    return message == 4107 ? 0 : uint32_t(TextClosed);  // 4107: other results need no text
 }
 
 // --- The line-up

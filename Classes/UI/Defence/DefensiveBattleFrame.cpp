@@ -115,9 +115,9 @@ void DefensiveBattleFrame::_initData() {
     touchable(true);
     const int64_t user = GetMainPlayer()->GetUserId();
     const bool same = std::exchange(m_user, user) == user;
-    if (!same) m_lock.release();  // that was another player's request
+    if (!same) m_lock.release();  // the request was another player's
     const int next = playerDefence->cleared() / Defence::NightsALevel * Defence::NightsALevel + 1;
-    // Counted as in the ranking beside it.
+    // The best night, written as in the ranking beside this text.
     const std::string best = playerDefence->held ? nameOf(playerDefence->held) : "0";
     setText(Page1 + "LabelDoneNum", best);
     show(Page1 + "LabelDone", !best.empty());
@@ -244,7 +244,8 @@ void DefensiveBattleFrame::_startClean() {
 void DefensiveBattleFrame::requestClean(uint16_t night) {
     if (!m_lock.take()) return;
     ClearDefensiveHeroAddExpMap();
-    playerFestivals->CleanFestivalBattleItemEvent();  // the answer says what this sweep finds
+    // Forgets what the last battle has found. The answer contains the finds of this sweep.
+    playerFestivals->CleanFestivalBattleItemEvent();
     RequestInstanceClean(night, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }
 

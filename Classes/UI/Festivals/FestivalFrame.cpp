@@ -135,7 +135,7 @@ void FestivalFrame::setFrameTab(int id) {
     m_festival = id;
     m_tabs.select(int(std::ranges::find(m_shown, id) - m_shown.begin()));
     for (bool heroes : {false, true}) show(pageOf(heroes), heroes == festival->takesHeroes());
-    constexpr size_t besideIt = 2;  // the number of tabs that leave space for it
+    constexpr size_t besideIt = 2;  // up to so many tabs, there is space for the label beside them
     show("SourceLabel", !festival->takesHeroes() && m_shown.size() <= besideIt);
     const std::string banner = formatText("ui/res/festival/%d.png", festival->banner);
     setPicture("CanvsMain_1.ImgIcon", engine::exists(banner) ? banner : "ui/res/festival/0.png");

@@ -22,7 +22,7 @@ public:
     void RespFestivalExchangeSuccess();
     int festival() const { return m_festival; }
 
-    // Called when the player has agreed to give these heroes away.
+    // Requests the swap. Called when the player has agreed to give the chosen heroes away.
     bool DoRequestFestivalExchange();
     bool IsHeroSelected(uint32_t hero) const;
     void SetHeroSelect(uint32_t hero);  // fills the card from which the choice was opened; 0: none

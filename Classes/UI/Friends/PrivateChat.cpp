@@ -112,7 +112,7 @@ void InvitationNotifysFrame::sendWords() {
     const std::string words = edit->GetText();
     if (words.empty() || !mayTalk()) return;
     edit->SetText("");
-    EmojiWorldFrame::Instance()->Close();  // it covers the talk
+    EmojiWorldFrame::Instance()->Close();  // it covers the messages
     playerContacts->say(m_partner, words);
 }
 

@@ -30,7 +30,7 @@ enum : uint32_t {
     TextAtOnce = 34813,
     TextLater = 34814,
     TextTopUp = 47007,
-    TextTitle = 47010,  // the texts after it are currencies: `TextTitle` + number of the currency
+    TextTitle = 47010,  // `TextTitle` + number of a currency: its name
     TextLeft = 47024,
     TextLocked = 47025
 };

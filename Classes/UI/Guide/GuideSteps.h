@@ -32,7 +32,7 @@ GuideTarget placingButton();
 // --- Steps with a text
 // A text beside a part of a screen, in the panel at the side.
 GuideStep beside(int text, const char* screen, const char* part, bool hand = false);
-// The same, with the portrait of the previous step.
+// Like `beside`, with the portrait of the previous step.
 GuideStep say(int text, const char* screen, const char* part, bool hand = false);
 // Adds an action that runs before the step.
 GuideStep after(GuideAction act, GuideStep step);
@@ -42,7 +42,7 @@ GuideAction open(const char* screen);
 // Taps a control, mostly the one that the previous step has pointed at.
 GuideAction press(std::string screen, std::string path);
 GuideAction press(GuideTarget target);
-GuideAction choose(uint16_t building);  // selects it, which shows its buttons
+GuideAction choose(uint16_t building);  // selects a building, which shows its buttons
 GuideAction deselectBuilding();
 void openAttackMenu();
 GuideAction openShop();
@@ -59,7 +59,7 @@ bool isQuietCity();  // in the town, no window is open, and no building is being
 Building* buildingOf(uint16_t kind);
 // Moves the camera to a building as `building()` does, for one of several of a kind. Returns null for null.
 engine::Node* nodeOf(const Building* building);
-engine::Node* nodeInView(INode* node);  // the same for any other figure in the town
+engine::Node* nodeInView(INode* node);  // does the same for any other figure in the town
 // If a step has moved the camera to a signpost, moves it back to the middle of the town.
 void returnCamera();
 void selectBuilding(Building* building);

@@ -36,7 +36,7 @@ struct GuideTurn {
 
     static GuideTurn show() { return {}; }        // shows the step's own text and hand
     static GuideTurn stay() { return {Stay}; }    // waits until the game has moved on; a touch tries again
-    static GuideTurn leave() { return {Leave}; }  // the same, and nothing is shown meanwhile
+    static GuideTurn leave() { return {Leave}; }  // as `stay`, but the guide is hidden meanwhile
     static GuideTurn end() { return {End}; }      // finished
     static GuideTurn to(int step) { return {Jump, step}; }
 };
@@ -66,7 +66,7 @@ enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
 enum class GuidePanel : uint8_t { Main, Left, Right };
 
 struct GuideStep {
-    std::function<bool()> when = {};  // the guide waits for it, and then goes on by itself
+    std::function<bool()> when = {};  // the guide waits until it is true, and then goes on by itself
     GuideAction act = {};             // runs before the rest is shown
     int text = 0;
     GuideTarget target = {};
@@ -119,7 +119,7 @@ protected:
     void _initData() override;
     virtual void start() { _doStep(); }
     virtual void _doStep();
-    // Goes on at another step, unless it is there already.
+    // Continues with another step. Does nothing if that step is already shown.
     void goTo(int step);
 
     void _closeAll();

@@ -21,7 +21,7 @@ constexpr int OverlayZ = 998, TouchZ = 999;
 constexpr int OverlayPriority = -201, GuidePriority = -222;
 constexpr float Dimming = 0.3f;
 constexpr int CirclePulse = 5, SquarePulse = 6;
-constexpr int InStep = 7;  // status of the effect for a focus that has moved: it goes on pulsing from there
+constexpr int InStep = 7;  // status of the effect that goes on pulsing after its focus has moved
 constexpr float SkipWidth = 106, SkipHeight = 50, SkipMargin = 40, SkipFont = 24;
 constexpr uint32_t TextSkip = 20;
 constexpr int Zero = 0, SourceAlpha = 770, OneMinusSourceAlpha = 771;

@@ -28,7 +28,7 @@ enum E_MyConsortiaFrameTab {
 
 // What has changed in the guild.
 enum GuildRefresh {
-    GuildChanged = -1,  // something that isn't in its lists
+    GuildChanged = -1,  // anything but its lists
     GuildIsAnother = 1,
     GuildMembersChanged = 2,
     GuildSettingsChanged = 3,

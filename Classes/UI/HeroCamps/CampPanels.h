@@ -15,7 +15,7 @@ class CampPanels {
 public:
     // `canvas` holds the panels.
     void attach(D_Canvas* canvas);
-    void show(CampPanel panel);  // only this one
+    void show(CampPanel panel);  // hides the other panels
     void fill(const T_HeroCampLvlInfo& level);
 
     // The level of one panel; each rises at other levels of the guardian.

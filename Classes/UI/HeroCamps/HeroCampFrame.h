@@ -37,7 +37,7 @@ private:
 
     const T_HeroCamp* camp() const;
     int level() const;
-    const T_HeroCampLvlInfo* shownLevel() const;  // the first level if he isn't awake yet
+    const T_HeroCampLvlInfo* shownLevel() const;  // the first level if the guardian isn't awake yet
     bool isLast() const;
 
     void ChangeTab(E_HeroCampFrameTab tab);

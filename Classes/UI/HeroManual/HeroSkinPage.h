@@ -18,7 +18,7 @@ public:
     void attach(FormBase* frame, const char* canvas);
     void setText();
     void show(int mark, int32_t skin);
-    void showAgain();  // as it was left; the caller refreshes it
+    void showAgain();  // as the player left it; the caller refreshes it
     void hide();
     bool isShown() const;
     void refresh();

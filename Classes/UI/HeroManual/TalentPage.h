@@ -15,7 +15,7 @@ public:
     void attach(BaseFrame* frame, const char* canvas);
     void setText();
     void show();
-    void showAgain();  // as it was left
+    void showAgain();  // as the player left it
     void hide();
 
 private:

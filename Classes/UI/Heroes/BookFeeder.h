@@ -21,8 +21,8 @@ struct T_ItemInfo;
 class BookFeeder {
 public:
     struct Rules {
-        std::function<int(uint16_t item)> value;  // experience from one book; 0: he can't use it
-        std::function<int64_t()> room;            // experience that he can still learn
+        std::function<int(uint16_t item)> value;  // experience from one book; 0: the hero can't use it
+        std::function<int64_t()> room;            // experience that the hero can still learn
         int (*shown)(int value) = nullptr;  // converts the value for the label, if it has another unit there
         uint32_t enough = 0;                // text if the player adds more than the hero can learn from
         std::function<void()> sayEnough = {};  // called in place of `enough`, if a text isn't sufficient

@@ -38,7 +38,7 @@ private:
     // What the player can use up: keepsakes in general, cards of the family, or other heroes.
     enum Option { Keepsakes = 0, Card = 1, Family = 2 };
     struct Choice {
-        int keepsakes = 0, cards = 0;  // the number of heroes whom they replace
+        int keepsakes = 0, cards = 0;  // how many heroes are replaced by keepsakes, and by cards
         std::vector<uint8_t> heroes;
         int count() const { return keepsakes + cards + int(heroes.size()); }
     };

@@ -27,5 +27,5 @@ struct RunningBar {
 
     void show(const Hero& pupil);  // shows the current value at once
     bool isBehind(const Hero& pupil) const;
-    void step(const Hero& pupil);  // in each frame while it runs
+    void step(const Hero& pupil);  // called in each frame while the bar runs
 };

@@ -73,7 +73,8 @@ void HeroBindFrame::_setText() {
 
 void HeroBindFrame::_initData() {
     FormBase::_initData();
-    for (const char* part : {"TitleBkgCanvs", "TitleLabel"}) show(part, false);  // the tabs take its place
+    // The tabs are in place of the title.
+    for (const char* part : {"TitleBkgCanvs", "TitleLabel"}) show(part, false);
     _initHeroList();
     m_hotKeys.open(UserLocalData::Instance()->heroes(LocalHeroBinding));
     m_tabs.select(HotKeys);

@@ -47,7 +47,7 @@ public:
     void DirectShowHeroInfo_SoulArms(const Hero* hero) { showPage(hero, PageSoulArms); }
     void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // the screen to which the back button leads
 
-    // --- Answers, for the page that is open
+    // --- Answers of the server, for the page that is open
     void MainCanvas_AddHeroGrid();
     void RespActiveTalent(uint32_t hero, int kind, bool success);
     void ReflashPetList();

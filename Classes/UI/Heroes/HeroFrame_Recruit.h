@@ -53,7 +53,7 @@ public:
     void Confirmed(Draw draw, bool items, bool full);
     static void installAnswers();
 
-    // --- Answers
+    // --- Answers of the server
     void SetRecruitOneEnable(bool enabled);
     void InitTabAndMenu();  // called when an offer has begun or ended
     void RespRecruitHero(const std::vector<NewHero>& heroes);

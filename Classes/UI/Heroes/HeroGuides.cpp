@@ -164,7 +164,7 @@ void GuideFrameHeroDevour::CheckStep() {
     }
 }
 
-// --- Another star
+// --- Giving a hero another star
 
 GuideFrameHeroPromotion::GuideFrameHeroPromotion()
     : IGuideFrame(Guide::HeroPromotion,

@@ -163,7 +163,7 @@ int HeroHandleFrame::valueOf(uint16_t id) const {
     if (!item || !hero || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
     if (m_mode == HandleExp || item->GroupType == ThingGroup) return item->Data;
     if (item->GroupType != KeepsakeGroup) return 0;
-    // A hero's keepsake; of the hero's own family it counts twice.
+    // Keepsakes of the hero's own family give twice as much.
     const T_HeroInfo* friendly = GetItemMatchHeroDBInfo(id);
     if (!friendly) return 0;
     return friendly->Mark == hero->GetHeroInfo()->Mark ? 2 * friendly->Exp : friendly->Exp;

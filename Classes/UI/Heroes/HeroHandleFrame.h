@@ -23,7 +23,7 @@ public:
     HeroHandleFrame();
     static HeroHandleFrame* Instance() { return single<HeroHandleFrame>(); }
 
-    // The arrow leads back to `from`; without that, to the hero's page.
+    // Opens the window. Its back button leads to `from`; if that is null, to the hero's page.
     void goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from = nullptr);
     void ShowFor(const ScreenTarget& target) override;
     // Gives the chosen books to the hero.
@@ -31,7 +31,7 @@ public:
 
     void Refresh() override { learned(m_mode); }
 
-    // --- Answers
+    // --- Answers of the server
     void RespUpgradeHeroExp() { learned(HandleExp); }
     void RespUpgradeHeroSkillExp() { learned(HandleSkill); }
     void RespUpgradeHeroStar();

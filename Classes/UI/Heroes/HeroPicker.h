@@ -79,7 +79,7 @@ public:
     struct Rules {
         size_t limit = 6;
         bool oneOfAFamily = true;
-        bool inOrder = false;  // slots have the order of choice; else the strongest is first
+        bool inOrder = false;  // chosen heroes keep the order of choice; else the strongest is first
         std::function<bool(const Hero&)> offered;      // only these heroes are listed and can be chosen
         std::function<uint32_t(const Hero&)> refused;  // text that says why a hero can't be chosen; 0: he can
     };

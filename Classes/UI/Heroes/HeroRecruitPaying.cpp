@@ -67,7 +67,8 @@ void HeroFrame_Recruit::recruit(Draw draw) {
     if (free || !asked(draw, price, ten && HeroRecruits::lotteryOffer().extra)) send(draw);
 }
 
-// Asks the player if that is still necessary. Returns true if a question was opened.
+// Asks the player whether he wants to pay, unless he has turned the question off. Returns true if a question
+// was opened.
 bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
     const Answers& answers = m_confirmed[draw][asItems()];
     const bool receipts = draw != DrawTen || extra;

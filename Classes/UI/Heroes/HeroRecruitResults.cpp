@@ -113,7 +113,7 @@ void HeroFrame_Recruit::refreshButtons() {
     if (IsShow() && !m_lock.isTaken()) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
 }
 
-// --- The stage
+// --- The stage on which the new heroes appear
 
 void HeroFrame_Recruit::emptyCards() {
     m_results->stopActions();
@@ -225,7 +225,7 @@ void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
     showHeroes(single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
 }
 
-// --- The board
+// --- The board, which shows up to ten new heroes at once
 
 void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
     m_lock.release();

@@ -211,7 +211,7 @@ void LeagueFrame::showHeroes(bool shown) {
     const std::string right = Heroes + "CanvsTop.CanvasRight.";
     setText(right + "CanvasItem1.LabelNum", std::to_string(League::GetLeagueRewardIntegral()));
     setText(right + "CanvasItem2.LabelNum", std::to_string(League::GetLeagueRewardHonor()));
-    m_heroes.refresh();  // others may have been revived
+    m_heroes.refresh();  // other heroes may have been revived
 }
 
 void LeagueFrame::refreshChosen() {

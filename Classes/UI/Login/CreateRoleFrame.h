@@ -13,7 +13,7 @@ public:
 
     // Does nothing while a guide runs, unless that is the guide that asks for a name.
     void Show() override;
-    // Until the window opens again, the name replaces the player's old one.
+    // From now on the window renames the player instead of naming a new one, until it opens again.
     void UpadatePlayerName();
     void SetName(const std::string& name);
     void ReqChangeName(const std::string& name);

@@ -28,8 +28,9 @@ public:
     void RemoveGoodsItem(int32_t mail);
     void ReflashGoodsEmailCount();
     void Refresh() override;
-    void ResetAll();                                                  // called before a new login
-    bool asksFor(int32_t report) const { return m_asked == report; }  // is the last one requested
+    void ResetAll();  // called before a new login
+    // Whether this report was requested last.
+    bool asksFor(int32_t report) const { return m_asked == report; }
     // `result` 0: the replay has ended, and its report opens again; 1: there was no video.
     void ReplayBack(int result);
     void Update(float seconds);                       // once a second

@@ -85,7 +85,7 @@ private:
     void askUpgrade();
     void upgrade();
 
-    // --- Its lessons
+    // --- Lessons for a pet
     void initLessons();
     void openLessons();
     void showTeachers();
@@ -104,7 +104,7 @@ private:
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
     D_Canvas *m_left = nullptr, *m_base = nullptr, *m_lesson = nullptr;
-    Effects m_ready, m_upgrade, m_news;  // for a pet with enough cards, its button, and the last change
+    Effects m_ready, m_upgrade, m_news;  // on a pet with enough cards, on its button, and for the last change
 
     InnerPop m_habitPop, m_upgradePop;
     const T_PetAddInfo* m_habit = nullptr;  // the habit that is explained

@@ -152,7 +152,7 @@ void PetFrame::showLeftPane() {
     m_shownHero = id;
 }
 
-// --- Its skill
+// --- The pet's skill
 
 void PetFrame::showPractice() {
     const Hero* pet = this->pet();

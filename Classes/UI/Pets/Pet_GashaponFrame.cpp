@@ -104,7 +104,7 @@ void Pet_GashaponFrame::_updateEggNum() {
         setText(formatText("CanvasHouse.EggCanvas_%d.Num", type), std::to_string(eggs().GetPetEggNum(type)));
 }
 
-// --- The door
+// --- A draw: the door opens, and shows the egg
 
 void Pet_GashaponFrame::draw() {
     // The player can draw again before the last egg has left the screen.

@@ -232,7 +232,7 @@ void ArenaFrame::fight() {
         green->SetHeroBaseVisible(mapSideOf(CampAttacker), false);
         green->PlayMapNode();
     }
-    m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // as if a second had passed: it moves at once
+    m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // one second, so that the camera moves at once
 }
 
 void ArenaFrame::placeEnemies() {

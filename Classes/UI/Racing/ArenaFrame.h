@@ -34,7 +34,7 @@ public:
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }
 
-    void StartFight() { begin(); }  // called when the player has confirmed it
+    void StartFight() { begin(); }  // called when the player has confirmed the start
 
     void Show(E_ARANA_STATUS status);
     void Close(bool animated = false) override;

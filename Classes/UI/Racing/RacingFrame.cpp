@@ -164,7 +164,7 @@ void RacingFrame::_initData() {
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
             formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
-    const bool saysSo = racing.info.enemyCount == 0;  // the empty list of rivals shows this text then
+    const bool saysSo = racing.info.enemyCount == 0;  // then the empty list of rivals says so
     show(right + "CanvasSet.ImgStone", !hasDefence());
     show(right + "NoDefence", !hasDefence() && !saysSo);
     fillEnemies();

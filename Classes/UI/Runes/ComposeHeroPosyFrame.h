@@ -109,7 +109,7 @@ private:
     int m_perPiece = 0;
     std::function<void(int)> m_make;
 
-    uint16_t m_line = 0;  // the chosen line; four of it make a better one
+    uint16_t m_line = 0;  // id of the chosen line; four equal lines make a better one
     int m_lineLevel = 0, m_meltLevel = 0, m_runeLevel = 0, m_exchangeLevel = 0;  // 0: all
     std::array<uint16_t, 2> m_melt{}, m_asked{};
     std::set<int> m_fullLevels;  // levels with a line of which no more fit into the bag

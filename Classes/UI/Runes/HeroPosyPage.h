@@ -32,7 +32,7 @@ private:
     // Returns the row of the hero's versecraft `more` levels above his own; null if there is none, or if he
     // can't have lines and runes.
     static const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0);
-    void attachMenus();  // for a line or rune that the hero has
+    void attachMenus();  // menus for the lines and the rune that the hero has
     void attachInfo();
     const Hero* hero() const;
     void _showPosyInfo();
@@ -60,7 +60,7 @@ private:
     void inlayRestOf(const T_EquipmentLvlInfo& first);
     void remove(int slot);
     static bool canTakeBack(uint16_t item);
-    static bool _checkUninlay(uint16_t item);  // the same, and tells the player if it doesn't fit
+    static bool _checkUninlay(uint16_t item);  // like `canTakeBack`, and tells the player if it doesn't fit
     void _showUpgradePosy();
     void upgrade();
 

@@ -48,7 +48,7 @@ struct GoalKind {
     bool leads = true;    // whether a button opens the screen for it
 };
 constexpr std::pair<uint16_t, GoalKind> goalKinds[] = {
-    {GoalHeroes, {.leads = false}},  // only other servers' tables have these five
+    {GoalHeroes, {.leads = false}},  // the shipped tables don't have these five goals
     {GoalBestHero, {.leads = false}},
     {11, {.leads = false}},
     {16, {.leads = false}},

@@ -110,7 +110,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_queueFull = needsBuilder(arguments);
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
     if (action == PayFoundGuild && m_missing)
-        m_credits += int(arguments[0]);  // its banner costs sparks anyway
+        m_credits += int(arguments[0]);  // the guild's banner costs sparks in any case
     const bool asks = m_credits >= 1 || is(PaidKind::CoinsOnly) || PaidActions::action(action).price;
     asks ? ask() : pay();
 }

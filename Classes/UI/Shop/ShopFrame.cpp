@@ -31,7 +31,7 @@ namespace {
 constexpr int InRow = 2;
 constexpr uint32_t TextOutside = 990736;
 constexpr uint8_t ThirdPartyOnly = 19;  // the language whose players buy sparks outside of the game
-constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; 32 bits of its id
+constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition: the lower 32 bits of its id
 
 // The order of the shelves in the overview.
 constexpr int overview[] = {ShopSparks,  ShopBaskets,    ShopHouses, ShopStores,   ShopDefence,

@@ -31,7 +31,7 @@ namespace {
 
 constexpr int MostBuilders = 5;
 constexpr int StorePackage = 10250,
-              Replaced = 230;  // a product of one store only, and the sparks of the product that it replaces
+              Replaced = 230;  // 10250 is sold in one store only, in place of 230 sparks
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
 
 enum : uint32_t {

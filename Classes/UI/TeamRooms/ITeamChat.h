@@ -11,7 +11,7 @@ class ITeamChat : public FormBase, public WaitingRoom {
 public:
     // --- For chat and invitations
     bool IsJion(int64_t userId) const { return rooms().seats().contains(userId); }  // whether in the room
-    bool IsRoomMaster() const { return rooms().isMaster(); }  // whether the player leads it
+    bool IsRoomMaster() const { return rooms().isMaster(); }  // whether the player is the room's leader
     bool InviteEnable() const;                                // whether friends can be invited now
     virtual void Invite(int64_t userId) = 0;
     // Shows whether the battle may begin without asking the player, and how many players have agreed to that;

@@ -119,7 +119,7 @@ private:
     int64_t m_protectShown = -1;
     std::deque<int> m_completed;  // achievements that wait for their celebration; new ranks are negative
     bool m_noticePlays = false;
-    Effects m_shine;  // on icons that shall be noticed
+    Effects m_shine;  // on icons with something new
     Effects m_news;   // on the button of the folded panel
     Effects m_award;  // on the rank, if its reward wasn't taken yet
     Effects m_cheer;

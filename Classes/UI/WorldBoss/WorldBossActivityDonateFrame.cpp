@@ -16,7 +16,7 @@ enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 }
 constexpr int Kinds = 4;
 constexpr int32_t resources[Kinds] = {RewardMoney, RewardCrystal, RewardKeepsakes, RewardHonor};
 constexpr int holdings[Kinds] = {Resource::Coins, Resource::Dew, Resource::Keepsakes,
-                                 Resource::Ribbons};  // the same in the numbers of `Resource`
+                                 Resource::Ribbons};  // the same resources, as numbers of `Resource`
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 

@@ -88,7 +88,8 @@ void ActionPlayer::changeHealth(INode* node, int change) {
 ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     Health* health = m_health.find(node);
     if (!health || std::exchange(health->built, true)) return health;
-    if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);  // for its height
+    // Without a picture the node has no height, which places the bar.
+    if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);
     health->bar.build(node, health->look);
     if (typeOf(node) == ObjectBuilding) m_spacing.bars().addHouse(node);
     if (health->look.own && typeOf(node) == ObjectHero)

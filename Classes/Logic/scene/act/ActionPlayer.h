@@ -122,7 +122,8 @@ private:
         HealthBar bar;
         float hideIn = 0;
         engine::Weak<INode> corpse;
-        std::vector<int> tooMuch, afterDeath;  // heals to show later: when they fit, or after a revival
+        // Healing that is shown later: when the bar has room for it, or after a revival.
+        std::vector<int> tooMuch, afterDeath;
         int revival = 0;  // if not 0, the unit is revived with this health after its death
     };
     enum class HitOutcome { Lives, Nothing, TooMuch, Empty };
@@ -165,7 +166,7 @@ private:
     struct TrapHero {
         engine::Ptr<INode> node;
         std::vector<engine::Weak<INode>> glow;
-        float left = 0;  // seconds until he goes back in
+        float left = 0;  // seconds until the hero returns into his building
     };
     static bool IsHeroTrap(const INode* node);
     INode* ShowHeroTrap(INode* trap, const T_SkillInfo& skill);
@@ -181,7 +182,7 @@ private:
     void replay(INode* node, std::vector<int> Health::*queue);
     void leaveCorpse(INode* node, Health& health);
 
-    ActionDataPtr m_blow;  // the last one, if it hasn't hit yet
+    ActionDataPtr m_blow;  // the last blow, if it hasn't hit yet
     engine::Weak<INode> m_areaAttacker, m_caster;
     // Blows and skills that are shown when their attacker's animation ends. The map keeps the attacker alive,
     // since its blow would be lost otherwise.

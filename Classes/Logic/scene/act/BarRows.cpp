@@ -24,7 +24,7 @@ struct Room {
 };
 constexpr Room rooms[] = {{{300, 76}, 310}, {{210, 30}, 30}, {{150, 30}, 62}};
 
-constexpr float Pace = 520;  // map units a second, so that no bar jumps
+constexpr float Pace = 520;  // speed of bars that give way, in map units a second
 constexpr Size HeadSize{110, 100};
 constexpr float FaceAbove = 115;  // height above the hero's feet
 

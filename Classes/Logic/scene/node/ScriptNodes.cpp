@@ -68,7 +68,7 @@ Node* holderOf(Node* inner) {
 }
 }  // namespace
 
-// --- Its subclasses
+// --- Subclasses of ScriptNode
 
 Node* EffectNode2::make(int status) {
     if (!m_info || !m_info->status(status)) return nullptr;
