@@ -283,7 +283,7 @@ std::vector<Points> ranks(Account& me) {
                            .second = record,
                            .secondCounts = true});
         }
-    std::ranges::sort(all, {}, &Points::first);  // the ranking sorts by night, this within a night
+    std::ranges::sort(all, {}, &Points::first);  // by time: the ranking keeps this order within a night
     return all;
 }
 

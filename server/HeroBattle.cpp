@@ -30,7 +30,7 @@ struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;
     uint32_t first[2] = {0, 2};             // where in `roster` the three begin, and the stronger three
-    uint8_t beaten[2] = {};                 // for each three, a bit for each hero
+    uint8_t beaten[2] = {};                 // a bit for each invader: of the three, and of the stronger three
     uint16_t hero = 0, level = 0;           // the opponent who is being fought; 0: none
     uint16_t beatenHero = 0, beatenAt = 0;  // opponent whose reward waits, and his level
     std::map<uint32_t, uint32_t> times;     // best times by 100 * hero + level, in milliseconds

@@ -17,7 +17,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {  // texts
+enum : uint32_t {  // ids of texts
     AskingDevice = 500,
     NoDevice = 501,
     DeviceKnown = 502,

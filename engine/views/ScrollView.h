@@ -29,7 +29,7 @@ public:
 
     void setViewSize(Size size);
     Size getViewSize() const { return m_view; }
-    void setContentSize(Size size) override;  // the container's
+    void setContentSize(Size size) override;  // sets the container's size
     Size getContentSize() const override;
 
     enum Direction { Across = 0, Down = 1, BothWays = 2 };

@@ -23,7 +23,7 @@
 
 namespace {
 
-enum : uint32_t { AskingConfig = 510, NoConfig = 511, ConfigKnown = 512 };  // texts
+enum : uint32_t { AskingConfig = 510, NoConfig = 511, ConfigKnown = 512 };  // ids of texts
 
 constexpr const char* FormatVersion = "3";
 constexpr double ConnectSeconds = 3, ReadSeconds = 4;

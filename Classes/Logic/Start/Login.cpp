@@ -19,7 +19,7 @@
 #include "Classes/Platform/device/Stage.h"
 
 namespace {
-enum : uint32_t {  // texts
+enum : uint32_t {  // ids of texts
     ConnectingLogin = 530,
     LoginFailed = 531,
     LoginConnected = 532,

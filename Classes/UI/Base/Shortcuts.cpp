@@ -56,7 +56,7 @@ struct Terms {
     int tab = 0;  // if set, replaces the caller's tab
     int kind = 0;
     bool closes = false;       // closes the screen with the button
-    bool closesFirst = false;  // closes that screen first, since the town's menus fold when a window closes
+    bool closesFirst = false;  // as `closes`, but before: the town's menus fold when a window closes
     uint16_t building = 0;     // the player must have built it
     bool guild = false;
     bool name = false;           // the player must have a name

@@ -149,7 +149,7 @@ private:
 
     Guide m_guide;
     std::vector<GuideStep> m_steps;
-    D_Canvas* m_background = nullptr;  // holds the hand
+    D_Canvas* m_background = nullptr;  // contains the pointing hand
     D_Canvas *m_main = nullptr, *m_left = nullptr, *m_right = nullptr;
     D_Canvas* m_shown = nullptr;
     engine::Weak<engine::Node> m_target;

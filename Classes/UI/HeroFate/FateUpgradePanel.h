@@ -55,7 +55,7 @@ private:
     };
     struct ChooseObj {
         uint16_t item = 0;
-        uint8_t chosen = 0;  // counted in heroes, also for substitutes
+        uint8_t chosen = 0;  // number of heroes that these items replace
     };
 
     const SingleHeroFateInfo* fate() const;

@@ -31,8 +31,8 @@ public:
     struct Controls {
         std::string list = "CanvsBottom.HeroListBox";
         std::string filter;  // empty: no filter
-        std::string cell =
-            "HeroCanvs";  // name of a cell; if rows have several, it follows "HeroCanvs_1.", "HeroCanvs_2." …
+        // The name of a cell. If rows have several, it follows "HeroCanvs_1.", "HeroCanvs_2." …
+        std::string cell = "HeroCanvs";
         int perRow = 1;
         HeroHeadNames names;
     };

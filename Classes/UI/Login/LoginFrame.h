@@ -51,8 +51,8 @@ private:
     D_EditBox* m_account = nullptr;
     D_Label *m_status = nullptr, *m_version = nullptr;
     bool m_partnerReady = false;
-    std::optional<std::pair<bool, bool>>
-        m_soundBefore;  // whether music and effects were on before the partner's buttons were shown
+    // Whether music and effects were on before the partner's buttons were shown.
+    std::optional<std::pair<bool, bool>> m_soundBefore;
 };
 
 // Shown while external account services start, in editions that have some.

@@ -25,7 +25,7 @@ struct TeamStage;
 struct TeamEntries {
     int left = 0, most = 0;
     float next = 0;  // seconds until there is one more try
-    int each = 0;    // seconds until another try is added
+    int each = 0;    // seconds from one added try to the next
 };
 
 class StageLobby : public engine::Ref {
