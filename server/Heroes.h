@@ -64,8 +64,8 @@ void addPlaces(Account& me, int count);  // for more heroes
 bool hasPost(Account& me, uint32_t hero, int32_t besides = 0);
 // Whether the heroes that a request names as its price are the player's own, and none is named twice.
 bool areOwn(Account& me, std::span<const uint8_t> heroes);
-// Returns a hero whom a request sends out with others, and adds his family to `families`. Null: he isn't the
-// player's, or one of his family is there already.
+// Checks a hero of a team that a request names, and adds his family to `families`. Returns null if the player
+// doesn't have him, or if the team already has a hero of this family.
 const Hero* heroForTeam(Account& me, uint32_t hero, std::set<int>& families);
 // Deletes a hero. A new one may get his id, so each feature forgets what it has stored for him: see
 // `whenHeroRemoved`.

@@ -23,8 +23,8 @@ INode* add(Hero& hero, battle::Point at, int facing);
 // On a map that the player hasn't entered yet.
 INode* add(NormalMap& map, Hero& hero, battle::Point at, int facing);
 INode* add(Soldier& soldier, int level, battle::Point at);
-// Adds a hero's figure with a puff of dust.
 constexpr int CurrentMap = 0;
+// Adds a hero's figure with a puff of dust.
 void arrive(int map, Hero& hero, battle::Point at, int facing);
 // Shows the dust with its sound; does nothing on slow devices.
 void showLanding(NormalMap& map, battle::Point at);

@@ -26,8 +26,8 @@ struct T_SkillInfo {
     uint16_t Cast_cooldownTime = 0, Speed = 0;
     uint8_t Cast_Times = 0, cast_distance = 0, Cast_Type = 0, Cast_Range = 0;
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
-    uint8_t Azimuth = 0;    // angle of the shape
-    uint8_t HalfWidth = 0;  // half the width of the shape, rounded up
+    uint8_t Azimuth = 0;    // angle of the area that the skill hits
+    uint8_t HalfWidth = 0;  // half the width of that area, rounded up
     uint8_t RaceMask = 0;   // race r is bit r - 1
 
     // Effects of the skill.

@@ -318,7 +318,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
         BlockHeight="96" BlockCount="1" FileName="map/MoveBase.png.pvr.ccz"/></Images></Map>)");
     ASSERT_TRUE(map->SetMap({99, MapKind::Tiles, "", ""}, document.get(), false));
     EXPECT_EQ(map->GetMapCount(), 16);
-    EXPECT_EQ(map->LoadMap(3), 3);  // up to the end of a line
+    EXPECT_EQ(map->LoadMap(3), 3);  // loads up to the end of a row of tiles
     EXPECT_EQ(map->LoadMap(100), 16);
     std::set<std::pair<int, int>> covered;
     eachSprite(map.get(), [&](engine::Sprite* tile) {

@@ -244,7 +244,7 @@ TEST_F(NodeKinds, beams_reach_their_target) {
     auto beam = add(4);
     beam->Play(0);
     EXPECT_FLOAT_EQ(beam->MoveTo(2, 0, 100), 0.25f);
-    EXPECT_FLOAT_EQ(beam->getScaleY(), 5);  // at once
+    EXPECT_FLOAT_EQ(beam->getScaleY(), 5);  // the beam has its length at once
     frames(4, 0.1f);
     EXPECT_EQ(arrivals(), 2);
     EXPECT_TRUE(beam->children().empty());

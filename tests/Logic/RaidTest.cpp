@@ -397,7 +397,7 @@ TEST_F(RaidTest, a_buff_of_the_guild_works_for_each_unit_that_enters) {
         EXPECT_TRUE(until([&] { return heroes.back()->buffs.damageTaken < 1; }));
         EXPECT_NEAR(heroes.back()->buffs.damageTaken, 0.98, 0.001);
     }
-    // Else the end of the battle would wait for the buff.
+    // The buff isn't a spell on the map, for which the end of the battle would wait.
     EXPECT_FALSE(MagicPlayer::GetInstance()->IsPlaying());
 }
 

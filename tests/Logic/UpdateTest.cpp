@@ -90,7 +90,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
         percents.clear();
         ranges.clear();
         manager->update();
-        manager->update();  // runs already
+        manager->update();  // ignored: the download runs already
         until([this] { return ended >= 0; });
         return ended;
     }

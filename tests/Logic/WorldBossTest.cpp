@@ -307,7 +307,7 @@ TEST_F(WorldBossTest, three_games_follow_each_other_and_taps_skip_animations) {
         EXPECT_GE(boss->self().score, before);
         skip();
         if (title().find('/') == std::string::npos && games->IsShow())
-            skip();  // skips a rate that was still changing
+            skip();  // the first tap has only skipped the end of the game
     }
     EXPECT_FALSE(games->IsShow());
     EXPECT_TRUE(Screens::isShown("WorldBossActivityTrickFrame"));
@@ -355,7 +355,7 @@ TEST_F(WorldBossTest, the_chosen_card_shows_what_it_has_won) {
         TrickGame::Values shown = revealedCards(dealt, 20, chosen);
         EXPECT_EQ(shown[chosen], 20u);
         std::sort(shown.begin(), shown.end());
-        EXPECT_EQ(shown, dealt);  // the other 20 is still there
+        EXPECT_EQ(shown, dealt);  // no value is lost
     }
     EXPECT_EQ(revealedCards(dealt, 35, 4)[4], 35u);
 }

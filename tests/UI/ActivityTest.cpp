@@ -222,7 +222,7 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     EXPECT_FALSE(control<D_Control>(game, go)->IsTouchEnable());
     ASSERT_TRUE(until([&] { return control<D_Control>(game, go)->IsTouchEnable(); }));
 
-    // Ten spins have earned a reward.
+    // The spins have earned a reward. The back key leads back to the page of the events all the same.
     ASSERT_TRUE(activities->get<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(Turntable)->reachedCount > 0);
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(page->IsShow());

@@ -273,7 +273,7 @@ TEST_F(GuidesTest, the_guide_of_the_trunk_brings_a_hero) {
     GetRewardFrame* box = GetRewardFrame::Instance();
     ASSERT_TRUE(until([=] { return box->IsShow() && isShown(box, "ExitBtn"); }));
     tap(box, "ExitBtn");
-    EXPECT_FALSE(Screens::isShown("BagFrame"));  // since the guide began in the town
+    EXPECT_FALSE(Screens::isShown("BagFrame"));  // the guide began in the town, not in the bag
 }
 
 TEST_F(GuidesTest, the_back_key_closes_a_window_only_if_the_guide_points_at_its_close_button) {

@@ -313,7 +313,7 @@ TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
 TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    constexpr uint8_t ours = 9, fell = 9;  // beside another guild's camp
+    constexpr uint8_t ours = 9, fell = 9;  // `ours`: a fort beside another guild's camp
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int wanted) {
         ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));

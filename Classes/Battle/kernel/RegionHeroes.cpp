@@ -117,7 +117,7 @@ std::optional<QZ_Hero_Data> Region::takeHeroData(const CBaseSoldier& hero) {
     return node.mapped();
 }
 
-// --- Bound heroes
+// --- Heroes who strengthen a tower or totem
 
 // Returns a tower's kind; -1 for buildings that no hero can strengthen.
 int Region::towerKindOf(uint16_t id) const {

@@ -50,7 +50,7 @@ struct T_LastSpell {
     E_Game_Camp_State camp = CampDefender;
     uint8_t pulses = 0, hits = 0;
     uint32_t nextPulse = 0, end = 0;
-    std::set<uint16_t> buffed, hit;  // primary ids
+    std::set<uint16_t> buffed, hit;  // primary ids of units
 };
 
 // A buff on a unit.

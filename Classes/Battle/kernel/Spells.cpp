@@ -353,7 +353,7 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
 }
 
 void SceneMagicManager::UpdateLastSummon() {
-    // Heroes summoned before the first frame for up to 30 ms have no time limit.
+    // Heroes whose time would be over within the first 30 ms of the battle stay until its end.
     constexpr uint32_t NoEnd = 30;
     eachByKey(m_summons, [this](uint16_t id, const Summon& summon) {
         if (summon.expiry > NoEnd && summon.expiry < m_battle.GetBattleMSecTime()) dismiss(id);

@@ -10,7 +10,8 @@
 
 struct RacingFriends {
     static constexpr size_t MostAsked = 30;  // per day
-    // `MostAccepted` per day. With more than `MostHeld` races none is accepted.
+    // The player can accept `MostAccepted` races per day, and none while he has more than `MostHeld` races
+    // left.
     static constexpr int MostAccepted = 5, MostHeld = 4;
 
     std::set<int64_t> asked;            // friends whom the player has asked today

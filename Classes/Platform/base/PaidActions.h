@@ -149,7 +149,7 @@ struct SkippableQuestion {
     void answered(bool dontAskAgain) { asks = !(ticked = dontAskAgain); }
 };
 
-// The question of the payment window. Empty parts are taken from the table.
+// The question of the payment window. Parts that are left empty come from the table of actions.
 struct PaidQuestion {
     PaidQuestion() = default;
     PaidQuestion(std::string text, std::string title = {}) : text(std::move(text)), title(std::move(title)) {}
