@@ -21,15 +21,15 @@ struct GoblinTest : GameTest {
     GoblinTest() { enterMainCity(); }
 
     // Adds the tent of an invited goblin, as the server does.
-    Building* settle(uint8_t pedlar, int id, int workTime) {
+    Building* settle(uint8_t goblin, int id, int workTime) {
         auto tent =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, CoinTent));
         tent->SetID(id);
         tent->SetLvl(1);
         tent->SetWorkTime(workTime);
-        tent->SetPos(uint16_t(60 + 4 * pedlar), 70);
+        tent->SetPos(uint16_t(60 + 4 * goblin), 70);
         EXPECT_TRUE(player->_addBuilding(tent, true));
-        receive(MSG_RESP_GOBLIN_EVENT_TRIGGER{.building = id, .goblin = pedlar});
+        receive(MSG_RESP_GOBLIN_EVENT_TRIGGER{.building = id, .goblin = goblin});
         return tent;
     }
 
@@ -43,20 +43,20 @@ TEST_F(GoblinTest, free_goblins_walk_by_with_their_offers) {
         for (int i = 0; i < 3; ++i) life->AI(0.2f);
     };
     step();
-    INode* pedlar = life->pedlar();
-    ASSERT_TRUE(pedlar);
-    EXPECT_TRUE(pedlar->IsMoving());
-    EXPECT_TRUE(NodeTips::find(pedlar, Tip::Visitor));
+    INode* goblin = life->goblin();
+    ASSERT_TRUE(goblin);
+    EXPECT_TRUE(goblin->IsMoving());
+    EXPECT_TRUE(NodeTips::find(goblin, Tip::Visitor));
     seconds(1);
     life->StopNpcGoblinMove();
-    EXPECT_FALSE(pedlar->IsMoving());
+    EXPECT_FALSE(goblin->IsMoving());
     life->ContinueNpcGoblinMove();
-    EXPECT_TRUE(pedlar->IsMoving());
+    EXPECT_TRUE(goblin->IsMoving());
 
     PlayerHub::daily();
     EXPECT_EQ(pedlars->goblins().size(), 0u);
     step();
-    EXPECT_FALSE(life->pedlar());
+    EXPECT_FALSE(life->goblin());
     const int before = server.count(Requests::AskForPedlars);
     pedlars->Update(101);
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForPedlars) > before; }));

@@ -116,7 +116,7 @@ TEST(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
     info.add(edge);
     for (int row = 0; row < 20; ++row) EXPECT_EQ(info.GetCellValue(19, row), 0) << row;
     info.remove(edge);
-    info.fall(house);
+    info.markDestroyed(house);
     EXPECT_TRUE(info.isMargin(9, 9));
 
     // No unit can land on a wall, even if the margins of other buildings around it change.

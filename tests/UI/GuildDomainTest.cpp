@@ -301,14 +301,14 @@ TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
 }
 
 TEST_F(GuildDomainTest, the_reward_of_a_defence_is_announced_in_the_town) {
-    EXPECT_FALSE(HomeNews::waits(News::ClubRewards));
+    EXPECT_FALSE(HomeNews::waits(News::GuildRewards));
     MSG_RESP_CONSORTIACHATBRO held{};
     held.kind = held.DefendValues;
     held.guildId = Guild::record().guildId;
     held.defendLevel = 2;
     receive(held);
-    ASSERT_TRUE(HomeNews::waits(News::ClubRewards));
-    HomeNews::open(News::ClubRewards, nullptr);
+    ASSERT_TRUE(HomeNews::waits(News::GuildRewards));
+    HomeNews::open(News::GuildRewards, nullptr);
     EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
     hill->ReturnHome();
     until([this] { return game->GetState() == StateMainCity; });

@@ -310,17 +310,17 @@ TEST_F(GuildScreensTest, guild_news_without_a_sender_is_shown_in_the_chat) {
 // The mark is above the guild's building in the town, and at the tab of the applicants.
 TEST_F(GuildScreensTest, applicants_and_votes_are_announced_in_the_town) {
     found();
-    EXPECT_FALSE(HomeNews::waits(News::ClubCalls));
+    EXPECT_FALSE(HomeNews::waits(News::GuildNotices));
     sample::clubOf(server.account())->applicants.push_back(sample::FirstVillager + 60);
     RequestConsortiaAuthUser(0);
-    ASSERT_TRUE(until([] { return HomeNews::waits(News::ClubCalls); }));
-    HomeNews::open(News::ClubCalls, nullptr);
+    ASSERT_TRUE(until([] { return HomeNews::waits(News::GuildNotices); }));
+    HomeNews::open(News::GuildNotices, nullptr);
     frame(8);
     EXPECT_EQ(screen->tab(), GuildTabReview);
     EXPECT_TRUE(isShown(screen, "CanvasTab_2.NumCanvas"));
     screen->Close();
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.voting = 1; });
-    HomeNews::open(News::ClubCalls, nullptr);
+    HomeNews::open(News::GuildNotices, nullptr);
     EXPECT_TRUE(isShown(screen, "CanvasVote"));
 }
 

@@ -41,8 +41,8 @@ SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 }  // namespace
 
 Player_Npc* Player_Npc::Instance() {
-    static Player_Npc pedlars;
-    return &pedlars;
+    static Player_Npc goblins;
+    return &goblins;
 }
 
 // --- Goblins in the town
@@ -248,33 +248,33 @@ void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
 }
 
 void InstallGoblins() {
-    Player_Npc* pedlars = Player_Npc::Instance();
+    Player_Npc* goblins = Player_Npc::Instance();
     // Connects the goblins with the town: their bubble, placing their tents, and their working time.
-    HomeNews::on(News::Pedlar,
-                 {.waits = [=] { return pedlars->GetUsableGoblinWithEventForNode() != nullptr; },
+    HomeNews::on(News::Goblin,
+                 {.waits = [=] { return goblins->GetUsableGoblinWithEventForNode() != nullptr; },
                   .open =
                       [=](Building*) {
                           if (Player_Power::Instance()->CheckFeatureOpen(FeatureGoblin))
-                              Player_Npc::offers(pedlars->GetUsableGoblinWithEventForNode());
+                              Player_Npc::offers(goblins->GetUsableGoblinWithEventForNode());
                       }});
-    GameAIManager::pedlarCame.listen([=] { pedlars->CheckGoblinGuide(); });
-    SelfScene::placingEnded.listen([=] { pedlars->forgetChosen(); });
+    GameAIManager::goblinArrived.listen([=] { goblins->CheckGoblinGuide(); });
+    SelfScene::placingEnded.listen([=] { goblins->forgetChosen(); });
     SceneHub::get().houses.tentSeconds = [=](const Building& tent) {
-        const Goblin* pedlar = pedlars->GetGoblinFromBuilding(tent.GetID());
-        return pedlar ? int(pedlar->GetEventInfo()->ProductionTime) : 0;
+        const Goblin* goblin = goblins->GetGoblinFromBuilding(tent.GetID());
+        return goblin ? int(goblin->GetEventInfo()->ProductionTime) : 0;
     };
-    Messages::on(*pedlars, &Player_Npc::Server_RespGoblinEventInfo);
+    Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventInfo);
     Messages::on(1343, [] {});
-    Messages::on(*pedlars, &Player_Npc::Server_RespGoblinEventTrigger);
-    Messages::on(*pedlars, &Player_Npc::Server_RespGoblinReceive);
-    PlayerHub::on(PlayerHub::Clear::Npcs, [=] { pedlars->Clear(); });
+    Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventTrigger);
+    Messages::on(*goblins, &Player_Npc::Server_RespGoblinReceive);
+    PlayerHub::on(PlayerHub::Clear::Npcs, [=] { goblins->Clear(); });
     Notices::on(Notices::GoblinGuide, [=] {
-        pedlars->CheckGoblinGuide();
+        goblins->CheckGoblinGuide();
         return StepManager::Instance()->IsRunning();
     });
-    PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { pedlars->Update(seconds); });
-    PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
-    Alerts::ok(AlertTakeFromGoblin, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
+    PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { goblins->Update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::Npcs, [=] { goblins->RefreshDailyData(); });
+    Alerts::ok(AlertTakeFromGoblin, [=](const AlertArgs&) { goblins->ShowGoblinReceive(); });
     PaidActions::on(PayGoblinTwice,
-                    [=](int32_t tent, uint8_t multiplier) { pedlars->GainResBuilding(tent, multiplier); });
+                    [=](int32_t tent, uint8_t multiplier) { goblins->GainResBuilding(tent, multiplier); });
 }

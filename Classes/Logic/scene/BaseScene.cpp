@@ -213,7 +213,8 @@ void BaseScene::RemoveDefenseInfo(INode* node, const Building* building) {
 
 void BaseScene::RemoveBase(INode* node) {
     const Building* building = Building::of(node);
-    if (building && building->GetBuildInfo() && !isTrap(*building)) m_defence.fall(coverOf(node, *building));
+    if (building && building->GetBuildInfo() && !isTrap(*building))
+        m_defence.markDestroyed(coverOf(node, *building));
 }
 
 void BaseScene::ShowDefenseView(float seconds, bool own) {

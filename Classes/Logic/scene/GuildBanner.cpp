@@ -43,7 +43,7 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
     constexpr int flagpole = 225;
     const bool onHill = house.GetNodeId() == flagpole;
     m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(onHill ? "" : name);
-    if (m_banner != banner->ID) fly(*banner);
+    if (m_banner != banner->ID) showBanner(*banner);
     if (mine) showBoss(guild.bossOpen);
     return mine && guild.bossOpen;
 }
@@ -82,7 +82,7 @@ void GuildBanner::build(INode& house) {
     inner->Append(label, "LabelName");
 }
 
-void GuildBanner::fly(const T_CorpsBannerInfo& banner) {
+void GuildBanner::showBanner(const T_CorpsBannerInfo& banner) {
     auto picture = m_canvas->Find<D_Image>("CanvasItem.CorpsBanner");
     stopGlow();
     picture->SetImage(banner.ImageIcon);

@@ -16,7 +16,7 @@ public:
 
 private:
     void build(INode& house);
-    void fly(const T_CorpsBannerInfo& banner);
+    void showBanner(const T_CorpsBannerInfo& banner);
     void stopGlow();
     void showBoss(bool open);
 

@@ -33,11 +33,11 @@ std::string HomeNews::picture(News news) {
 }
 
 std::vector<std::string> HomeNews::missing() {
-    constexpr const char* names[] = {"Recruit",     "TalentRefresh", "LimitedRecruit", "RecruitLottery",
-                                     "Promotion",   "LostSoldiers",  "Race",           "SoulArms",
-                                     "PetEggs",     "PetHatched",    "CampRewards",    "ClubCalls",
-                                     "ClubRewards", "Achievements",  "Pedlar",         "DefensiveBattle",
-                                     "HeroBattle",  "TeamDungeon",   "TeamDefend"};
+    constexpr const char* names[] = {"Recruit",      "TalentRefresh", "LimitedRecruit", "RecruitLottery",
+                                     "Promotion",    "LostSoldiers",  "Race",           "SoulArms",
+                                     "PetEggs",      "PetHatched",    "CampRewards",    "GuildNotices",
+                                     "GuildRewards", "Achievements",  "Goblin",         "DefensiveBattle",
+                                     "HeroBattle",   "TeamDungeon",   "TeamDefend"};
     static_assert(std::size(names) == size_t(News::Count));
     std::vector<std::string> rows;
     for (size_t i = 0; i < std::size(names); ++i)

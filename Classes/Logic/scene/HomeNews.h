@@ -24,10 +24,10 @@ enum class News {
     PetEggs,
     PetHatched,
     CampRewards,
-    ClubCalls,  // a vote in the guild, or visitors
-    ClubRewards,
+    GuildNotices,  // a vote in the guild, or visitors
+    GuildRewards,
     Achievements,
-    Pedlar,  // a goblin with offers, who walks beside the town
+    Goblin,  // a goblin with offers, who walks beside the town
     // At the signs in the corners.
     DefensiveBattle,
     HeroBattle,

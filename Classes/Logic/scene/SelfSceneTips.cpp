@@ -149,9 +149,9 @@ void clearTheLamp(INode* house) {
 
 // Updates the bubble of the guild house. Rewards are shown before visitors, who wait nearly every day and
 // would hide them.
-void markClubHouse(const Building& house) {
+void showGuildBubble(const Building& house) {
     if (!isIn(InCity)) return;
-    const News news = HomeNews::waits(News::ClubRewards) ? News::ClubRewards : News::ClubCalls;
+    const News news = HomeNews::waits(News::GuildRewards) ? News::GuildRewards : News::GuildNotices;
     showNews(house.GetNode(), Tip::Gather, news, house.IsIdle() && HomeNews::waits(news),
              {HomeNews::picture(news)});
     // The bubble is above the mark of the guild's boss, if that is shown. Beside it, the bubble would cover
@@ -182,7 +182,7 @@ void SelfScene::UpdateHouseTips(Building* building) {
     if (building->isA(HouseKind::EggLoft)) UpdatePetHouse();
     if (building->isA(HouseKind::Smithy)) UpdateSoulArmsTip();
     if (building->isA(HouseKind::FolkMoot)) UpdateHeroCampBuilding();
-    if (building->isA(HouseKind::ClubHouse)) markClubHouse(*building);
+    if (building->isA(HouseKind::ClubHouse)) showGuildBubble(*building);
 }
 
 // The mark is only shown if there is no bubble for an offer.
@@ -212,7 +212,7 @@ void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
         NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble, tapOnHouse(this));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
-    markClubHouse(*guildHouse);
+    showGuildBubble(*guildHouse);
 }
 
 // --- Bubbles
@@ -286,9 +286,9 @@ void SelfScene::UpdateHeroCampBuilding() {
 }
 
 void SelfScene::UpdateNpcGoblin() {
-    INode* pedlar = isIn(InCity) ? GameAIManager::Instance()->pedlar() : nullptr;
-    if (!pedlar) return;
-    showNews(pedlar, Tip::Visitor, News::Pedlar, HomeNews::waits(News::Pedlar), {"ui/res/ex.png", 32, 40});
+    INode* goblin = isIn(InCity) ? GameAIManager::Instance()->goblin() : nullptr;
+    if (!goblin) return;
+    showNews(goblin, Tip::Visitor, News::Goblin, HomeNews::waits(News::Goblin), {"ui/res/ex.png", 32, 40});
 }
 
 void SelfScene::UpdateCityCenterTip() {

@@ -13,12 +13,12 @@ namespace {
 
 enum : uint32_t { TextShyPedlar = 125008 };
 
-INode* pedlar() { return GameAIManager::Instance()->pedlar(); }
+INode* goblin() { return GameAIManager::Instance()->goblin(); }
 bool mayStay() { return Player_Npc::Instance()->CheckCreateBuilding(true) == Player_Npc::RoomFree; }
 
 // The bubble over the goblin. Stops him, so that the hand points at the right position.
 engine::Node* bubble() {
-    INode* node = pedlar();
+    INode* node = goblin();
     if (!nodeInView(node)) return nullptr;
     GameAIManager::Instance()->StopNpcGoblinMove();
     return NodeTips::find(node, Tip::Visitor);
@@ -58,7 +58,7 @@ GuideFrameGoblin::GuideFrameGoblin()
 GuideBegin GuideFrameGoblin::begins() {
     if (!isMainCity()) return GuideBegin::Later;
     if (Player_Npc::Instance()->IsGoblinGuideFinish()) return GuideBegin::Learned;
-    return isQuietCity() && pedlar() ? GuideBegin::Now : GuideBegin::Later;
+    return isQuietCity() && goblin() ? GuideBegin::Now : GuideBegin::Later;
 }
 
 void GuideFrameGoblin::CheckStep() {

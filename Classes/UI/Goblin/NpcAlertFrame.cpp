@@ -169,9 +169,9 @@ void NpcAlertFrame::_mulripleClick(D_Control*) {
 void InstallGoblinScreen() {
     NpcAlertFrame* screen = NpcAlertFrame::Instance();
     Screens::add("NpcAlertFrame", [=] { return screen; });
-    Player_Npc::offers.listen([=](const Goblin* pedlar) { screen->Show(NpcAlertFrame::Choose, pedlar); });
+    Player_Npc::offers.listen([=](const Goblin* goblin) { screen->Show(NpcAlertFrame::Choose, goblin); });
     Player_Npc::goblinDone.listen(
-        [=](const Goblin* pedlar) { screen->Show(NpcAlertFrame::Receive, pedlar); });
+        [=](const Goblin* goblin) { screen->Show(NpcAlertFrame::Receive, goblin); });
     Player_Npc::goblinsLeave.listen([=] {
         if (screen->IsShow()) screen->Close();
     });

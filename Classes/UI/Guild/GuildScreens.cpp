@@ -148,7 +148,7 @@ void installQuestions() {
 void installHomeNews() {
     using List = ConsortiaActivityFrame;
     HomeNews::on(
-        ::News::ClubCalls,
+        ::News::GuildNotices,
         {.waits = [] { return playerGuild->isAskedToVote() || playerGuild->visitors() > 0; },
          .open =
              [](Building*) {
@@ -159,7 +159,7 @@ void installHomeNews() {
          .picture = []() -> std::string {
              return playerGuild->isAskedToVote() ? "ui/res/main/letter.png" : "ui/res/Consortia/members.png";
          }});
-    HomeNews::on(::News::ClubRewards,
+    HomeNews::on(::News::GuildRewards,
                  {.waits =
                       [] {
                           return Guild::isMember() &&

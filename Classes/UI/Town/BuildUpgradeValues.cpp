@@ -252,10 +252,10 @@ void BuildUpgradeFrame::showHeroes(const Building& building) {
 
 // Shows what a pedlar (a `Goblin`) makes in his tent.
 void BuildUpgradeFrame::showGoblin(const Building& building) {
-    const Goblin* pedlar = building.isA(HouseType::Tent)
+    const Goblin* goblin = building.isA(HouseType::Tent)
                                ? Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID())
                                : nullptr;
-    const T_GoblinEvent* event = pedlar ? pedlar->GetEventInfo() : nullptr;
+    const T_GoblinEvent* event = goblin ? goblin->GetEventInfo() : nullptr;
     show("ButtomCanvas.CanvasGoblin", event);
     if (!event) return;
     const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(*event, 1);

@@ -226,15 +226,15 @@ std::vector<int> CityBar::choose(Building& building) {
         addWorkButtons(building, kinds);
         addFunctionButtons(building, kinds);
     } else if (building.isA(HouseType::Tent)) {
-        const Goblin* pedlar = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
+        const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
         // The pedlar may have left already.
-        pedlar ? kinds.push_back(BtnInfo) : title.clear();
-        if (pedlar && building.IsIdle() && building.GetWorkTime() == 0) {
+        goblin ? kinds.push_back(BtnInfo) : title.clear();
+        if (goblin && building.IsIdle() && building.GetWorkTime() == 0) {
             setPicture(m_buttons[BtnCollect], "BtnImage",
-                       Player_Npc::GetGoblinRewardRes(pedlar->GetBaseID()));
+                       Player_Npc::GetGoblinRewardRes(goblin->GetBaseID()));
             kinds.push_back(BtnCollect);
         }
-        if (pedlar && !building.IsIdle() && building.GetWorkTime() > 0) {
+        if (goblin && !building.IsIdle() && building.GetWorkTime() > 0) {
             fillPrice(BtnSpeed, Player::BuildingTimeExchange(building));
             kinds.push_back(BtnSpeed);
         }
@@ -312,7 +312,7 @@ void CityBar::addFunctionButtons(const Building& building, std::vector<int>& kin
         if (house == HouseKind::PennyMill || house == HouseKind::DewPress)
             setPicture(m_buttons[BtnCollect], "BtnImage",
                        moneyOrCrystal(house == HouseKind::PennyMill ? PayMoney : PayCrystal));
-        if (house == HouseKind::ClubHouse) SetBtnFuncEffect(BtnGuild, HomeNews::waits(News::ClubCalls));
+        if (house == HouseKind::ClubHouse) SetBtnFuncEffect(BtnGuild, HomeNews::waits(News::GuildNotices));
         if (house == HouseKind::ClubHouse && GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
             kinds.insert(kinds.end(), {BtnGuildDomain, BtnGuildActivity});
         const auto awakens = [](const auto& hero) {

@@ -52,5 +52,5 @@ void keepBarsClear(D_Canvas& screen, float seconds) {
         }
     };
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) look(building->GetNode());
-    look(GameAIManager::Instance()->pedlar());
+    look(GameAIManager::Instance()->goblin());
 }

@@ -158,7 +158,7 @@ private:
     void _PlaySkillAction(INode* node, const ActionDataPtr& record);
     bool PlaySkillHurtAction(INode* node, int serial, int damage, int style);
     bool PlayAbsorbAction(INode* source, INode* healed, int amount, int serial);
-    int enter(INode* caster, int look);
+    int registerSkill(INode* caster, int look);
     bool DoTimeSkill(INode* caster, int look, const INode* target);
     INode* bearerOf(INode* node);
 

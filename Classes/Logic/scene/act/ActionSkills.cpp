@@ -36,7 +36,7 @@ ActionDataPtr ActionPlayer::launched(int serial) const {
 }
 
 // Returns a new serial number, and stores under it which lists the skill's hits and heals play.
-int ActionPlayer::enter(INode* caster, int look) {
+int ActionPlayer::registerSkill(INode* caster, int look) {
     const int serial = ++m_serial;
     if (auto hurt = m_hurtLists.find(look); hurt != m_hurtLists.end()) {
         m_hurts[serial] = {caster, hurt->second};
@@ -67,7 +67,7 @@ int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) 
         lists()->PlayFreeAction(skill->Effecttype ? skill->Effecttype : CastList, node->getPosition(),
                                 node->drawOrder);
 
-    const int serial = enter(node, record->look);
+    const int serial = registerSkill(node, record->look);
     const int ownFacing = std::max<int>(node->facing, 0);
     if (!hero && (skill->Action == Instant || node->hidden)) {
         node->skillFacing = -1;

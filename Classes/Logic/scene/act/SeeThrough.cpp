@@ -66,8 +66,9 @@ bool covers(const Sprite& picture, Point world) {
     return x * x + y * y < 0.85f;
 }
 
-// Whether a building hides most of an attacking hero, or a crowd of soldiers.
-bool hidesFight(INode* house, std::vector<Part>& parts) {
+// Notes which parts a building hides. Returns whether it hides most of an attacking hero, or a crowd of
+// soldiers.
+bool markHiddenParts(INode* house, std::vector<Part>& parts) {
     constexpr int enough = 3;
     const float reach = 60 * float(house->GetNodeInfo()->base.baseWidth), height = reach + 200;
     int hidden = 0;
@@ -103,7 +104,7 @@ void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, Late
     }
     for (House& house : m_houses) house.hides = false;
     map.ForeachNode([&](INode* node) {
-        if (!isHouse(node) || !hidesFight(node, parts) || Building::of(node)->isA(HouseKind::GreatLamp))
+        if (!isHouse(node) || !markHiddenParts(node, parts) || Building::of(node)->isA(HouseKind::GreatLamp))
             return;
         const auto known =
             std::ranges::find_if(m_houses, [=](auto& house) { return house.node.get() == node; });

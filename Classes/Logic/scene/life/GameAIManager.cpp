@@ -228,7 +228,7 @@ namespace {
 
 // Returns one end of the goblin's path beside the town. The path is visible when the town opens, on every
 // screen: clear of the buttons, and of a camera cut-out at the left.
-Point pedlarsEnd(const MapGrid& grid, bool far) {
+Point goblinsEnd(const MapGrid& grid, bool far) {
     constexpr int column = 8, nearRow = 38, farRow = 52;
     return grid.GetMapPositionByCell(0, column, far ? farRow : nearRow, true);
 }
@@ -236,52 +236,52 @@ Point pedlarsEnd(const MapGrid& grid, bool far) {
 }  // namespace
 
 void GameAIManager::npcGoblinWalk(float seconds) {
-    constexpr int pedlar = 6001, towardsUs = 3;
+    constexpr int goblin = 6001, towardsUs = 3;
     constexpr float rest = 1;
     if (gameState() != StateMainCity) return;
-    const bool wanted = HomeNews::waits(News::Pedlar);
-    if (!m_pedlar) {
+    const bool wanted = HomeNews::waits(News::Goblin);
+    if (!m_goblin) {
         if (!wanted) return;
-        m_pedlar = m_scene->CreateNPC(pedlar, pedlarsEnd(m_scene->map()->grid(), false));
-        actions().RegisterRole(m_pedlar);
-        m_pedlarTurns = false;  // sends him to the other end first
+        m_goblin = m_scene->CreateNPC(goblin, goblinsEnd(m_scene->map()->grid(), false));
+        actions().RegisterRole(m_goblin);
+        m_goblinTurns = false;  // sends him to the other end first
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
         nextGoblinPoint();
-        return pedlarCame();
+        return goblinArrived();
     }
     if (!wanted) {
-        m_scene->DeleteNPC(m_pedlar);
-        m_pedlar = nullptr;
+        m_scene->DeleteNPC(m_goblin);
+        m_goblin = nullptr;
         return;
     }
-    if (Screens::isShown("GuideFrameGoblin") || m_pedlar->IsMoving()) return;
-    if (!m_pedlarRests) {
-        actions().PlayAction(m_pedlar, ActionAttack, towardsUs);
-        m_pedlarRests = true;
-        m_pedlarRest = 0;
-    } else if (m_pedlarRest < rest) {
-        m_pedlarRest += seconds;
+    if (Screens::isShown("GuideFrameGoblin") || m_goblin->IsMoving()) return;
+    if (!m_goblinRests) {
+        actions().PlayAction(m_goblin, ActionAttack, towardsUs);
+        m_goblinRests = true;
+        m_goblinRest = 0;
+    } else if (m_goblinRest < rest) {
+        m_goblinRest += seconds;
     } else {
         nextGoblinPoint();
     }
 }
 
 void GameAIManager::nextGoblinPoint() {
-    m_pedlarTurns = !m_pedlarTurns;
-    m_pedlarRests = false;
-    const Point at = pedlarsEnd(m_scene->map()->grid(), m_pedlarTurns);
-    actions().AddMovePoint(m_pedlar, at.x, at.y);
+    m_goblinTurns = !m_goblinTurns;
+    m_goblinRests = false;
+    const Point at = goblinsEnd(m_scene->map()->grid(), m_goblinTurns);
+    actions().AddMovePoint(m_goblin, at.x, at.y);
 }
 
 void GameAIManager::StopNpcGoblinMove() {
-    if (!m_pedlar || !m_pedlar->IsMoving()) return;
-    actions().ClearPath(m_pedlar);
-    actions().Stop(m_pedlar);
-    m_pedlarRests = false;
+    if (!m_goblin || !m_goblin->IsMoving()) return;
+    actions().ClearPath(m_goblin);
+    actions().Stop(m_goblin);
+    m_goblinRests = false;
 }
 
 void GameAIManager::ContinueNpcGoblinMove() {
-    if (m_pedlar && !m_pedlar->IsMoving()) nextGoblinPoint();
+    if (m_goblin && !m_goblin->IsMoving()) nextGoblinPoint();
 }
 
 void InstallLife() {

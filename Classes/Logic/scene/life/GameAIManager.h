@@ -36,8 +36,8 @@ public:
     // Adds the first townspeople.
     void initNPC();
     // The goblin who walks at the edge of the town while goblins have offers; null if there is none.
-    INode* pedlar() const { return m_pedlar.get(); }
-    static inline Signal<> pedlarCame;
+    INode* goblin() const { return m_goblin.get(); }
+    static inline Signal<> goblinArrived;
     // Let the goblin wait while his guide talks to the player.
     void StopNpcGoblinMove();
     void ContinueNpcGoblinMove();
@@ -62,9 +62,9 @@ private:
     Paths m_paths;
     TownWalkers m_home, m_elsewhere;  // for the player's own town, and for any other
     TownWalkers* m_errands = &m_home;
-    engine::Weak<INode> m_pedlar;
-    bool m_pedlarRests = false, m_pedlarTurns = false;
-    float m_pedlarRest = 0;  // seconds
+    engine::Weak<INode> m_goblin;
+    bool m_goblinRests = false, m_goblinTurns = false;
+    float m_goblinRest = 0;  // seconds
     int m_calls = 0;
     int m_battle = 0;  // the game state for which a battle was started; 0: none
 };

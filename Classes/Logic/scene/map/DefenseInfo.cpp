@@ -46,7 +46,7 @@ void DefenseInfo::mark(const Cover& cover, int sign) {
         }
 }
 
-void DefenseInfo::fall(const Cover& cover) {
+void DefenseInfo::markDestroyed(const Cover& cover) {
     for (int j = 0; j < cover.height; ++j)
         for (int i = 0; i < cover.width; ++i) {
             uint16_t* cell = at(cover.column + cover.road + i, cover.row + cover.road + j);

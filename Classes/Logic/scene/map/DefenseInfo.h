@@ -23,7 +23,7 @@ public:
     void add(const Cover& cover) { mark(cover, 1); }
     void remove(const Cover& cover) { mark(cover, -1); }
     // Call this when a building is destroyed: troops may walk over its cells, but still not land there.
-    void fall(const Cover& cover);
+    void markDestroyed(const Cover& cover);
 
     // 0: free, or outside of the town.
     uint8_t GetCellValue(int column, int row) const;

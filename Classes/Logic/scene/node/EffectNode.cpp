@@ -86,7 +86,7 @@ float EffectNode::MoveTo(float, float x, float y) {
     return 0;
 }
 
-void EffectNode::count(FiniteAction* action) {
+void EffectNode::runAction(FiniteAction* action) {
     ++m_pending;
     m_sprite->run(Sequence::create(action, Call::create(bind(this, &EffectNode::end))));
 }

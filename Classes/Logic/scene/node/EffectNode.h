@@ -44,7 +44,8 @@ private:
     bool changes(const Step& step);
     engine::FiniteAction* scaleTo(float seconds, float x, float y) const;
 
-    void count(engine::FiniteAction* action);  // runs an action; the play ends when all of them have ended
+    // Runs an action. The play ends when all of them have ended.
+    void runAction(engine::FiniteAction* action);
     void startFade(const Fade& fade);
     void showFade();
     void runFade(float dt);

@@ -107,8 +107,8 @@ bool EffectNode::fades(const Step& step) {
         case FadesOften: return down(int(p[4]));
         case FadesThereAndBack: return ++m_pending, thereAndBack(1);
         case FadesOnce: return ++m_pending, down(1);
-        case FadesOut: return count(after(step.seconds(2), FadeOut::create(p[1]))), true;
-        case FadesIn: return m_sprite->setOpacity(0), count(FadeIn::create(p[1])), true;
+        case FadesOut: return runAction(after(step.seconds(2), FadeOut::create(p[1]))), true;
+        case FadesIn: return m_sprite->setOpacity(0), runAction(FadeIn::create(p[1])), true;
         default: return false;
     }
 }
@@ -124,12 +124,12 @@ bool EffectNode::scales(const Step& step) {
         case PulsesForEver:
             return m_sprite->run(Animator::GetInstance()->GetForeverEffect(step.kind, p[1], p[2], p[3])),
                    true;
-        case Scales: return count(scaleTo(seconds, p[2], p[3])), true;
-        case ScalesToOne: return m_sprite->setScale(p[2], p[3]), count(ScaleTo::create(seconds, 1)), true;
+        case Scales: return runAction(scaleTo(seconds, p[2], p[3])), true;
+        case ScalesToOne: return m_sprite->setScale(p[2], p[3]), runAction(ScaleTo::create(seconds, 1)), true;
         case Pulses: {
             if (p[2] == 0 || p[3] == 0) return false;  // a size of 0 can't be scaled back
             auto* grow = ScaleBy::create(seconds, p[2], p[3]);
-            return count(Repeat::create(Sequence::create(grow, grow->reverse()), int(p[4]))), true;
+            return runAction(Repeat::create(Sequence::create(grow, grow->reverse()), int(p[4]))), true;
         }
         case ScalesAside:
             (p[5] == 1 ? m_sprite : static_cast<Node*>(this))
@@ -156,9 +156,9 @@ bool EffectNode::turns(const Step& step) {
         case TurnsForEver:
             return m_sprite->run(Animator::GetInstance()->GetForeverEffect(step.kind, p[1], p[2], p[3])),
                    true;
-        case Turns: return count(RotateBy::create(p[1], p[2])), true;
+        case Turns: return runAction(RotateBy::create(p[1], p[2])), true;
         case TurnsTo:
-            return count(after(step.seconds(4), RotateTo::create(step.seconds(1), p[2], p[3]))), true;
+            return runAction(after(step.seconds(4), RotateTo::create(step.seconds(1), p[2], p[3]))), true;
         case HasAngle: return m_sprite->setRotation(p[1]), true;
         case IsTurnedAway: return setRotationY(p[1]), true;
         default: return false;
@@ -173,20 +173,20 @@ bool EffectNode::moves(const Step& step) {
             const Point home = Point{float(m_info->base.offsetX), float(m_info->base.offsetY)} *
                                NodeManager::GetInstance()->inverseScale();
             m_sprite->setPosition(home + step.way(2));
-            return count(after(step.seconds(4), MoveTo::create(seconds, home))), true;
+            return runAction(after(step.seconds(4), MoveTo::create(seconds, home))), true;
         }
         case IsPlaced: return m_sprite->setPosition(step.way(1) + (p[3] == 0 ? Point() : at)), true;
         case Circles:
             m_sprite->run(
                 RepeatForever::create(CircularAction::create(seconds, p[2] / getScaleX(), p[3], p[4] == 1)));
             return true;
-        case Moves: return count(MoveTo::create(seconds, at + step.way(2))), true;
+        case Moves: return runAction(MoveTo::create(seconds, at + step.way(2))), true;
         case MovesLater:
-            return count(after(step.seconds(4), MoveTo::create(seconds, at + step.way(2)))), true;
+            return runAction(after(step.seconds(4), MoveTo::create(seconds, at + step.way(2)))), true;
         case Hops: {
             std::vector<FiniteAction*> all = hops(p[2], p[3], seconds, p[5] == 1);
             all.insert(all.begin(), Delay::create(step.seconds(4)));
-            return count(Sequence::create(all)), true;
+            return runAction(Sequence::create(all)), true;
         }
         case Wanders: {
             std::vector<FiniteAction*> ways;
