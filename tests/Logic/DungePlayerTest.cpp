@@ -90,12 +90,12 @@ TEST_F(DungePlayerTest, the_last_message_about_a_town_starts_the_battle) {
 }
 
 TEST_F(DungePlayerTest, a_player_who_cancels_loading_does_not_enter_the_battle) {
-    InterludeFrame* curtain = InterludeFrame::Instance();
+    InterludeFrame* interlude = InterludeFrame::Instance();
     ASSERT_TRUE(Battles::setOut({BattleDungeon, enemy, 1}));
     town({HeroPorch}).arrive();
     hero(Bodkin, 1, 1).arrive();
-    for (int i = 0; i < 90; ++i) curtain->Update(0.1f);
-    tap(curtain, "CanvasBack");
+    for (int i = 0; i < 90; ++i) interlude->Update(0.1f);
+    tap(interlude, "CanvasBack");
     answer(1);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(units(), 0u);

@@ -18,7 +18,7 @@ struct SetOutTest : GameTest {
 };
 
 TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
-    InterludeFrame* curtain = InterludeFrame::Instance();
+    InterludeFrame* interlude = InterludeFrame::Instance();
     const struct {
         uint16_t request;
         std::function<void()> setOut;
@@ -35,15 +35,15 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
         mode.setOut();
         EXPECT_TRUE(until([&] { return server.count(mode.request) == 1; }));
         EXPECT_TRUE(player->GetBattleRequest());
-        if (curtain->IsShow()) {
-            curtain->Update(31);
-            tap(curtain, "CanvasBack");
+        if (interlude->IsShow()) {
+            interlude->Update(31);
+            tap(interlude, "CanvasBack");
             seconds(1);
         } else {
             RequestLock::pass(16);
         }
         EXPECT_FALSE(player->GetBattleRequest());
-        EXPECT_FALSE(curtain->IsShow());
+        EXPECT_FALSE(interlude->IsShow());
         EXPECT_EQ(game->GetState(), StateMainCity);
     }
     player->AttackPlayer(2001, 0, false);
@@ -51,16 +51,16 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
 }
 
 TEST_F(SetOutTest, cancelling_a_search_leads_to_the_town_without_an_answer) {
-    InterludeFrame* curtain = InterludeFrame::Instance();
+    InterludeFrame* interlude = InterludeFrame::Instance();
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
     League::AttackLeague(false);
     ASSERT_TRUE(until([&] { return server.count(Requests::FindLeagueRival) == 1; }));
-    curtain->Update(Battles::SearchSeconds + 1);
-    tap(curtain, "CanvasBack");
-    EXPECT_TRUE(curtain->IsShow());
-    curtain->Update(30);
+    interlude->Update(Battles::SearchSeconds + 1);
+    tap(interlude, "CanvasBack");
+    EXPECT_TRUE(interlude->IsShow());
+    interlude->Update(30);
     seconds(1);
-    EXPECT_FALSE(curtain->IsShow());
+    EXPECT_FALSE(interlude->IsShow());
     EXPECT_FALSE(player->GetBattleRequest());
 }
 

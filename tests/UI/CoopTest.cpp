@@ -366,21 +366,21 @@ TEST_F(CoopTest, a_player_can_leave_if_his_teammate_never_arrives) {
     found.user = player->GetUserId();
     found.room = 7;
     receive(found);
-    InterludeFrame* curtain = InterludeFrame::Instance();
-    const D_Control* door = curtain->get("CanvasMultiPveBack");
+    InterludeFrame* interlude = InterludeFrame::Instance();
+    const D_Control* door = interlude->get("CanvasMultiPveBack");
     seconds(1);
     EXPECT_TRUE(door->IsVisibleEx());
     receive(MsgHead{sizeof(MsgHead), 4111});
     receive(MSG_RESP_MPVE_HERO{});  // the teammate's heroes; then no more messages arrive
     seconds(1);
     EXPECT_FALSE(door->isVisible());
-    curtain->Update(31);
+    interlude->Update(31);
     ASSERT_TRUE(door->IsVisibleEx());
-    tap(curtain, "CanvasMultiPveBack");
+    tap(interlude, "CanvasMultiPveBack");
     ASSERT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
     receive(MsgHead{sizeof(MsgHead), 4105});
     seconds(1);
-    EXPECT_FALSE(curtain->IsShow());
+    EXPECT_FALSE(interlude->IsShow());
     EXPECT_EQ(mode->room(), 0);
 }
 

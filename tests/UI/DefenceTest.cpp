@@ -93,10 +93,10 @@ struct DefenceTest : GameTest {
         ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
         frame(20);
         tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
-        InterludeFrame* curtain = InterludeFrame::Instance();
-        curtain->Update(7);
+        InterludeFrame* interlude = InterludeFrame::Instance();
+        interlude->Update(7);
         ASSERT_FALSE(letters->IsShow());
-        tap(curtain, "CanvasBack");
+        tap(interlude, "CanvasBack");
         EXPECT_TRUE(letters->IsShow());
         letters->Close();
         clientConfig().videoPull = usual;

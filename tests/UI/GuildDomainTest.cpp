@@ -146,9 +146,9 @@ TEST_F(GuildDomainTest, a_late_list_of_takers_is_not_shown_for_another_gift) {
 TEST_F(GuildDomainTest, a_player_can_leave_if_the_domain_never_loads) {
     server.answer(Requests::AskForHill, [](const auto&) {});
     hill->GoToDomain(Guild::record());
-    InterludeFrame* curtain = InterludeFrame::Instance();
-    EXPECT_TRUE(until([=] { return curtain->get("CanvasBack")->IsTouchEnable(); }));
-    tap(curtain, "CanvasBack");
+    InterludeFrame* interlude = InterludeFrame::Instance();
+    EXPECT_TRUE(until([=] { return interlude->get("CanvasBack")->IsTouchEnable(); }));
+    tap(interlude, "CanvasBack");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     server.answer(Requests::AskForHill, [this](const SampleServer::Request& asked) {
         sample::answerRequest(server.account(), Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()),

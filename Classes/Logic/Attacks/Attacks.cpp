@@ -26,7 +26,7 @@
 
 void Player::AttackPlayer(int64_t user, int from, bool flag) {
     Battles::Departure departure{BattlePlayer, ChoosePlayer::Instance(), {}, from};
-    if (user == Anybody) departure.type = BattleSearch, departure.curtain = Battles::SearchSeconds;
+    if (user == Anybody) departure.type = BattleSearch, departure.backSeconds = Battles::SearchSeconds;
     if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, flag);
 }
 

@@ -57,8 +57,8 @@ void Battles::follow(const Departure& departure) {
     SceneBattleInterface::Instance()->ClearOperationData();
     player->battleSet.placed.clear();
     player->entrance = departure.entrance;
-    request().ask(departure.type, departure.curtain.has_value());
-    if (departure.curtain) Interlude::show(*departure.curtain);
+    request().ask(departure.type, departure.backSeconds.has_value());
+    if (departure.backSeconds) Interlude::show(*departure.backSeconds);
     battleRequested();
 }
 
@@ -73,7 +73,7 @@ bool Battles::answered(uint8_t type) {
 }
 
 bool Battles::arrived() {
-    if (hasTurnedBack()) return false;
+    if (goHomeIfTurnedBack()) return false;
     if (request().arrived()) return true;
     if (GameLogic::Instance()->GetState() == StateMainCity) clearField();
     return false;
@@ -84,7 +84,7 @@ void Battles::turnBack() {
     if (request().turnBack()) giveAttackUp();
 }
 
-bool Battles::hasTurnedBack() {
+bool Battles::goHomeIfTurnedBack() {
     if (!request().hasTurnedBack()) return false;
     Interlude::hide();
     clearField();

@@ -25,7 +25,7 @@ constexpr int NoWayBack = 0, SearchSeconds = 6;  // seconds until the player may
 struct Departure {
     uint8_t type;
     PlayerBase* enemy;           // is reset, and filled by the answer; null if the enemy attacks the player
-    std::optional<int> curtain;  // loading screen at once; after so many seconds with a way back
+    std::optional<int> backSeconds;  // loading screen at once; after so many seconds with a way back
     int entrance = 0;            // the screen that opens again afterwards
 };
 // Prepares a battle. Returns false while another request waits for its answer: then nothing may be sent.
@@ -40,7 +40,7 @@ bool arrived();
 // The player turns back while the battle is loading: its answer then brings him home.
 void turnBack();
 // If the player has turned back, brings him home and returns true.
-bool hasTurnedBack();
+bool goHomeIfTurnedBack();
 
 struct Arrival {
     E_Game_State state;

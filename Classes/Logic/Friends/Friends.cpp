@@ -135,9 +135,9 @@ void Friends::showGuildFlag(int64_t userId) const {
 }
 
 void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
-    constexpr int curtain = 6;
+    constexpr int backSeconds = 6;
     if (userId == GetMainPlayer()->GetUserId()) return;
-    if (Battles::setOut({BattleFriend, ChoosePlayer::Instance(), curtain, entrance}))
+    if (Battles::setOut({BattleFriend, ChoosePlayer::Instance(), backSeconds, entrance}))
         RequestPlayerFriend(userId, revive);
 }
 

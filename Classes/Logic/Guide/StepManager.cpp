@@ -214,8 +214,8 @@ void StepManager::checkDelayStep() {
     if (!mayCheck() || m_current || Screens::isWindowOpen() || !isMainCity() ||
         GetMainPlayer()->GetBattleRequest())
         return;
-    for (const char* curtain : {"InterludeFrame", "InterludeBattleFrame", "InterludeCloudFrame"})
-        if (Screens::isShown(curtain)) return;
+    for (const char* screen : {"InterludeFrame", "InterludeBattleFrame", "InterludeCloudFrame"})
+        if (Screens::isShown(screen)) return;
     beginFirst(m_queue);
 }
 

@@ -1,16 +1,16 @@
 #include "Classes/Logic/Player/BattleRequest.h"
 
-void BattleRequest::ask(uint8_t type, bool behindCurtain) {
+void BattleRequest::ask(uint8_t type, bool showsInterlude) {
     end();
     g_BattleType = type;
     m_phase = Asked;
-    (behindCurtain ? m_late : m_soon).take();
+    (showsInterlude ? m_untimedLock : m_timedLock).take();
 }
 
 bool BattleRequest::answered(uint8_t type) {
     if (g_BattleType != type || (m_phase != Asked && m_phase != TurnedBack)) return false;
-    m_soon.release();
-    m_late.release();
+    m_timedLock.release();
+    m_untimedLock.release();
     if (m_phase == Asked) m_phase = Answered;
     return true;
 }
@@ -23,15 +23,15 @@ bool BattleRequest::arrived() {
 
 bool BattleRequest::turnBack() {
     if (m_phase == AtHome) return false;
-    m_soon.release();
-    m_late.release();
+    m_timedLock.release();
+    m_untimedLock.release();
     m_phase = TurnedBack;
     return true;
 }
 
 void BattleRequest::end() {
-    m_soon.release();
-    m_late.release();
+    m_timedLock.release();
+    m_untimedLock.release();
     m_phase = AtHome;
 }
 

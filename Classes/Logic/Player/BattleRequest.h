@@ -43,11 +43,13 @@ class BaseFrame;
 class BattleRequest {
 public:
     // The kind of the request whose answer is awaited; 0: none. Until then the player can't send another one.
-    uint8_t awaited() const { return m_soon.isTaken() || m_late.isTaken() ? g_BattleType : uint8_t(0); }
+    uint8_t awaited() const {
+        return m_timedLock.isTaken() || m_untimedLock.isTaken() ? g_BattleType : uint8_t(0);
+    }
 
-    // Behind the loading screen (`behindCurtain`) the player waits until he turns back, else for some
+    // Behind the loading screen (`showsInterlude`) the player waits until he turns back, else for some
     // seconds.
-    void ask(uint8_t type, bool behindCurtain);
+    void ask(uint8_t type, bool showsInterlude);
     // False if the player doesn't wait for this answer.
     bool answered(uint8_t type);
     // Called when the player arrives. False if he doesn't wait for an answer.
@@ -67,5 +69,5 @@ private:
 
     Phase m_phase = AtHome;
     const BaseFrame* m_window = nullptr;  // only compared, since it may be deleted
-    RequestLock m_soon, m_late{nullptr, RequestLock::Seeks};
+    RequestLock m_timedLock, m_untimedLock{nullptr, RequestLock::Seeks};
 };

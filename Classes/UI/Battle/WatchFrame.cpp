@@ -127,7 +127,7 @@ void WatchFrame::BattleBegin(int attackers) {
 
 void WatchFrame::lost(uint32_t kind, uint16_t id) {
     constexpr int32_t notKnown = -1;
-    if (!hears(stateNow())) return;
+    if (!reportsDeaths(stateNow())) return;
     RequesDefenderBattleLosing(kind, id, notKnown, int8_t(notKnown));
     --m_attackersLeft;
     CheckFinishAttack();

@@ -50,7 +50,9 @@ protected:
     virtual void callAttackers() = 0;
     virtual void BattleDelayEnd() = 0;
     virtual void ShowRewardDone() = 0;
-    virtual bool hears(int state) const { return state == m_state; }  // whether dead attackers are reported
+    virtual bool reportsDeaths(int state) const {
+        return state == m_state;
+    }  // whether dead attackers are reported
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

@@ -120,14 +120,14 @@ void Best3TeamFrame::Refresh() {
     // The answer to a save may arrive after the player has placed other heroes.
     const HeroLineups edited = m_teams, saved = m_saved;
     _formatTeamLineUp();
-    if (m_saved == saved && !m_setsOut)
+    if (m_saved == saved && !m_matchRequested)
         m_teams = edited;
     else
         _changeTab();
 }
 
 void Best3TeamFrame::Update() {
-    if (m_setsOut && IsShow() && !GetMainPlayer()->GetBattleRequest()) resetOrder();
+    if (m_matchRequested && IsShow() && !GetMainPlayer()->GetBattleRequest()) resetOrder();
 }
 
 void Best3TeamFrame::_formatTeamLineUp() {
@@ -254,7 +254,7 @@ void Best3TeamFrame::Close(bool animated) {
     m_light.stop();
     m_numbers.stop();
     m_opponent = 0;
-    m_setsOut = false;
+    m_matchRequested = false;
     FormBase::Close(animated);
 }
 
@@ -273,7 +273,7 @@ void Best3TeamFrame::layOutOrder() {
 void Best3TeamFrame::resetOrder() {
     // The server has refused the match. A player who keeps tapping hasn't seen this yet, so these taps don't
     // count.
-    if (std::exchange(m_setsOut, false)) get("OrderCanvas.BtnCanvas")->markAsNew();
+    if (std::exchange(m_matchRequested, false)) get("OrderCanvas.BtnCanvas")->markAsNew();
     m_order.fill(NoRound);
     m_given = 0;
     m_numbers.stop();
@@ -340,6 +340,6 @@ void Best3TeamFrame::startMatch() {
 }
 
 void Best3TeamFrame::attack() {
-    m_setsOut = true;
+    m_matchRequested = true;
     model().AttackBest3Player(m_opponent, m_order);
 }

@@ -76,6 +76,6 @@ private:
     uint32_t m_chosen = 0;         // the hero who is about to be placed
     std::array<int, 3> m_order{};  // the round of each card
     int m_given = 0;
-    bool m_setsOut = false;  // a match was requested, and the answer hasn't arrived yet
+    bool m_matchRequested = false;  // a match was requested, and the answer hasn't arrived yet
     Effects m_light, m_numbers;
 };

@@ -75,12 +75,12 @@ void HeroChampionshipEditFrame::_initUI() {
     onClick("CanvasBack", [this] { back(); });
     onClick("CanvasCenter.CanvasRest", [this] {
         while (!m_team.empty()) leave(*m_team.begin());
-        touched();
+        refreshChanged();
     });
     onClick("CanvasCenter.CanvasClear", [this] {
         if (m_chosenOnMap == Nobody) return;
         leave(m_chosenOnMap);
-        touched();
+        refreshChanged();
     });
     onClick("CanvasCenter.CanvasSave", [this] {
         enable("CanvasCenter.CanvasSave", false);
@@ -104,7 +104,7 @@ void HeroChampionshipEditFrame::_initData() {
         scene->CameraMoveToRight(0);
     }
     loadTeam();
-    touched();
+    refreshChanged();
     enable("CanvasCenter.CanvasSave", false);
     StepManager::Instance()->checkStep(false);
 }
@@ -225,7 +225,7 @@ void HeroChampionshipEditFrame::SendHero(engine::Point, const CellTypeInfo* squa
         place(picked);
         if (there != Nobody) place(there);
     }
-    touched();
+    refreshChanged();
 }
 
 void HeroChampionshipEditFrame::join(int i, int cell) {
@@ -273,7 +273,7 @@ void HeroChampionshipEditFrame::pick(int i) {
     if (node) node->RunFlashing();
 }
 
-void HeroChampionshipEditFrame::touched() {
+void HeroChampionshipEditFrame::refreshChanged() {
     enable("CanvasCenter.CanvasSave");
     m_list = Heroes;
     m_chosenInList = Nobody;

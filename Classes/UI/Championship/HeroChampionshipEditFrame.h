@@ -64,7 +64,7 @@ private:
     void leave(int fighter);
     void place(int fighter);
     void pick(int fighter);
-    void touched();  // called after each change
+    void refreshChanged();  // called after each change
     void back();
 
     // --- ChampionshipEditLists.cpp

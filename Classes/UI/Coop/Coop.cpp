@@ -24,16 +24,16 @@
 static void connectCurtain(MultiBattleFrame* mode) {
     // The loading screen shows both players with their teams, and the time until the battle begins.
     CoopBattle* fight = CoopBattle::Instance();
-    InterludeFrame* curtain = InterludeFrame::Instance();
+    InterludeFrame* interlude = InterludeFrame::Instance();
     fight->screen = MultiPveBattleFrame::Instance();
     CoopBattle::teamsKnown.listen([=](const CoopBattle::Team& mine, const CoopBattle::Team& theirs) {
-        curtain->UpdateMultiPveInfoTop(mine, fight->spellOf(me()));
-        curtain->UpdateMultiPveInfoButtom(mode->GetOtherPlayerInfo().name, theirs);
-        curtain->UpdateMultiPveMagic(false, fight->spellOf(fight->partner()));
+        interlude->UpdateMultiPveInfoTop(mine, fight->spellOf(me()));
+        interlude->UpdateMultiPveInfoButtom(mode->GetOtherPlayerInfo().name, theirs);
+        interlude->UpdateMultiPveMagic(false, fight->spellOf(fight->partner()));
     });
-    CoopBattle::startsIn.listen([=](float seconds) { curtain->SetTimeDown(seconds); });
-    curtain->timeIsUp = [=] { fight->RequestMultiPveStart(); };
-    curtain->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
+    CoopBattle::startsIn.listen([=](float seconds) { interlude->SetTimeDown(seconds); });
+    interlude->timeIsUp = [=] { fight->RequestMultiPveStart(); };
+    interlude->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
 }
 
 static void hearAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {

@@ -336,12 +336,12 @@ void MultiBattleFrame::join(int32_t room) {
 
 // Whether the player has gone on before the answer arrived: he has closed the window or, if he was invited,
 // begun something else. Then nothing may open over it.
-bool MultiBattleFrame::hasGone() const { return m_invited ? !isWhereRoomsOpen() : !IsShow(); }
+bool MultiBattleFrame::hasPlayerLeft() const { return m_invited ? !isWhereRoomsOpen() : !IsShow(); }
 
 void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
     m_lock.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
-    if (!m.result && hasGone()) return MultiPve_RequestRoomBattleExit();
+    if (!m.result && hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
     if (!m.result) setRoom(m.room, m.leads == 1);
     if (!m.result && m_invited) {
         InviteMultiPveFrame::Instance()->Show(this);
@@ -358,7 +358,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
 void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
     m_lock.release();
     if (m.result) return say(coopRefusal(4142, m.result));
-    if (hasGone()) return MultiPve_RequestRoomBattleExit();
+    if (hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
     setRoom(m.room, m.leads == 1);
     InviteMultiPveFrame::Instance()->Show(this);
 }

@@ -74,7 +74,7 @@ private:
     void showSpells();
     void showChosen(int spell);
     void start(bool room);
-    bool hasGone() const;
+    bool hasPlayerLeft() const;
     void back();
 
     TabStrip m_tabs;

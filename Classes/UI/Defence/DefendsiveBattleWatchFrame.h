@@ -25,7 +25,9 @@ protected:
     void BattleDelayEnd() override;
     void ShowRewardDone() override;
     // This screen also reports dead attackers for teams that defend a town together, since theirs doesn't.
-    bool hears(int state) const override { return state == StateDefence || state == StateTeamDefendBattle; }
+    bool reportsDeaths(int state) const override {
+        return state == StateDefence || state == StateTeamDefendBattle;
+    }
 
 private:
     void TryStartNextBattle();

@@ -116,15 +116,15 @@ void Interlude::hide() { InterludeFrame::Instance()->PlayEnd(); }
 
 // Whether the screen may open: not if it is shown already. If it is just fading out, it is closed first, and
 // opens anew.
-bool InterludeFrame::mayFall() {
-    if (IsShow() && m_rises) Close();
+bool InterludeFrame::prepareOpening() {
+    if (IsShow() && m_fadesOut) Close();
     return !IsShow();
 }
 
 void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
-    if (!mayFall()) return;
+    if (!prepareOpening()) return;
     Show();
-    m_rises = false;
+    m_fadesOut = false;
     m_returnTo = back;
     m_wentBack = false;
     m_leaving.release();
@@ -156,14 +156,14 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
 }
 
 void InterludeFrame::PlayStartForMultiPve(InterludeFrameType type, FormBase* back) {
-    if (!mayFall()) return;
+    if (!prepareOpening()) return;
     m_type = type;
     PlayStart(0, back);
 }
 
 void InterludeFrame::PlayEnd() {
     if (!IsShow()) return;
-    m_rises = true;
+    m_fadesOut = true;
     m_multiInfo->stopActions();
     m_multiInfo->setVisible(false);
     Stage::Instance()->PlayInterludeFrame(false);
@@ -213,7 +213,7 @@ void InterludeFrame::goBack() {
     screen->ShowFrame();
 }
 
-bool InterludeFrame::CheckIsBack() { return Battles::hasTurnedBack(); }
+bool InterludeFrame::CheckIsBack() { return Battles::goHomeIfTurnedBack(); }
 
 // --- Time
 
@@ -330,7 +330,7 @@ void InterludeFrame::UpdateMultiPveMagic(bool upper, int spell) {
 }
 
 void InterludeFrame::ShowMultiPveBackBtn() {
-    if (IsShow() && m_type != InterludeBattle && !m_rises) m_leave->setVisible(true);
+    if (IsShow() && m_type != InterludeBattle && !m_fadesOut) m_leave->setVisible(true);
 }
 
 void InterludeFrame::_multiPveBackBtnClick(D_Control*) {

@@ -61,7 +61,7 @@ private:
     void goBack();
     void _multiPveBackBtnClick(D_Control*);
     void _playStopCallback();
-    bool mayFall();
+    bool prepareOpening();
     void _showMultiInfo();
     void _multiInfoShown();
     void showLogo(bool shown);
@@ -76,7 +76,7 @@ private:
 
     InterludeFrameType m_type = InterludeBattle;
     engine::Weak<FormBase> m_returnTo;
-    bool m_wentBack = false, m_rises = false;
+    bool m_wentBack = false, m_fadesOut = false;
     RequestLock m_leaving;
     int m_picture = 0, m_dots = 0;
     float m_pictureTime = 0, m_dotTime = 0;   // seconds until the next picture and the next dot

@@ -77,7 +77,7 @@ void TerritoryBattleWatchFrame::_initData() {
     show("CanvasWinFlag", false);
     m_shine.stop();
     enable("BtnOutWatch");
-    m_untilClean = 0;
+    m_untilFinish = 0;
     if (auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory))
         ground->showBothSides();
     m_course.reset();
@@ -124,7 +124,7 @@ void TerritoryBattleWatchFrame::_sendHero() {
 }
 
 void TerritoryBattleWatchFrame::fight() {
-    m_untilClean = 0;
+    m_untilFinish = 0;
     SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
     SceneBattleInterface::Instance()->Start(StateTerritoryWatch);
     m_guardian.show(GetBattleWatchPlayer()->heroes(CampAttacker), StateTerritoryWatch);
@@ -159,12 +159,12 @@ void TerritoryBattleWatchFrame::showSides() {
 
 void TerritoryBattleWatchFrame::Update(float seconds) {
     if (!IsShow()) return;
-    if (m_untilClean > 0 && (m_untilClean -= seconds) <= 0) return clean();
-    if (m_untilClean <= 0) m_course.update(seconds);
+    if (m_untilFinish > 0 && (m_untilFinish -= seconds) <= 0) return finishBattle();
+    if (m_untilFinish <= 0) m_course.update(seconds);
 }
 
 void TerritoryBattleWatchFrame::FinishAttack() {
-    if (IsShow() && m_course.phase() == Fights && m_untilClean <= 0) clean();
+    if (IsShow() && m_course.phase() == Fights && m_untilFinish <= 0) finishBattle();
 }
 
 // When the time is over, the battle ends, and lightning strikes all remaining heroes.
@@ -174,12 +174,12 @@ void TerritoryBattleWatchFrame::strike() {
     std::vector<const Hero*> all = GetBattleWatchPlayer()->heroes(CampAttacker);
     const auto others = GetBattleWatchPlayer()->heroes(CampDefender);
     all.insert(all.end(), others.begin(), others.end());
-    m_untilClean = thunder;
-    if (!BattleNodes::strikeByLightning(all)) clean();
+    m_untilFinish = thunder;
+    if (!BattleNodes::strikeByLightning(all)) finishBattle();
 }
 
-void TerritoryBattleWatchFrame::clean() {
-    m_untilClean = 0;
+void TerritoryBattleWatchFrame::finishBattle() {
+    m_untilFinish = 0;
     war().FinishTerritoryBattle();
 }
 
@@ -203,7 +203,7 @@ void TerritoryBattleWatchFrame::NotifyTerritoryEnd() {
     if (!IsShow()) return;
     get("CanvasTime")->stopActions();
     SceneBattleProcessor::Instance()->EndBattle();
-    m_untilClean = 0;
+    m_untilFinish = 0;
     m_course.enter(BattleEnd);
     enable("BtnOutWatch", false);
     show("CanvasWinFlag", false);

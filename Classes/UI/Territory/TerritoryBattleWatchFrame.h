@@ -38,7 +38,7 @@ private:
     void _sendHero();
     void fight();
     void strike();
-    void clean();  // continues with the next battle, or with the result
+    void finishBattle();  // continues with the next battle, or with the result
     void _showBattleEnd();
     void leave();
 
@@ -46,5 +46,5 @@ private:
     GuardianPanel m_guardian;
     Effects m_shine;
     int m_side = 0;          // the side that enters next
-    float m_untilClean = 0;  // seconds until `clean` is called, after the lightning
+    float m_untilFinish = 0;  // seconds until `finishBattle` is called, after the lightning
 };
