@@ -74,7 +74,7 @@ void GuildBattle::clear(bool) {
     m_storage = 0;
     m_reports.clear();
     m_reportsBegin = false;
-    m_newReports = m_held = m_fallen = 0;
+    m_newReports = m_failedAttacks = m_fallen = 0;
     for (RequestLock* asked : {&m_timeAsked, &m_infoAsked, &m_reportsAsked}) asked->release();
 }
 
@@ -252,7 +252,7 @@ void GuildBattle::Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATT
     }
     m_newReports = IsConsortiaBattleValid() ? std::min(m_newReports, int(MostReports)) : 0;
     if (!m.last) return;
-    m_held = m.held, m_fallen = m.fallen;
+    m_failedAttacks = m.held, m_fallen = m.fallen;
     m_reportsAsked.release();
 }
 

@@ -60,7 +60,7 @@ public:
 
     // --- Reports
     int newReports() const { return m_newReports; }
-    int held() const { return m_held; }  // attacks on the guild's towns that have failed
+    int failedAttacks() const { return m_failedAttacks; }  // attacks on the guild's towns that have failed
     int fallen() const { return m_fallen; }
     const std::vector<ConsortiaBattleReport>& WatchConsortiaBattleReport();
 
@@ -105,7 +105,7 @@ private:
     uint32_t m_storage = 0;
     std::vector<ConsortiaBattleReport> m_reports;
     bool m_reportsBegin = false;  // the next part of the reports replaces the old ones
-    int m_newReports = 0, m_held = 0, m_fallen = 0;
+    int m_newReports = 0, m_failedAttacks = 0, m_fallen = 0;
     RequestLock m_timeAsked, m_infoAsked, m_reportsAsked;
 };
 

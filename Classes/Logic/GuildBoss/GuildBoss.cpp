@@ -90,7 +90,7 @@ int64_t GuildBoss::untilTomorrow() { return Day - GetMainPlayer()->GetServerTime
 
 bool GuildBoss::mayDecide() { return Guild::isManager(); }
 
-bool GuildBoss::knowsPairs() {
+bool GuildBoss::allowsPairs() {
     return std::ranges::any_of(guildTables().guildBosses(), [](const T_ConsortiaBoss& boss) {
         return boss.Type == 2 && Guild::record().level + 1 >= boss.Level;
     });

@@ -34,7 +34,7 @@ public:
     // Why the player can't start this boss: id of a text; 0 if he can.
     static uint32_t refusal(const T_ConsortiaBoss& boss);
     static bool mayDecide();
-    static bool knowsPairs();  // whether the guild's level allows bosses in pairs
+    static bool allowsPairs();  // whether the guild's level allows bosses in pairs
 
     // The next half hour of the day, from 0 to 47, and its time as text.
     static int nextSlot(uint32_t serverTime);

@@ -20,8 +20,8 @@ namespace HeroNews {
 inline Signal<> grown;              // a hero's level, stars or figure has changed
 inline Signal<int32_t> leaves;      // a hero is about to be removed: his id
 inline Signal<> gone;               // a hero was removed
-inline Signal<> roomBought;         // a place for one more hero was bought
-inline Signal<uint16_t> fromPages;  // a hero was redeemed for keepsakes: his kind
+inline Signal<> placeBought;        // a place for one more hero was bought
+inline Signal<uint16_t> redeemed;   // a hero was redeemed for keepsakes: his kind
 inline Signal<> recruitAnswered;    // the answer to a recruitment, also a refusal
 inline Signal<> offersChanged;      // the Calling Bell's offers were opened, closed or changed
 enum class Draw { Recruit, Limited, Lottery };

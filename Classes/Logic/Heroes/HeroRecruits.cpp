@@ -90,21 +90,21 @@ void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
 
 void RespExchangeHeroChip(const MSG_RESP_EXCHANGEHEROCHIP& m) {
     player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
-    HeroNews::fromPages(uint16_t(m.kind));
+    HeroNews::redeemed(uint16_t(m.kind));
 }
 
 void RespExchangeHeroChipBatch(const MSG_RESP_EXCHANGEHEROCHIPEX2& m) {
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
     if (m.done == 1) say(Texts::GoodSwap);
-    if (m.count > 0) HeroNews::fromPages(uint16_t(m.heroes[0].kind));
+    if (m.count > 0) HeroNews::redeemed(uint16_t(m.heroes[0].kind));
 }
 
 void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
     enum { Came = 0, BagFull = 2 };
     if (m.result == Came) say(Texts::GoodSwap);
     if (m.result == BagFull) sayNoRoom();
-    HeroNews::fromPages(m.kind);
+    HeroNews::redeemed(m.kind);
 }
 
 void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcomer(m.id, m.kind, m.talent)); }
@@ -223,7 +223,7 @@ void InstallHeroRecruits() {
     Messages::on<MSG_RESP_ADDHEROGRID>([](auto& message) {
         say(TextBoughtPlace);
         player().SetUnlockedHeroGridNum(message.places);
-        HeroNews::roomBought();
+        HeroNews::placeBought();
     });
 
     HeroRecruits* recruits = &*playerRecruits;

@@ -122,11 +122,11 @@ void Mail::Server_RespBattleEmailNotice(const MSG_RESP_BATTLEEMAILNOTICE& messag
 
 bool Mail::ChecktGoodsEmailCount() const {
     if (m_goodsCount < MostGoods) return true;
-    sayFull();
+    openFullMail();
     return false;
 }
 
-void Mail::sayFull() {
+void Mail::openFullMail() {
     say(Texts::LettersFull);
     Screens::show("EmailFrame");
 }

@@ -40,7 +40,7 @@ public:
     // Whether the server can store another parcel. If not, a message says so. Check it before a purchase that
     // arrives by mail.
     bool ChecktGoodsEmailCount() const;
-    static void sayFull();  // the mail box is full: tells the player, and opens it
+    static void openFullMail();  // the mail box is full: tells the player, and opens it
 
     bool hasNotice() const { return !m_notices.empty(); }
     std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();

@@ -66,7 +66,7 @@ Recovery::Room Recovery::CheckResFullState(int activity, bool half) const {
     return Fits;
 }
 
-bool Recovery::runsOver(int activity, bool half) const {
+bool Recovery::exceedsStores(int activity, bool half) const {
     const ResourcesBackReward* missed = offer(activity);
     if (!missed) return false;
     for (const Goods& reward : missed->rewards(half))

@@ -21,7 +21,7 @@ public:
     const ResourcesBackReward* offer(int activity) const;  // the first one for this activity; null: none
     Room CheckResFullState(int activity, bool half) const;
     // Whether the stores can't hold all coins or dew. The player may collect them all the same.
-    bool runsOver(int activity, bool half) const;
+    bool exceedsStores(int activity, bool half) const;
 
     void Server_RespInfo(const MSG_RESP_RESOURCEBACK_INFO& message);
     void Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& message);

@@ -175,7 +175,7 @@ void SandTableField::removeNode() {
 }
 
 void SandTableField::clear(Status status) {
-    if (m_selected) left();
+    if (m_selected) contentRemoved();
     if (m_selected)
         for (const char* screen : {"STL_EventInfoFrame", "SandTableMonsterFrame"})
             Screens::close(screen, false);
@@ -270,7 +270,7 @@ void SandTableField::store(double amount) {
     m_stored = amount;
     m_worked = 0;
     GetPuzzlePlayer()->keepStorage(*this);
-    gave(cell());
+    inkChanged(cell());
     UpdateBubble();
 }
 

@@ -15,8 +15,8 @@ public:
     explicit SandTableField(int cell);
 
     static inline Signal<> offersChanged;  // the buttons for the selected field have to change
-    static inline Signal<> left;           // the contents of the selected field were removed
-    static inline Signal<int> gave;        // the amount of ink in this cell has changed
+    static inline Signal<> contentRemoved;  // the contents of the selected field were removed
+    static inline Signal<int> inkChanged;   // the amount of ink in this cell has changed
 
     // --- Its kind, from the tables
     static constexpr int Protection = 4 * 3600;  // seconds in which a new owner can't be attacked

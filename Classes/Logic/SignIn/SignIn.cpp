@@ -22,19 +22,19 @@ MSG_REQUEST_SIGN signRequest(uint16_t id) {
 }
 
 // Waits for the data of the cycle. If the connection is lost, it is released, and the buttons work again.
-RequestLock& asked() {
+RequestLock& listLock() {
     static RequestLock lock([] { SignIn::changed(); });
     return lock;
 }
 
 // Waits while a day is being signed. The server sends the changes after its answer.
-RequestLock& signs() {
+RequestLock& signLock() {
     static RequestLock lock([] { SignIn::changed(); });
     return lock;
 }
 
 void RespSignUp(const MSG_RESP_SIGN_UP& m) {
-    if (m.result) return signs().release();
+    if (m.result) return signLock().release();
     say(m.late ? TextSignedLate : TextSigned);
     NC::Notify(NC::SignedUp);
 }
@@ -49,7 +49,7 @@ void RequestSignUp(int day, bool paid) {
     auto m = signRequest(1653);
     m.day = uint8_t(day);
     m.paid = paid;
-    if (sendOnce(m)) signs().take();
+    if (sendOnce(m)) signLock().take();
 }
 
 void RequestSignReward() { sendOnce(signRequest(1655)); }
@@ -79,14 +79,14 @@ void SignIn::_setNeedReqSign() {
     outdated();
 }
 
-bool SignIn::isAsking() { return asked().isTaken(); }
-bool SignIn::isSigning() { return signs().isTaken(); }
+bool SignIn::isAsking() { return listLock().isTaken(); }
+bool SignIn::isSigning() { return signLock().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
     if (!m_needsRequest || isAsking()) return;  // not necessary, or already requested
     auto m = request<MSG_REQUEST_SIGN_INFO>();
     m.userId = ownId();
-    if (send(m)) asked().take();
+    if (send(m)) listLock().take();
 }
 
 void SignIn::update(float seconds) {
@@ -102,8 +102,8 @@ void SignIn::Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message) {
     m_opensItself = first && m_cycle.today < Days && !isSigned(m_cycle.today);
     m_left = float(m_cycle.seconds);
     m_needsRequest = false;
-    asked().release();
-    signs().release();
+    listLock().release();
+    signLock().release();
     changed();
 }
 
@@ -113,7 +113,7 @@ void SignIn::Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& m) {
     m_cycle.extraTaken = m.extraTaken;
     m_cycle.paidDays = m.paidDays;
     std::copy(std::begin(m.isSigned), std::end(m.isSigned), m_cycle.isSigned);
-    signs().release();
+    signLock().release();
     changed();
 }
 

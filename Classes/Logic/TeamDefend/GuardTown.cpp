@@ -85,10 +85,10 @@ void GuardTown::clearMap() {
 
 void GuardTown::turn() {
     if (scene()) scene()->RotateMap();
-    moved();
+    moveHeroes();
 }
 
-void GuardTown::moved() {
+void GuardTown::moveHeroes() {
     for (auto [id, building] : GetBuildingList())
         if (building->bindsHero()) follow(*building);
 }

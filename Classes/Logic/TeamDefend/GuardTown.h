@@ -30,7 +30,7 @@ public:
     void remove(Building& building);
     void clearMap();
     void turn();
-    void moved();  // moves the heroes on porches to their buildings
+    void moveHeroes();  // moves the heroes on porches to their buildings
     void lookAt(Building& building) override;
     void PickUpGameObject(GameObject*, bool) override {}
 

@@ -33,10 +33,10 @@ enum : uint32_t {
 };
 
 // Resets the war's data before each login.
-struct Emptied {
+struct TerritoryReset {
     void clear(bool) { ConsortiaTerritoryMgr::Instance()->Clear(); }
 };
-PerAccount<Emptied> playerTerritory{PlayerHub::Clear::Territory};
+PerAccount<TerritoryReset> playerTerritory{PlayerHub::Clear::Territory};
 
 }  // namespace
 

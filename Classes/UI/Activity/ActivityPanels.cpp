@@ -115,7 +115,7 @@ void HeroPanel::take(int mark, int id) {
 void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
     using Reply = MSG_RESP_AC_HERO_GAIN;
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) Mail::sayFull();
+    if (m.result == Reply::MailFull) Mail::openFullMail();
     if (m.result != ActivityDone) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     int row = -1;

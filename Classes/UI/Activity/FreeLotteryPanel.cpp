@@ -175,7 +175,7 @@ void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {
 void FreeLotteryPanel::gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GAIN;
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) return Mail::sayFull();
+    if (m.result == Reply::MailFull) return Mail::openFullMail();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     int card = 0;
     activities->change<Info>(m.mark, [&](Info& info) {

@@ -109,7 +109,7 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
     m_lock.release();
     m_flights.stop();
-    if (m.result == Reply::MailFull) return Mail::sayFull();
+    if (m.result == Reply::MailFull) return Mail::openFullMail();
     if (m.result != Reply::Taken && m.result != Reply::Gone) return;
     const auto* current = holidayGifts->current();
     const bool isShown = IsShow() && current && current->gift == m.gift;

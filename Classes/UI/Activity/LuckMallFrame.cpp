@@ -235,7 +235,7 @@ void LuckMallFrame::Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& m)
     if (m.result == ActivityDone) activities->setCoins(m.coins);
     if (!activities->get<Info>(m.mark)) return;
     if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);
-    if (m.result == Reply::MailFull) Mail::sayFull();
+    if (m.result == Reply::MailFull) Mail::openFullMail();
     if (m.result != ActivityDone && m.result != Reply::NewGoods) return;
 
     std::vector<RewardFlights::Flight> flights;

@@ -103,7 +103,7 @@ void SavingBankPanel::tap() {
 void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {
     using Reply = MSG_RESP_AC_SAVINGBANK_GAIN;
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) return Mail::sayFull();
+    if (m.result == Reply::MailFull) return Mail::openFullMail();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     activities->change<Info>(m.mark, [&](Info& info) {
         info.state = m.state;

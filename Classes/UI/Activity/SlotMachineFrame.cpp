@@ -264,7 +264,7 @@ void SlotMachineFrame::pull() {
 }
 
 void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answer, int gained) {
-    if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) Mail::sayFull();
+    if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) Mail::openFullMail();
     const Info* info = machine().GetSlotMachineInfo();
     if (!IsShow() || !info) return;
     Reflash();

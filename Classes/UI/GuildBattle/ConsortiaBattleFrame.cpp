@@ -315,7 +315,7 @@ void ConsortiaBattleFrame::askReports() {
 
 void ConsortiaBattleFrame::showReports() {
     const auto count = [](int towns) { return towns < 200 ? std::to_string(towns) : "199+"; };
-    setText("ReportCanvs.DefSucLabel", count(model().held()));
+    setText("ReportCanvs.DefSucLabel", count(model().failedAttacks()));
     setText("ReportCanvs.DefFailLabel", count(model().fallen()));
     const std::vector<ConsortiaBattleReport>& reports = model().WatchConsortiaBattleReport();
     show("ReportCanvs.LabelNothing", reports.empty());

@@ -29,7 +29,7 @@ GuildActivity::State stateOfBoss(const GuildBoss& boss) {
     if (state == GuildBoss::Fights) {
         shown.tip = fights;
         shown.seconds = boss.fightLeft();
-    } else if (state == GuildBoss::BothDone || (boss.isDone(1) && !GuildBoss::knowsPairs())) {
+    } else if (state == GuildBoss::BothDone || (boss.isDone(1) && !GuildBoss::allowsPairs())) {
         shown.tip = done;
         shown.seconds = GuildBoss::untilTomorrow();
     } else {

@@ -63,7 +63,7 @@ void installRecruitment() {
             case HeroNews::Draw::Lottery: return Recruit::Instance()->RespHeroLotteryGet(heroes);
         }
     });
-    HeroNews::fromPages.listen([](uint16_t) { HeroClipFrame::Instance()->RespHeroClipExchange(); });
+    HeroNews::redeemed.listen([](uint16_t) { HeroClipFrame::Instance()->RespHeroClipExchange(); });
     PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
     PlayerNews::heroClipsChanged.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
     PlayerHub::onValue([](int type) {
@@ -121,7 +121,7 @@ void installGrowth() {
         HeroFrame::Instance()->Update();
     });
     HeroNews::grown.listen([] { HeroFrame::Instance()->Refresh(); });
-    HeroNews::roomBought.listen([] { HeroFrame::Instance()->MainCanvas_AddHeroGrid(); });
+    HeroNews::placeBought.listen([] { HeroFrame::Instance()->MainCanvas_AddHeroGrid(); });
     HeroNews::heroExpChanged.listen([] {
         HeroHandleFrame::Instance()->RespUpgradeHeroExp();
         HeroPeakLevelBookFrame::Instance()->RespUpgradeHeroExp();

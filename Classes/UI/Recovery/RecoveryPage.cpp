@@ -90,18 +90,18 @@ void RecoveryPage::fly(int activity) {
 void RecoveryPage::take(int activity, bool half) {
     const ResourcesBackReward* offer = recovery->offer(activity);
     if (!offer) return;
-    const bool runsOver = recovery->runsOver(activity, half);
+    const bool exceedsStores = recovery->exceedsStores(activity, half);
     switch (recovery->CheckResFullState(activity, half)) {
         case Recovery::NoCell: return say(Texts::BagTooFull);
         case Recovery::StackFull: return say(TextStackFull);
         case Recovery::ResourceFull:
-            if (!runsOver) return say(Texts::StoresFull);
+            if (!exceedsStores) return say(Texts::StoresFull);
             break;
         case Recovery::Fits: break;
     }
     const int price = half ? 0 : offer->price();
     if (ownCredit() < price) return say(Texts::NeedSparks);
-    if (runsOver && !std::exchange(m_warned, true))
+    if (exceedsStores && !std::exchange(m_warned, true))
         return AlertFrame::Instance()->Show(AlertRecoveryOverflows, {!half, activity, price}, m_screen);
     if (half) return RequestGetResourceRecovery(activity, false);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayRecovery, {activity}, m_screen);

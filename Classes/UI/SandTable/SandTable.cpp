@@ -41,8 +41,8 @@ void listenToMap() {
     PuzzlePlayer::ownerChanged.listen(
         [](const SandTableField& field) { STL_SrResBuildFrame::Instance()->Reflash(field); });
     SandTableField::offersChanged.listen([] { STMainFrame::Instance()->RefreshTipBtn(true); });
-    SandTableField::left.listen([] { STMainFrame::Instance()->ResetControl(); });
-    SandTableField::gave.listen([](int cell) { STAlertFrame::Instance()->Reflash(cell); });
+    SandTableField::contentRemoved.listen([] { STMainFrame::Instance()->ResetControl(); });
+    SandTableField::inkChanged.listen([](int cell) { STAlertFrame::Instance()->Reflash(cell); });
 }
 
 void listenToGuests() {

@@ -161,7 +161,7 @@ void GuardEditor::changed() {
 }
 
 void GuardEditor::moved() {
-    town().moved();
+    town().moveHeroes();
     enableSave(true);
 }
 
