@@ -178,7 +178,7 @@ bool changeFloor(Account& me, uint8_t kind) {
     }
     moor.cell = 0;
     moor.beaten.clear();
-    me.get<MoorBattle>() = {};  // `pass` can't beat the last floor's monsters any more
+    me.get<MoorBattle>() = {};  // `advance` can't beat the last floor's monsters any more
     moor.passes = uint8_t(rules().SpikeMax);
     return true;
 }

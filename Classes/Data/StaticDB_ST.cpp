@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 
 namespace {
-constexpr int32_t headOfNobody = 209;  // the hero who is shown for a team without levels
+constexpr int32_t defaultHead = 209;  // the hero who is shown for a team without levels
 constexpr int bossGroup = 3;
 constexpr uint16_t lastVersion = 999;
 
@@ -56,7 +56,7 @@ StaticDB_ST::StaticDB_ST() {
 bool StaticDB_ST::loadMonsters(const Row& root) {
     for (Row row : root) {
         MonsterTeam team;
-        team.heads = {headOfNobody};
+        team.heads = {defaultHead};
         int32_t best = 0;
         for (const auto& [position, hero, level] :
              groups<3>(row.text("Monster"), Count::AtLeast, [](const auto& n) { return n; })) {

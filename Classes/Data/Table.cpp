@@ -1,6 +1,6 @@
 #include "Classes/Data/Table.h"
 
-TableRows::TableRows(Duplicates twice) : m_twice(twice) {}
+TableRows::TableRows(Duplicates duplicates) : m_duplicates(duplicates) {}
 
 TableRows::~TableRows() {
     retire();
@@ -9,7 +9,7 @@ TableRows::~TableRows() {
 
 void* TableRows::put(int64_t id, void* row) {
     void*& place = m_rows[id];
-    if (place && m_twice == Duplicates::FirstStays) {
+    if (place && m_duplicates == Duplicates::FirstStays) {
         m_destroy(row);
         return place;
     }

@@ -12,7 +12,7 @@ enum class Duplicates { FirstStays, LastWins };  // which row is used if two hav
 class TableRows {
 protected:
     using Rows = std::map<int64_t, void*>;
-    explicit TableRows(Duplicates twice);
+    explicit TableRows(Duplicates duplicates);
     TableRows(const TableRows&) = delete;
     TableRows& operator=(const TableRows&) = delete;
     ~TableRows();
@@ -26,7 +26,7 @@ protected:
     void (*m_destroy)(void*) = nullptr;
 
 private:
-    Duplicates m_twice;
+    Duplicates m_duplicates;
     std::vector<void*> m_replaced;
 };
 
@@ -35,7 +35,7 @@ private:
 template <class T, class Id = uint16_t>
 class Table : TableRows {
 public:
-    explicit Table(Duplicates twice = Duplicates::LastWins) : TableRows(twice) {}
+    explicit Table(Duplicates duplicates = Duplicates::LastWins) : TableRows(duplicates) {}
 
     T& add(Id id, T row) {
         m_destroy = [](void* old) { delete static_cast<T*>(old); };

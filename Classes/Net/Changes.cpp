@@ -49,12 +49,12 @@ bool awaitChange(const MsgHead& request, Change change) {
     return isFirst;
 }
 
-void hearAnswer(uint16_t message, const std::function<void()>& heard) {
+void handleAnswer(uint16_t message, const std::function<void()>& handler) {
     for (auto& [content, one] : awaited())
         one.isAnswered |= message == one.answers[0] || message == one.answers[1];
     const bool before = std::exchange(isHearing, true);
-    heard();
+    handler();
     isHearing = before;
 }
 
-void awaitNoChange() { awaited().clear(); }
+void forgetRequests() { awaited().clear(); }

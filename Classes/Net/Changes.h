@@ -22,8 +22,8 @@
 // Notes that the request is being sent and waits for its answer. False: an equal one waits already, so that
 // this one must not be sent.
 bool awaitChange(const MsgHead& request, Change change);
-// Notes that `message` has arrived, and calls `heard`, its handler, which may send an equal request at once.
-void hearAnswer(uint16_t message, const std::function<void()>& heard);
-void awaitNoChange();
+// Notes that `message` has arrived, and calls `handler`, its handler, which may send an equal request at once.
+void handleAnswer(uint16_t message, const std::function<void()>& handler);
+void forgetRequests();
 
 extern int g_changes;  // changes sent so far: tests and tools see whether a tap has sent one

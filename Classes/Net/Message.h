@@ -37,19 +37,19 @@ struct MsgHead {
 // `MSG_RESP_UPGRADESOLDIER{1413, …}`. For a list that isn't full, reduce `head.length`.
 template <class Record, uint16_t... Numbers>
 struct Head : MsgHead {
-    static constexpr bool isSure = sizeof...(Numbers) == 1;
-    constexpr Head() : MsgHead{uint16_t(sizeof(Record)), uint16_t(isSure ? (0 + ... + Numbers) : 0)} {}
-    consteval Head(int number) requires(!isSure) : MsgHead{uint16_t(sizeof(Record)), uint16_t(number)} {
+    static constexpr bool hasOneNumber = sizeof...(Numbers) == 1;
+    constexpr Head() : MsgHead{uint16_t(sizeof(Record)), uint16_t(hasOneNumber ? (0 + ... + Numbers) : 0)} {}
+    consteval Head(int number) requires(!hasOneNumber) : MsgHead{uint16_t(sizeof(Record)), uint16_t(number)} {
         if (((number != Numbers) && ...)) throw "no number of this record";
     }
 };
 
 template <class Record>
 concept KnowsNumbers = requires(const Record& record) {
-    record.head.isSure;
+    record.head.hasOneNumber;
 };
 template <class Record>
-concept KnowsNumber = KnowsNumbers<Record> && decltype(Record::head)::isSure;
+concept KnowsNumber = KnowsNumbers<Record> && decltype(Record::head)::hasOneNumber;
 
 // The parameter by which functions take a record's number: it can be left out if the record has only one, and
 // has to be one of the record's numbers if it has several. A record with a plain MsgHead takes any number.

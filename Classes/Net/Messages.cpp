@@ -52,7 +52,7 @@ bool dispatch(const Message& message) {
         return false;
     }
     // A copy, since the handler may install another one.
-    hearAnswer(id, [&, handler = row->second] { handler(message); });
+    handleAnswer(id, [&, handler = row->second] { handler(message); });
     return true;
 }
 

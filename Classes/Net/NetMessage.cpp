@@ -24,7 +24,7 @@ constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // milliseconds,
 
 // Ends all waiting for answers, since they may be lost with the connection.
 void waitForNothing() {
-    awaitNoChange();
+    forgetRequests();
     RequestLock::releaseAll();
 }
 

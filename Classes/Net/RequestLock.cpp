@@ -56,7 +56,7 @@ void RequestLock::open() {
     if (std::exchange(m_taken, false) && m_changed) m_changed();
 }
 
-void RequestLock::pass(float seconds) {
+void RequestLock::advance(float seconds) {
     forAll([seconds](RequestLock& lock) {
         if (!lock.m_taken) return;
         lock.m_age += seconds;

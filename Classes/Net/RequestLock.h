@@ -44,7 +44,7 @@ public:
     bool answered();  // releases the lock; false if no answer was awaited
     bool isTaken() const { return m_taken; }
 
-    static void pass(float seconds);
+    static void advance(float seconds);
     static void releaseAll();
 
 private:

@@ -169,7 +169,7 @@ void Stage::tick(float dt) {
     AuthManager::Instance()->HearbeatBindAccount(dt);
 
     NetMessage& net = *NetMessage::Instance();
-    RequestLock::pass(dt);
+    RequestLock::advance(dt);
     net.ProcessConnect();
     if (m_listen) {
         if (m_second) net.CheckWeakNet(int(m_frame));

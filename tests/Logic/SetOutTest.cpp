@@ -40,7 +40,7 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
             tap(interlude, "CanvasBack");
             seconds(1);
         } else {
-            RequestLock::pass(16);
+            RequestLock::advance(16);
         }
         EXPECT_FALSE(player->GetBattleRequest());
         EXPECT_FALSE(interlude->IsShow());

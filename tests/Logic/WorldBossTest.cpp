@@ -329,7 +329,7 @@ TEST_F(WorldBossTest, games_that_begin_during_a_battle_open_after_it) {
             until([=, this] { return !arrives || (game->GetState() == StateRaid && raid->IsShow()); }));
         receive(run);
         EXPECT_FALSE(games->IsShow());
-        arrives ? tap(raid, "CanvasCenter.BtnEndBattle") : RequestLock::pass(16);
+        arrives ? tap(raid, "CanvasCenter.BtnEndBattle") : RequestLock::advance(16);
         EXPECT_TRUE(until([=] { return games->IsShow(); }));
         Screens::closeAll();
         Screens::show("GameFrame");

@@ -189,9 +189,9 @@ TEST_F(NetMessageTest, resuming_a_session_unlocks_buttons_that_wait_for_an_answe
 TEST_F(NetMessageTest, a_button_whose_answer_never_comes_can_be_tapped_again) {
     RequestLock draw;
     EXPECT_TRUE(draw.take());
-    RequestLock::pass(10);
+    RequestLock::advance(10);
     EXPECT_FALSE(draw.take());
-    RequestLock::pass(10);
+    RequestLock::advance(10);
     EXPECT_TRUE(draw.take());
 }
 

@@ -66,7 +66,7 @@ TEST_F(GameTest, an_unanswered_request_is_sent_again_later) {
             moment();
             frame(10);
             EXPECT_GT(server.count(request), asked) << request << (&moment == &comes ? "" : " again");
-            RequestLock::pass(16);  // until the lock for lost answers has expired
+            RequestLock::advance(16);  // until the lock for lost answers has expired
         }
     }
     Screens::closeAll();

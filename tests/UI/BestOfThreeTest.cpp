@@ -374,7 +374,7 @@ TEST_F(BestOfThreeTest, a_challenge_without_an_answer_can_be_made_again) {
         ASSERT_TRUE(until([&] { return server.count(Requests::FightBest3Rival) == asked; }));
         frame(60);
         EXPECT_FALSE(fight->IsTouchEnable());
-        RequestLock::pass(16);
+        RequestLock::advance(16);
         EXPECT_TRUE(until([&] { return fight->IsTouchEnable(); }));
     }
     tap(teams, "CloseImg");

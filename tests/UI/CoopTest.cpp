@@ -330,7 +330,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_on_any_connection) {
     });
     tap(report, "RewardCanvas.CanvasItem_3");
     ASSERT_TRUE(until([&] { return server.count(Requests::TurnCoopCard) == 1; }));
-    RequestLock::pass(16);
+    RequestLock::advance(16);
     engine::Time::step(6'000);
     tap(report, "RewardCanvas.CanvasItem_3");
     EXPECT_TRUE(until([&] {

@@ -190,7 +190,7 @@ TEST_F(RacingTest, a_race_costs_one_attempt_even_if_its_answer_is_late) {
     for (int asked = 0; asked < 2; ++asked) {
         tap(arena, "CanvasTop.CanvasStart");
         frame(10);
-        RequestLock::pass(16);
+        RequestLock::advance(16);
     }
     link.pausedUntil = 0;
     ASSERT_TRUE(until(

@@ -56,7 +56,7 @@ TEST_F(TappedTwiceTest, a_request_that_changes_something_is_not_repeated_before_
         EXPECT_EQ(asked(1), 1) << "twice";
         const int both = change.alone ? 1 : 2;
         EXPECT_EQ(asked(2), both) << "something else";
-        hearAnswer(change.answer ? change.answer : uint16_t(number + 1), [] {});
+        handleAnswer(change.answer ? change.answer : uint16_t(number + 1), [] {});
         EXPECT_EQ(asked(1), both) << "the answer has overtaken the second tap";
         engine::Time::step(200);
         EXPECT_EQ(asked(1), both) << "a quick third tap";
