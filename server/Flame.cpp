@@ -325,7 +325,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 24
     me.send(m);
 }
 
-void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  // message 2414
+void handleResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  // message 2414
     const Club* club = clubOf(me);
     FlameTries& mine = me.get<FlameTries>();
     const int32_t number = std::exchange(mine.stops, 0);
@@ -501,7 +501,7 @@ void InstallFlame() {
     on(2408, sendThieves);
     on(2410, sendGuards);
     on(stop);
-    on(hearResult);
+    on(handleResult);
     on(2415, payReward);
     on(2419, sendRecords);
     whenHeroRemoved([](Account& me, uint8_t hero) {

@@ -157,23 +157,23 @@ static void connectSpells() {
 
 // Adds the server's attackers, but drops those that come after their battle.
 template <E_Game_State State, class Record>
-static void hearOfAttackers(void (GameInstanceManager::*push)(const Record&)) {
+static void handleAttackers(void (GameInstanceManager::*push)(const Record&)) {
     Messages::on<Record>([push](const Record& m) {
         GameInstanceManager* attackers = GameInstanceManager::Instance();
         gameState() == State ? (attackers->*push)(m) : attackers->Reset();
     });
 }
 
-static void hearServers() {
+static void handleMessages() {
     SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
         battle::Point at{tapped.x, tapped.y};
         for (BattleScreen* screen : BattleHub::get().screens)
             if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
     };
-    hearOfAttackers<StateDefence>(&GameInstanceManager::PushGameSoldier);
-    hearOfAttackers<StateDefence>(&GameInstanceManager::PushGameHero);
-    hearOfAttackers<StateDefence>(&GameInstanceManager::PushGamePet);
-    hearOfAttackers<StateHeroInvasion>(&GameInstanceManager::PushInvaders);
+    handleAttackers<StateDefence>(&GameInstanceManager::PushGameSoldier);
+    handleAttackers<StateDefence>(&GameInstanceManager::PushGameHero);
+    handleAttackers<StateDefence>(&GameInstanceManager::PushGamePet);
+    handleAttackers<StateHeroInvasion>(&GameInstanceManager::PushInvaders);
     Messages::on(*GetBattleWatchPlayer(), &BattleWatchPlayer::StartChampionshipBattle);
     Messages::on<MSG_RESP_BATTLE_OPERATION>([](auto& m) {
         if (m.target == m.OfBase) SceneBattleInterface::Instance()->SetBattleMode(m);
@@ -211,5 +211,5 @@ void InstallBattles() {
     stage.speedUp.listen([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
     stage.everySecond.listen([](float) { VideoFileManager::Instance()->RequestReupload(); });
 
-    hearServers();
+    handleMessages();
 }

@@ -38,7 +38,7 @@ void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
         say(whyNot[m.result - 1]);
 }
 
-void hearVoice(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }
+void handleVoice(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }
 
 }  // namespace
 
@@ -55,8 +55,8 @@ void InstallChat() {
     Friends::blocked.listen([](int64_t userId) { playerContacts->forget(userId); });
     Messages::on<MSG_REQUEST_SOCIAL_CHAT>(1121, RespChat);
     Messages::on<MSG_RESP_WORLDCHAT>(RespWorldChat);
-    Messages::on<MSG_REQUEST_VOICECHAT>(1048, [](auto& m) { hearVoice(m); });
-    Messages::on<MSG_REQUEST_VOICECHATEX>(1053, [](auto& m) { hearVoice(m); });
+    Messages::on<MSG_REQUEST_VOICECHAT>(1048, [](auto& m) { handleVoice(m); });
+    Messages::on<MSG_REQUEST_VOICECHATEX>(1053, [](auto& m) { handleVoice(m); });
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespSocialChatHeroInfo);
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespWorldChatHeroInfo);
     Messages::on(1228, *playerContacts, &Contacts::Server_RespRecentContact);

@@ -118,7 +118,7 @@ void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
     ChoosePlayer::Instance()->CreateGuildDefendBattle();
 }
 
-void GuildDefence::hear(const Message& message) {
+void GuildDefence::handle(const Message& message) {
     const auto keep = [&]<class Record>(const Record& record) {
         if (!m_replays) m_video.append(reinterpret_cast<const char*>(&record), sizeof record);
     };
@@ -141,10 +141,10 @@ void GuildDefence::hear(const Message& message) {
 
 void GuildDefence::install() {
     for (uint16_t id : {3552, 3553, 3554, 3555, 3556, 3559})
-        Messages::on(id, [this](const Message& m) { hear(m); });
+        Messages::on(id, [this](const Message& m) { handle(m); });
     VideoFileManager* videos = VideoFileManager::Instance();
     videos->guildDefence = [this](const Message& m) {
-        if (m_replays) hear(m);
+        if (m_replays) handle(m);
         return !m_damaged;
     };
     videos->ReplayBack[VideoOfGuildDefence] = [this](int result) {

@@ -46,7 +46,7 @@ private:
     void ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
     void ServerRespGuildDefendResult(const MSG_RESP_GUILD_DEFEND_RESULT& m) { m_won = m.win; }
     void ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m);
-    void hear(const Message& message);
+    void handle(const Message& message);
     void cantBeShown();
 
     bool m_replays = false;

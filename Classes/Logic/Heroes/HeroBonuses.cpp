@@ -81,7 +81,7 @@ void Player::_reflashHeroProtectorLvl(Hero* hero) const {
         hero->SetProtectorLv(uint8_t(GetProtectorLvl(race)));
 }
 
-static void hearOfGuardians(Player* player) {
+static void handleGuardians(Player* player) {
     // Also updates the heroes, since they may have arrived before this message.
     Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& m) {
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
@@ -130,5 +130,5 @@ void InstallHeroBonuses() {
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 
-    hearOfGuardians(player);
+    handleGuardians(player);
 }

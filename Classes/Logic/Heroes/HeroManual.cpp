@@ -123,7 +123,7 @@ bool canBuyAnySkin() {
 
 // --- Messages of the server
 
-static void hearAnswers() {
+static void handleAnswers() {
     Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
         switch (message.result) {
             case 0: say(Texts::GoodSwap); return HeroNews::manualExchanged();
@@ -181,6 +181,6 @@ static void answerQuestions() {
 }
 
 void InstallHeroManual() {
-    hearAnswers();
+    handleAnswers();
     answerQuestions();
 }

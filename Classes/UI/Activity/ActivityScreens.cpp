@@ -60,7 +60,7 @@ void respExtra(const Record& record) {
 
 // Stores the long texts of the games. Each game sends them with a message number of its own.
 template <class Content>
-void hearTexts(std::initializer_list<Number<Content>> ids) {
+void handleTexts(std::initializer_list<Number<Content>> ids) {
     for (Number<Content> id : ids)
         Messages::on<Content>(id, [](const Content& m) {
             activities->addContent(m.mark, m.text, m.part);
@@ -69,7 +69,7 @@ void hearTexts(std::initializer_list<Number<Content>> ids) {
 }
 
 template <class... Lists>
-void hearLists() {
+void handleLists() {
     (Messages::on<Lists>([](auto& list) {
          activities->keepList(list);
          for (ActivityGameFrame* game : games()) game->Reflash();
@@ -94,11 +94,11 @@ void installMessages() {
     Messages::on<MSG_RESP_AC_TAG_NOTICE>([](auto& m) { page().Server_RespAcNotice(m); });
     Messages::on<MSG_RESP_AC_NOTICE_GAIN>([](auto& m) { page().Server_RespAcNotticeReward(m); });
     Messages::on<MSG_CHARGESERVER_UPDATE_ACCOINS>(respCoins);
-    hearTexts<MSG_RESP_AC_CONTENT>({6055, 6061, 6063, 6077, 6082, 6088});
-    hearTexts<MSG_RESP_AC_CONTENT_SHORT>({6098, 6112});
-    hearLists<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD, MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD,
-              MSG_RESP_AC_TAG_BINGO_GRIDREWARD, MSG_RESP_AC_TAG_SMASHEGG_REWARD,
-              MSG_RESP_AC_TAG_TREASURE_REWARD, MSG_RESP_AC_TAG_LUCKMALL_REWARD>();
+    handleTexts<MSG_RESP_AC_CONTENT>({6055, 6061, 6063, 6077, 6082, 6088});
+    handleTexts<MSG_RESP_AC_CONTENT_SHORT>({6098, 6112});
+    handleLists<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD, MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD,
+                MSG_RESP_AC_TAG_BINGO_GRIDREWARD, MSG_RESP_AC_TAG_SMASHEGG_REWARD,
+                MSG_RESP_AC_TAG_TREASURE_REWARD, MSG_RESP_AC_TAG_LUCKMALL_REWARD>();
 
     Messages::on<MSG_RESP_AC_TAG_TRUNTABLE_INFO>([](auto& m) { respInfo(m); });
     Messages::on<MSG_RESP_AC_TAG_HERO_INFO>([](auto& m) { respInfo(m); });

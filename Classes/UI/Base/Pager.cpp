@@ -52,7 +52,7 @@ void Pager::forget() {
     refresh();
 }
 
-void Pager::stay() { m_lock.release(); }
+void Pager::cancelRequest() { m_lock.release(); }
 
 void Pager::refresh() {
     if (!m_buttons) return;

@@ -28,7 +28,7 @@ public:
     // Forgets page and answers. Called whenever the screen opens again.
     void forget();
     // Called if `request` has sent nothing: the page stays, and others can be requested.
-    void stay();
+    void cancelRequest();
     // Lets the arrows work on the first and last page, too, for lists that change all the time.
     void keepArrowsEnabled() { m_keepsTurning = true; }
 

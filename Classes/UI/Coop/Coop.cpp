@@ -36,7 +36,7 @@ static void connectCurtain(MultiBattleFrame* mode) {
     interlude->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
 }
 
-static void hearAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {
+static void handleAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {
     constexpr uint32_t TextLeftRoom = 124057, TextLeft = 124046;
     MultiPveBattleFrame* battle = MultiPveBattleFrame::Instance();
     MultiPveReportFrame* report = MultiPveReportFrame::Instance();
@@ -78,7 +78,7 @@ void InstallCoopScreens() {
 
     connectCurtain(mode);
 
-    hearAnswers(mode, room);
+    handleAnswers(mode, room);
 
     GuildLists::members.listen([=](auto& m) { room->RespAllyMembers(m); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });

@@ -46,7 +46,7 @@ void refreshHeroes() {
     FlameFrame::Instance()->Reflash();
 }
 
-void hearAnswers(Flame* flame) {
+void handleAnswers(Flame* flame) {
     Messages::on<MSG_RESP_FLAME_INFO>([=](auto& m) {
         flame->Server_RespFlameInfo(m);
         refresh();
@@ -92,7 +92,7 @@ void hearAnswers(Flame* flame) {
     });
 }
 
-void joinClubLife(Flame* flame) {
+void addGuildActivity(Flame* flame) {
     ConsortiaActivityFrame::add(
         GuildActivityFlame,
         {.state =
@@ -116,7 +116,7 @@ void InstallFlame() {
     Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
     Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
     Flame* flame = &*playerFlame;
-    hearAnswers(flame);
+    handleAnswers(flame);
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
     GuildNews::left.listen([=] { *flame = {}; });
@@ -132,5 +132,5 @@ void InstallFlame() {
         FlameFrame::Instance()->Update(seconds);
         FlameBattleFrame::Instance()->Update(seconds);
     });
-    joinClubLife(flame);
+    addGuildActivity(flame);
 }

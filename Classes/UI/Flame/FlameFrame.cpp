@@ -352,7 +352,7 @@ void FlameFrame::showTravellers() {
 
 void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
     if (!layout()) return;
-    if (m.result) return m_defence.stay();
+    if (m.result) return m_defence.cancelRequest();
     if (m.page != m_thieves.page) get<D_ListBox>("DefendListCanvas.DefendListBox")->RemoveAll();
     m_thieves = m;
     m_defence.answered(m.page, pagesOf(m.total));
@@ -438,7 +438,7 @@ void FlameFrame::showTries() {
 
 void FlameFrame::AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m) {
     if (!layout()) return;
-    if (m.result) return m_records.stay();
+    if (m.result) return m_records.cancelRequest();
     m_records.answered(m.page, pagesOf(m.total));
     auto* list = get<D_ListBox>("RecordCanvas.RecodeListBox");
     list->Build(rowsOf(m.total, m.page));

@@ -38,7 +38,7 @@ PerAccount<Before> before;
 
 void call(const std::string& text) { scrollingNotices->callOut(text); }
 
-void hearNewLeader(const News& m) {
+void announceLeader(const News& m) {
     if (m.secondId == GetMainPlayer()->GetUserId())
         call(GetTextInfo(TextYouLead));
     else
@@ -47,7 +47,7 @@ void hearNewLeader(const News& m) {
 
 // Announces that a defence begins, if the message has a name, or else how it has ended. The member who has
 // started it only gets its end.
-void hearOfNight(const News& m) {
+void announceDefence(const News& m) {
     if (const std::string name = text(m.name); !name.empty()) {
         if (m.userId != GetMainPlayer()->GetUserId()) call(formatText(GetTextInfo(TextNightBegins), name));
     } else if (const uint16_t night = std::exchange(before->night, uint16_t(0))) {
@@ -79,7 +79,7 @@ void InstallGuildAnnouncements() {
     });
     GuildNews::onRecord(followRecord);
     GuildNews::onEach([](const News& m) {
-        if (m.kind == News::NewLeader) hearNewLeader(m);
-        if (m.kind == News::DefendValues) hearOfNight(m);
+        if (m.kind == News::NewLeader) announceLeader(m);
+        if (m.kind == News::DefendValues) announceDefence(m);
     });
 }

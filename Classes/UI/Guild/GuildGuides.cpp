@@ -41,7 +41,7 @@ GuideAction turnTo(E_MyConsortiaFrameTab tab) {
 }
 
 // The button for giving the guild something; if it isn't shown, the whole card.
-engine::Node* clubFace() {
+engine::Node* giftButton() {
     engine::Node* edit = control(Club, "CanvsMyself.InfoCanvs.EditCanvs")();
     return edit ? edit : control(Club, "CanvsMyself.InfoCanvs")();
 }
@@ -68,7 +68,7 @@ void addClubGuides() {
     add({.guide = Guide::MyConsortia,
          .steps =
              {after(turnTo(GuildTabMyself), say(TextWelcomeToClub, Club, "CanvasTab_1")),
-              {.text = TextClubsFace, .target = clubFace, .panel = GuidePanel::Left, .npc = GuideNpcSame},
+              {.text = TextClubsFace, .target = giftButton, .panel = GuidePanel::Left, .npc = GuideNpcSame},
               say(TextWayToHill, Club, "CanvsMyself.GotoDomainCanvs")},
          .begins = [] {
              if (knowsClubs()) return GuideBegin::Learned;

@@ -289,7 +289,7 @@ void ConsortiaBattleFrame::askRanks(int page) {
 
 void ConsortiaBattleFrame::RespRank(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {
     if (!layout()) return;
-    if (m.result) return m_pager.stay();
+    if (m.result) return m_pager.cancelRequest();
     if (m.guildId == m_guild) showRanks(m);
 }
 

@@ -43,7 +43,7 @@ void askAgain() {
     if (season) playerGuildBattle->MyRequestConsortiaBattleInfo();
 }
 
-void hearAnswers(GuildBattle* battle) {
+void handleAnswers(GuildBattle* battle) {
     const auto show = [] {
         ConsortiaBattleFrame::Instance()->RespInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
@@ -98,7 +98,7 @@ void hearAnswers(GuildBattle* battle) {
     });
 }
 
-void joinClubLife(GuildBattle* battle) {
+void addGuildActivity(GuildBattle* battle) {
     ConsortiaActivityFrame::add(
         GuildActivityBattle,
         {.state = [=] { return stateOf(*battle); },
@@ -123,7 +123,7 @@ void InstallGuildBattle() {
     GuildNews::onMembership([=](bool member) {
         if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
     });
-    hearAnswers(battle);
+    handleAnswers(battle);
     GuildBattle::periodEnded.listen(askAgain);
     PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
         battle->tick(seconds);
@@ -133,5 +133,5 @@ void InstallGuildBattle() {
         if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
     });
     PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
-    joinClubLife(battle);
+    addGuildActivity(battle);
 }

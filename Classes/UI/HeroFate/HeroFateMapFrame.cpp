@@ -58,11 +58,11 @@ void HeroFateMapFrame::_initData() {
                        int(heroFateTables().fateHeroMax())));
     m_clouds.play(CloudEffect, get("MapCanvas.ImgCloud"));
     m_houses.stop();
-    for (const Area& area : m_areas) raise(area);
+    for (const Area& area : m_areas) popUp(area);
 }
 
 // Lets a house pop up after a random pause, and wobble.
-void HeroFateMapFrame::raise(const Area& area) {
+void HeroFateMapFrame::popUp(const Area& area) {
     D_Image* house = area.house;
     house->stopActions();
     house->setRotation(0);

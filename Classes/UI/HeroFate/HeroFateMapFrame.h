@@ -29,7 +29,7 @@ private:
     };
     void _setSelectArea(const Area* area);
     void areaClick(int map);
-    void raise(const Area& area);
+    void popUp(const Area& area);
     void raised(const Area& area);
 
     std::vector<Area> m_areas;

@@ -185,13 +185,13 @@ void HeroFateViewFrame::updateAttrList() {
         row->SetText("FateMaxLabel", mostText(std::to_string(most)));
         auto* more = row->Find("ImgUpgrade");
         more->RemoveAllEvent();
-        onTap(more, this, [this, source] { raise(source.type); });
+        onTap(more, this, [this, source] { openGrowth(source.type); });
         row->Enable("ImgUpgrade", score < most);
     }
 }
 
 // Opens the screen where the hero gets more points of this kind.
-void HeroFateViewFrame::raise(HFCalcType type) {
+void HeroFateViewFrame::openGrowth(HFCalcType type) {
     const uint32_t id = entry() ? entry()->hero : 0;
     const Hero* hero = ownHero(id);
     if (!hero) return;

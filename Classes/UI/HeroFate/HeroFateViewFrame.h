@@ -34,7 +34,7 @@ private:
     void updateHeroList();
     void updateAttrList();
     const HeroFateView_UIData* entry() const;
-    void raise(HFCalcType type);
+    void openGrowth(HFCalcType type);
 
     uint8_t m_map = 0;
     uint16_t m_mark = 0;

@@ -62,7 +62,7 @@ const T_HeroInfo* highestOf(uint16_t kind) {
 }
 
 // Whether the hero may be used up: he has no post, line-up, verse or pet, and the player hasn't locked him.
-bool mayGo(const Hero& hero) {
+bool isFree(const Hero& hero) {
     return !hero.site && !hero.tower && !hero.totem && !hero.locked && !hero.HasPosys() && !hero.companion &&
            !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);
 }
@@ -269,7 +269,7 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
     std::vector<const Hero*> family;
     for (auto [id, other] : player().GetHeroList())
         if (other != hero() && other->GetHeroInfo() &&
-            other->GetHeroInfo()->Mark == hero()->GetHeroInfo()->Mark && mayGo(*other))
+            other->GetHeroInfo()->Mark == hero()->GetHeroInfo()->Mark && isFree(*other))
             family.push_back(other);
     std::stable_sort(family.begin(), family.end(), [](const Hero* a, const Hero* b) {
         const auto rank = [](const Hero& h) {

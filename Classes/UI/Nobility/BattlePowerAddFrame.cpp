@@ -55,7 +55,7 @@ void BattlePowerAddFrame::_initData() {
 
 // Whether the message may be shown: it would cover the titles of windows, the menus of buildings, and the
 // texts of guides.
-bool BattlePowerAddFrame::hasRoom() {
+bool BattlePowerAddFrame::mayShow() {
     const GameFrame* city = GameFrame::Instance();
     return !Screens::isWindowOpen() && !(city && city->isMenuOpen()) && !StepManager::Instance()->IsRunning();
 }
@@ -63,7 +63,7 @@ bool BattlePowerAddFrame::hasRoom() {
 // Closes the message when a window or menu opens. It isn't shown again afterwards, since the player has seen
 // the gain.
 void BattlePowerAddFrame::closeIfCovered(float) {
-    if (IsShow() && !hasRoom()) Close(false);
+    if (IsShow() && !mayShow()) Close(false);
 }
 
 void BattlePowerAddFrame::showRank(const T_NobilityInfo* rank) {
@@ -82,7 +82,7 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
         return;
     }
     // The message would cover what the player reads: the gain is added to the next one.
-    if (gain > 0 && !hasRoom()) {
+    if (gain > 0 && !mayShow()) {
         const int64_t all = std::max<int64_t>(player->pendingBattlePower, 0) + gain;
         player->pendingBattlePower = int(std::min<int64_t>(all, power));  // a gain can't exceed the power
         return;

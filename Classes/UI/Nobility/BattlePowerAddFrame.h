@@ -21,7 +21,7 @@ public:
     // Shows that the battle power has just risen by `gain`. Outside the town and the Sand Table, the message
     // waits until the player returns.
     void SetBattlePower(int gain);
-    static bool hasRoom();
+    static bool mayShow();
     void ShowMsg(const std::string& text);
     void Close(bool animated = false) override;
 

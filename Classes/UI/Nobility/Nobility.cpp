@@ -21,7 +21,7 @@ void InstallNobility() {
         [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
     StageHub::get().everySecond.listen([](float) {
         const int gain = GetMainPlayer()->pendingBattlePower;
-        if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && BattlePowerAddFrame::hasRoom())
+        if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && BattlePowerAddFrame::mayShow())
             BattlePowerAddFrame::Instance()->SetBattlePower(gain);
     });
     Messages::on<MSG_RESP_GAINNOBILITYAWARD>([](auto& message) {

@@ -79,7 +79,7 @@ void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
     if (m.result == 2) say(TextFriendRaces);
 }
 
-void hearAnswers() {
+void handleAnswers() {
     Messages::on<MSG_RESP_NEW_RACING_INFO>(RespRacingInfo);
     Messages::on<MSG_RESP_NEW_RACING_BATTLE>(RespRacingBattle);
     Messages::on<MSG_RESP_FRIEND_NEW_RACING_INFO>(RespFriendRacingInfo);
@@ -149,7 +149,7 @@ void InstallRacingScreens() {
     HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
     Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
 
-    hearAnswers();
+    handleAnswers();
 
     PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {
         playerRacing->update(seconds);

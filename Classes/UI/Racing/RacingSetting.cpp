@@ -77,7 +77,7 @@ void RacingSetting::_setText() {
 
 void RacingSetting::_initData() {
     FormBase::_initData();
-    m_turns = false;
+    m_opensOtherTab = false;
     const T_NobilityInfo* rank =
         itemTables().GetNobilityInfoByBattlePower(int32_t(GetMainPlayer()->GetBattlePower()));
     for (int tab : {Attack, Defence}) {
@@ -106,7 +106,7 @@ void RacingSetting::showCount(int tab) {
 void RacingSetting::choose(int tab) {
     if (tab == m_tabs.selected()) return;
     if (tab == Defence && m_squads[Attack].isChanged()) {
-        m_turns = true;
+        m_opensOtherTab = true;
         return askFirst();
     }
     if (tab == Attack) UpdateData();
@@ -130,12 +130,12 @@ void RacingSetting::UpdateData() {
 void RacingSetting::BackFrame() {
     m_squads[Attack].open(saved(Attack));
     showCount(Attack);
-    if (std::exchange(m_turns, false)) return m_tabs.select(Defence);
+    if (std::exchange(m_opensOtherTab, false)) return m_tabs.select(Defence);
     leave();
 }
 
 void RacingSetting::_closeClickEvt(D_Control*) {
-    m_turns = false;
+    m_opensOtherTab = false;
     if (m_tabs.selected() == Defence)
         UpdateData();
     else if (m_squads[Attack].isChanged())

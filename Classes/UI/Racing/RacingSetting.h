@@ -40,5 +40,5 @@ private:
 
     TabStrip m_tabs;
     std::array<HeroPicker, 2> m_squads;
-    bool m_turns = false;  // the other page opens after the question whether to save
+    bool m_opensOtherTab = false;  // the other page opens after the question whether to save
 };

@@ -32,9 +32,9 @@ void RankBoard::open() {
     m_pager.requestOwnPage();
 }
 
-void RankBoard::stay() {
+void RankBoard::cancelRequest() {
     m_canvas->Show("LabelLoading", false);
-    m_pager.stay();
+    m_pager.cancelRequest();
 }
 
 void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& players,
@@ -43,10 +43,10 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
     if (m_menu.canvas()) m_menu.hide();
     m_pager.answered(page, (total + RowsPerPage - 1) / RowsPerPage);
     m_list->RemoveAll();
-    m_own = -1;
+    m_ownRow = -1;
     for (int i = 0; i < int(players.size()); ++i) {
         if (players[size_t(i)].isOwnGuild || players[size_t(i)].userId == GetMainPlayer()->GetUserId())
-            m_own = i;
+            m_ownRow = i;
         auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
         fill(row, m_pager.rank(i), players[size_t(i)]);
         if (fillMore) fillMore(row, i);

@@ -40,9 +40,9 @@ public:
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
     // `own` shows the player's own rank below the list. It is hidden if this page contains him.
-    void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_own); }
+    void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_ownRow); }
     // Called if `request` has sent nothing: the page stays.
-    void stay();
+    void cancelRequest();
     Pager& pager() { return m_pager; }
 
 private:
@@ -52,7 +52,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
-    int m_own = -1;  // the player's row on this page; -1: he is on another one
+    int m_ownRow = -1;  // the player's row on this page; -1: he is on another one
     int m_entrance = 0;
     std::function<void(int)> m_request;
     Pager m_pager;

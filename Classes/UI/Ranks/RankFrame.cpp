@@ -101,7 +101,7 @@ void RankFrame::_changeTab(int tab) {
 
 void RankFrame::request(int tab, int page) {
     if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(true))
-        return m_boards[size_t(tab - 1)].list.stay();
+        return m_boards[size_t(tab - 1)].list.cancelRequest();
     if (tab <= RacingInClass) return RequestPlayerRank(page, types[tab - 1]);
     RequestRankConsortia(std::max(page, 0), tab == GuildWealth ? MSG_REQUEST_RANKCONSORTIA::ByWealth
                                                                : MSG_REQUEST_RANKCONSORTIA::ByPower);

@@ -25,7 +25,7 @@ StageLobby::Mode lobby() {
     return {.help = EventHelpTeamDefend,
             .ticket = TeamDefend::Ticket,
             .lastOpen = TeamDefend::LastOpen,
-            .teamStays = false,
+            .showsTeamButton = false,
             .groups = [=] { return teamTables().GetTeamDefendGroupNum(); },
             .stages =
                 [=](int group) {

@@ -48,7 +48,7 @@ StageLobby::Mode lobby() {
     return {.help = EventHelpTeamDungeon,
             .ticket = TeamDungeon::Ticket,
             .lastOpen = TeamDungeon::LastOpen,
-            .teamStays = true,
+            .showsTeamButton = true,
             .groups = [=] { return teamTables().GetTeamDungeonGroupNum(); },
             .stages =
                 [=](int group) {

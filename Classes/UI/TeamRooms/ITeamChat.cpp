@@ -77,7 +77,7 @@ void ITeamChat::Close(bool animated) {
     closeChat();
 }
 
-void ITeamChat::hear(RoomNews news) {
+void ITeamChat::handleNews(RoomNews news) {
     switch (news) {
         case RoomNews::Asked: return m_lobby.awaitAnswer();
         case RoomNews::Refused:

@@ -29,7 +29,7 @@ public:
             ITeamChat* screen = Screen::Instance();
             if (news == RoomNews::IsOpen)
                 for (const auto& [id, member] : rooms->members()) markInvited(id, true);
-            screen->hear(news);
+            screen->handleNews(news);
         });
         Rooms::memberChanged.listen([&](int64_t userId) {
             markInvited(userId, rooms->member(userId));
@@ -69,7 +69,7 @@ protected:
     StageLobby m_lobby;
 
 private:
-    void hear(RoomNews news);
+    void handleNews(RoomNews news);
     static void markInvited(int64_t userId, bool invited);
     static void listenForBackKey(ITeamChat* (*screen)());
 };

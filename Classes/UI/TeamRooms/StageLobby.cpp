@@ -250,7 +250,7 @@ void StageLobby::showStage() {
 void StageLobby::showButtons() {
     auto* bar = m_canvas->Find<D_Canvas>("BottomCanvs");
     const bool has = m_mode.hasTeam(), waits = has && queued();
-    bar->Show("HeroTeamCanvs", !waits || m_mode.teamStays);
+    bar->Show("HeroTeamCanvs", !waits || m_mode.showsTeamButton);
     bar->Enable("HeroTeamCanvs", !waits);
     for (const char* way : {"CreateCanvs", "JionCanvs"}) {
         bar->Show(way, has && !waits);

@@ -34,7 +34,7 @@ public:
         E_EventHelpType help;
         uint16_t ticket;    // the item for one more try
         uint16_t lastOpen;  // later stages can't be entered yet
-        bool teamStays;     // in the queue, the line-up's button is grey, not hidden
+        bool showsTeamButton;  // in the queue, the line-up's button is grey, not hidden
         std::function<int()> groups;
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
         std::function<std::string(const TeamStage& stage)> name;

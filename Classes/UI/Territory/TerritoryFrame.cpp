@@ -125,7 +125,7 @@ void TerritoryFrame::_initData() {
     m_names.clear();
     m_namesAsked = false;
     m_seen = -1;
-    look();
+    refreshMap();
     Update(0);
     CameraMoveToMyCamp();
 }
@@ -171,7 +171,7 @@ void TerritoryFrame::CameraMoveToMyCamp() {
         if (guild && fort.fort() == guild->camp) m_map->CameraMoveTo(fort.canvas()->getPosition(), seconds);
 }
 
-void TerritoryFrame::look() {
+void TerritoryFrame::refreshMap() {
     if (m_seen == war().changes()) return;
     m_seen = war().changes();
     limitToOwnRoads();
@@ -189,7 +189,7 @@ void TerritoryFrame::limitToOwnRoads() {
 
 void TerritoryFrame::repositionSprite(float seconds) {
     if (!IsShow() || !m_mapNumber) return;
-    look();
+    refreshMap();
     showTroops(seconds);
     showComrades(seconds);
     if ((m_untilLight -= seconds) > 0) return;
@@ -306,7 +306,7 @@ TerritoryFrame::Operator_Error TerritoryFrame::_reconfirmOperatorTeamStatus(int 
 }
 
 void TerritoryFrame::_fortClick(int id) {
-    look();
+    refreshMap();
     _hideOperatorBtn();
     const T_Ty_FortData* fort = war().map().fort(id);
     const TerritoryFort* state = war().GetTerritoryFort(id);

@@ -43,7 +43,7 @@ protected:
 
 private:
     void _initMapUI();
-    void look();  // updates roads and forts if the war has changed
+    void refreshMap();  // updates roads and forts if the war has changed
     void limitToOwnRoads();
     void _optClick(int tag);
     void _optTeamMenu(int lineup);

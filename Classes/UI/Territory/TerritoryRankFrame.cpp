@@ -86,7 +86,7 @@ void TerritoryRankFrame::fill(D_Canvas* row, const TerritoryConsortiaRanker& gui
 // The player's guild is also shown above the list, once a page has contained it.
 void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m) {
     if (!layout()) return;
-    if (m.result) return m_guilds.stay();
+    if (m.result) return m_guilds.cancelRequest();
     m_guilds.answered(m.page, pagesOf(m.total));
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
     list->Build(rowsOf(m.total, m.page));
@@ -101,7 +101,7 @@ void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CON
 
 void TerritoryRankFrame::RespBattleFieldRank(const MSG_RESP_TERRITORY_BATTLEFIELD_RANK& m) {
     if (!layout()) return;
-    if (m.result) return m_members.stay();
+    if (m.result) return m_members.cancelRequest();
     m_battle = m;
     m_members.answered(m.page, pagesOf(m.total));
     showBattle();

@@ -74,7 +74,7 @@ void enrol() {
 }
 
 // Shows the reward that has arrived, and updates the screens that offer it.
-void hearReward(const TerritoryAnswer& m) {
+void handleReward(const TerritoryAnswer& m) {
     const ItemInfo parcels{territoryTables().territoryRankingItem(), War::Instance()->time().reward};
     War::Instance()->Server_RespTerritoryReward(m);
     list()->Reflash(GuildActivityTerritory);
@@ -146,7 +146,7 @@ bool isUrgent() {
             war.secondsLeft() > 0 && war.secondsLeft() < lastMinutes);
 }
 
-void hearResult(const MSG_RESP_TERRITORY_RESULT& m) {
+void handleResult(const MSG_RESP_TERRITORY_RESULT& m) {
     const bool wasThere = isAtWar(),
                isOnHill = GameLogic::Instance()->GetState() == StateGuildDomain && !Screens::isWindowOpen();
     War::Instance()->RespTerritoryResult(m);
@@ -163,7 +163,7 @@ void hearResult(const MSG_RESP_TERRITORY_RESULT& m) {
 
 // If the player's guild has begun to fight since the last timetable, or fights already when he logs in, he is
 // called to the war.
-void hearTime(const MSG_RESP_TERRITORY_TIME& m) {
+void handleTime(const MSG_RESP_TERRITORY_TIME& m) {
     War& war = *War::Instance();
     const bool fought = war.IsTerritoryInit() && war.time().phase == War::Fights;
     war.Server_RespTerritoryTime(m);
@@ -205,7 +205,7 @@ void showInTown() {
                        }});
 }
 
-void hearServers() {
+void handleMessages() {
     War* war = War::Instance();
     const auto on = [=]<class Record>(void (War::*answered)(const Record&),
                                       std::type_identity_t<Number<Record>> id = {}) {
@@ -214,10 +214,10 @@ void hearServers() {
             list()->Reflash(GuildActivityTerritory);
         });
     };
-    Messages::on<MSG_RESP_TERRITORY_TIME>(hearTime);
-    Messages::on<MSG_RESP_TERRITORY_RESULT>(hearResult);
+    Messages::on<MSG_RESP_TERRITORY_TIME>(handleTime);
+    Messages::on<MSG_RESP_TERRITORY_RESULT>(handleResult);
     on(&War::Server_RespTerritoryEnroll, 3203);
-    Messages::on<TerritoryAnswer>(3223, hearReward);
+    Messages::on<TerritoryAnswer>(3223, handleReward);
     on(&War::RespTerritoryEnter);
     on(&War::RespTerritoryLineUp);
     on(&War::RespTerritoryLineupPetinfo);
@@ -269,7 +269,7 @@ void takeTerritoryReward(FormBase* caller) {
 void InstallTerritoryScreens() {
     addScreens();
     showInTown();
-    hearServers();
+    handleMessages();
     followWar();
     Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
     GuideTiming::waitWhile(isUrgent);
