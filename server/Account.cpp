@@ -57,7 +57,7 @@ void tellTime(Account& me) {
 struct Calendar {
     int64_t day = 0;
 };
-void turnPage(Account& me) {
+void tellNewDay(Account& me) {
     // Uses the clock of midnight(), so that what the client requests after this message is already the new
     // day's.
     const auto today = int64_t(now() / ms(Day));
@@ -124,7 +124,7 @@ const std::string& accessKeyOf(Account& owner) {
     if (key.empty()) key = secret(24) + '-' + std::to_string(owner.userId);
     return key;
 }
-void changeLocks(Account& owner) {
+void resetAccess(Account& owner) {
     owner.get<AccessKey>() = {};
     owner.get<OutsideAccount>() = {};
 }
@@ -166,9 +166,9 @@ void InstallAccount() {
     on(rename<MSG_REQUEST_RENAME, MSG_RESP_RENAME>);
     on(1003, tellTime);
     inRoleInfo(fillRole);
-    atLogin(turnPage);
+    atLogin(tellNewDay);
     atLogin([](Account& me) { me.get<Profile>().promised = 0; });
-    eachStep(turnPage);
+    eachStep(tellNewDay);
 }
 
 }  // namespace sample

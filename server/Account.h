@@ -127,7 +127,7 @@ extern template Profile& Account::get();
 const std::string& accessKeyOf(Account& owner);
 // Makes the old access key and the linked account of another service useless, since the town gets a new
 // owner.
-void changeLocks(Account& owner);
+void resetAccess(Account& owner);
 // Returns `length` random letters.
 std::string secret(size_t length);
 

@@ -30,7 +30,7 @@ void whenUsed(uint16_t item, std::function<void(Account& me, int count)> help);
 // For items that can't always be used, or need an answer of their own: they stay in the bag until `use`
 // removes them.
 using UseThings = std::function<void(Account& me, const MSG_REQUEST_USEITEM& m)>;
-void whenTried(uint16_t item, UseThings use);
+void whenUseRequested(uint16_t item, UseThings use);
 // Installs a way of using items that works for many kinds, such as reading books.
 void whenUsedBy(int32_t way, UseThings use);
 // Confirms to the client that the items were used, and removes them.

@@ -147,13 +147,13 @@ void whenUsedBy(int32_t way, UseThings use) {
         throw std::logic_error("two features want things used by way " + std::to_string(way));
 }
 
-void whenTried(uint16_t item, UseThings use) {
+void whenUseRequested(uint16_t item, UseThings use) {
     if (!uses.emplace(item, std::move(use)).second)
         throw std::logic_error("two features want item " + std::to_string(item));
 }
 
 void whenUsed(uint16_t item, std::function<void(Account&, int)> help) {
-    whenTried(item, [help = std::move(help)](Account& me, const MSG_REQUEST_USEITEM& m) {
+    whenUseRequested(item, [help = std::move(help)](Account& me, const MSG_REQUEST_USEITEM& m) {
         const ItemInfo things = m.items[0];
         if (countOf(me, things.id) < things.count) return;
         useUp(me, things, m.way);

@@ -43,7 +43,7 @@ std::vector<CampGift> giftsOf(const std::vector<Goods>& listed) {
 }
 
 // Once a day, sets the gifts for the highest cleared floor. False: there are no new ones.
-bool putByGifts(Steps& steps) {
+bool setDailyGifts(Steps& steps) {
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(steps.next - 1);
     if (steps.giftDay == today() || steps.next < 2 || !row) return false;
     steps.giftDay = today();
@@ -53,7 +53,7 @@ bool putByGifts(Steps& steps) {
 
 void sendSteps(Account& me) {
     Steps& steps = me.get<Steps>();
-    putByGifts(steps);
+    setDailyGifts(steps);
     MSG_RESP_UPDATE_CAMPDUNGEON m{{}, steps.next, 0, {}};
     for (const CampGift& gift : steps.gifts)
         if (m.count < std::size(m.gifts)) m.gifts[m.count++] = gift;
@@ -175,7 +175,7 @@ void InstallCampSteps() {
     onRanking(RankCampDungeon, climbers);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         Steps& steps = owner.get<Steps>();
-        putByGifts(steps);
+        setDailyGifts(steps);
         m.camp = steps.next;
         m.campRewardCount = uint16_t(std::min(steps.gifts.size(), sizeof m.campRewards / sizeof(CampGift)));
         std::copy_n(reinterpret_cast<const uint8_t*>(steps.gifts.data()),

@@ -37,7 +37,7 @@ struct Wall {
     auto fields() { return std::tie(entries, last); }
 };
 struct Walls {
-    explicit Walls(Account& valley);
+    explicit Walls(Account& shared);
     Wall world, board;
     double nextLine = 0;
     uint32_t spoken = 0;
@@ -118,13 +118,13 @@ Account& neighbour(World& world, uint32_t n) {
     return *world.find(FirstNeighbour + n % World::neighbours().size());
 }
 
-Walls::Walls(Account& valley) {
-    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(neighbour(valley.world, i * 2 + 1), gossip[i]));
+Walls::Walls(Account& shared) {
+    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(neighbour(shared.world, i * 2 + 1), gossip[i]));
     for (int i : {1, 3, 5, 2}) {
         const std::string post = "#" + std::to_string(3'400'000 + i);
-        hang(board, lineOf(neighbour(valley.world, uint32_t(i)), post));
+        hang(board, lineOf(neighbour(shared.world, uint32_t(i)), post));
     }
-    Account& seeker = *valley.world.find(FirstVillager + 60);  // a player without a guild
+    Account& seeker = *shared.world.find(FirstVillager + 60);  // a player without a guild
     hang(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
 }
 
@@ -357,7 +357,7 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1013
 // Rate limits, so that no player floods other clients. A long voice clip may pass at once; lines are typed by
 // hand.
 struct Voice : RateLimit {};
-bool hasBreath(Account& me) {
+bool maySpeak(Account& me) {
     constexpr double pieceInterval = 50;
     return me.get<Voice>().allows(pieceInterval, 200);
 }
@@ -461,7 +461,7 @@ void InstallChat() {
     on(1048, speak);
     on(1052, speakInRoom);
     on(1121, say);
-    onlyWhile(hasBreath, {1048, 1052});
+    onlyWhile(maySpeak, {1048, 1052});
     onlyWhile(mayWrite, {1121});
     eachStep(chatter);
     eachStep(hearAlone);

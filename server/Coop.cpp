@@ -205,7 +205,7 @@ void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // message
     tellRoom(me.world, *room, m);
 }
 
-void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // message 4147
+void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // message 4147
     enum : uint8_t { WithoutPartner = 5 };
     CoopRoom* room = coopRoomOf(me);
     auto m = blank<MSG_RESP_MPVE_ROOM>(4148);
@@ -266,7 +266,7 @@ void InstallCoop() {
     on(create);
     on(changeTeam);
     on(4145, remind);
-    on(again);
+    on(restart);
     atLogin([](Account& me) {
         leaveRoom(me.world, me.userId);
         auto open = blank<MSG_RESP_MPVE_VALUE>(4140);

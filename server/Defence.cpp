@@ -76,7 +76,7 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1852
 
 void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1830
     const Hedge& hedge = me.get<Hedge>();
-    const std::shared_ptr<ServerBattle> town = me.get<Raid>().again;
+    const std::shared_ptr<ServerBattle> town = me.get<Raid>().simulation;
     // `hedge.battle` is the night for which `begin` took an attempt, or a later one of the same run, which is
     // free.
     if (!hedge.battle || request.battle != hedge.battle || !town) return;

@@ -38,8 +38,8 @@ struct ClubSeason {  // in World::sharedData()
         uint8_t destroyed;
         uint32_t points;
     };
-    std::vector<Called> calls;
-    auto fields() { return std::tie(number, runs, ends, nextRaid, scores, calls); }
+    std::vector<Called> raids;
+    auto fields() { return std::tie(number, runs, ends, nextRaid, scores, raids); }
 };
 
 struct ClubAttacks {
@@ -49,8 +49,8 @@ struct ClubAttacks {
     uint32_t storage = 0;           // points of the opponent; stars win a part of them
     uint32_t honor = 0, score = 0;  // rewards that the player can collect
     double read = 0;                // time of the last report that he has read
-    std::vector<int64_t> heldHim;   // defenders who have got points for stopping him
-    auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, heldHim); }
+    std::vector<int64_t> stoppedBy;  // defenders who have got points for stopping him
+    auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, stoppedBy); }
 };
 
 // The time up to which the client has been sent reports since its login.
@@ -65,7 +65,7 @@ ClubAttacks& attacksOf(Account& me) {
     ClubAttacks& mine = me.get<ClubAttacks>();
     const ClubSeason& current = season(me.world);
     if (current.runs && mine.number != current.number)
-        mine.number = current.number, mine.used = 0, mine.beaten.clear(), mine.heldHim.clear();
+        mine.number = current.number, mine.used = 0, mine.beaten.clear(), mine.stoppedBy.clear();
     return mine;
 }
 
@@ -205,18 +205,18 @@ void sendReports(Account& me) {  // message 3119
     // that were sent before have been read now.
     read = std::max(read, told.until);
     m.last = 1;
-    for (auto call = current.calls.rbegin(); club && call != current.calls.rend(); ++call) {
-        if (call->club != club->id) continue;
-        ++(call->points ? m.held : m.fallen);
+    for (auto raid = current.raids.rbegin(); club && raid != current.raids.rend(); ++raid) {
+        if (raid->club != club->id) continue;
+        ++(raid->points ? m.held : m.fallen);
         if (m.count == std::size(m.reports)) continue;
         ConsortiaBattleReport& report = m.reports[m.count++];
-        const Club* guests = clubs(me.world).of(call->guest);
+        const Club* guests = clubs(me.world).of(raid->guest);
         setText(report.guild, guests ? guests->name : "");
-        setText(report.player, me.world.find(call->guest)->get<Profile>().name);
-        report.secondsAgo = int32_t((now() - call->when) / 1000);
-        report.points = call->points;
-        report.destroyed = call->destroyed;
-        report.read = call->when <= read;
+        setText(report.player, me.world.find(raid->guest)->get<Profile>().name);
+        report.secondsAgo = int32_t((now() - raid->when) / 1000);
+        report.points = raid->points;
+        report.destroyed = raid->destroyed;
+        report.read = raid->when <= read;
         report.banner = guests ? guests->banner : 0;
     }
     told.until = now();
@@ -276,15 +276,15 @@ void showSeason(World& world) {
 }
 
 // Records a raid on a guild. The attacker gets his points; if he has won no star, the defender gets some.
-void call(World& world, int32_t club, int64_t guest, int64_t host, double when, uint8_t destroyed,
-          uint32_t points) {
+void recordRaid(World& world, int32_t club, int64_t guest, int64_t host, double when, uint8_t destroyed,
+                uint32_t points) {
     constexpr uint32_t forHolding = 20;
     ClubSeason& current = season(world);
     const uint32_t held = Player::GetWinFlag(destroyed) >> 8 ? 0 : forHolding;
     addPoints(world, guest, points);
     addPoints(world, host, held);
-    current.calls.push_back({club, guest, when, destroyed, held});
-    if (current.calls.size() > 8 * MostReports) current.calls.erase(current.calls.begin());
+    current.raids.push_back({club, guest, when, destroyed, held});
+    if (current.raids.size() > 8 * MostReports) current.raids.erase(current.raids.begin());
     showSeason(world);
 }
 
@@ -301,8 +301,8 @@ void raidEachOther(World& world, ClubSeason& current) {
     if (&guests == &hosts || !isSimulated(guest.userId)) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
     const int stars = Player::GetWinFlag(destroyed) >> 8;
-    call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when, destroyed,
-         pointsFor(600, stars));
+    recordRaid(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when,
+               destroyed, pointsFor(600, stars));
 }
 
 // Sets the players' rewards. All points that a player has won count, for whichever guild. The guild for which
@@ -344,7 +344,7 @@ void work(Account& me) {
         if (current.runs) {
             ++current.number;
             current.scores.clear();
-            current.calls.clear();
+            current.raids.clear();
             showSeason(me.world);
             current.nextRaid = now() - ms(6 * Hour);  // simulated players have begun already
         }
@@ -376,10 +376,10 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
         }
     }
     // Stopping an attacker counts only if the battle has begun, and once for each defender.
-    const bool knowsIt = enemy && std::ranges::count(mine.heldHim, enemy->userId);
-    if (begun && enemy && !m.stars && !knowsIt) mine.heldHim.push_back(enemy->userId);
+    const bool knowsIt = enemy && std::ranges::count(mine.stoppedBy, enemy->userId);
+    if (begun && enemy && !m.stars && !knowsIt) mine.stoppedBy.push_back(enemy->userId);
     if (begun && theirs && current.runs && (m.stars || !knowsIt))
-        call(me.world, theirs->id, me.userId, enemy->userId, now(), destroyed, uint32_t(m.points));
+        recordRaid(me.world, theirs->id, me.userId, enemy->userId, now(), destroyed, uint32_t(m.points));
     raid.fallen.clear();
     // An attack without a star is free, also if it was interrupted.
     if (begun && !m.stars && mine.used) --mine.used;

@@ -174,7 +174,7 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // me
 // A member's fight against the boss. It is won if the boss has fallen when it ends.
 struct ClubBossFight {
     bool isWon = false;
-    double with = 0;  // `ends` of this boss, which identifies him; 0: no fight
+    double bossEnds = 0;  // `ends` of this boss, which identifies him; 0: no fight
 };
 
 // After a fight a member has to rest, or pays to fight again at once. The client's own countdown starts a
@@ -218,7 +218,7 @@ void enter(Account& me) {  // messages 2286, 2296
                                spot.HP});
     }
     setOutTo(me, {}, std::move(fighters), true);
-    me.get<ClubBossFight>().with = boss.ends;
+    me.get<ClubBossFight>().bossEnds = boss.ends;
     sendChosenHeroes(me);
     std::set<int> families;
     std::erase_if(me.get<Raid>().mayCome, [&](uint8_t hero) { return !heroForTeam(me, hero, families); });
@@ -242,9 +242,9 @@ void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
 void takeDamage(Account& me) {
     const Club* club = clubOf(me);
     ClubBossFight& fight = me.get<ClubBossFight>();
-    if (!club || !fight.with) return;
+    if (!club || !fight.bossEnds) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const ServerBattle* seen = fight.with == boss.ends ? takeBossFight(me) : nullptr;
+    const ServerBattle* seen = fight.bossEnds == boss.ends ? takeBossFight(me) : nullptr;
     if (!seen) return;
     constexpr int rest = 12;
     me.get<Tired>() = {boss.ends, now() + seconds(rest)};

@@ -397,7 +397,7 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // messa
 
 }  // namespace
 
-std::vector<int32_t> lentBuffs(Account& me) {
+std::vector<int32_t> boughtBuffs(Account& me) {
     std::vector<int32_t> lent;
     if (!clubOf(me)) return lent;
     for (auto [id, end] : me.get<LentBuffs>().ends)

@@ -48,7 +48,7 @@ void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOpe
 void sendGuildWealth(Account& me, const Club& club);
 void sendGuildHeroes(Account& me);
 void fillPorches(World& world, const Club& club);  // posts heroes who have no porch
-std::vector<int32_t> lentBuffs(Account& me);       // the guild's buffs that he has bought
+std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that he has bought
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
 void finishNight(Account& me);                           // ends the night that he has fought, and tells all
 std::string videoOfNight(World& world, uint32_t video);  // "": there is none

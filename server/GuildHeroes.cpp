@@ -13,7 +13,7 @@ namespace sample {
 namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
-using Guide = MSG_RESP_GUILD_HERO_INFO_TEMP;
+using GuildHero = MSG_RESP_GUILD_HERO_INFO_TEMP;
 
 // How often a player has donated, and when the count starts anew.
 struct Donations {
@@ -30,7 +30,7 @@ struct Donations {
     int32_t seconds() const { return given ? secondsUntil(restored) : 0; }
 };
 
-void tellGuide(World& world, const Club& club, const Guide& guide) {
+void tellGuide(World& world, const Club& club, const GuildHero& guide) {
     News news{};
     news.kind = News::HeroJoined;
     news.hero = guide;
@@ -75,7 +75,7 @@ void sendGuildHeroes(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
     MSG_RESP_GUILD_HERO_INFO m{};
-    for (const Guide& guide : hillOf(me.world, *club).guides)
+    for (const GuildHero& guide : hillOf(me.world, *club).guides)
         if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guide;
     me.send(m);
     MSG_RESP_GUILD_DONATE_LIST choices{};
@@ -93,9 +93,9 @@ void restoreDonations(Account& me) {
 
 // --- Levels and stars
 
-const T_HeroInfo* rowOf(const Guide& guide) { return tables().GetHeroInfo(guide.hero); }
+const T_HeroInfo* rowOf(const GuildHero& guide) { return tables().GetHeroInfo(guide.hero); }
 
-bool learn(Account& me, Guide& guide, const MSG_REQUEST_GUILD_DONATE& request, int times) {
+bool learn(Account& me, GuildHero& guide, const MSG_REQUEST_GUILD_DONATE& request, int times) {
     const T_HeroInfo* row = rowOf(guide);
     if (request.kind == DonateStar) {
         const int level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
@@ -117,7 +117,7 @@ bool learn(Account& me, Guide& guide, const MSG_REQUEST_GUILD_DONATE& request, i
 
 void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 3538
     const Club* club = clubOf(me);
-    Guide* guide = club ? hillOf(me.world, *club).guide(request.hero) : nullptr;
+    GuildHero* guide = club ? hillOf(me.world, *club).guide(request.hero) : nullptr;
     if (!guide) return;
     Donations& mine = Donations::of(me);
     MSG_RESP_GUILD_DONATE m{};
@@ -133,7 +133,7 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 
 
 void promote(Account& me, const DomainChoice& request) {  // message 3542
     const Club* club = ledBy(me);
-    Guide* guide = club ? hillOf(me.world, *club).guide(request.target) : nullptr;
+    GuildHero* guide = club ? hillOf(me.world, *club).guide(request.target) : nullptr;
     const T_HeroInfo* row = guide ? rowOf(*guide) : nullptr;
     if (!row || !row->NextID) return;
     const int level = hillTables().GetHeroLevel(guide->hero, uint32_t(guide->experience));
@@ -150,11 +150,11 @@ void invite(Account& me, const DomainChoice& request) {  // message 3544
     Club* club = ledBy(me);
     const T_HeroInfo* row = tables().GetHeroInfo(request.target);
     if (!club || !row || !hillTables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
-    std::vector<Guide>& guides = hillOf(me.world, *club).guides;
-    if (std::ranges::any_of(guides, [&](const Guide& guide) { return rowOf(guide)->Mark == row->Mark; }))
+    std::vector<GuildHero>& guides = hillOf(me.world, *club).guides;
+    if (std::ranges::any_of(guides, [&](const GuildHero& guide) { return rowOf(guide)->Mark == row->Mark; }))
         return;
     club->wealth -= row->DungeonStar;
-    Guide guide{};
+    GuildHero guide{};
     guide.id = uint16_t(guides.size() + 1);
     guide.hero = row->Id;
     guides.push_back(guide);
@@ -162,7 +162,7 @@ void invite(Account& me, const DomainChoice& request) {  // message 3544
     tellGuide(me.world, *club, guide);
 }
 
-void sit(World& world, const Club& club, HillHouse& porch, Guide* guide) {
+void sit(World& world, const Club& club, HillHouse& porch, GuildHero* guide) {
     porch.value = guide ? guide->id : 0;
     if (guide) {
         guide->site = porch.id;
@@ -176,9 +176,9 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // mes
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* porch = hill.find(request.building);
-    Guide* guide = hill.guide(request.hero);
+    GuildHero* guide = hill.guide(request.hero);
     if (!porch || (guide && guide->site)) return;
-    if (Guide* before = hill.guide(porch->value)) {
+    if (GuildHero* before = hill.guide(porch->value)) {
         before->site = 0;
         tellGuide(me.world, *club, *before);
     }
@@ -193,7 +193,7 @@ void fillPorches(World& world, const Club& club) {
     for (HillHouse& house : hill.houses) {
         if (house.kind != porch || house.level < 0 || house.value) continue;
         const auto idle =
-            std::ranges::find(hill.guides, 0, [](const Guide& guide) { return int(guide.site); });
+            std::ranges::find(hill.guides, 0, [](const GuildHero& guide) { return int(guide.site); });
         if (idle == hill.guides.end()) return;
         sit(world, club, house, &*idle);
     }

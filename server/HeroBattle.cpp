@@ -94,7 +94,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // mess
 void sendInvaders(Account& me) {  // message 1846
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_HERO m{};
-    const std::shared_ptr<ServerBattle> town = me.get<Raid>().again;
+    const std::shared_ptr<ServerBattle> town = me.get<Raid>().simulation;
     m.refused = !waiting.hero || !town;
     if (m.refused) return me.send(m, m.entries, m.count);
     constexpr uint16_t followers[] = {441, 731, 1081};

@@ -169,7 +169,7 @@ int familyIn(uint16_t keepsake) {
 
 void InstallHeroGrowth() {
     for (int32_t way : {ReadForExp, ReadForSkill, ReadForPeak}) whenUsedBy(way, read);
-    for (uint16_t tea : {TalentTea, StrongTea}) whenTried(tea, drinkTea);
+    for (uint16_t tea : {TalentTea, StrongTea}) whenUseRequested(tea, drinkTea);
     on(teach);
     on(1508, promote);
     on(askForTalent);

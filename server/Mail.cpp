@@ -70,7 +70,7 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
 }
 
 void askPage(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1102
-    if (me.get<Mail>().untold.empty()) return sendPage(me, request);
+    if (me.get<Mail>().toSimulate.empty()) return sendPage(me, request);
     auto& asked = me.get<Memories>().asked;
     std::erase_if(asked, [&](const auto& other) { return uint8_t(other.value) == uint8_t(request.value); });
     asked.push_back(request);
@@ -93,20 +93,20 @@ void remember(Account& me) {
     Mail& mail = me.get<Mail>();
     Memories& memories = me.get<Memories>();
     if (memories.asked.empty()) return;
-    if (mail.untold.empty()) {
+    if (mail.toSimulate.empty()) {
         for (const auto& page : std::exchange(memories.asked, {})) sendPage(me, page);
         return;
     }
-    const uint32_t film = mail.untold.front();
-    const auto report = std::ranges::find(mail.reports, film, &Report::video);
+    const uint32_t video = mail.toSimulate.front();
+    const auto report = std::ranges::find(mail.reports, video, &Report::video);
     Account* attacker = report == mail.reports.end() ? nullptr : me.world.find(report->userId);
-    if (attacker && !mail.fights.contains(film)) {
-        if (!memories.fight) memories.fight = std::make_shared<TownFight>(*attacker, me, film);
+    if (attacker && !mail.fights.contains(video)) {
+        if (!memories.fight) memories.fight = std::make_shared<TownFight>(*attacker, me, video);
         if (memories.fight->run(framesAStep)) return;
         tell(me, *report, memories.fight->end());
     }
     memories.fight.reset();
-    mail.untold.erase(mail.untold.begin());
+    mail.toSimulate.erase(mail.toSimulate.begin());
 }
 
 void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1105
@@ -282,7 +282,7 @@ Mail::Mail(Account& owner) {
         r.crystal = crystal;
         r.seen = age > Day;
         reports.push_back(r);
-        untold.push_back(r.video);
+        toSimulate.push_back(r.video);
     };
     report("Otto Lid", FirstNeighbour + 2, 25 * Minute, 0, 34, 0, 0);
     report("Nan Teasel", FirstNeighbour + 5, 7 * Hour, 0, 72, 6'400, 3'100);
@@ -313,9 +313,9 @@ Mail::Mail(Account& owner) {
 // Videos that games have uploaded. In World::sharedData().
 struct Films {
     static constexpr size_t Most = 30;
-    std::map<uint32_t, std::string> films;  // by id; empty until the upload
+    std::map<uint32_t, std::string> videos;  // by id; empty until the upload
     uint32_t last = 0;                      // unused: the last id when ids were still counted
-    auto fields() { return std::tie(films, last); }
+    auto fields() { return std::tie(videos, last); }
 };
 struct OwnFilms {  // ids of a player's videos, the oldest first: a new one replaces only his own
     static constexpr size_t Most = 6;
@@ -328,37 +328,38 @@ uint32_t nextVideo(Account& me) {
     // domains.
     static std::uniform_int_distribution<uint32_t> numbers(1'000'000'000, INT32_MAX);
     static std::random_device chance;
-    auto& films = me.world.sharedData().get<Films>().films;
+    auto& videos = me.world.sharedData().get<Films>().videos;
     std::vector<uint32_t>& own = me.get<OwnFilms>().numbers;
-    if (own.size() >= OwnFilms::Most) films.erase(own.front()), own.erase(own.begin());
-    if (films.size() >= Films::Most) films.erase(films.begin());
+    if (own.size() >= OwnFilms::Most) videos.erase(own.front()), own.erase(own.begin());
+    if (videos.size() >= Films::Most) videos.erase(videos.begin());
     own.push_back(numbers(chance));
-    films[own.back()] = {};
+    videos[own.back()] = {};
     return own.back();
 }
 
-void keepVideo(World& world, uint32_t number, std::string film) {
-    auto& films = world.sharedData().get<Films>().films;
-    if (const auto place = films.find(number); place != films.end()) place->second = std::move(film);
+void keepVideo(World& world, uint32_t number, std::string video) {
+    auto& videos = world.sharedData().get<Films>().videos;
+    if (const auto place = videos.find(number); place != videos.end()) place->second = std::move(video);
 }
 
 // Stores an uploaded video, if its id was given for a battle and has none yet. False if the id is unknown:
 // the game then keeps its video.
-static bool takeFilm(World& world, uint32_t number, const std::string& film) {
-    auto& films = world.sharedData().get<Films>().films;
-    const auto place = films.find(number);
-    if (place == films.end()) return !videoOfNight(world, number).empty();  // the servers have recorded it
-    if (place->second.empty()) place->second = film;
+static bool acceptUpload(World& world, uint32_t number, const std::string& video) {
+    auto& videos = world.sharedData().get<Films>().videos;
+    const auto place = videos.find(number);
+    if (place == videos.end()) return !videoOfNight(world, number).empty();  // the servers have recorded it
+    if (place->second.empty()) place->second = video;
     return true;
 }
 
 void InstallMail() {
     onPage("/video", [](World& world, Query& query) -> std::string {
-        auto& films = world.sharedData().get<Films>().films;
+        auto& videos = world.sharedData().get<Films>().videos;
         if (const std::string& name = query["filename"]; !name.empty())
-            return takeFilm(world, uint32_t(std::atoll(name.c_str())), query["video"]) ? "Thank you." : "";
+            return acceptUpload(world, uint32_t(std::atoll(name.c_str())), query["video"]) ? "Thank you."
+                                                                                           : "";
         const auto video = uint32_t(std::atoll(query["video"].c_str()));
-        if (const auto film = films.find(video); film != films.end()) return film->second;
+        if (const auto uploaded = videos.find(video); uploaded != videos.end()) return uploaded->second;
         if (std::string night = videoOfNight(world, video); !night.empty()) return night;
         for (const auto& [id, account] : world.accounts()) {
             const auto& fights = account->get<Mail>().fights;

@@ -18,8 +18,8 @@ struct Mail {
         auto fields() { return std::tie(units, video); }
     };
     std::map<uint32_t, Fight> fights;  // by the id of their video
-    std::vector<uint32_t> untold;      // raids that are still to be simulated, by the same ids
-    auto fields() { return std::tie(reports, parcels, fights, untold); }
+    std::vector<uint32_t> toSimulate;  // raids that are still to be simulated, by the same ids
+    auto fields() { return std::tie(reports, parcels, fights, toSimulate); }
 };
 
 // Sends goods by mail, in a parcel for each kind. Call `hasRoomForParcels` before.
@@ -29,7 +29,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
 // The id of the player's next video. It is random, since it is also the password for the upload: a game sends
 // nothing else to identify itself.
 uint32_t nextVideo(Account& me);
-void keepVideo(World& world, uint32_t number, std::string film);  // stores a video for download
+void keepVideo(World& world, uint32_t number, std::string video);  // stores a video for download
 
 // Adds a report of a raid to the mail. If it has no id of a video, it gets one.
 void sendReport(Account& to, Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);

@@ -134,7 +134,7 @@ int32_t honorOf(Account& me, Account& enemy) {
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
-    raid.again = nullptr;
+    raid.simulation = nullptr;
     if (std::ranges::any_of(brokenEndings, [&](auto settle) { return settle(me); })) return;
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
@@ -171,7 +171,7 @@ void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
 }
 
 bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    const std::shared_ptr<ServerBattle> seen = me.get<Raid>().again;
+    const std::shared_ptr<ServerBattle> seen = me.get<Raid>().simulation;
     const BattleEnd how{seen ? uint32_t(seen->heldFor()) : 0, finished.why != 0};
     return std::ranges::any_of(endings, [&](auto finish) { return finish(me, how); });
 }
@@ -179,8 +179,8 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
-    const bool isSeen = raid.again != nullptr, elsewhere = finishElsewhere(me, finished);
-    if (!raid.since) raid.again = nullptr;  // else another round has begun
+    const bool isSeen = raid.simulation != nullptr, elsewhere = finishElsewhere(me, finished);
+    if (!raid.since) raid.simulation = nullptr;  // else another round has begun
     if (elsewhere) {
         raid.begun = false;
         return;
@@ -313,15 +313,15 @@ struct Outings : RateLimit {};
 static bool counts(Account& me) {
     constexpr double anOuting = 20'000;  // ms, the shortest time between the starts of two battles
     Raid& raid = me.get<Raid>();
-    if (!raid.counts) raid.counts = me.get<Outings>().allows(anOuting, 30);
-    return *raid.counts;
+    if (!raid.isWithinLimit) raid.isWithinLimit = me.get<Outings>().allows(anOuting, 30);
+    return *raid.isWithinLimit;
 }
 
 bool takeBossReport(Account& me) { return !std::exchange(me.get<Raid>().bossTold, true) && counts(me); }
 
 const ServerBattle* takeBossFight(Account& me) {
     Raid& raid = me.get<Raid>();
-    return std::exchange(raid.bossTold, true) ? nullptr : raid.again.get();
+    return std::exchange(raid.bossTold, true) ? nullptr : raid.simulation.get();
 }
 
 int32_t lootShareIn(Account& town) {
@@ -355,12 +355,12 @@ void setOutTo(Account& me, Account& enemy) {
 
 void attackTown(Account& me, Account& enemy, E_Game_State mode) {
     showTown(me, enemy);
-    me.get<Raid>().again = std::make_shared<ServerBattle>(me, enemy, mode);
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, enemy, mode);
 }
 
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
     me.get<Raid>().practice = true;
-    me.get<Raid>().again = std::make_shared<ServerBattle>(me, lair, mode, spells);
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, lair, mode, spells);
 }
 
 // For battles in which heroes fight by themselves.
@@ -369,7 +369,7 @@ static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::rando
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode) {
     drawSeed(me);
     setOutTo(me, {}, {}, true);
-    me.get<Raid>().again = std::make_shared<ServerBattle>(me, town, mode);
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
@@ -402,9 +402,9 @@ void sendChosenHeroes(Account& me, Invited who) {
     maySend(me, heroes);
 }
 
-bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().again || counts(me)); }
+bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().simulation || counts(me)); }
 
-static bool isToldOf(Account& me) { return !me.get<Raid>().again; }
+static bool isToldOf(Account& me) { return !me.get<Raid>().simulation; }
 
 void startNextRound(Account& me) { me.get<Raid>().since = now(); }
 
@@ -475,7 +475,7 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool
     raid = {
         .seed = raid.seed + 1, .since = now(), .houses = std::move(houses), .fighters = std::move(fighters)};
     MSG_RESP_DOMAIN_BATTLE_BUFFER help{{}, {}, 0};
-    for (int32_t buff : lentBuffs(me)) {
+    for (int32_t buff : boughtBuffs(me)) {
         help.buffs[help.count++] = uint32_t(buff);
         raid.buffs[buff] = 1;
     }
@@ -491,7 +491,7 @@ void setOutToWatch(Account& me) {
 }
 
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
-    me.get<Raid>().again = std::make_shared<ServerBattle>(me, town, mode);
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
 }
 
 void setOutTo(Account& me, const DungeonTown& town, bool isSeen) {
@@ -515,7 +515,7 @@ void InstallRaid() {
             rob(me, int32_t(robbed.id), robbed.amount);
     });
     onOperations([](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
-        const auto again = me.get<Raid>().again;
+        const auto again = me.get<Raid>().simulation;
         if (!again) return;
         if (m.count) begin(me);  // an operation begins the battle, even without message 2009
         again->runBatch(m);

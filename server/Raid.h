@@ -35,7 +35,7 @@ struct Raid {
     double since = 0;  // when the player set out, by now(); 0: he isn't in a battle
     bool begun = false, lampFell = false;
     bool bossTold = false;
-    std::optional<bool> counts;  // false: too many battles; set at the first report
+    std::optional<bool> isWithinLimit;  // false: too many battles; set at the first report
     bool attemptSpent = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
@@ -60,7 +60,7 @@ struct Raid {
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;         // the guild's buffs for this battle, by id
     std::vector<uint8_t> mayCome;         // ids of the heroes that the player may send
-    std::shared_ptr<ServerBattle> again;  // the server's simulation; null: the game reports what happens
+    std::shared_ptr<ServerBattle> simulation;  // the server's simulation; null: the game reports what happens
     std::map<int32_t, bool> foes;         // in some modes: who has to die for a victory, and whether he can
     auto fields() {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, video, theirs, ours,

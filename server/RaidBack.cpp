@@ -77,9 +77,9 @@ struct Callers {
 };
 
 void tellCallers(Account& me) {
-    std::vector<Callers::Caller> callers = std::exchange(me.get<Callers>().since, {});
+    std::vector<Callers::Caller> raids = std::exchange(me.get<Callers>().since, {});
     MSG_RESP_BATTLEEMAILNOTICE m{{}, 0, {}};
-    for (const auto& [userId, when] : callers) {
+    for (const auto& [userId, when] : raids) {
         Account* caller = me.world.find(userId);
         if (!caller || m.count == int(std::size(m.attacks))) continue;
         auto& attack = m.attacks[m.count++];
@@ -118,17 +118,17 @@ Account* whoComes(Account& me, int64_t minute, int64_t away) {
 
 // Simulates the raid. The second raid on a player tries all sides of his town, and takes that with most loot
 // without a victory, to show what towers, walls and protection are good for.
-Fight call(Account& neighbour, Account& me, uint32_t seed) {
+Fight simulateRaid(Account& neighbour, Account& me, uint32_t seed) {
     constexpr uint32_t sides = 4;
     Fight result = fight(neighbour, me, seed);
-    const auto callers = std::ranges::count_if(
+    const auto raids = std::ranges::count_if(
         me.get<Mail>().reports, [](const auto& report) { return report.kind != report.Friendly; });
     const auto loot = [](const Fight& how) {
         int64_t sum = 0;
         for (auto [house, amount] : how.robbed) sum += amount;
         return how.percent < PercentForStar[0] ? sum : 0;
     };
-    for (uint32_t side = 1; callers == 1 && side < sides; ++side)
+    for (uint32_t side = 1; raids == 1 && side < sides; ++side)
         if (Fight other = fight(neighbour, me, seed + side); loot(other) > loot(result))
             result = std::move(other);
     return result;
@@ -138,7 +138,7 @@ void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
     me.get<Mercy>().raided = true;
     markSeen(me, neighbour.userId);
     updateRival(neighbour, me);
-    Fight result = call(neighbour, me, seed);
+    Fight result = simulateRaid(neighbour, me, seed);
     MSG_RESP_EMAILINFO_TEMP report{};
     report.result = raidResult(result.percent, result.lampFell);
     for (auto [id, amount] : result.robbed) {

@@ -51,7 +51,7 @@ bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) =
 // of the owner could block it all day.
 bool othersRaid(Account& me, const Account& town) {
     return othersAreIn(me, town, [](const Raid& raid) {
-        return !raid.practice && !raid.ofClubs && raid.again && raid.again->isUnderAttack();
+        return !raid.practice && !raid.ofClubs && raid.simulation && raid.simulation->isUnderAttack();
     });
 }
 
@@ -98,7 +98,7 @@ void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
 }
 
 // The id of the raid's video; 0 if the defender is simulated, and so watches none.
-uint32_t filmFor(Account& me, const Account& town) {
+uint32_t newVideoFor(Account& me, const Account& town) {
     return me.get<Raid>().video = isSimulated(town.userId) ? 0 : nextVideo(me);
 }
 
@@ -118,7 +118,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     me.get<Town>().protectedUntil = 0;  // raiders lose their protection
     setOutTo(me, *enemy);
     me.get<Raid>().picked = userId <= 0;
-    found.reportId = filmFor(me, *enemy);
+    found.reportId = newVideoFor(me, *enemy);
     if (const Club* club = clubOf(*enemy)) {
         setText(found.guild, club->name);
         found.banner = club->banner;
@@ -136,8 +136,8 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // messag
     reviveForBattle(me, request.revive);
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;
-    const uint32_t film = filmFor(me, *friendly);
-    me.send(MSG_RESP_PLAYERFRIEND{{}, {}, film});
+    const uint32_t video = newVideoFor(me, *friendly);
+    me.send(MSG_RESP_PLAYERFRIEND{{}, {}, video});
     attackTown(me, *friendly, StateFriendBattle);
 }
 

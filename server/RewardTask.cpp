@@ -289,8 +289,8 @@ void renewBoard(Account& me) {
 }
 
 void InstallRewardTask() {
-    whenTried(DoneStamp, stampTask);
-    whenTried(NewTaskSlip, endPause);
+    whenUseRequested(DoneStamp, stampTask);
+    whenUseRequested(NewTaskSlip, endPause);
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         m.itemUseLimit = me.get<Board>().stamps;
         m.itemUseTimes = me.get<Board>().slips;

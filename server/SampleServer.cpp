@@ -258,7 +258,7 @@ int64_t SampleServer::guestOf(const std::string& device) {
     }
     if (free) return promise(*free, device);
     if (!left) return 0;
-    changeLocks(*left);
+    resetAccess(*left);
     m_tickets.erase(left->userId);
     return promise(*left, device);
 }

@@ -292,7 +292,7 @@ const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
 void InstallSoulArms() {
     constexpr int32_t readToTheSmith = 9;
     whenUsedBy(readToTheSmith, readToSmith);
-    for (uint16_t item : {FinePolish, OldPolish}) whenTried(item, polish);
+    for (uint16_t item : {FinePolish, OldPolish}) whenUseRequested(item, polish);
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
         const SoulArmsInfoNode* arms = kind && kind->Awake ? heirloomOf(owner, kind->Mark) : nullptr;

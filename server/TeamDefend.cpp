@@ -341,7 +341,7 @@ void fight(World& world, const TeamRoom& room) {
         setOutTo(*me, {}, {}, true);
         Raid& raid = me->get<Raid>();
         raid.practice = true;  // dead heroes are alive at home
-        raid.again = std::make_shared<ServerBattle>(*me, team, teamDefendMap(room.stage), waves);
+        raid.simulation = std::make_shared<ServerBattle>(*me, team, teamDefendMap(room.stage), waves);
         me->get<DefenceFight>().room = room.id;
         me->get<Siege>() = attackers.siege;
         const LanguageScope him(me->language);

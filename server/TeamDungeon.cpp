@@ -249,7 +249,7 @@ void fight(Account& me) {  // message 2636
     setOutWith(me, *room);
     setOutTo(me, town, true);
     me.get<TeamFight>().room = room->id;
-    me.get<Raid>().again = std::make_shared<ServerBattle>(me, town, team);
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, team);
     sendTown(me, town);
     sendTeam(me, room->stage, team);
 }

@@ -19,11 +19,11 @@ struct TeamWinnings {  // a player's prizes until he claims them
 // A player's share in the battle of his team. If his game ends during the battle, his heroes fight on, and he
 // gets what the team wins.
 struct TeamShare {
-    int32_t tornFrom = 0;  // room of the battle whose end he has missed; 0: none
+    int32_t interruptedRoom = 0;  // room of the battle whose end he has missed; 0: none
     TeamWinnings won;      // prizes of a victory whose end he hasn't seen
     std::vector<Goods> spoils;
     int32_t fights = 0;  // room for whose battle he has used a try
-    auto fields() { return std::tie(tornFrom, won, spoils, fights); }
+    auto fields() { return std::tie(interruptedRoom, won, spoils, fights); }
 };
 
 // Returns the prize for the first victory in a stage, and marks it as taken.
@@ -83,8 +83,9 @@ void shareVictory(World& world, TeamRoom& room, const Account& winner) {
         if (!member || member == &winner) continue;
         TeamShare& share = member->get<TeamShare>();
         if (share.fights != room.id) continue;
-        const bool isBack = share.tornFrom == room.id;
-        if (isBack || room.find(prize.userId)) share.tornFrom = 0, share.won = winningsOf(*member, room);
+        const bool isBack = share.interruptedRoom == room.id;
+        if (isBack || room.find(prize.userId))
+            share.interruptedRoom = 0, share.won = winningsOf(*member, room);
         if (isBack) sendShare(*member);
     }
 }
@@ -128,7 +129,7 @@ void giveUpShare(Account& me) { me.get<TeamShare>() = {}; }
 
 void missTheEnd(Account& me, const TeamRoom& room) {
     TeamShare& share = me.get<TeamShare>();
-    if (share.fights == room.id && !share.won.open) share.tornFrom = room.id;
+    if (share.fights == room.id && !share.won.open) share.interruptedRoom = room.id;
 }
 
 void endShare(Account& me, TeamRoom& room, bool won) {

@@ -133,7 +133,7 @@ void fightOn(World& world, int32_t id) {
 }
 
 // Removes a defeated line-up. Its heroes stay dead until the next round.
-void goHome(World& world, LineupId troop) {
+void removeLineup(World& world, LineupId troop) {
     if (!troop.userId || isSimulated(troop.userId)) return;
     Account& player = *world.find(troop.userId);
     for (const auto& [hero, square] : fightersOf(player, troop.lineup)) fallenOf(player).push_back(hero->id);
@@ -179,7 +179,7 @@ void endFight(World& world, int32_t id, Fort& fort) {
     const Fort fought = fort;
     fort.began = 0;
     fort.attacker = 0;
-    goHome(world, won ? fought.defends : fought.attacks);
+    removeLineup(world, won ? fought.defends : fought.attacks);
     if (won && !lineupsAt(world, id, fort.holder).empty()) {
         beginFight(world, id, fought.attacker, fought.attacks);  // another line-up defends the fort
     } else if (won) {

@@ -73,7 +73,7 @@ struct BossFightsTest : GameTest {
         Record told{};
         server.requests.clear();
         EXPECT_TRUE(until([&] { return game->GetState() == mode && battle->IsShow(); }));
-        again = me.get<sample::Raid>().again;
+        simulation = me.get<sample::Raid>().simulation;
         const auto deploy = [&] {
             const engine::Point at =
                 SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, cell, true);
@@ -95,14 +95,14 @@ struct BossFightsTest : GameTest {
         battle->Close();
         game->SetGameState(StateMainCity);
         frame(10);
-        EXPECT_TRUE(again && again->isAlike());
+        EXPECT_TRUE(simulation && simulation->isAlike());
         return told;
     }
 
     static constexpr int64_t Day = 86'400;
     sample::Account& me = server.account();
     BattleFrame* battle = BattleFrame::Instance();
-    std::shared_ptr<sample::ServerBattle> again;
+    std::shared_ptr<sample::ServerBattle> simulation;
 };
 
 TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_each_legion_leader) {
@@ -150,7 +150,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_camp_boss) {
         CampTeams::setOutToBoss();
         const auto told = fight<MSG_REQUEST_ATTACKCAMPBOSSHP>(StateCampBoss, 36 + time);
         EXPECT_GT(told.damage, 0);
-        EXPECT_EQ(again->damageTo(1), told.damage);
+        EXPECT_EQ(simulation->damageTo(1), told.damage);
     }
 }
 

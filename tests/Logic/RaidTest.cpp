@@ -318,8 +318,8 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         setOut();
         ASSERT_TRUE(until([this] { return battle->IsShow(); }));
         const sample::Raid& raid = me.get<sample::Raid>();
-        const std::shared_ptr<sample::ServerBattle> again = raid.again;
-        ASSERT_TRUE(again);
+        const std::shared_ptr<sample::ServerBattle> simulation = raid.simulation;
+        ASSERT_TRUE(simulation);
         ++me.get<sample::Barracks>().levels[1];  // this upgrade comes too late for the battle
         while (anywhere()) frame(attackers() % 7);
         EXPECT_GT(attackers(), 5);
@@ -330,7 +330,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         for (int i = 0; i < 3 && !report->IsShow(); ++i) until([this] { return report->IsShow(); });
         ASSERT_TRUE(report->IsShow());
         frame(10);
-        EXPECT_TRUE(again->isAlike());
+        EXPECT_TRUE(simulation->isAlike());
         EXPECT_EQ(raid.percent, battle->damage());
         EXPECT_EQ(me.get<sample::Purse>()[sample::Coins], player->GetMoney());
         if (!raid.practice) {
@@ -360,7 +360,7 @@ TEST_F(RaidTest, a_game_sends_all_operations_before_it_may_be_closed) {
         for (int i = 0; i < 100 && seen.percent < battle->damage(); ++i) server.step();
         EXPECT_EQ(seen.percent, battle->damage());
     }
-    EXPECT_TRUE(seen.again->isAlike());
+    EXPECT_TRUE(seen.simulation->isAlike());
 }
 
 TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
@@ -371,16 +371,16 @@ TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
     sample::hillOf(server.world, club).buffs = {coats};
     me.get<sample::Purse>()[sample::GuildWealth] = 100'000;
     RequestDomainBuyBuffer(coats, 0);
-    ASSERT_TRUE(until([&] { return !sample::lentBuffs(me).empty(); }));
+    ASSERT_TRUE(until([&] { return !sample::boughtBuffs(me).empty(); }));
 
     HeroIds& lineup = UserLocalData::Instance()->heroes(LocalLeague);
     const HeroIds before = std::exchange(lineup, {1, 2, 3});
     League::AttackLeague(false);
     ASSERT_TRUE(until([this] { return battle->IsShow(); }));
-    const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
+    const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
     sendAll();
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
-    EXPECT_TRUE(again->isAlike());
+    EXPECT_TRUE(simulation->isAlike());
     EXPECT_EQ(me.get<sample::Raid>().percent, battle->damage());
     report->Close();
     lineup = before;

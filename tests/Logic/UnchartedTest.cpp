@@ -327,7 +327,7 @@ TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_ser
         server.requests.clear();
         UnchartedBattles::AttackUnchartedBoss(cell);
         ASSERT_TRUE(until([&] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
-        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
+        const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
         const auto deploy = [&] {
             const engine::Point at =
                 SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 36, true);
@@ -338,7 +338,7 @@ TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_ser
         for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
             until([this] { return server.count(Requests::FinishBattle) > 0; });
         frame(10);
-        EXPECT_TRUE(again && again->isAlike());
+        EXPECT_TRUE(simulation && simulation->isAlike());
         battle->Close();
         lands->ReturnUnchartedFromBattle();
         ASSERT_TRUE(until([this] { return moor->IsOperateable() && !clouds->IsShow(); }));

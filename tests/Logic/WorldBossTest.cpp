@@ -475,12 +475,12 @@ TEST_F(LegionTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
     tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.BtnAttr");
     ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
-    const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
-    ASSERT_TRUE(again);
+    const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
+    ASSERT_TRUE(simulation);
     for (int i = 0; i < 40 && !Screens::isShown("WorldBossBattleReportFrame"); ++i)
         until([] { return Screens::isShown("WorldBossBattleReportFrame"); });
     ASSERT_TRUE(Screens::isShown("WorldBossBattleReportFrame"));
-    EXPECT_TRUE(again->isAlike());
+    EXPECT_TRUE(simulation->isAlike());
     MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP seen{};
     for (const auto& request : server.requests)
         if (request.id == Requests::HitBossLegion) std::memcpy(&seen, request.bytes.data(), sizeof seen);

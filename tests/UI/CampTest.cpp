@@ -103,7 +103,7 @@ TEST_F(CampTest, the_servers_see_the_same_fight) {
     RequestProtectorActivate(1);
     descend();
     const sample::Raid& raid = server.account().get<sample::Raid>();
-    const std::shared_ptr<sample::ServerBattle> again = raid.again;
+    const std::shared_ptr<sample::ServerBattle> again = raid.simulation;
     ASSERT_TRUE(again);
     for (size_t left = player->battleSet.heroes.size(); left > 0; --left) place(), frame(40);
     ASSERT_TRUE(until([this] { return report->IsShow(); }));

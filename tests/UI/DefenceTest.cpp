@@ -169,11 +169,11 @@ TEST_F(DefenceTest, the_servers_see_the_same_fight) {
     const auto watch = [&](E_Game_State state, const std::function<bool()>& isOver) {
         SCOPED_TRACE(gameState(state).name);
         ASSERT_TRUE(until([&] { return game->GetState() == state; }));
-        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
-        ASSERT_TRUE(again);
+        const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
+        ASSERT_TRUE(simulation);
         for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);
         ASSERT_TRUE(isOver());
-        EXPECT_TRUE(again->isAlike());
+        EXPECT_TRUE(simulation->isAlike());
         for (const auto& [yard, kinds] : me.get<sample::Barracks>().soldiers)
             for (auto [kind, count] : kinds)
                 EXPECT_EQ(count, player->GetTrainedSoldiers().at(yard).at(kind)) << kind;

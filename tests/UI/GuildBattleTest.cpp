@@ -206,7 +206,7 @@ TEST_F(GuildBattleTest, the_servers_see_the_same_fight) {
             }
     attack();
     const sample::Raid& raid = server.account().get<sample::Raid>();
-    const std::shared_ptr<sample::ServerBattle> again = raid.again;
+    const std::shared_ptr<sample::ServerBattle> again = raid.simulation;
     ASSERT_TRUE(again);
     for (engine::Point meadow{1'400, 2'560}; hud->SendSoldier(meadow.x, meadow.y) >= 0;) frame(2);
     int damage = 0;

@@ -24,7 +24,7 @@ namespace {
 
 struct MailTest : GameTest {
     MailTest() {
-        server.account().get<sample::Mail>().untold.clear();  // without simulated raids
+        server.account().get<sample::Mail>().toSimulate.clear();  // without simulated raids
         enterMainCity();
         until([this] { return mail.newCount() > 0; });
     }

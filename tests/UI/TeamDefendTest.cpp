@@ -304,7 +304,7 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
                              sample::FirstNeighbour + 4 * i + 1);
         RequestTeamDefendRoomReady();
         ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDefendBattle; }));
-        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
+        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().simulation;
         ASSERT_TRUE(again);
         const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
         EXPECT_FALSE(battle.region.pets.empty());

@@ -329,7 +329,7 @@ TEST_F(TeamDungeonTest, the_servers_see_the_same_fight) {
         ASSERT_TRUE(until([this] { return rooms->members().size() == 4; }));
         RequestTeamDungeonRoomReady();
         ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));
-        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().again;
+        const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().simulation;
         ASSERT_TRUE(again);
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
         for (int i = 0; i < 3 && !report->IsShow(); ++i) until([=] { return report->IsShow(); });

@@ -1142,14 +1142,14 @@ TEST_F(Valley, looking_at_towns_does_not_change_whom_a_search_finds) {
 TEST_F(Valley, a_paused_battle_has_only_a_limited_time_to_catch_up) {
     constexpr uint16_t night = 8;
     ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = night});
-    ASSERT_TRUE(me.get<Raid>().again);
+    ASSERT_TRUE(me.get<Raid>().simulation);
     wait(Hour);
     for (int again = 0; again < 5; ++again) {
         ask(SendAttackers, MSG_REQUEST_INSTANCE{.battle = night});
         for (int i = 0; i < 40; ++i) ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 250});
     }
     constexpr int aFight = 300'000, aSecond = 1'000;
-    EXPECT_LE(me.get<Raid>().again->heldFor(), aFight + aSecond);
+    EXPECT_LE(me.get<Raid>().simulation->heldFor(), aFight + aSecond);
 }
 
 TEST_F(TwoPlayers, changing_guilds_brings_no_more_chests_in_a_day) {

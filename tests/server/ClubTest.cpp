@@ -221,7 +221,7 @@ TEST_F(Valley, a_buff_from_the_guild_works_in_the_next_raid) {
     purse[GuildWealth] = 10'000;
     purse[Coins] = 0;
     ask(LendBuff, DomainChoice{.target = sacks});  // the guild hasn't unlocked this buff yet
-    EXPECT_TRUE(lentBuffs(me).empty());
+    EXPECT_TRUE(boughtBuffs(me).empty());
     hillOf(world, *clubOf(me)).buffs = {sacks};
     ask(LendBuff, DomainChoice{.target = sacks});
     const int32_t won = raid(FirstNeighbour + 3);
