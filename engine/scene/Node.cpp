@@ -78,7 +78,7 @@ void Node::setRotationY(float degrees) {
 }
 
 void Node::setFlipScale(float factor) {
-    m_turn = factor;
+    m_flipScale = factor;
     changed();
 }
 
@@ -117,12 +117,12 @@ bool Node::isVisibleInTree() const {
         t.tx += ax;
         t.ty += ay;
     }
-    if (m_turn != 1) {
-        float centre = m_size.width / 2 * (1 - m_turn);
+    if (m_flipScale != 1) {
+        float centre = m_size.width / 2 * (1 - m_flipScale);
         t.tx += t.a * centre;
         t.ty += t.b * centre;
-        t.a *= m_turn;
-        t.b *= m_turn;
+        t.a *= m_flipScale;
+        t.b *= m_flipScale;
     }
     return t;
 }

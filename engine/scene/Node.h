@@ -141,7 +141,7 @@ private:
     // time.
     Point m_position, m_anchor;
     Size m_size;
-    float m_scaleX = 1, m_scaleY = 1, m_turn = 1;
+    float m_scaleX = 1, m_scaleY = 1, m_flipScale = 1;
     // Cosine and sine of the rotation: they change seldom, and computing them takes longer than the rest of a
     // transform.
     float m_cosX = 1, m_sinX = 0, m_cosY = 1, m_sinY = 0;

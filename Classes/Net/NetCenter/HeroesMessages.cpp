@@ -60,7 +60,7 @@ void RequestUpgradeHeroStar(uint32_t hero) {
     static_assert(sizeof(MSG_REQUEST_UPGRADEHEROSTAR) == 36);
     auto m = request<MSG_REQUEST_UPGRADEHEROSTAR>();
     m.hero = hero;
-    if (sendOnce(m)) NC::Notify(NC::StarsAsked);
+    if (sendOnce(m)) NC::Notify(NC::StarRequested);
 }
 
 bool RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials) {

@@ -52,7 +52,7 @@ static_assert(sizeof(MSG_REQUEST_UPGRADEHERO) == 36);
 
 // `materials` are at most five other heroes, who are used up.
 void RequestUpgradeHero(uint32_t hero, const std::vector<uint32_t>& materials);
-// Also sends `StarsAsked` to all screens.
+// Also sends `StarRequested` to all screens.
 void RequestUpgradeHeroStar(uint32_t hero);
 struct HeroAwakeMaterials {
     uint8_t chips = 0;  // keepsakes used instead of heroes

@@ -31,7 +31,7 @@ enum Event : uint32_t {
     TableBossChanged = 3005,
     TableBossFought = 3006,  // the boss's health that is left, and his full health
 
-    StarsAsked = 3007,  // another star for a hero was requested; no answer yet
+    StarRequested = 3007,  // another star for a hero was requested; no answer yet
 
     // --- Waiting applications, invitations and messages have changed
     FriendApplications = 3009,

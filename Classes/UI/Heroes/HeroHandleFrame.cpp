@@ -43,7 +43,7 @@ constexpr int slots[] = {3, 5};
 }  // namespace
 
 HeroHandleFrame::HeroHandleFrame() : FormBase("HeroBook.xml") {
-    NC::AddListener(NC::StarsAsked, [this] { RefreshReqUpgradeHeroStar(); });
+    NC::AddListener(NC::StarRequested, [this] { RefreshReqUpgradeHeroStar(); });
 }
 
 void HeroHandleFrame::_initUI() {

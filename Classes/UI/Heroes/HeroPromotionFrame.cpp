@@ -24,7 +24,7 @@ enum : uint32_t { TextCostOfStar = 34122 };
 }
 
 HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
-    NC::AddListener(NC::StarsAsked, [this] { RefreshReqUpgradeHeroStar(); });
+    NC::AddListener(NC::StarRequested, [this] { RefreshReqUpgradeHeroStar(); });
 }
 
 const Hero* HeroPromotionFrame::hero() const { return ownHero(m_hero); }
