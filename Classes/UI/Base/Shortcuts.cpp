@@ -421,6 +421,6 @@ std::vector<MissingRow> Shortcuts::missing() {
     for (const Way& way : ways)
         if (!isBuilt(way)) names.insert(way.to);
     std::vector<MissingRow> result;
-    for (const std::string& name : names) result.push_back({"Ways", name});
+    for (const std::string& name : names) result.push_back({"Shortcuts", name});
     return result;
 }
