@@ -1,17 +1,12 @@
 // Shows the spells that the player casts in a battle, such as clouds that stay, peas that rain, and a kettle
-// that rolls along a path drawn with a finger.
+// that rolls along a path drawn with a finger. What each of them does is in ActiveSpells.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <map>
-#include <memory>
-#include <vector>
 
-#include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/scene/act/ActiveSpells.h"
 
-class Magic;
-class NormalMap;
 class PathRender;
 
 class MagicPlayer : public engine::Ref {
@@ -47,50 +42,19 @@ public:
     static inline Listeners listeners;
 
 private:
-    enum Type { Flyer = 1, Walker = 2, Rain = 3, Still = 4, Troop = 5 };
-    enum SoundMode { SoundOfDrops = 2, SoundLasts = 3 };
-    struct MagicInfo {
-        int spell = 0, level = 0, skill = 0;
-        int type = 0, node = 0, nodeLevel = 0, scale = 0, layer = 0;
-        bool visible = false;
-        float duration = 0;  // in seconds; 0: no limit
-        int castList = 0, sceneEffect = 0;
-        int sound = 0, soundMode = 0;
-        std::array<float, 20> p{};
-    };
-    struct Running {
-        const MagicInfo* info;
-        engine::Ptr<INode> node;
-        Magic* object;
-        float elapsed = 0, timer = 0;
-        engine::Point velocity;
-        engine::Size bounds;  // size of the map
-        std::vector<engine::Weak<INode>> companions;
-        int loop = -1;  // handle of a repeated sound; -1: none
-        bool over = false;
-    };
-    using Spell = std::shared_ptr<Running>;
+    using Spell = std::shared_ptr<ActiveSpell>;
 
     MagicPlayer();
-    const MagicInfo* find(int spell, int level) const;
-    INode* _AddMagic(const MagicInfo& info, engine::Point at);
-    void begin(Running& spell, NormalMap& map, engine::Point at);
-    INode* addCompanion(Running& spell, NormalMap& map, int node, int level, engine::Point at, int layer);
-    void end(Running& spell);
-
+    const SpellLook* find(int spell, int level) const;
+    INode* _AddMagic(const SpellLook& look, engine::Point at);
+    void end(ActiveSpell& spell);
     void OnFrame(float dt);
-    void step(Running& spell, NormalMap& map, float dt);
-    bool MoveFlyer(Running& spell, NormalMap& map, float dt);
-    void CreatType3Node(const Running& spell, NormalMap& map);
-    bool OnType3MoveEnd(const MagicInfo& info, INode* node);
-    static void setPace(const MagicInfo& info, INode* node, float pull);
 
-    bool runs(std::initializer_list<Type> types) const;
     void updateSteering();
     void OnRenderMove(engine::Point window);
     void OnRenderMoveEnd();
 
-    std::map<int, MagicInfo> m_spells;
+    std::map<int, SpellLook> m_looks;
     std::vector<Spell> m_running;
     bool m_replay = false;
     engine::Weak<INode> m_selected;  // the spell whose path is being drawn

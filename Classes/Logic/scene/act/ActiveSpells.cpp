@@ -1,0 +1,245 @@
+#include "Classes/Logic/scene/act/ActiveSpells.h"
+
+#include "Classes/Logic/scene/act/ActionListController.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+void ActiveSpell::begin(NormalMap&) { node->Play(0); }
+
+void ActiveSpell::addCompanion(NormalMap& map, int id, int level, Point at, int layer) {
+    INode* companion = NodeManager::GetInstance()->GetNode(id, level);
+    if (!companion) return;
+    companion->setPosition(at);
+    map.AddNode(companion, nullptr, layer);
+    companion->Play(0);
+    companions.emplace_back(companion);
+}
+
+namespace {
+
+// Each class lists its values in `p` first. Intervals (`Every`) and pictures are in seconds, speeds are for a
+// fully tilted device.
+
+// Walks along a path that the player draws.
+class Walker : public ActiveSpell {
+    enum : size_t { Speed, Steams, Steam, SteamsEvery };
+
+public:
+    using ActiveSpell::ActiveSpell;
+    void begin(NormalMap&) override {
+        node->needMoveState().baseSpeed = p[Speed];
+        ActionPlayer::GetInstance()->RegisterRole(node);
+        ActionPlayer::GetInstance()->PlayAction(node, ActionStand, 0);
+    }
+    void step(NormalMap& map, float dt) override {
+        if (p[Steams] != 1 || (m_untilSteam -= dt) > 0) return;
+        m_untilSteam = p[SteamsEvery];
+        map.PlayOnce(int(p[Steam]), 0, node->getPosition(), LayerAbove)->setRotation(node->getRotation());
+    }
+    bool walks() const override { return true; }
+    void sendTo(Point to, float) override { ActionPlayer::GetInstance()->AddMovePoint(node, to.x, to.y); }
+
+private:
+    float m_untilSteam = 0;
+};
+
+// The base of the spells that fly where the player tilts the device.
+class Tilted : public ActiveSpell {
+public:
+    Tilted(const SpellLook& look, size_t speedX, size_t speedY)
+        : ActiveSpell(look), m_fastest{p[speedX], p[speedY]} {}
+    bool isTilted() const override { return true; }
+    void tilt(Point tilt) override {
+        m_velocity = {m_fastest.x * tilt.x, m_fastest.y * tilt.y};
+        setPace(std::max(std::abs(tilt.x), std::abs(tilt.y)));
+    }
+    void sendTo(Point to, float seconds) override {
+        if (seconds <= 0) return;
+        m_velocity = (to - node->getPosition()) * (1 / seconds);
+        const auto part = [](float velocity, float most) { return most ? std::abs(velocity / most) : 0; };
+        setPace(std::max(part(m_velocity.x, m_fastest.x), part(m_velocity.y, m_fastest.y)));
+    }
+
+protected:
+    // Called when its speed changes: 0: it stops, 1: its highest speed.
+    virtual void setPace(float /*speed*/) {}
+    // Moves it, but not off the map. True if it has moved.
+    bool fly(NormalMap& map, float dt) {
+        const Point from = node->getPosition(), to = from + m_velocity * dt;
+        node->setPosition(std::clamp(to.x, 0.f, float(map.GetMapWidth())),
+                          std::clamp(to.y, 0.f, float(map.GetMapHeight())));
+        if (node->getPosition() == from) return false;
+        map.PlaceNode(node);
+        return true;
+    }
+
+private:
+    Point m_fastest, m_velocity;
+};
+
+// Flies, and may leave a trail and have a companion.
+class Flyer : public Tilted {
+    enum : size_t { SpeedX, SpeedY, TiltSetsPace, FastPicture, SlowPicture };
+    enum : size_t { Trail = 5, TrailEvery, TrailX, TrailY, Companion, CompanionX, CompanionY };
+
+public:
+    explicit Flyer(const SpellLook& look) : Tilted(look, SpeedX, SpeedY) {}
+    void begin(NormalMap& map) override {
+        node->Play(0);
+        if (p[Companion] > 0) addCompanion(map, int(p[Companion]), 1, besideIt(), LayerAbove);
+    }
+    void step(NormalMap& map, float dt) override {
+        const bool moved = fly(map, dt);
+        if (p[Trail] > 0 && (m_untilTrail -= dt) <= 0) {
+            m_untilTrail = p[TrailEvery];
+            if (moved) map.PlayOnce(int(p[Trail]), 0, node->getPosition() + Point{p[TrailX], p[TrailY]});
+        }
+        if (!companions.empty() && companions[0]) companions[0]->setPosition(besideIt());
+    }
+
+private:
+    Point besideIt() const { return node->getPosition() + Point{p[CompanionX], p[CompanionY]}; }
+    void setPace(float speed) override {
+        constexpr float standStill = 9999;  // seconds that one picture is shown while the spell doesn't move
+        if (p[TiltSetsPace] != 1) return;
+        const float fast = p[FastPicture], slow = p[SlowPicture];
+        node->needPlayState().delay =
+            speed == 0 ? standStill : fast + (slow - fast) * (1 - std::min(speed, 1.f));
+    }
+
+    float m_untilTrail = p[TrailEvery];
+};
+
+// Lets drops fall around it.
+class Rain : public Tilted {
+    enum : size_t { Least, More, Every, Height, FromX, ToX, ToY, Splash, SplashList, SplashOrder };
+    enum : size_t { SpeedX = 10, SpeedY, Drop, DropLevel, Spread, StaysThere, ScaleX, ScaleY };
+
+public:
+    explicit Rain(const SpellLook& look) : Tilted(look, SpeedX, SpeedY) {}
+    bool isTilted() const override { return p[StaysThere] != 1; }
+    void begin(NormalMap& map) override {
+        node->Play(0);
+        rain(map);
+    }
+    void step(NormalMap& map, float dt) override {
+        if (isTilted()) fly(map, dt);
+        if ((m_sinceLast += dt) < p[Every]) return;
+        m_sinceLast = 0;
+        rain(map);
+    }
+
+private:
+    void rain(NormalMap& map) const;
+    // Returns where the next drop appears, and where it lands.
+    std::pair<Point, Point> nextDrop(const NormalMap& map) const;
+    static bool land(const SpellLook& look, NormalMap& map, INode* drop);
+
+    float m_sinceLast = 0;
+};
+
+std::pair<Point, Point> Rain::nextDrop(const NormalMap& map) const {
+    const auto either = [] { return 2 * random01() - 1; };
+    const float u = either(), v = either(), w = either(), r = random01();
+    const Point at = node->getPosition();
+    const float height = p[Height], fromX = p[FromX], toX = p[ToX], toY = p[ToY];
+    Point from{at.x, height == -1 ? float(map.GetMapHeight()) : at.y + height};
+    Point to{at.x + v * toX, at.y + w * toY};
+    switch (int(p[Spread])) {
+        case 0: from.x += fromX; break;
+        case 1: from.x += u * fromX; break;
+        case 2: from.x += r * fromX - toX; break;
+        case 3: from.x += r * fromX + toX; break;
+        case 4: to.x = from.x += u * fromX; break;
+        case 5: from = {at.x + v * fromX, to.y + height}; break;
+        case 6:
+            from = {at.x + fromX + v * toX, at.y + height / 2 + r * height / 2};
+            to.y = at.y + (2 * r - 1) * toY;
+            break;
+        default: break;
+    }
+    return {from, to};
+}
+
+void Rain::rain(NormalMap& map) const {
+    for (int left = int(p[Least] + random01() * p[More]); left > 0; --left) {
+        const auto [from, to] = nextDrop(map);
+        INode* drop = NodeManager::GetInstance()->GetNode(int(p[Drop]), int(p[DropLevel]));
+        if (!drop) return;
+        drop->setPosition(from);
+        // Drops may land when the spell is over.
+        drop->SetMoveEndEvent(
+            bind(&map, [&map, &look = look](INode* landed) { return land(look, map, landed); }));
+        map.AddNode(drop, nullptr, LayerAbove);
+        drop->Play(0);
+        const float seconds = drop->MoveTo(float(ActionPlayer::GetInstance()->GetSpeedUp()), to.x, to.y);
+        if (p[ScaleX] <= 0) continue;
+        const float x = drop->getScaleX(), y = drop->getScaleY();
+        drop->setScale(x * p[ScaleX], y * p[ScaleY]);
+        drop->run(ScaleTo::create(seconds, x, y));
+    }
+}
+
+bool Rain::land(const SpellLook& look, NormalMap& map, INode* drop) {
+    const auto& p = look.p;
+    if (p[SplashList] > 0)
+        ActionListController::GetInstance()->PlayFreeAction(int(p[SplashList]), drop->getPosition(),
+                                                            int(p[SplashOrder]));
+    if (look.soundMode == SpellLook::SoundOfDrops && look.sound > 0)
+        AudioManager::Instance()->PlayEffect(uint16_t(look.sound));
+    if (p[Splash] == 1) {  // the drop's own animation is played once more
+        drop->SetPlayStopEvent(bind(&map, [&map](INode* over) { return map.RemoveNode(over); }));
+        drop->stop();
+        drop->Play(0, 0, false);
+        return true;
+    }
+    if (p[Splash] > 1)
+        map.PlayOnce(int(p[Splash]), 0, drop->getPosition(), LayerAbove)->setRotation(drop->getRotation());
+    return map.RemoveNode(drop);
+}
+
+// Flies together with others.
+class Troop : public Tilted {
+    enum : size_t { SpeedX, SpeedY, Count, Companion, FirstLevel };
+
+public:
+    explicit Troop(const SpellLook& look) : Tilted(look, SpeedX, SpeedY) {}
+    void begin(NormalMap& map) override {
+        node->Play(0);
+        const size_t end = FirstLevel + size_t(std::max(p[Count], 0.f));
+        for (size_t level = FirstLevel; level < std::min(end, p.size()); ++level)
+            addCompanion(map, int(p[Companion]), int(p[level]), node->getPosition(), LayerByPosition);
+    }
+    void step(NormalMap& map, float dt) override {
+        fly(map, dt);
+        for (const auto& companion : companions) {
+            if (!companion) continue;
+            // Its drawing order depends on where its picture is, which is beside the node.
+            const Sprite* picture = companion->GetTextureBase();
+            const Point offset =
+                picture ? picture->getPosition() * NodeManager::GetInstance()->scaleBase() : Point();
+            companion->setPosition(node->getPosition() + offset);
+            map.PlaceNode(companion);
+            companion->setPosition(node->getPosition());
+        }
+    }
+};
+
+}  // namespace
+
+std::shared_ptr<ActiveSpell> ActiveSpell::make(const SpellLook& look) {
+    switch (look.kind) {
+        case 1: return std::make_shared<Flyer>(look);
+        case 2: return std::make_shared<Walker>(look);
+        case 3: return std::make_shared<Rain>(look);
+        case 5: return std::make_shared<Troop>(look);
+        default: return std::make_shared<ActiveSpell>(look);
+    }
+}

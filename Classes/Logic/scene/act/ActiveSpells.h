@@ -1,0 +1,59 @@
+// What spells do on the map while they last. Each kind is a class in ActiveSpells.cpp.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "Classes/Logic/Object/INode.h"
+
+class Magic;
+class NormalMap;
+
+// How a spell of one level looks: a row of MagicList.xml, and what the tables add to it.
+struct SpellLook {
+    enum SoundMode { SoundOfDrops = 2, SoundLasts = 3 };
+
+    int spell = 0, level = 0, skill = 0;
+    int kind = 0, node = 0, nodeLevel = 0, scale = 0, layer = 0;
+    bool visible = false;
+    float duration = 0;  // in seconds; 0: no limit
+    int castList = 0, sceneEffect = 0;
+    int sound = 0, soundMode = 0;
+    std::array<float, 20> p{};  // values whose meaning depends on the kind
+};
+
+// A spell on the map. This class is for those that only stay where they landed.
+class ActiveSpell {
+public:
+    // Makes a spell of the kind that `look` names. `look` must outlive the spell and its drops.
+    static std::shared_ptr<ActiveSpell> make(const SpellLook& look);
+    explicit ActiveSpell(const SpellLook& spell) : look(spell) {}
+    virtual ~ActiveSpell() = default;
+
+    // Called once its node is on the map, then for each frame.
+    virtual void begin(NormalMap& map);
+    virtual void step(NormalMap& /*map*/, float /*dt*/) {}
+
+    // Whether the player steers it by tilting the device. `tilt` is from -1 to 1 on both axes.
+    virtual bool isTilted() const { return false; }
+    virtual void tilt(engine::Point /*tilt*/) {}
+    // Whether it follows a path that the player draws.
+    virtual bool walks() const { return false; }
+    // In a replay, sends it to a point. It arrives after `seconds` if it flies.
+    virtual void sendTo(engine::Point /*to*/, float /*seconds*/) {}
+
+    const SpellLook& look;
+    engine::Ptr<INode> node;
+    std::vector<engine::Weak<INode>> companions;  // further nodes, removed together with it
+
+    // Set by `MagicPlayer`.
+    Magic* object = nullptr;
+    float elapsed = 0;
+    int loop = -1;  // handle of a repeated sound; -1: none
+    bool over = false;
+
+protected:
+    void addCompanion(NormalMap& map, int id, int level, engine::Point at, int layer);
+    const std::array<float, 20>& p = look.p;
+};
