@@ -49,35 +49,120 @@ constexpr uint32_t OtherOfferWall = 4071153305, Videos = 4071183305, NoInvitatio
 constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, OfferWallOnly};
 bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoStorePages), g_GameID); }
 
-bool isShown(int kind, CashRewards::Status status) {
-    const auto& shown = GameLogic::Instance()->serverConfig().shown;
-    const uint32_t power = ownBattlePower();
-    if (status == CashRewards::Taken && kind != InviteFriends) return false;
-    switch (kind) {
-        case Praise:
-        case LinkAccount: return hasStorePages();
-        case RateInStore: return hasStorePages() && shown.rating && power >= 500;
-        case OfferWall: return clientConfig().offerWall && (hasStorePages() || g_GameID == OfferWallOnly);
-        case InviteFriends: return hasStorePages() && g_GameID != NoInvitations;
-        case Rate: return false;
-        case VideoOffers: return shown.videoOffers && g_GameID == Videos;
-        case OtherGames:
-            return shown.promotion && power >= 300 &&
-                   engine::exists(InfoFeeds::Instance()->promotion.picture);
-        case BringBackFriends: return cashRewards->invitation().has_value();
-        case FollowPictures: return IsInstagrameOpen();
-        default: return true;
-    }
+const auto& shownByServer() { return GameLogic::Instance()->serverConfig().shown; }
+PlatformImpl& device() { return *PlatformImpl::getInstance(); }
+void report(CashRewards::Task task) { cashRewards->CompletedCashReward(task); }
+void openPage(const std::string& address) { device().OpenGrowserSkip(address); }
+void openStore() { device().BrowerToMarket(device().GetAppPackageName()); }
+void openInstead(const char* screen, const ScreenTarget& target = {}) {
+    CashRewardFrame::Instance()->Close();
+    Screens::show(screen, target);
 }
 
-// True for tasks that count as done without a tap of the player.
-bool isDoneAnyway(int kind) {
-    return isSimplifiedChinese() ? kind == RateInStore
-                                 : kind == LinkAccount && AuthManager::Instance()->isBound;
-}
+enum class Pays {
+    InList,     // once the task is done, its button takes the reward
+    OnItsPage,  // once the task is done, its button still calls `open`, which leads to the reward
+    Elsewhere   // what `open` shows pays rewards of its own, so the task is never listed as done
+};
 
-// True for tasks whose button opens something that pays its own rewards.
-bool paysElsewhere(int kind) { return kind == OfferWall || kind == SeeEvents || kind == OtherGames; }
+// A small task outside the game: when it is listed, and what its button does.
+struct OutsideTask {
+    CashRewards::Task id;
+    Pays pays = Pays::InList;
+    const char* progress = "0/1";  // shown until the task is done
+    Goods reward = {};             // empty: sparks; the table of small rewards has their number
+    uint32_t buttonAgain = 0;      // the button's text once the reward was taken; 0: the task leaves the list
+    bool (*isShown)() = [] { return true; };
+    bool (*isDoneAnyway)() = [] { return false; };  // whether it counts as done without a tap of the player
+    void (*open)();
+};
+
+constexpr OutsideTask outsideTasks[] = {
+    {.id = Praise,
+     .isShown = hasStorePages,
+     .open =
+         [] {
+             report(Praise);
+             isSimplifiedChinese() ? openPage(buildText("makerSite") + "/praise") : openStore();
+         }},
+    {.id = RateInStore,
+     .isShown = [] { return hasStorePages() && shownByServer().rating && ownBattlePower() >= 500; },
+     .isDoneAnyway = isSimplifiedChinese,
+     .open = [] { report(RateInStore), openStore(); }},
+    {.id = BuySparks, .open = [] { Screens::show("ShopFrame", {.tab = ShopSparks}); }},
+    {.id = OfferWall,
+     .pays = Pays::Elsewhere,
+     .progress = "",
+     .isShown = [] { return clientConfig().offerWall && (hasStorePages() || g_GameID == OfferWallOnly); },
+     .open =
+         [] {
+             g_GameID == OtherOfferWall ? device().SupersonicOffer(ownId()) : device().TapjoyLink(ownId(), 0);
+             report(OfferWall);
+         }},
+    {.id = SeeEvents,
+     .pays = Pays::Elsewhere,
+     .open = [] { report(SeeEvents), openInstead("NewActivityFrame"); }},
+    {.id = ReadNews, .open = [] { report(ReadNews), openPage(clientConfig().facebook); }},
+    {.id = LinkAccount,
+     .isShown = hasStorePages,
+     .isDoneAnyway = [] { return !isSimplifiedChinese() && AuthManager::Instance()->isBound; },
+     .open =
+         [] {
+             constexpr int accounts = 1;  // a tab of `SettingFrame`
+             if (!isSimplifiedChinese()) return openInstead("SettingFrame", {.tab = accounts});
+             openPage(buildText("makerSite") + "/follow");
+             report(LinkAccount);
+         }},
+    {.id = InviteFriends,
+     .buttonAgain = TextInviteAgain,
+     .isShown = [] { return hasStorePages() && g_GameID != NoInvitations; },
+     .open =
+         [] {
+             report(InviteFriends);
+             device().InviteFriend(GetTextInfo(TextInvite), GetTextInfo(TextInvitation));
+         }},
+    {.id = Rate,
+     .isShown = [] { return false; },
+     .open =
+         [] {
+             report(Rate);
+             cashRewards->GainCashReward(Rate);
+             device().BrowserToJump(device().GetScoreURL());
+         }},
+    {.id = VideoOffers,
+     .pays = Pays::OnItsPage,
+     .isShown = [] { return shownByServer().videoOffers && g_GameID == Videos; },
+     .open = [] { device().TapjoyOffer(ownId()); }},
+    {.id = OtherGames,
+     .pays = Pays::Elsewhere,
+     .isShown =
+         [] {
+             return shownByServer().promotion && ownBattlePower() >= 300 &&
+                    engine::exists(InfoFeeds::Instance()->promotion.picture);
+         },
+     .open = [] { report(OtherGames), openInstead("AppPromotionFrame"); }},
+    {.id = BringBackFriends,
+     .pays = Pays::OnItsPage,
+     .reward = {RewardItem, SurpriseParcel, 1},
+     .isShown = [] { return cashRewards->invitation().has_value(); },
+     .open =
+         [] {
+             if (cashRewards->GetRewardStatus(BringBackFriends) == CashRewards::Done)
+                 return openPage(clientConfig().shareAwards);
+             device().InviteOldFriend(GetTextInfo(TextInvite), cashRewards->invitation().value_or(""));
+         }},
+    {.id = FollowPictures,
+     .isShown = IsInstagrameOpen,
+     .open = [] { report(FollowPictures), openPage(clientConfig().instagram); }},
+};
+
+constexpr bool eachHasRow() {
+    int id = 0;
+    for (const OutsideTask& task : outsideTasks)
+        if (task.id != id++) return false;
+    return id == TaskCount;
+}
+static_assert(eachHasRow(), "each CashRewards::Task needs a row, in the same order");
 
 // Types of rewards in the table of goals.
 constexpr int Thing = 6, SeveralThings = 7;
@@ -101,8 +186,8 @@ void CashRewardList::attach(CashRewardFrame& screen) {
 
 int CashRewardList::waiting() const {
     int count = 0;
-    for (int kind = 0; kind < TaskCount; ++kind)
-        count += !paysElsewhere(kind) && cashRewards->GetRewardStatus(kind) == CashRewards::Done;
+    for (const OutsideTask& task : outsideTasks)
+        count += task.pays != Pays::Elsewhere && cashRewards->GetRewardStatus(task.id) == CashRewards::Done;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {
         const auto* about = playerAchievements->GetActiveTaskCommentInfo(id);
         count += about && about->kind != TaskWithoutReward && about->kind != TaskTwice && task.isClaimable();
@@ -120,10 +205,10 @@ void CashRewardList::refresh() {
     refillInPlace(m_list, [this] {
         m_list->RemoveAll();
         // The task that opens the current events comes first, whatever its number.
-        addCashReward(SeeEvents);
+        addOutsideTask(SeeEvents);
         addTasksOfTheDay();
-        for (int kind = 0; kind < TaskCount; ++kind)
-            if (kind != SeeEvents) addCashReward(kind);
+        for (int id = 0; id < TaskCount; ++id)
+            if (id != SeeEvents) addOutsideTask(id);
         addHiddenGoals();
     });
     update();
@@ -284,84 +369,37 @@ void CashRewardList::takeGoal(uint8_t id) {
 
 // --- Outside the game
 
-void CashRewardList::addCashReward(int kind) {
-    const T_CashRewardInfo* info = homeTables().GetCashRewardInfo(uint8_t(kind));
-    CashRewards::Status status = cashRewards->GetRewardStatus(kind);
-    if (!info || !isShown(kind, status)) return;
-    if (status == CashRewards::Open && isDoneAnyway(kind)) {
-        cashRewards->tellDone(kind);
+void CashRewardList::addOutsideTask(int id) {
+    const OutsideTask& task = outsideTasks[id];
+    const T_CashRewardInfo* info = homeTables().GetCashRewardInfo(uint8_t(id));
+    CashRewards::Status status = cashRewards->GetRewardStatus(id);
+    const bool again = status == CashRewards::Taken;
+    if (!info || (again && !task.buttonAgain) || !task.isShown()) return;
+    if (status == CashRewards::Open && task.isDoneAnyway()) {
+        cashRewards->tellDone(id);
         status = CashRewards::Done;
     }
-    const bool done = status != CashRewards::Open && !paysElsewhere(kind);
-    const bool again = kind == InviteFriends && status == CashRewards::Taken;
+    const bool done = status != CashRewards::Open && task.pays != Pays::Elsewhere;
+    Goods reward = task.reward.amount ? task.reward : Goods{RewardCredits, 0, info->Cash};
+    if (again) reward.amount = 0;
     add({.picture = info->ImageIcon,
          .comment = GetTextInfo(uint32_t(info->NameID)),
-         .progress = done                                               ? "1/1"
-                     : kind == OfferWall || status != CashRewards::Open ? ""
-                                                                        : "0/1",
-         .reward = kind == BringBackFriends ? Goods{RewardItem, SurpriseParcel, 1}
-                                            : Goods{RewardCredits, 0, again ? 0 : info->Cash},
-         .button = again  ? uint32_t(TextInviteAgain)
+         .progress = done                          ? "1/1"
+                     : status == CashRewards::Open ? task.progress
+                                                   : "",
+         .reward = reward,
+         .button = again  ? task.buttonAgain
                    : done ? Texts::Take
                           : Texts::GoThere,
-         .tapped = [=, this] { take(kind, status); },
-         .paid = [kind] { return int(cashRewards->GetRewardStatus(kind) == CashRewards::Taken); }});
-}
-
-void CashRewardList::take(int kind, CashRewards::Status status) {
-    // The server may not know yet that this task is done.
-    if (isDoneAnyway(kind) && cashRewards->GetRewardStatus(kind) == CashRewards::Open)
-        cashRewards->CompletedCashReward(kind);
-    if (status == CashRewards::Done && !paysElsewhere(kind) && kind != VideoOffers &&
-        kind != BringBackFriends)
-        return cashRewards->GainCashReward(kind);
-    openOutsideTask(kind);
-}
-
-void CashRewardList::openOutsideTask(int kind) {
-    constexpr int accounts = 1;  // a tab of `SettingFrame`
-    auto* platform = PlatformImpl::getInstance();
-    const int64_t user = ownId();
-    const auto report = [kind] { cashRewards->CompletedCashReward(kind); };
-    switch (kind) {
-        case Praise:
-            report();
-            if (isSimplifiedChinese()) return platform->OpenGrowserSkip(buildText("makerSite") + "/praise");
-            return platform->BrowerToMarket(platform->GetAppPackageName());
-        case RateInStore: report(); return platform->BrowerToMarket(platform->GetAppPackageName());
-        case Rate:
-            report();
-            cashRewards->GainCashReward(kind);
-            return platform->BrowserToJump(platform->GetScoreURL());
-        case BuySparks: return Screens::show("ShopFrame", {.tab = ShopSparks});
-        case OfferWall:
-            g_GameID == OtherOfferWall ? platform->SupersonicOffer(user) : platform->TapjoyLink(user, 0);
-            return report();
-        case SeeEvents:
-            report();
-            m_screen->Close();
-            return Screens::show("NewActivityFrame");
-        case ReadNews: report(); return platform->OpenGrowserSkip(clientConfig().facebook);
-        case LinkAccount:
-            if (isSimplifiedChinese()) {
-                platform->OpenGrowserSkip(buildText("makerSite") + "/follow");
-                return report();
-            }
-            m_screen->Close();
-            return Screens::show("SettingFrame", {.tab = accounts});
-        case InviteFriends:
-            report();
-            return platform->InviteFriend(GetTextInfo(TextInvite), GetTextInfo(TextInvitation));
-        case VideoOffers: return platform->TapjoyOffer(user);
-        case OtherGames:
-            report();
-            m_screen->Close();
-            return Screens::show("AppPromotionFrame");
-        case BringBackFriends:
-            if (cashRewards->GetRewardStatus(kind) == CashRewards::Done)
-                return platform->OpenGrowserSkip(clientConfig().shareAwards);
-            return platform->InviteOldFriend(GetTextInfo(TextInvite), cashRewards->invitation().value_or(""));
-        case FollowPictures: report(); return platform->OpenGrowserSkip(clientConfig().instagram);
-        default: return;
-    }
+         .tapped =
+             [&task, status] {
+                 // The server may not know yet that this task is done.
+                 if (task.isDoneAnyway() && cashRewards->GetRewardStatus(task.id) == CashRewards::Open)
+                     report(task.id);
+                 if (status == CashRewards::Done && task.pays == Pays::InList)
+                     cashRewards->GainCashReward(task.id);
+                 else
+                     task.open();
+             },
+         .paid = [id] { return int(cashRewards->GetRewardStatus(id) == CashRewards::Taken); }});
 }

@@ -31,9 +31,7 @@ private:
     void addHiddenGoals();
     void takeGoal(uint8_t task);
     void showRebate(uint8_t task);
-    void addCashReward(int kind);
-    void take(int kind, CashRewards::Status status);
-    void openOutsideTask(int kind);
+    void addOutsideTask(int id);
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
