@@ -396,3 +396,19 @@ TEST_F(TownScreensTest, the_panel_of_resources_explains_ribbons) {
     ASSERT_TRUE(InfoFrame::Instance()->IsShow());
     EXPECT_EQ(textOf(InfoFrame::Instance(), "ContentLabel"), GetTextInfo(116));
 }
+
+TEST_F(TownScreensTest, icons_beside_a_number_explain_it) {
+    const std::pair<const char*, const char*> icons[] = {{"STMainFrame", "SpExpCanvs.BtnImg"},
+                                                         {"UNC_MainFrame", "SpPropsCanvs.BtnImg"},
+                                                         {"UNC_MainFrame", "ExpCanvs.BtnImg"}};
+    for (const auto& [screen, icon] : icons) {
+        Screens::show(screen);
+        tap(Screens::get(screen), icon);
+        BaseFrame* tip = Screens::get("ResTipInfoPopFrame");
+        ASSERT_TRUE(tip->IsShow()) << screen;
+        EXPECT_NE(textOf(tip, "CanvasInfo.NameLabel"), "") << screen << "." << icon;
+        EXPECT_NE(textOf(tip, "CanvasInfo.ContentLabel"), "") << screen << "." << icon;
+        tip->Close();
+        Screens::close(screen, false);
+    }
+}
