@@ -96,7 +96,7 @@ T* D_Canvas::Find(const std::string& path) {
     kept = standIn;
     return standIn;
 }
-// The kinds that most screens look for are compiled once, in D_Canvas.cpp.
+// For the types that most screens ask for, `Find` is compiled once, in D_Canvas.cpp.
 extern template D_Control* D_Canvas::Find(const std::string&);
 extern template D_Canvas* D_Canvas::Find(const std::string&);
 extern template D_Image* D_Canvas::Find(const std::string&);
