@@ -164,7 +164,7 @@ struct RacingConfig {
 };
 
 struct RacingRewardItem {
-    int32_t id = 0, count = 0;
+    int32_t id = 0, count = 0;  // id 0: ribbons, 1: receipts
 };
 
 struct RacingReward {

@@ -1,5 +1,4 @@
-// Requests that change something are sent once, however often the player taps: those sent with `sendOnce`
-// (Message.h).
+// `sendOnce` (Message.h) sends a request that changes something only once, however often the player taps:
 //
 //     if (sendOnce(request(7001))) --m_platesLeft;
 //

@@ -3,7 +3,6 @@
 // it in English.
 #include "tests/project/Sources.h"
 
-// One that changes only there or here is heard in English by everybody.
 TEST(Project, every_text_of_the_server_can_be_translated) {
     std::string code = contentOf("server");
     for (auto [written, meant] : {std::pair(R"((^|\s)//[^\n]*)", ""),  // comments

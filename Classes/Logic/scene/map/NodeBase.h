@@ -1,14 +1,16 @@
-// The marks around a building that is being moved: tiles under it, green where it fits, else red, and arrows
-// at its four sides. Their position is the top corner of the cells that it covers.
+// The marks around a building that is selected or being moved: tiles under it, a line around it, and arrows at
+// its four sides. Their position is the top corner of the cells that the building covers. `fullWidth` and
+// `fullHeight` are the number of these cells, the road around the building included.
 #pragma once
 
 #include "Classes/Logic/scene/map/MapInfo.h"
 #include "engine/render/SpriteBatch.h"
 
+// The tiles under a building or a whole area, each two cells wide and high. They are red if not `enabled`: the
+// building doesn't fit there.
 class NodeBase : public engine::SpriteBatch {
 public:
     explicit NodeBase(const std::string& picture = "map/MoveBase.png.pvr.ccz");
-    // Sizes in cells, the road included.
     void SetBaseInfo(const AreaInfo& area, int fullWidth, int fullHeight, bool enabled);
     void SetBaseEnable(bool enabled);
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
@@ -17,7 +19,7 @@ private:
     void ShowBase();
 
     AreaInfo m_area;
-    int m_across = 0, m_down = 0;
+    int m_across = 0, m_down = 0;  // in tiles
     bool m_enabled = false;
 };
 
@@ -27,6 +29,7 @@ public:
     void SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight);
 };
 
+// The arrows, which show that the building can be dragged.
 class MoveArrowTip : public engine::Node {
 public:
     static MoveArrowTip* GetMoveArrowTip(int fullWidth, int fullHeight, float halfCellWidth,
