@@ -234,7 +234,7 @@ void fightBoss(Account& me) {  // message 1870
     m.result = !now.open || !hunt.attempts;
     if (!m.result) {
         --hunt.attempts;
-        setOutTo(me, {}, {}, true);
+        setOutTo(me, {.practice = true});
         hunt.fights = true;
         sendChosenHeroes(me, {.race = strongFolk(now)});
         m.level = uint16_t(5 + 10 * hunt.level);

@@ -104,10 +104,9 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1816
     if (!row || !may) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
     DungeonTown town(floor, sittersOf(floor, *row));
     town.floor = row;
-    setOutTo(me, town, floor);  // on floor 0 guest heroes fight, which only the client has
-    Raid& raid = me.get<Raid>();
-    raid.fallenRecover = false;
-    raid.practice = floor < steps.next;  // on a cleared floor only the time counts
+    const bool isCleared = floor < steps.next;  // then only the time counts
+    const bool hasGuests = floor == 0;          // guest heroes, which only the client has
+    setOutTo(me, town, {.practice = isCleared, .fallenRecover = false, .isSeen = !hasGuests});
     constexpr size_t aTeam = 10;
     if (floor) sendChosenHeroes(me, {.atMost = aTeam});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);

@@ -20,7 +20,7 @@ void defendHome(Account& me, E_Game_State mode) {
     OwnTown town{.houses = filledTown(me), .towers = me.get<Heroes>().towers, .isHome = true};
     std::ranges::sort(town.houses, {}, &Building::id);
     me.get<Siege>() = {};
-    defendTown(me, town, mode);
+    defendTown(me, town, mode, RaidKind());
 }
 
 void teach(Account& me, std::span<const uint8_t> heroes, int experience) {

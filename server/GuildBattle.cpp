@@ -253,9 +253,8 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // mess
                                                          : begins;
     if (m.result) return me.send(m);
     reviveForBattle(me, request.revives);
-    setOutTo(me, *enemy);
+    setOutTo(me, *enemy, {.ofClubs = true});
     mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
-    me.get<Raid>().ofClubs = true;
     me.send(m);
     attackTown(me, *enemy, StateGuildBattle);
 }

@@ -217,7 +217,7 @@ void enter(Account& me) {  // messages 2286, 2296
                                boss.hp[i],
                                spot.HP});
     }
-    setOutTo(me, {}, std::move(fighters), true);
+    setOutTo(me, {.practice = true}, {}, std::move(fighters));
     me.get<ClubBossFight>().bossEnds = boss.ends;
     sendChosenHeroes(me);
     std::set<int> families;

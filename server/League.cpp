@@ -70,9 +70,8 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // me
     if (!enemy || enemy == &me) return me.send(m);
     m.opponent = enemy->userId;
     me.send(m);
-    setOutTo(me, *enemy);
+    setOutTo(me, *enemy, {.practice = true, .league = true});
     sendChosenHeroes(me, {.oneOfAFamily = false});
-    me.get<Raid>().practice = me.get<Raid>().league = true;  // neither side loses anything
     attackTown(me, *enemy, StateLeague);
 }
 

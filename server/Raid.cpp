@@ -345,10 +345,10 @@ std::vector<Building> townForRaiders(Account& owner) {
     return houses;
 }
 
-void setOutTo(Account& me, Account& enemy) {
+void setOutTo(Account& me, Account& enemy, RaidKind kind) {
     Fighters fighters;
     for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = {hero.kind, uint8_t(levelOf(hero))};
-    setOutTo(me, enemy.get<Town>().buildings, std::move(fighters), true);
+    setOutTo(me, kind, enemy.get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy.userId;
     sendPorchHeroes(me);
 }
@@ -359,16 +359,15 @@ void attackTown(Account& me, Account& enemy, E_Game_State mode) {
 }
 
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
-    me.get<Raid>().practice = true;
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, lair, mode, spells);
 }
 
 // For battles in which heroes fight by themselves.
 static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::randomInt()); }
 
-void defendTown(Account& me, const OwnTown& town, E_Game_State mode) {
+void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind kind) {
     drawSeed(me);
-    setOutTo(me, {}, {}, true);
+    setOutTo(me, kind);
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
 }
 
@@ -468,12 +467,16 @@ void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back
 void onBreakOff(bool (*settle)(Account&)) { brokenEndings.push_back(settle); }
 void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { reportParts.push_back(add); }
 
-void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool isSeen) {
+void setOutTo(Account& me, RaidKind kind, std::vector<Building> houses, Fighters fighters) {
     breakOff(me);
     for (auto forget : memories) forget(me);
     Raid& raid = me.get<Raid>();
-    raid = {
-        .seed = raid.seed + 1, .since = now(), .houses = std::move(houses), .fighters = std::move(fighters)};
+    const uint32_t last = raid.seed;
+    raid = {kind};
+    raid.seed = last + 1;
+    raid.since = now();
+    raid.houses = std::move(houses);
+    raid.fighters = std::move(fighters);
     MSG_RESP_DOMAIN_BATTLE_BUFFER help{{}, {}, 0};
     for (int32_t buff : boughtBuffs(me)) {
         help.buffs[help.count++] = uint32_t(buff);
@@ -481,26 +484,26 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool
     }
     me.send(help);
     using Operations = MSG_RESP_BATTLE_OPERATION;
-    me.send(
-        Operations{{}, raid.seed, isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
+    me.send(Operations{
+        {}, raid.seed, kind.isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
 }
 
 void setOutToWatch(Account& me) {
     drawSeed(me);
-    setOutTo(me);
+    setOutTo(me, {.isSeen = false});
 }
 
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
 }
 
-void setOutTo(Account& me, const DungeonTown& town, bool isSeen) {
+void setOutTo(Account& me, const DungeonTown& town, RaidKind kind) {
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
         houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
     Fighters fighters;
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
-    setOutTo(me, std::move(houses), std::move(fighters), isSeen);
+    setOutTo(me, kind, std::move(houses), std::move(fighters));
 }
 
 void InstallRaid() {

@@ -29,7 +29,20 @@ struct Fighter {
 };
 using Fighters = std::map<uint32_t, Fighter>;  // by their ids
 
-struct Raid {
+// What a battle costs and pays. Modes pass it to `setOutTo`.
+struct RaidKind {
+    int32_t dungeon = -1;       // id of the dungeon on the Fog Road; -1: none
+    bool practice = false;      // neither side loses anything, and it pays only what the mode itself adds
+    bool league = false;        // practice that pays, with heroes who haven't died in the league today
+    bool ofClubs = false;       // between guilds: the attacker's losses count only if the attack succeeds
+    bool picked = false;        // the server has chosen the opponent, not the player: a victory earns ribbons
+    bool fallenRecover = true;  // dead heroes need time to recover
+    // Whether the server simulates it, from the operations that the game sends. If false, the game reports
+    // what happens.
+    bool isSeen = true;
+};
+
+struct Raid : RaidKind {
     int64_t enemy = 0;  // owner of the town; 0: none
     uint32_t seed = 7;
     double since = 0;  // when the player set out, by now(); 0: he isn't in a battle
@@ -46,16 +59,9 @@ struct Raid {
     // The buildings and heroes of the defender.
     std::vector<Building> houses;
     Fighters fighters;
-    int32_t dungeon = -1;  // id of the dungeon on the Fog Road; -1: none
-    bool practice = false;
-    bool picked = false;  // the server has chosen the opponent, not the player
-    bool league = false;
-    bool fallenRecover = true;  // dead heroes need time to recover
-    // A battle between guilds: losses count only if the attack succeeds. `fallen` has a soldier's barracks
-    // and kind, or -1 and a hero's id.
-    bool ofClubs = false;
+    // In a battle between guilds: the attacker's losses.
     struct Fallen {
-        int32_t yard, id;
+        int32_t yard, id;  // a soldier's barracks and kind, or -1 and a hero's id
     };
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;         // the guild's buffs for this battle, by id
@@ -157,22 +163,21 @@ const ServerBattle* takeBossFight(Account& me);
 
 // --- Starting battles
 
-// Starts a battle: sends its seed, and stores the buildings and heroes that later reports name. If `isSeen`,
-// the server simulates it, and the game sends the player's operations; else the game reports what happens.
-void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);
-void setOutTo(Account& me, const DungeonTown& town, bool isSeen = false);
+// Starts a battle: sends its seed, and stores the buildings and heroes that later reports name.
+void setOutTo(Account& me, RaidKind kind, std::vector<Building> houses = {}, Fighters fighters = {});
+void setOutTo(Account& me, const DungeonTown& town, RaidKind kind);
 // For battles in which the player's heroes fight by themselves. The seed is random, so that players can't
 // choose heroes to fit it.
 void setOutToWatch(Account& me);
 
 // The same against another player's town. `attackTown` then sends the town, and begins the simulation.
-void setOutTo(Account& me, Account& enemy);
+void setOutTo(Account& me, Account& enemy, RaidKind kind);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
-// The same against bosses. Dead heroes needn't recover.
+// The same against bosses.
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
 // The player's own town is attacked, and he only watches.
-void defendTown(Account& me, const OwnTown& town, E_Game_State mode);
+void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind kind);
 void showTown(Account& me, Account& owner);
 // Marks a town as seen: the search finds it again only after all others.
 void markSeen(Account& me, int64_t owner);

@@ -51,7 +51,7 @@ bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) =
 // of the owner could block it all day.
 bool othersRaid(Account& me, const Account& town) {
     return othersAreIn(me, town, [](const Raid& raid) {
-        return !raid.practice && !raid.ofClubs && raid.simulation && raid.simulation->isUnderAttack();
+        return raid.robs() && raid.simulation && raid.simulation->isUnderAttack();
     });
 }
 
@@ -116,8 +116,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     markSeen(me, enemy->userId);
     reviveForBattle(me, m.flag);
     me.get<Town>().protectedUntil = 0;  // raiders lose their protection
-    setOutTo(me, *enemy);
-    me.get<Raid>().picked = userId <= 0;
+    setOutTo(me, *enemy, {.picked = userId <= 0});
     found.reportId = newVideoFor(me, *enemy);
     if (const Club* club = clubOf(*enemy)) {
         setText(found.guild, club->name);
@@ -134,8 +133,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // messag
     Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;
     reviveForBattle(me, request.revive);
-    setOutTo(me, *friendly);
-    me.get<Raid>().practice = true;
+    setOutTo(me, *friendly, {.practice = true});
     const uint32_t video = newVideoFor(me, *friendly);
     me.send(MSG_RESP_PLAYERFRIEND{{}, {}, video});
     attackTown(me, *friendly, StateFriendBattle);

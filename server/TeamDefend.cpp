@@ -338,10 +338,9 @@ void fight(World& world, const TeamRoom& room) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         setOutWith(*me, room);
-        setOutTo(*me, {}, {}, true);
-        Raid& raid = me->get<Raid>();
-        raid.practice = true;  // dead heroes are alive at home
-        raid.simulation = std::make_shared<ServerBattle>(*me, team, teamDefendMap(room.stage), waves);
+        setOutTo(*me, {.practice = true});  // dead heroes are alive at home
+        me->get<Raid>().simulation =
+            std::make_shared<ServerBattle>(*me, team, teamDefendMap(room.stage), waves);
         me->get<DefenceFight>().room = room.id;
         me->get<Siege>() = attackers.siege;
         const LanguageScope him(me->language);

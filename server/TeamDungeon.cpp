@@ -247,7 +247,7 @@ void fight(Account& me) {  // message 2636
     const DungeonTown town = townOf(room->stage);
     const std::vector<Comrade> team = whoFights(me.world, *room);
     setOutWith(me, *room);
-    setOutTo(me, town, true);
+    setOutTo(me, town, RaidKind());
     me.get<TeamFight>().room = room->id;
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, team);
     sendTown(me, town);

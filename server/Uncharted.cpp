@@ -305,7 +305,7 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // messa
     Answer m{{}, hasEnded(moor) ? over : refused, boss ? Answer::Boss : Answer::Monsters, 0};
     if (!hasEnded(moor) && isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = begins;
-        boss ? setOutTo(me, {}, {}, true) : setOutToWatch(me);
+        boss ? setOutTo(me, {.practice = true}) : setOutToWatch(me);
         me.get<MoorBattle>() = {true, request.kind, request.cell};
         auto& foes = me.get<Raid>().foes;
         if (boss) {

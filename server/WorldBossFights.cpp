@@ -45,8 +45,8 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     constexpr uint8_t failed = 4;
     m.result = town ? challenge(me, activity) : failed;
     if (!m.result) {
-        activity == WBLeader ? setOutTo(me, {}, {}, true) : defendTown(me, *town, StateWorldBossBattle);
-        me.get<Raid>().practice = true;
+        constexpr RaidKind kind{.practice = true};
+        activity == WBLeader ? setOutTo(me, kind) : defendTown(me, *town, StateWorldBossBattle, kind);
         me.get<BossFight>() = {true, activity};
         did(me, Deed::BossFight);
     }
