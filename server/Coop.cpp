@@ -102,7 +102,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
     const auto found = roomsOf(me.world).find(request.room);
     if (found == roomsOf(me.world).end() || !isIn(found->second.invited, me.userId))
         m.result = m.Gone;
-    else if (found->second.runs)
+    else if (found->second.runs())
         m.result = m.InBattle;
     else if (found->second.members[1].user || found->second.members[0].user == me.userId)
         m.result = m.Full;
@@ -150,7 +150,7 @@ void sayReady(World& world, const CoopRoom& room, const CoopRoom::Member& member
 
 void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 4106
     CoopRoom* room = coopRoomOf(me);
-    if (!room || room->runs) return;
+    if (!room || room->runs()) return;
     CoopRoom::Member& member = room->self(me.userId);
     member.ready = request.ready;
     const bool leads = &member == &room->members[0];
@@ -166,7 +166,7 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 410
 
 void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // message 4143
     CoopRoom* room = coopRoomOf(me);
-    if (!room || room->runs) return;
+    if (!room || room->runs()) return;
     room->self(me.userId).team = request.team;
     MSG_RESP_MPVE_CHANGE_LINE m{};
     m.user = int32_t(me.userId);
@@ -176,7 +176,7 @@ void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // 
 
 void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // message 4108
     CoopRoom* room = coopRoomOf(me);
-    if (!room || room->runs || room->members[0].user != me.userId || room->members[1].user != request.other)
+    if (!room || room->runs() || room->members[0].user != me.userId || room->members[1].user != request.other)
         return;
     auto m = blank<MSG_RESP_MPVE_MEMBER>(4109);
     m.user = request.other;

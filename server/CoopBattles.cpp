@@ -47,13 +47,18 @@ private:
 
 }  // namespace
 
-struct CoopRoom::Field {
+// The round that is being played. Each one gets a new object when it begins.
+struct CoopRoom::Round {
     Umpire umpire;
     AStarWalk walk;
     SceneBattleProcessor battle{gameTables(), walk};
     SceneBattleInterface sides{battle};
-    CoopField round{battle, sides, umpire};
-    ~Field() {
+    CoopField field{battle, sides, umpire};
+    double began = 0;
+    int released = 0;       // the clients may play up to this frame
+    int lastUnitFrame = 0;  // the last frame with an attacker on the map
+    std::vector<BattleOperationPlace> places;
+    ~Round() {
         if (!battle.IsEnd()) battle.EndBattle();
     }
 };
@@ -145,7 +150,8 @@ Gear gather(World& world, CoopRoom& room) {
 
 // --- A round
 
-CoopWave waveOf(int round) {
+CoopWave waveOf(const CoopRoom& room) {
+    const int round = room.passed + 1;
     CoopWave wave;
     uint8_t id = 1;
     for (int i = 0; i < 1 + round; ++i)
@@ -169,13 +175,13 @@ CoopWave waveOf(int round) {
 }
 
 bool mayLand(const CoopRoom& room, battle::Point at) {
-    const CoopWave wave = waveOf(room.round);
+    const CoopWave wave = waveOf(room);
     std::vector<Building> houses;
     for (const PveTeamTower& tower : wave.towers)
         houses.push_back({.x = tower.x, .y = tower.y, .id = tower.id, .baseId = tower.kind});
     for (const PveTeamHeroBase& base : wave.bases)
         houses.push_back({.x = base.x, .y = base.y, .id = base.id, .baseId = base.kind});
-    return sample::mayLand(at, room.field->battle.region.stage, houses);
+    return sample::mayLand(at, room.round->battle.region.stage, houses);
 }
 
 template <class Record, class Entries>
@@ -187,10 +193,10 @@ void sendWave(World& world, const CoopRoom& room, const Entries& entries) {
 }
 
 void announceRound(World& world, CoopRoom& room) {
-    const CoopWave wave = waveOf(++room.round);
+    const CoopWave wave = waveOf(room);
     MSG_RESP_MPVE_INFO m{};
     m.seed = uint32_t(engine::randomInt());
-    m.round = uint8_t(room.round - 1);
+    m.round = uint8_t(room.passed);
     m.map = Maps::FogRoad;
     m.heroHP = m.heroAttack = m.buildingHP = m.buildingAttack = 100;
     room.info = m;
@@ -202,7 +208,7 @@ void announceRound(World& world, CoopRoom& room) {
 }
 
 void relay(World& world, CoopRoom& room, const BattleOperationPlace& place) {
-    room.places.push_back(place);
+    room.round->places.push_back(place);
     if (place.kind == BattleOperationPlace::Hero) room.came.insert(place.object);
     MSG_RESP_MPVE_PLACE_OBJECT m{};
     m.places[m.count++] = place;
@@ -211,7 +217,7 @@ void relay(World& world, CoopRoom& room, const BattleOperationPlace& place) {
 }
 
 void release(World& world, CoopRoom& room, int frame) {
-    room.released = frame;
+    room.round->released = frame;
     MSG_RESP_MPVE_STEP_NEXT m{};
     m.frame = uint16_t(frame);
     tellRoom(world, room, m);
@@ -219,8 +225,8 @@ void release(World& world, CoopRoom& room, int frame) {
 
 void beginRound(World& world, CoopRoom& room) {
     std::vector<BattleOperationPlace> survivors;
-    if (room.field)
-        for (const CBaseSoldier* unit : room.field->battle.region.heroes)
+    if (room.round)
+        for (const CBaseSoldier* unit : room.round->battle.region.heroes)
             if (unit->camp == CampAttacker && unit->hp > 0 && room.teams.find(unit->objectId)) {
                 BattleOperationPlace place{};
                 place.user = unit->ownerId;
@@ -229,51 +235,50 @@ void beginRound(World& world, CoopRoom& room) {
                 place.kind = BattleOperationPlace::Hero;
                 survivors.push_back(place);
             }
-    room.places.clear();
-    room.field = std::make_unique<CoopRoom::Field>();
-    CoopRoom::Field& field = *room.field;
-    field.round.begin(room.info, room.round == 1);
-    field.round.add(room.info, waveOf(room.round));
-    field.round.guard(room.teams);
-    field.battle.StartBattle(StateCoopRoom);
+    room.round = std::make_unique<CoopRoom::Round>();
+    CoopRoom::Round& round = *room.round;
+    round.field.begin(room.info, room.passed == 0);
+    round.field.add(room.info, waveOf(room));
+    round.field.guard(room.teams);
+    round.battle.StartBattle(StateCoopRoom);
     for (size_t i = 0; i < survivors.size(); ++i) {
-        const battle::Point at = field.battle.region.stage.GetMapPositionByCell(30 + int(i) * 2, 4, true);
+        const battle::Point at = round.battle.region.stage.GetMapPositionByCell(30 + int(i) * 2, 4, true);
         survivors[i].x = uint16_t(at.x), survivors[i].y = uint16_t(at.y);
         relay(world, room, survivors[i]);
     }
-    room.began = now();
-    room.lastUnitFrame = 0;
+    round.began = now();
+    room.phase = CoopRoom::Fighting;
     release(world, room, Batch);
 }
 
 void endRound(World& world, CoopRoom& room, bool won) {
-    room.checksums.merge(std::map(room.field->round.checksums()));
-    room.spent += room.field->battle.GetCurrFPS();
+    room.checksums.merge(std::map(room.round->field.checksums()));
+    room.spent += room.round->battle.GetCurrFPS();
     if (won) ++room.passed;
     MSG_RESP_MPVE_BATTLE_END m{};
     m.kind = won ? 0 : 1;
     m.rounds = uint8_t(room.passed);
     tellRoom(world, room, m);
-    room.began = 0;
     if (won && room.passed < Rounds) {
         announceRound(world, room);
+        room.phase = CoopRoom::Resting;
         room.nextRound = now() + seconds(Breath);
         return;
     }
-    room.runs = false;
+    room.phase = CoopRoom::Preparing;
     if (room.passed) payCoopPrizes(world, room);
 }
 
 void sendNeighbours(World& world, CoopRoom& room) {
     const CoopRoom::Member& partner = room.members[1];
-    CoopRoom::Field& field = *room.field;
+    CoopRoom::Round& round = *room.round;
     if (!isSimulated(partner.user) || room.neighbourSent >= Places ||
-        field.battle.GetCurrFPS() < (room.neighbourSent + 1) * NeighbourEvery)
+        round.battle.GetCurrFPS() < (room.neighbourSent + 1) * NeighbourEvery)
         return;
     const battle::Point at =
-        field.battle.region.stage.GetMapPositionByCell(20 + room.neighbourSent * 4, 5, true);
+        round.battle.region.stage.GetMapPositionByCell(20 + room.neighbourSent * 4, 5, true);
     BattleOperationPlace place{};
-    place.frame = uint16_t(room.released);
+    place.frame = uint16_t(round.released);
     place.user = partner.user;
     place.object = uint16_t(Places + ++room.neighbourSent);
     place.x = uint16_t(at.x), place.y = uint16_t(at.y);
@@ -282,16 +287,16 @@ void sendNeighbours(World& world, CoopRoom& room) {
 }
 
 bool isAnybodyThere(const CoopRoom& room) {
-    const int frame = room.field->battle.GetCurrFPS();
-    return room.field->battle.policy.GetObjectNum(CampAttacker) ||
-           std::ranges::any_of(room.places, [=](const auto& place) { return place.frame >= frame; });
+    const int frame = room.round->battle.GetCurrFPS();
+    return room.round->battle.policy.GetObjectNum(CampAttacker) ||
+           std::ranges::any_of(room.round->places, [=](const auto& place) { return place.frame >= frame; });
 }
 
 // Whether the attackers have lost: they have no unit on the map, and no hero left to send. If only one of the
 // players has no hero left, he waits half a minute for the other one, who may never send his.
 bool isLost(const CoopRoom& room) {
     constexpr int patience = 30 * FramesASecond;
-    const int empty = room.field->battle.GetCurrFPS() - room.lastUnitFrame;
+    const int empty = room.round->battle.GetCurrFPS() - room.round->lastUnitFrame;
     const auto isLeft = [&](const RoomPlayerHero& hero) { return !room.came.contains(hero.id); };
     const auto waits = [&](const CoopRoom::Member& member) {
         return member.user && !isSimulated(member.user) &&
@@ -303,45 +308,51 @@ bool isLost(const CoopRoom& room) {
                          (empty > patience && std::ranges::any_of(room.members, waits)));
 }
 
-}  // namespace
-
 // Plays the frames that are due, and releases new ones in whole batches.
-void playCoopBattle(World& world, CoopRoom& room) {
-    if (room.runs && !room.field && now() >= room.waitsUntil) {
-        for (CoopRoom::Member& member : room.members) member.loaded = true;
-        startWhenBothLoaded(world, room);
-    }
-    if (room.nextRound && now() >= room.nextRound) {
-        room.nextRound = 0;
-        beginRound(world, room);
-    }
-    if (!room.began) return;
-    CoopRoom::Field& field = *room.field;
-    const int due = int((now() - room.began) / FrameMs);
-    while (room.began && room.released + Batch <= due) {
-        while (field.battle.GetCurrFPS() < room.released) {
-            const SceneBattlePolicy& sides = field.battle.policy;
-            if (isAnybodyThere(room)) room.lastUnitFrame = field.battle.GetCurrFPS();
+void playRound(World& world, CoopRoom& room) {
+    CoopRoom::Round& round = *room.round;
+    const int due = int((now() - round.began) / FrameMs);
+    while (round.released + Batch <= due) {
+        while (round.battle.GetCurrFPS() < round.released) {
+            const SceneBattlePolicy& sides = round.battle.policy;
+            if (isAnybodyThere(room)) round.lastUnitFrame = round.battle.GetCurrFPS();
             const bool won = !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
             const int left = tables().multiPveTime() * FramesASecond - room.spent;
-            if (won || isLost(room) || field.battle.GetCurrFPS() >= left) return endRound(world, room, won);
-            for (const BattleOperationPlace& place : room.places)
-                if (place.frame == field.battle.GetCurrFPS()) field.round.apply(place, room.teams);
-            field.round.recordChecksum();
-            field.battle.Run();
+            if (won || isLost(room) || round.battle.GetCurrFPS() >= left) return endRound(world, room, won);
+            for (const BattleOperationPlace& place : round.places)
+                if (place.frame == round.battle.GetCurrFPS()) round.field.apply(place, room.teams);
+            round.field.recordChecksum();
+            round.battle.Run();
         }
         sendNeighbours(world, room);
-        release(world, room, room.released + Batch);
+        release(world, room, round.released + Batch);
+    }
+}
+
+}  // namespace
+
+void playCoopBattle(World& world, CoopRoom& room) {
+    const bool isDue = now() >= room.nextRound;
+    switch (room.phase) {
+        case CoopRoom::Preparing: return;
+        case CoopRoom::Loading:
+            if (!isDue) return;
+            for (CoopRoom::Member& member : room.members) member.loaded = true;
+            return beginRound(world, room);
+        case CoopRoom::Resting:
+            if (isDue) beginRound(world, room);
+            return;
+        case CoopRoom::Fighting: return playRound(world, room);
     }
 }
 
 void startCoopBattle(World& world, CoopRoom& room) {
     const Gear gear = gather(world, room);
-    room.runs = true;
     constexpr double slowest = 20'000;
-    room.waitsUntil = now() + slowest;
-    room.round = room.passed = room.neighbourSent = room.spent = 0;
-    room.field = nullptr;
+    room.phase = CoopRoom::Loading;
+    room.nextRound = now() + slowest;
+    room.passed = room.neighbourSent = room.spent = 0;
+    room.round = nullptr;
     room.came.clear();
     room.checksums.clear();
     tellRoom(world, room, notice(4111));
@@ -366,15 +377,15 @@ void startCoopBattle(World& world, CoopRoom& room) {
 }
 
 void startWhenBothLoaded(World& world, CoopRoom& room) {
-    const bool waits = room.runs && room.round == 1 && !room.field;
-    if (waits && room.members[0].loaded && room.members[1].loaded) beginRound(world, room);
+    if (room.phase == CoopRoom::Loading && room.members[0].loaded && room.members[1].loaded)
+        beginRound(world, room);
 }
 
 namespace {
 
 void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // message 4125
     CoopRoom* room = coopRoomOf(me);
-    if (!room || !room->runs) return;
+    if (!room || !room->runs()) return;
     room->self(me.userId).loaded = true;
     startWhenBothLoaded(me.world, *room);
 }
@@ -383,15 +394,15 @@ void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // message 4125
 bool mayCast(CoopRoom& room, int64_t user, uint16_t spell) {
     const int rests = tables().GetMultiPveMagicCd(spell) * FramesASecond;
     return rests > 0 && spell == room.self(user).team.spell &&
-           std::ranges::none_of(room.places, [&](const BattleOperationPlace& place) {
+           std::ranges::none_of(room.round->places, [&](const BattleOperationPlace& place) {
                return place.kind == BattleOperationPlace::Spell && place.user == user &&
-                      room.released < place.frame + rests;
+                      room.round->released < place.frame + rests;
            });
 }
 
 void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // message 4126
     CoopRoom* room = coopRoomOf(me);
-    if (!room || !room->began) return;
+    if (!room || room->phase != CoopRoom::Fighting) return;
     for (BattleOperationPlace entry : Message::entries(request.places, request.count)) {
         const RoomPlayerHero* hero = room->teams.find(entry.object);
         const bool isSpell = entry.kind == BattleOperationPlace::Spell;
@@ -401,7 +412,7 @@ void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // mess
             continue;
         if (isSpell && !mayCast(*room, me.userId, entry.object)) continue;
         entry.user = me.userId;
-        entry.frame = uint16_t(room->released);
+        entry.frame = uint16_t(room->round->released);
         entry.hp = 0;
         relay(me.world, *room, entry);
     }

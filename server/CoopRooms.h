@@ -28,20 +28,29 @@ struct CoopRoom {
     int32_t id = 0;
     std::array<Member, 2> members;  // the first one leads
     std::vector<int64_t> invited;   // only these players may join
-    bool runs = false;
-    double neighbourComes = 0, nextRound = 0, began = 0;
-    double waitsUntil = 0;  // until then the battle waits for clients that load
-    int round = 0, released = 0, passed = 0, neighbourSent = 0;
-    int spent = 0;          // frames of the earlier rounds
-    int lastUnitFrame = 0;  // last frame of this round with an attacker on the map
+    double neighbourComes = 0;      // when a simulated teammate gets ready; 0: he has, or there is none
+
+    enum Phase : uint8_t {
+        Preparing,  // no battle runs
+        Loading,    // the first round begins when both clients have loaded it, or at `nextRound`
+        Fighting,
+        Resting,  // the next round begins at `nextRound`
+    };
+    Phase phase = Preparing;
+    double nextRound = 0;
+
+    // Values of the battle that runs, or of the last one.
     CoopTeams teams;
-    MSG_RESP_MPVE_INFO info{};
-    std::vector<BattleOperationPlace> places;
+    int passed = 0;           // rounds that the players have won
+    int spent = 0;            // frames of the earlier rounds
+    int neighbourSent = 0;    // heroes of a simulated teammate who have been sent
     std::set<uint16_t> came;  // heroes who have been sent, in all rounds so far
     std::map<int, CoopField::Checksums> checksums;
-    struct Field;
-    std::unique_ptr<Field> field;
+    MSG_RESP_MPVE_INFO info{};  // of the latest round that was announced
+    struct Round;
+    std::unique_ptr<Round> round;  // null until the first one begins
 
+    bool runs() const { return phase != Preparing; }
     Member& self(int64_t user) { return members[members[0].user == user ? 0 : 1]; }
     Member& other(int64_t user) { return members[members[0].user == user ? 1 : 0]; }
 };

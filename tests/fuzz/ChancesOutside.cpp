@@ -269,7 +269,8 @@ Account* leader = nullptr;  // the account whose game opens the room
 // Opens the report of a team battle, and ends the battle on the servers, too.
 void fightTogether() {
     open("MultiBattleFrame", {"room", "battle", "report"});
-    if (sample::CoopRoom* room = leader ? sample::coopRoomOf(*leader) : nullptr) room->runs = false;
+    if (sample::CoopRoom* room = leader ? sample::coopRoomOf(*leader) : nullptr)
+        room->phase = sample::CoopRoom::Preparing;
     frames(300);  // until the cards are dealt
 }
 

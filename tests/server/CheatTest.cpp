@@ -1004,7 +1004,7 @@ TEST_F(TwoPlayers, the_leader_of_a_coop_room_cannot_take_his_teammates_prize) {
     };
     const int before = owned();
     ask(GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
-    EXPECT_FALSE(coopRoomOf(me)->runs);
+    EXPECT_FALSE(coopRoomOf(me)->runs());
     ask(MSG_REQUEST_MPVE_KICK{.other = Pim});
     EXPECT_EQ(owned(), before + prize.amount);
 }
