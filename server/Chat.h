@@ -1,0 +1,46 @@
+// What the channels of the chat share. Begin reading in Chat.cpp, at `say`.
+#pragma once
+
+#include <tuple>
+#include <vector>
+
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "server/Account.h"
+
+namespace sample {
+
+struct Club;
+
+using Chat = MSG_REQUEST_SOCIAL_CHAT;
+constexpr size_t KeptLines = 30;  // in each channel
+
+// How far the player has read, and the replies of simulated players that are due.
+struct Talks {
+    int64_t readWorld = 0, readBoard = 0, heardInClub = 0;
+    struct Reply {
+        int64_t userId = 0;
+        int32_t channel = Chat::Private;
+        double when = 0;
+    };
+    std::vector<Reply> replies;
+    uint32_t spoken = 0;
+    auto fields() { return std::tie(readWorld, readBoard, heardInClub, replies, spoken); }
+};
+
+// Handle a line of the player.
+void sayToAll(Account& me, const Chat& m);   // PublicChat.cpp
+void sayInClub(Account& me, const Chat& m);  // GuildChat.cpp
+
+// Sends a line to the members of a guild, and keeps it for those who are offline.
+void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {});
+// Sends the lines that the member hasn't received.
+void hearClub(Account& member, const Club& club);
+
+// --- Heroes that are shown with a line
+
+SOCIAL_HEROINFO heroIn(Account& me, const Chat& m);  // empty if the line shows none
+void showHero(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero);
+// Returns a line's text as a number: the id of a shown hero, or the kind of a guild's news.
+int numberIn(const char (&said)[64]);
+
+}  // namespace sample

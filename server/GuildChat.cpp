@@ -1,0 +1,115 @@
+// The chat of each guild, with the guild's news.
+#include <algorithm>
+#include <map>
+
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "engine/base/FormatText.h"
+#include "server/Chat.h"
+#include "server/Feature.h"
+#include "server/GameTexts.h"
+#include "server/Guild.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+// The last lines of each guild. When a member opens the chat, he is sent what he missed within a day.
+struct ClubTalk {  // in World::sharedData()
+    struct Entry {
+        int64_t number = 0;
+        double said = 0;
+        Chat line{};
+        SOCIAL_HEROINFO hero{};  // shown with the line, if any
+    };
+    std::map<int32_t, std::vector<Entry>> byClub;
+    int64_t last = 0;
+    auto fields() { return std::tie(byClub, last); }
+};
+
+// Makes a line for the client out of a guild's news, which are stored as lines without a sender: `text` is
+// the kind, `name` the player, `target` the amount.
+MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
+    constexpr uint32_t title = 36139, won = 992764, place = 992765;
+    static const std::map<int, uint32_t> texts = {{News::Joined, 36042},        {News::Left, 36043},
+                                                  {News::Donated, 36131},       {News::NewLeader, 36045},
+                                                  {News::BossOpened, 36183},    {News::BossOver, 992544},
+                                                  {News::DefendValues, 991931}, {FortTaken, 992775},
+                                                  {FortLost, 992778},           {WarOver, 992763}};
+    const int kind = numberIn(news.text), amount = int(news.target);
+    const uint32_t fort = kind == FortTaken || kind == FortLost ? uint32_t(std::clamp(amount, 0, 2)) : 0;
+    std::string words;
+    if (kind == WarPlace)
+        words = engine::formatText(gameText(language, amount ? place : won), amount + 1);
+    else if (const auto found = texts.find(kind); found != texts.end())
+        words = engine::formatText(gameText(language, found->second + fort), translationOf(text(news.name)),
+                                   amount);
+    MSG_RESP_CONSORTIA_CHATINFO line{};
+    ::setText(line.name, gameText(language, title));
+    ::setText(line.text, words);
+    return line;
+}
+
+void keepLine(World& world, const Club& club, const ClubTalk::Entry& line) {
+    auto& entries = world.sharedData().get<ClubTalk>().byClub[club.id];
+    entries.push_back(line);
+    if (entries.size() > KeptLines) entries.erase(entries.begin());
+}
+
+}  // namespace
+
+void hearClub(Account& member, const Club& club) {
+    int64_t& heard = member.get<Talks>().heardInClub;
+    const LanguageScope language(member.language);
+    for (const ClubTalk::Entry& entry : member.world.sharedData().get<ClubTalk>().byClub[club.id]) {
+        if (entry.number <= heard || now() >= entry.said + ms(Day)) continue;
+        heard = entry.number;
+        if (!entry.line.sender) {
+            member.send(lineOf(entry.line, member.language));
+            continue;
+        }
+        showHero(member, uint16_t(numberIn(entry.line.text)), 0, entry.line.sender, entry.hero);
+        member.send(translatedRecord(entry.line));
+    }
+}
+
+void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero) {
+    keepLine(world, club, {++world.sharedData().get<ClubTalk>().last, now(), line, hero});
+    for (const ClubMember& member : club.members)
+        if (Account* account = world.find(member.userId); account && account->online)
+            hearClub(*account, club);
+}
+
+void sayInClub(Account& me, const Chat& m) {
+    const Club* club = clubOf(me);
+    if (!club) return;
+    tellClubTalk(me.world, *club, m, heroIn(me, m));
+    const auto& members = club->members;
+    const int64_t first = members[me.get<Talks>().spoken++ % members.size()].userId;
+    if (isSimulated(first)) me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
+}
+
+void keepNews(World& world, const Club& club, const News& news) {
+    Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
+    ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
+    ::setText(line.text, std::to_string(int(news.kind)));
+    const int64_t number = ++world.sharedData().get<ClubTalk>().last;
+    const auto members = [&](auto hear) {
+        for (const ClubMember& member : club.members)
+            if (Account* account = world.find(member.userId); account && account->online) hear(*account);
+    };
+    // Clients that are online show most news by themselves.
+    const bool shownByClient =
+        news.kind != News::BossOver && news.kind != News::DefendValues && news.kind < News::KindCount;
+    members([&](Account& member) {
+        hearClub(member, club);
+        if (shownByClient) member.get<Talks>().heardInClub = number;
+    });
+    keepLine(world, club, {number, now(), line, {}});
+    if (!shownByClient) members([&](Account& member) { hearClub(member, club); });
+}
+
+void InstallGuildChat() { deleteWithGuild(&ClubTalk::byClub); }
+
+}  // namespace sample

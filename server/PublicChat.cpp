@@ -1,0 +1,134 @@
+// The chat with all players, and the notice board. Simulated players write in both.
+#include <algorithm>
+
+#include "Classes/Data/ItemKinds.h"
+#include "engine/base/Time.h"
+#include "server/Chat.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+using Line = MSG_RESP_GETWORLDCHAT_TEMP;
+
+// The last lines of a public channel. Their numbers tell which of them a player has read.
+struct Wall {
+    struct Entry {
+        int64_t number = 0;
+        Line line{};
+        SOCIAL_HEROINFO hero{};  // shown with the line, if any
+    };
+    std::vector<Entry> entries;
+    int64_t last = 0;
+    auto fields() { return std::tie(entries, last); }
+};
+struct Walls {
+    explicit Walls(Account& shared);
+    Wall world, board;
+    double nextLine = 0;
+    uint32_t spoken = 0;
+    auto fields() { return std::tie(world, board, nextLine, spoken); }
+    Wall& of(int32_t channel) { return channel == Chat::World ? world : board; }
+};
+
+struct ShownHeroes {  // in World::sharedData(): share ids are unique among all players
+    uint16_t last = 0;
+};
+
+Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatContent::Words) {
+    Line line{};
+    line.sender = who.userId;
+    line.time = uint32_t(engine::Time::calendar() % Day);
+    line.kind = kind;
+    ::setText(line.name, who.get<Profile>().name);
+    ::setText(line.text, words);
+    return line;
+}
+
+void hang(Wall& wall, const Line& line, const SOCIAL_HEROINFO& hero = {}) {
+    wall.entries.push_back({++wall.last, line, hero});
+    if (wall.entries.size() > KeptLines) wall.entries.erase(wall.entries.begin());
+}
+
+constexpr const char* gossip[] = {
+    "Has anybody seen my other pan?",     "The fog is thick tonight. Lamps on!",
+    "Who took the sofa from the bridge?", "Soup is ready. Bring a spoon.",
+    "My snail has learnt to whistle.",    "Ten sparks for a left boot, size 7.",
+    "The Mayor has fallen asleep again.", "Grumbles at the third hedge!",
+    "Good evening from the windy side.",  "Does anyone know how to fold a tent?"};
+
+Account& neighbour(World& world, uint32_t n) {
+    return *world.find(FirstNeighbour + n % World::neighbours().size());
+}
+
+Walls::Walls(Account& shared) {
+    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(neighbour(shared.world, i * 2 + 1), gossip[i]));
+    for (int i : {1, 3, 5, 2}) {
+        const std::string post = "#" + std::to_string(3'400'000 + i);
+        hang(board, lineOf(neighbour(shared.world, uint32_t(i)), post));
+    }
+    Account& seeker = *shared.world.find(FirstVillager + 60);  // a player without a guild
+    hang(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
+}
+
+void read(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1013
+    const Wall& wall = me.world.sharedData().get<Walls>().of(request.value);
+    int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
+    MSG_RESP_GETWORLDCHAT m{{}, request.value, 0, {}, {}};
+    std::vector<Line> fresh;
+    // The heroes that the new lines show.
+    MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 0, {}};
+    for (const Wall::Entry& entry : wall.entries) {
+        if (entry.number <= read) continue;
+        fresh.push_back(translatedRecord(entry.line));
+        if (entry.hero.hero && size_t(shown.count) < std::size(shown.heroes))
+            shown.heroes[shown.count++] = entry.hero;
+    }
+    read = wall.last;
+    if (shown.count) me.send(shown);
+    if (fresh.size() > std::size(m.items)) fresh.erase(fresh.begin(), fresh.end() - std::size(m.items));
+    std::copy(fresh.rbegin(), fresh.rend(), m.items);
+    m.count = int32_t(fresh.size());
+    if (m.count) me.send(m);
+}
+
+void chatter(Account& me) {
+    Walls& walls = me.world.sharedData().get<Walls>();
+    if (walls.nextLine > now()) return;
+    const bool first = walls.nextLine == 0;
+    walls.nextLine = now() + 20'000;
+    if (first) return;
+    const uint32_t n = ++walls.spoken;
+    hang(walls.world, lineOf(neighbour(me.world, n * 5), gossip[n % std::size(gossip)]));
+}
+
+// Limits posts on the notice board, which are free and push out older ones.
+struct Posts : RateLimit {};
+
+}  // namespace
+
+void sayToAll(Account& me, const Chat& m) {
+    constexpr double postInterval = 25'000;
+    MSG_RESP_WORLDCHAT answer{{}, m.channel, {}, 0};
+    answer.result =
+        m.channel == Chat::World ? !take(me, Megaphone) : !me.get<Posts>().allows(postInterval, 3);
+    if (!answer.result) {
+        Line line = lineOf(me, text(m.text), m.kind);
+        SOCIAL_HEROINFO hero = heroIn(me, m);
+        if (hero.hero) {
+            line.shareId = hero.shareId = ++me.world.sharedData().get<ShownHeroes>().last;
+            MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 1, {hero}};
+            for (const auto& [id, account] : me.world.accounts()) account->send(shown);
+        }
+        hang(me.world.sharedData().get<Walls>().of(m.channel), line, hero);
+    }
+    me.send(answer);
+}
+
+void InstallPublicChat() {
+    on(1013, read);
+    eachStep(chatter);
+}
+
+}  // namespace sample
