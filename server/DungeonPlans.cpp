@@ -2,23 +2,21 @@
 
 #include <algorithm>
 
+#include "Classes/Data/HouseKinds.h"
+
 namespace sample {
 
 namespace {
 
-constexpr PlannedHouse houses[] = {{'L', 1, 22, 5},    // Great Lamp
-                                   {'M', 4, 23, 3},    // Penny Mill
-                                   {'C', 6, 24, 3},    // Coin Cellar
-                                   {'D', 5, 26, 3},    // Dew Press
-                                   {'E', 7, 27, 3},    // Dew Cistern
-                                   {'Y', 3, 28, 4},    // Drill Yard
-                                   {'P', 15, 29, 3},   // Hero Porch
-                                   {'S', 8, 30, 3},    // Slinger Tower
-                                   {'B', 9, 31, 3},    // Bolt Tower
-                                   {'O', 10, 32, 3},   // Soup Tower
-                                   {'T', 18, 33, 3},   // Chime Tower
-                                   {'m', 51, 51, 1},   // Mousetrap
-                                   {'#', 20, 34, 1}};  // Hedge Wall
+using namespace Houses;
+constexpr uint8_t Bramble = 101, Boulder = 102, Umbrella = 103;
+constexpr PlannedHouse houses[] = {
+    {'L', GreatLamp, 22, 5},   {'M', PennyMill, 23, 3},  {'C', CoinCellar, 24, 3},   {'D', DewPress, 26, 3},
+    {'E', DewCistern, 27, 3},  {'Y', DrillYard, 28, 4},  {'P', HeroPorch, 29, 3},    {'A', CallingBell, 0, 4},
+    {'K', SpellKitchen, 0, 4}, {'H', DrillSchool, 0, 4}, {'S', SlingerTower, 30, 3}, {'B', BoltTower, 31, 3},
+    {'O', SoupTower, 32, 3},   {'T', ChimeTower, 33, 3}, {'m', Mousetrap, 51, 1},    {'#', HedgeWall, 34, 1},
+    {'-', HedgeWall, 34, 1},   {'|', HedgeWall, 34, 1},  {'b', Bramble, 0, 2},       {'r', Boulder, 0, 2},
+    {'u', Umbrella, 0, 2}};
 
 // "The First Evening", then three valleys with eight stages each. The comments have the names of the stages,
 // and what players can find out there.

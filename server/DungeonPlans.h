@@ -21,11 +21,11 @@ struct DungeonPlan {
     std::string_view map;
 };
 
-// A kind of building, and its letter on the maps. Each letter is a tile, and a building covers `tiles` by
-// `tiles` of them.
+// A kind of building, and its letter on the maps here and in Rivals.cpp. Here each letter is a tile, and a
+// building covers `tiles` by `tiles` of them.
 struct PlannedHouse {
     char letter;
-    uint8_t id, lair;  // the kind in players' towns, and in those of Grumbles
+    uint8_t id, lair;  // the kind in players' towns, and in those of Grumbles; 0: they have none
     int tiles;
 };
 const PlannedHouse* plannedAs(char letter);  // null: no building

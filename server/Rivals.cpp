@@ -9,6 +9,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "server/Barracks.h"
+#include "server/DungeonPlans.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
@@ -17,7 +18,7 @@ namespace sample {
 
 namespace {
 
-// The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `letters`. Towns grow from
+// The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `plannedAs`. Towns grow from
 // the Great Lamp L outwards. Towers are Slinger Towers first, and later become B, O or T.
 constexpr const char* plans[World::Rivals] = {
     // One street, and the lamp at its upper end.
@@ -153,23 +154,12 @@ constexpr const char* names[World::Rivals] = {
     "Lila Gooseberry", "Humphrey Snug", "Nora Plumbob", "Caspar Thimblerig"};
 
 using namespace Houses;
-constexpr uint8_t Bramble = 101, Boulder = 102, Umbrella = 103;
-constexpr struct Letter {
-    char letter;
-    uint8_t kind;
-} letters[] = {{'L', GreatLamp},    {'A', CallingBell}, {'Y', DrillYard},    {'M', PennyMill},
-               {'D', DewPress},     {'C', CoinCellar},  {'E', DewCistern},   {'P', HeroPorch},
-               {'K', SpellKitchen}, {'H', DrillSchool}, {'S', SlingerTower}, {'B', BoltTower},
-               {'O', SoupTower},    {'T', ChimeTower},  {'-', HedgeWall},    {'|', HedgeWall},
-               {'m', Mousetrap},    {'b', Bramble},     {'r', Boulder},      {'u', Umbrella}};
-
 struct House {
     uint8_t kind;
     int x, y;       // tiles
     int light = 1;  // the level of the Great Lamp that allows it
 };
 
-int tilesOf(uint8_t kind) { return tables().GetBuildInfo(kind)->Size; }
 bool isTower(uint8_t kind) {
     return typeOf(*tables().GetBuildInfo(kind)) == HouseType::Defence && kind != HedgeWall;
 }
@@ -181,13 +171,13 @@ std::vector<House> drawn(std::string_view plan) {
     int x = left, y = (ground - plot * int(1 + std::ranges::count(plan, '\n'))) / 2;
     std::vector<House> houses;
     for (char letter : plan) {
-        const auto kind = std::ranges::find(letters, letter, &Letter::letter);
+        const PlannedHouse* kind = plannedAs(letter);
         if (letter == '-' || letter == '|') {
             for (int i = 0; i < plot; ++i)
                 houses.push_back({HedgeWall, x + (letter == '-' ? i : 1), y + (letter == '|' ? i : 1)});
-        } else if (kind != std::end(letters)) {
-            const int path = tilesOf(kind->kind) < plot;
-            houses.push_back({kind->kind, x + path, y + path});
+        } else if (kind) {
+            const int path = kind->tiles < plot;
+            houses.push_back({kind->id, x + path, y + path});
         }
         x = letter == '\n' ? left : x + plot;
         y += letter == '\n' ? plot : 0;
@@ -238,7 +228,7 @@ void build(Account& rival, int size) {
         if (house.kind == CoinCellar || house.kind == DewCistern) level += 2;
         constexpr int grownUp = 4;  // level at which a tower becomes that of the plan
         const uint8_t kind = isTower(house.kind) && level < grownUp ? uint8_t(SlingerTower) : house.kind;
-        const int path = tilesOf(kind) > 1;
+        const int path = tables().GetBuildInfo(kind)->Size > 1;
         Building& built = town.add(kind, uint16_t(2 * house.x + path), uint16_t(2 * house.y + path));
         built.level = int8_t(std::min(level, int(tables().GetBuildInfo(kind)->Levels.size())) - 1);
         if (kind == HeroPorch) built.stored = ++porches;
