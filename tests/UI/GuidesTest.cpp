@@ -101,6 +101,16 @@ struct GuidesTest : GameTest {
     BaseFrame* real = Screens::get("GuideFrameFestival");  // the guide that the test replaces
 };
 
+// Guides jump to steps by their names.
+TEST_F(GuidesTest, the_names_of_steps_are_counted_in_their_order) {
+    for (int guide = 0; guide < int(Guide::Count); ++guide) {
+        const IGuideFrame* frame = Guides::get(Guide(guide));
+        int last = 0;
+        for (const GuideStep& step : frame ? frame->steps() : std::vector<GuideStep>())
+            if (step.name) EXPECT_EQ(step.name, ++last) << Guides::screenName(Guide(guide));
+    }
+}
+
 // The map is zoomed out, which also makes its buildings smaller.
 TEST_F(GuidesTest, the_light_on_a_building_matches_its_zoomed_size) {
     guide->first = guide::building(Houses::DrillYard);

@@ -14,7 +14,7 @@ enum : uint32_t { TextSoldiersLearnHere = 37022, TextWhatDrillsBring = 37023 };
 void addSchoolGuide() {
     constexpr const char *school = "TrainingFrame", *first = "CanvasMain.CanvasSoldier.Soldier_1";
     constexpr uint16_t cook = 1;
-    enum { Asks = 2, Waits = 4, Over = 6 };
+    enum { Asks = 1, Waits, Over };
     const auto knows = [] { return player().GetSoldierLevel(cook) > 1; };
     const auto learns = [] { return player().soldierUpgrade.soldier == cook; };
     // Pays the price without a question, since the guide tells the player to do it.
@@ -39,21 +39,22 @@ void addSchoolGuide() {
                     .target = control(school, "CanvasInfo.CanvasLeft.AtrCanvs.AtrCanvs_1"),
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
-                   {.act = unlessBegun([] {}), .target = control(school, "CanvasLearn.UpgradeBtn")},
+                   {.name = Asks,
+                    .act = unlessBegun([] {}),
+                    .target = control(school, "CanvasLearn.UpgradeBtn")},
                    {.act = unlessBegun(pay(PayUpgradeSoldier, {cook}))},
-                   {.target = control(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed")},
+                   {.name = Waits, .target = control(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed")},
                    {.act = pay(PayFinishSoldierUpgrade, {})},
-                   {.act = end()}},
+                   {.name = Over, .act = end()}},
          .begins =
              [=] {
                  if (!isMainCity() || !Screens::isShown(school)) return GuideBegin::Later;
                  return knows() ? GuideBegin::Learned : GuideBegin::Now;
              },
-         .follow =
-             [=](int step) {
-                 if (knows()) return int(Over);
-                 return learns() && step >= Asks ? std::max<int>(step, Waits) : step;
-             }});
+         .follow = [=](int reached) -> int {
+             if (knows()) return Over;
+             return learns() && reached >= Asks ? Waits : 0;
+         }});
 }
 
 }  // namespace

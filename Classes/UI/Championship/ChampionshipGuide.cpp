@@ -65,11 +65,12 @@ GuideBegin begins() {
     return knowsIt() ? GuideBegin::Learned : GuideBegin::Now;
 }
 
-int follow(int step) {
-    enum { AtHome = 2, InLineup = 4, BackHome = 16 };
-    if (Screens::isShown(Lineup)) return std::max<int>(step, InLineup);
-    if (!Screens::isShown(Home)) return step;
-    return step < AtHome ? AtHome : step >= InLineup ? std::max<int>(step, BackHome) : step;
+enum { AtHome = 1, AtLineup, BackHome };
+
+int follow(int reached) {
+    if (Screens::isShown(Lineup)) return AtLineup;
+    if (!Screens::isShown(Home)) return 0;
+    return reached >= AtLineup ? BackHome : AtHome;
 }
 
 }  // namespace
@@ -86,12 +87,16 @@ void InstallChampionshipGuide() {
                             HeroChampionshipFrame::Instance()->Show();
                             return GuideTurn::stay();
                         }},
-                   after(
-                       [] {
-                           const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
-                           return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
-                       },
-                       beside(TextLineUpFirst, Home, "CanvasMain.BtnFormation", true)),
+                   {.name = AtHome,
+                    .act =
+                        [] {
+                            const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
+                            return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
+                        },
+                    .text = TextLineUpFirst,
+                    .target = control(Home, "CanvasMain.BtnFormation"),
+                    .hand = true,
+                    .panel = GuidePanel::Left},
                    {.act =
                         [] {
                             if (playerChampionship->status() != Player_HeroChampionship::Fights)
@@ -102,7 +107,7 @@ void InstallChampionshipGuide() {
                             }
                             return GuideTurn::leave();
                         }},
-                   beside(TextHeroesBelow, Lineup, "CanvasBottom.ListBoxHero"),
+                   named(AtLineup, beside(TextHeroesBelow, Lineup, "CanvasBottom.ListBoxHero")),
                    {.target = row(Lineup, "CanvasBottom.ListBoxHero", "CanvasItem")},
                    {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Heroes, 0); }),
                     .target = squareNode,
@@ -129,7 +134,7 @@ void InstallChampionshipGuide() {
                             if (Screens::isShown(Lineup)) press(Lineup, "CanvasBack")();
                             return GuideTurn::leave();
                         }},
-                   beside(TextGroundChanges, Home, "CanvasMain.MapCanvas"),
+                   named(BackHome, beside(TextGroundChanges, Home, "CanvasMain.MapCanvas")),
                    beside(TextStarsLiftYou, Home, "CanvasMain.LeftCanvas"),
                    beside(TextHereItStarts, Home, "CanvasMain.BottomCanvas")},
          .begins = begins,

@@ -29,16 +29,18 @@ engine::Node* fairTent() {
 
 // A guide whose text comes from the festival.
 class GuideFrameFestival : public IGuideFrame {
+    static constexpr int Opens = 1;
+
 public:
     GuideFrameFestival()
         : IGuideFrame(Guide::Festival,
                       {{},
-                       {.act = [] { return fairTent() ? GuideTurn::show() : GuideTurn::to(2); },
+                       {.act = [] { return fairTent() ? GuideTurn::show() : GuideTurn::to(Opens); },
                         .target = [] { return guide::nodeInView(static_cast<INode*>(fairTent())); }},
-                       {.act = [] {
-                           FestivalFrame::Instance()->Show();
-                           return GuideTurn::end();
-                       }}}) {}
+                       {.name = Opens, .act = [] {
+                            FestivalFrame::Instance()->Show();
+                            return GuideTurn::end();
+                        }}}) {}
     static GuideFrameFestival* Instance() { return single<GuideFrameFestival>(); }
 
 protected:

@@ -33,9 +33,8 @@ bool hasWon(uint16_t dungeon) {
     return stars > 0 && stars != Dungeons::NeverPassed;
 }
 
-// Steps at which a guide goes on when the player has done earlier ones by himself.
-enum BellSteps { HurriesBell = 6, BellStands = 8, AfterCard = 12 };
-enum YardSteps { Trains = 4, PointsAtHurry = 5, Hurries = 6 };
+enum BellSteps { HurriesBell = 1, BellStands, AfterCard };
+enum YardSteps { Trains = 1, PointsAtHurry, Hurries };
 
 // --- The Drill Yard's screen
 constexpr const char* Yard = "BarracksFrame";
@@ -67,7 +66,8 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                    {.act = openShelfWith(CallingBell), .target = cardOf(CallingBell)},
                    {.act = place(CallingBell, true), .target = placingButton()},
                    {.act = confirmPlacing()},
-                   {.act =
+                   {.name = HurriesBell,
+                    .act =
                         [] {
                             if (player().IsBuilt(CallingBell)) return GuideTurn::to(BellStands);
                             return choose(CallingBell)();
@@ -79,7 +79,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                                 player().SpeedBuilding(bell->GetID());
                             return GuideTurn::stay();
                         }},
-                   {.act = deselectBuilding(), .text = TextRingBell},
+                   {.name = BellStands, .act = deselectBuilding(), .text = TextRingBell},
                    {.target = building(CallingBell)},
                    {.act = choose(CallingBell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
                    {.act =
@@ -89,7 +89,8 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                         },
                     .target = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox",
                                   "ItemCanvas.BtnFreeCanvs|ItemCanvas")},
-                   {.act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
+                   {.name = AfterCard,
+                    .act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
                     .text = TextSomebodyCame,
                     .target = control("HeroFrame_Recruit", "CloseImg"),
                     .hand = true,
@@ -121,17 +122,12 @@ GuideBegin GuideFrameHeroAltar::begins() {
 bool GuideFrameHeroAltar::isLearned() { return player().IsBuilt(CallingBell); }
 
 void GuideFrameHeroAltar::CheckStep() {
-    const Building* bell = buildingOf(CallingBell);
-    if (!bell) return;
-    if (bell->GetWorkTime() > 0) {
-        if (m_step < HurriesBell) goTo(HurriesBell);
-    } else if (m_step < BellStands) {
-        goTo(BellStands);
-    }
+    if (const Building* bell = buildingOf(CallingBell))
+        goTo(bell->GetWorkTime() > 0 ? HurriesBell : BellStands);
 }
 
 void GuideFrameHeroAltar::RefreshHeroRecruitMenu() {
-    if (!IsShow() || m_step != AfterCard || !Screens::isShown("HeroFrame_Recruit")) return;
+    if (!IsShow() || !isNext(AfterCard) || !Screens::isShown("HeroFrame_Recruit")) return;
     if (engine::Node* card = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox",
                                  "ItemCanvas.BtnFreeCanvs|ItemCanvas")())
         _setHand(card);
@@ -152,13 +148,15 @@ GuideFrameBarracks::GuideFrameBarracks()
                             return isTraining() ? GuideTurn::to(PointsAtHurry) : GuideTurn::show();
                         },
                     .target = row(Yard, "CanvasMain.CanvasSoldier.ListBoxSoldier", "ItemCanvas")},
-                   {.act =
+                   {.name = Trains,
+                    .act =
                         [] {
                             BarracksFrame::Instance()->_createSoldierClick(1);
                             return GuideTurn::stay();
                         }},
-                   {.target = control(Yard, YardSpeed)},
-                   {.act =
+                   {.name = PointsAtHurry, .target = control(Yard, YardSpeed)},
+                   {.name = Hurries,
+                    .act =
                         [] {
                             const Building* yard = buildingOf(DrillYard);
                             if (!isTraining() || !playerTraining->CheckSpeedSoldier(yard->GetID()))
@@ -187,16 +185,17 @@ void GuideFrameBarracks::CheckStep() {
     constexpr int enough = 2;
     const Building* yard = buildingOf(DrillYard);
     // The soldiers may be ready before the player was shown how to speed them up.
-    if (m_step >= Trains && !isTraining() && yard && player().GetTrainedSoldiers().contains(yard->GetID())) {
+    if (reached() >= Trains && !isTraining() && yard &&
+        player().GetTrainedSoldiers().contains(yard->GetID())) {
         for (const char* window : {"PayAlertFrame", Yard}) Screens::close(window, false);
         return Close(true);
     }
     // The server has accepted the order.
-    if (m_step == Trains && Screens::isShown(Yard) && isTraining())
+    if (isNext(Trains) && Screens::isShown(Yard) && isTraining())
         return goTo(control(Yard, YardSpeed)() ? PointsAtHurry : Hurries);
     // The guide only ends once the payment is closed and the yard's window no longer shows the button that
     // speeds up.
-    if (m_step == Hurries && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
+    if (isNext(Hurries) && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
         !control(Yard, YardSpeed)())
         Close(true);
 }
@@ -216,6 +215,8 @@ int tagOf(const GuideTarget& target) {
     return control ? control->getTag() : 0;
 }
 
+constexpr int PointsAtStage = 1;
+
 }  // namespace
 
 GuideFrameDungenSub::GuideFrameDungenSub()
@@ -228,10 +229,12 @@ GuideFrameDungenSub::GuideFrameDungenSub()
                    {.act =
                         [] {
                             Screens::show(Road);
-                            return control(Road, "CanvasSub")() ? GuideTurn::to(4) : GuideTurn::show();
+                            return control(Road, "CanvasSub")() ? GuideTurn::to(PointsAtStage)
+                                                                : GuideTurn::show();
                         },
                     .target = firstDoor},
-                   {.act =
+                   {.name = PointsAtStage,
+                    .act =
                         [] {
                             if (!control(Road, "CanvasSub")())
                                 DungenMainFrame::Instance()->ShowSubByGroupId(tagOf(firstDoor));

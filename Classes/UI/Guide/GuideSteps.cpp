@@ -214,6 +214,11 @@ GuideStep after(GuideAction act, GuideStep step) {
     return step;
 }
 
+GuideStep named(int name, GuideStep step) {
+    step.name = name;
+    return step;
+}
+
 GuideAction open(const char* screen) {
     return [screen] { Screens::show(screen); };
 }
@@ -228,7 +233,7 @@ class TableGuide : public IGuideFrame {
 public:
     explicit TableGuide(const PlainGuide& guide) : IGuideFrame(guide.guide, guide.steps), m_plan(guide) {}
     void CheckStep() override {
-        if (m_plan.follow && IsShow()) goTo(m_plan.follow(m_step));
+        if (m_plan.follow && IsShow()) goTo(m_plan.follow(reached()));
         IGuideFrame::CheckStep();
     }
     void Pause() override {
@@ -263,43 +268,48 @@ bool isExperienced() {
 
 GuideBegin nowIf(bool due) { return due ? GuideBegin::Now : GuideBegin::Later; }
 
+namespace {
+enum SignpostSteps { PointsAtChoice = 1, Opens, Inside };
+}
+
 std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside) {
-    constexpr int isThere = 4, opens = 3;
     const auto post = [=] { return home()->GetMapLayer()->GetMapNode(way.signpost); };
     const auto tap = [=](engine::Point at) { home()->MapTouched(way.area, int(at.x), int(at.y), nullptr); };
     std::vector<GuideStep> steps = {
         {.act =
              [=] {
                  selectBuilding(nullptr);  // its menu would be covered by the text
-                 return Screens::isShown(way.screen) ? GuideTurn::to(isThere) : GuideTurn::show();
+                 return Screens::isShown(way.screen) ? GuideTurn::to(Inside) : GuideTurn::show();
              },
          .text = text},
-        {.act = [=] { return post() ? GuideTurn::show() : GuideTurn::to(opens); },
+        {.act = [=] { return post() ? GuideTurn::show() : GuideTurn::to(Opens); },
          .target = [=] { return nodeInView(post()); },
          .anywhere = true},
-        {.act =
+        {.name = PointsAtChoice,
+         .act =
              [=] {
                  if (!home()->signpostChoice(way.choice)) tap({});
-                 return home()->signpostChoice(way.choice) ? GuideTurn::show() : GuideTurn::to(opens);
+                 return home()->signpostChoice(way.choice) ? GuideTurn::show() : GuideTurn::to(Opens);
              },
          .target = [=] { return nodeInView(home()->signpostChoice(way.choice)); }},
-        {.act = [=] {
-            const bool hasName = !GetMainPlayer()->GetName().empty();
-            if (const INode* choice = home()->signpostChoice(way.choice))
-                tap(choice->getPosition());
-            else if (hasName)
-                Shortcuts::go(Door::Signpost, way.choice);
-            // If the player is asked for his name first, he goes on without the guide.
-            return hasName || Screens::isShown(way.screen) ? GuideTurn::leave() : GuideTurn::end();
-        }}};
+        {.name = Opens, .act = [=] {
+             const bool hasName = !GetMainPlayer()->GetName().empty();
+             if (const INode* choice = home()->signpostChoice(way.choice))
+                 tap(choice->getPosition());
+             else if (hasName)
+                 Shortcuts::go(Door::Signpost, way.choice);
+             // If the player is asked for his name first, he goes on without the guide.
+             return hasName || Screens::isShown(way.screen) ? GuideTurn::leave() : GuideTurn::end();
+         }}};
+    inside.front().name = Inside;
     steps.insert(steps.end(), inside.begin(), inside.end());
     return steps;
 }
 
 std::function<int(int)> followSignpost(const Entrance& way) {
-    return [=](int step) {
-        if (Screens::isShown(way.screen) && step <= 3) return 4;
-        return home()->signpostChoice(way.choice) && step <= 1 ? 2 : step;
+    return [=](int) -> int {
+        if (Screens::isShown(way.screen)) return Inside;
+        return home()->signpostChoice(way.choice) ? PointsAtChoice : 0;
     };
 }
 

@@ -36,6 +36,7 @@ GuideStep beside(int text, const char* screen, const char* part, bool hand = fal
 GuideStep say(int text, const char* screen, const char* part, bool hand = false);
 // Adds an action that runs before the step.
 GuideStep after(GuideAction act, GuideStep step);
+GuideStep named(int name, GuideStep step);
 
 // --- What to do
 GuideAction open(const char* screen);
@@ -110,8 +111,10 @@ struct PlainGuide {
     Guide guide;
     std::vector<GuideStep> steps;
     std::function<GuideBegin()> begins;
-    std::function<int(int step)> follow = {};  // returns the step that fits what the player has done
-    bool onlyOnce = false;                     // the guide never returns, even if the player closes it early
+    // Called after changes in the game, since players do steps by themselves: returns the name of the step with
+    // which to go on, or 0. The guide never goes back. `reached` is what `IGuideFrame::reached` returns.
+    std::function<int(int reached)> follow = {};
+    bool onlyOnce = false;  // the guide never returns, even if the player closes it early
 };
 void add(PlainGuide guide);
 void offerAtHome(Guide guide, bool beforeOthers = false);

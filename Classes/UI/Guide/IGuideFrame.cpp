@@ -163,7 +163,7 @@ void IGuideFrame::_doStep() {
             case GuideTurn::Leave: _closeAll(); [[fallthrough]];
             case GuideTurn::Stay: return wait();
             case GuideTurn::End: return Close(true);
-            case GuideTurn::Jump: m_step = turn.step; return _doStep();
+            case GuideTurn::Jump: m_step = indexOf(turn.name); return _doStep();
         }
     }
     ++m_step;
@@ -190,9 +190,26 @@ void IGuideFrame::CheckStep() {
     if (const GuideStep& next = m_steps[m_step]; next.when && next.when()) _doStep();
 }
 
-void IGuideFrame::goTo(int step) {
-    if (!IsShow() || m_step == step) return;
-    m_step = step;
+int IGuideFrame::indexOf(int name) const {
+    const auto step = std::ranges::find(m_steps, name, &GuideStep::name);
+    if (step == m_steps.end())
+        engine::log("%s: no step has the name %d", Guides::screenName(m_guide).c_str(), name);
+    return int(step - m_steps.begin());
+}
+
+int IGuideFrame::reached() const {
+    int name = 0;
+    for (int i = 0; i <= m_step && i < int(m_steps.size()); ++i) name = std::max(name, m_steps[i].name);
+    return name;
+}
+
+bool IGuideFrame::isNext(int name) const {
+    return m_step < int(m_steps.size()) && m_steps[m_step].name == name;
+}
+
+void IGuideFrame::goTo(int name) {
+    if (!IsShow() || reached() >= name) return;
+    m_step = indexOf(name);
     _doStep();
 }
 

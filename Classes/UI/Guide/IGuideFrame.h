@@ -32,13 +32,13 @@ class Building;
 // What happens after a step's action.
 struct GuideTurn {
     enum Kind { Show, Stay, Leave, End, Jump } kind = Show;
-    int step = 0;
+    int name = 0;
 
     static GuideTurn show() { return {}; }        // shows the step's own text and hand
     static GuideTurn stay() { return {Stay}; }    // waits until the game has moved on; a touch tries again
     static GuideTurn leave() { return {Leave}; }  // as `stay`, but the guide is hidden meanwhile
     static GuideTurn end() { return {End}; }      // finished
-    static GuideTurn to(int step) { return {Jump, step}; }
+    static GuideTurn to(int name) { return {Jump, name}; }  // goes on with the step that has this name
 };
 
 // A function that returns a GuideTurn, or nothing, which means `show()`.
@@ -66,6 +66,8 @@ enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
 enum class GuidePanel : uint8_t { Main, Left, Right };
 
 struct GuideStep {
+    // Only for steps to which code refers. Each guide counts its names from 1, in the order of its steps.
+    int name = 0;
     std::function<bool()> when = {};  // the guide waits until it is true, and then goes on by itself
     GuideAction act = {};             // runs before the rest is shown
     int text = 0;
@@ -119,8 +121,11 @@ protected:
     void _initData() override;
     virtual void start() { _doStep(); }
     virtual void _doStep();
-    // Continues with another step. Does nothing if that step is already shown.
-    void goTo(int step);
+    // Skips the steps before the one with this name. Does nothing if the guide has already reached it.
+    void goTo(int name);
+    // The name of the next step; if it has none, that of the last named one before it, or 0.
+    int reached() const;
+    bool isNext(int name) const;
 
     void _closeAll();
     void _setHand(engine::Node* target, bool circle = false);
@@ -132,9 +137,10 @@ protected:
     void onTouchClick(engine::Touch* touch);
     void lockTouch(float seconds) { m_touchLock = seconds; }
 
-    int m_step = 0;
+    int m_step = 0;  // index of the next step
 
 private:
+    int indexOf(int name) const;
     void leave();
     bool closeFront();
     void wait();

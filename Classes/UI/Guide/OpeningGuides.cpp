@@ -272,11 +272,14 @@ void GuideFrameFirstBattle::setOut() {
 
 // --- Back in the town
 
+static constexpr int BackHome = 1;
+
 GuideFrameFirstBattleEnd::GuideFrameFirstBattleEnd()
     : IGuideFrame(Guide::FirstBattleEnd,
                   {{.target = control(Report, "ExitBtn"), .later = 2},
                    {.act = press(Report, "ExitBtn")},
-                   {.act = [] { return isMainCity() ? GuideTurn::show() : GuideTurn::stay(); },
+                   {.name = BackHome,
+                    .act = [] { return isMainCity() ? GuideTurn::show() : GuideTurn::stay(); },
                     .text = TextPotIsHome,
                     .npc = GuideNpcMayor}}) {}
 
@@ -296,11 +299,11 @@ void GuideFrameFirstBattleEnd::_initUI() {
 
 void GuideFrameFirstBattleEnd::start() {
     m_step = 0;
-    isMainCity() ? goTo(2) : _doStep();
+    isMainCity() ? goTo(BackHome) : _doStep();
 }
 
 void GuideFrameFirstBattleEnd::CheckStep() {
-    if (isMainCity() && m_step < 3) goTo(2);
+    if (isMainCity()) goTo(BackHome);
 }
 
 GuideFrameBattle::GuideFrameBattle() : IGuideFrame(Guide::Battle, {}) {}

@@ -35,11 +35,12 @@ bool isHeroOnPorch() {
     return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) { return entry.second->site; });
 }
 
+enum PorchSteps { HurriesLamp = 1, WantsPorch, HurriesPorch, PorchStands, LeavesPorch };
+
 // Runs a step for the lamp; once the lamp has its second level, the guide goes on with the porch instead.
-constexpr int PorchSteps = 6, LeavesPorch = 17;
 template <class Act>
 GuideAction whileLampIsSmall(Act act) {
-    return [act] { return lampLevel() > 1 ? GuideTurn::to(PorchSteps) : act(); };
+    return [act] { return lampLevel() > 1 ? GuideTurn::to(WantsPorch) : act(); };
 }
 
 GuideAction hurry(uint16_t kind) {
@@ -50,14 +51,15 @@ GuideAction hurry(uint16_t kind) {
 }
 
 GuideTurn upgradeLamp() {
-    if (isWorkedOn(GreatLamp)) return GuideTurn::to(4);
+    if (isWorkedOn(GreatLamp)) return GuideTurn::to(HurriesLamp);
     if (const Building* lamp = buildingOf(GreatLamp)) player().RequestUpgradeBuilding(lamp->GetID(), true);
     return GuideTurn::stay();
 }
 
 GuideTurn lookForPorch() {
     deselectBuilding()();
-    if (const Building* porch = buildingOf(HeroPorch)) return GuideTurn::to(porch->GetLvl() > 0 ? 13 : 11);
+    if (const Building* porch = buildingOf(HeroPorch))
+        return GuideTurn::to(porch->GetLvl() > 0 ? PorchStands : HurriesPorch);
     return GuideTurn::show();
 }
 
@@ -101,11 +103,12 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                    {.act = whileLampIsSmall([] {
                         choose(GreatLamp)();
                         SceneManager::GetInstance()->GetSelfScene()->NodeMoveEnd(true);
-                        return isWorkedOn(GreatLamp) ? GuideTurn::to(4) : GuideTurn::show();
+                        return isWorkedOn(GreatLamp) ? GuideTurn::to(HurriesLamp) : GuideTurn::show();
                     }),
                     .target = control("GameFrame", "ButtomCanvas.UpgradeBtn")},
                    {.act = whileLampIsSmall(upgradeLamp)},
-                   {.act = whileLampIsSmall([] {
+                   {.name = HurriesLamp,
+                    .act = whileLampIsSmall([] {
                         choose(GreatLamp)();
                         return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
                     }),
@@ -115,7 +118,8 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                     .panel = GuidePanel::Left},
                    {.act = whileLampIsSmall([] { return hurry(GreatLamp)(); })},
 
-                   {.act = lookForPorch,
+                   {.name = WantsPorch,
+                    .act = lookForPorch,
                     .text = TextNeedsPorch,
                     .target = control("GameFrame", "CanvasShop.ShopCanvs"),
                     .hand = true},
@@ -123,17 +127,19 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                    {.act = openShelfWith(HeroPorch), .target = cardOf(HeroPorch)},
                    {.act = place(HeroPorch, true), .target = placingButton()},
                    {.act = confirmPlacing()},
-                   {.act =
+                   {.name = HurriesPorch,
+                    .act =
                         [] {
                             const Building* porch = buildingOf(HeroPorch);
                             if (!porch) return GuideTurn::stay();
-                            if (porch->GetLvl() > 0) return GuideTurn::to(13);
+                            if (porch->GetLvl() > 0) return GuideTurn::to(PorchStands);
                             return choose(HeroPorch)();
                         },
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
                    {.act = hurry(HeroPorch)},
 
-                   {.act = deselectBuilding(),
+                   {.name = PorchStands,
+                    .act = deselectBuilding(),
                     .text = TextWhoSitsThere,
                     .target = building(HeroPorch),
                     .hand = true,
@@ -148,11 +154,11 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                         },
                     .target = row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")},
                    {.act = placeFirstHero, .target = control(PorchScreen, "CloseImg")},
-                   {.act = [this] {
-                       Screens::close(PorchScreen, true);
-                       // The server may not have answered yet.
-                       return isLearned() ? GuideTurn::end() : GuideTurn::leave();
-                   }}}) {}
+                   {.name = LeavesPorch, .act = [this] {
+                        Screens::close(PorchScreen, true);
+                        // The server may not have answered yet.
+                        return isLearned() ? GuideTurn::end() : GuideTurn::leave();
+                    }}}) {}
 
 GuideBegin GuideFrameHeroSite::begins() {
     if (!StepManager::Instance()->IsGuideFinish(Guide::HeroAltar) || !isQuietCity()) return GuideBegin::Later;
@@ -162,15 +168,11 @@ GuideBegin GuideFrameHeroSite::begins() {
 bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch(); }
 
 void GuideFrameHeroSite::CheckStep() {
-    if (m_step == LeavesPorch && !Screens::isShown(PorchScreen) && isLearned()) return Close(true);
-    int step = m_step;
-    if (lampLevel() == 1 && isWorkedOn(GreatLamp) && step <= 3) step = 4;
-    if (lampLevel() >= 2 && step < PorchSteps) step = PorchSteps;
-    if (const Building* porch = buildingOf(HeroPorch); porch && lampLevel() > 1) {
-        if (porch->GetLvl() > 0 && step <= 12) step = 13;
-        if (porch->GetLvl() == 0 && step <= 10) step = 11;
-    }
-    goTo(step);
+    if (isNext(LeavesPorch) && !Screens::isShown(PorchScreen) && isLearned()) return Close(true);
+    if (lampLevel() == 1 && isWorkedOn(GreatLamp)) return goTo(HurriesLamp);
+    if (lampLevel() < 2) return;
+    const Building* porch = buildingOf(HeroPorch);
+    goTo(!porch ? WantsPorch : porch->GetLvl() > 0 ? PorchStands : HurriesPorch);
 }
 
 // --- A name

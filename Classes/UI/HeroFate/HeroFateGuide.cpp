@@ -26,7 +26,7 @@ enum : uint32_t {
 constexpr const char *World = "HeroFateMapFrame", *Valley = "HeroFateHomeFrame",
                      *Fate = "HeroFateUpgradeFrame";
 constexpr const char* WakeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";
-constexpr int AtTheWorld = 3, AtAValley = 5, Woken = 10, Risen = 13;
+enum { AtTheWorld = 1, AtAValley, Woken, Risen };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
 
@@ -44,7 +44,7 @@ private:
     // Level of the fate that the guide has chosen; 0: not begun.
     int level() const;
 
-    int m_first = 0;  // the step to begin with, as some of the screens may be open already
+    int m_first = 0;  // name of the step to begin with, as some of the screens may be open already
     uint8_t m_valley = 0;
     uint16_t m_fate = 0;  // the family's id
 };
@@ -65,7 +65,8 @@ GuideFrameHeroFate::GuideFrameHeroFate()
            {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
             .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroFateCanvas"),
             .circle = true},
-           {.act =
+           {.name = AtTheWorld,
+            .act =
                 [this] {
                     Screens::show(World);
                     m_valley = fates().GetNeedActiveMap();
@@ -79,7 +80,8 @@ GuideFrameHeroFate::GuideFrameHeroFate()
            {.act = [this] { HeroFateMapFrame::Instance()->SetSelectArea(m_valley); },
             .target =
                 [this] { return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))(); }},
-           {.act = [this] { HeroFateHomeFrame::Instance()->Show(m_valley); },
+           {.name = AtAValley,
+            .act = [this] { HeroFateHomeFrame::Instance()->Show(m_valley); },
             .text = TextValleysAndFamilies,
             .target = control(Valley, "MainCanvas.LeftTopCanvas"),
             .panel = GuidePanel::Right},
@@ -99,7 +101,8 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     press(Fate, WakeButton)();
                     return GuideTurn::stay();
                 }},
-           {.text = TextInkHelps,
+           {.name = Woken,
+            .text = TextInkHelps,
             .target = control(Fate, "CanvasMain.BottomCanvs"),
             .panel = GuidePanel::Left},
            {.act =
@@ -115,7 +118,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     press(Fate, WakeButton)();
                     return GuideTurn::stay();
                 }},
-           {.target = control(Fate, "CloseImg")},
+           {.name = Risen, .target = control(Fate, "CloseImg")},
            {.act = [] { Screens::close(Fate, false); },
             .text = TextWakeMore,
             .target = control(Valley, "MainCanvas.BottomCanvas"),
@@ -142,8 +145,8 @@ void GuideFrameHeroFate::CheckStep() {
     if (!isMainCity()) {
         StepManager::Instance()->Pause();
     } else if (Screens::isShown(Fate)) {
-        if (level() == 1 && m_step < Woken) goTo(Woken);
-        if (level() > 1 && m_step < Risen) goTo(Risen);
+        if (level() == 1) goTo(Woken);
+        if (level() > 1) goTo(Risen);
     }
 }
 

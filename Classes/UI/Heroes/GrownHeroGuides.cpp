@@ -35,7 +35,7 @@ void addHeroGuides() {
 
     constexpr const char *learns = "CanvsStar.RightInfoCanvs.UpgradeCanvs",
                          *reads = "CanvsStar.InfoCanvs.UpdateExpImg";
-    enum { Learns = 5, Reads };
+    enum { Learns = 1, Reads };
     add({.guide = Guide::HeroTopLevel,
          .steps = {{.act = [] { GameFrame::Instance()->HiddienMoreBtn(); }, .text = TextReadyForPeak},
                    {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas")},
@@ -43,13 +43,14 @@ void addHeroGuides() {
                     .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas")},
                    {.act = [] { HeroPeakLevelFrame::Instance()->ShowNoHero(); }, .text = TextPeaksUpHere},
                    say(TextOneStepHigher, Peak, learns, true),
-                   {.act =
+                   {.name = Learns,
+                    .act =
                         [=] {
                             if (control(Peak, reads)()) return GuideTurn::to(Reads);
                             press(Peak, learns)();
                             return GuideTurn::stay();
                         }},
-                   say(TextBooksHelp, Peak, reads, true),
+                   named(Reads, say(TextBooksHelp, Peak, reads, true)),
                    say(TextClimbersBringHome, Peak, "CanvasTab_2", true),
                    {.act =
                         [] {
@@ -63,7 +64,7 @@ void addHeroGuides() {
                      return GuideBegin::Learned;
                  return nowIf(player().IsHeroCanPeakLevel());
              },
-         .follow = [=](int step) { return step == Learns && control(Peak, reads)() ? int(Reads) : step; },
+         .follow = [=](int reached) { return reached == Learns && control(Peak, reads)() ? Reads : 0; },
          .onlyOnce = true});
 }
 

@@ -82,7 +82,7 @@ bool hasTaught() {
            findHero([](const Hero& hero) { return hero.GetSkillLvl() > 1; });
 }
 
-constexpr int OpensHero = 1, Over = 12;
+constexpr int OpensHero = 1;
 
 class GuideFrameHeroDevour : public IGuideFrame {
 public:
@@ -123,7 +123,8 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
             .hand = true,
             .panel = GuidePanel::Left,
             .npc = GuideNpcSame},
-           {.act = [] { showHero(heroIn(pupil)); },
+           {.name = OpensHero,
+            .act = [] { showHero(heroIn(pupil)); },
             .target = control(Heroes, std::string(Selector) + "AttrCanvs")},
            after(openPage("AttrCanvs"), say(TextHerValues, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs")),
            say(TextHerStars, "HeroInfoCanvs.LeftCanvs.StarCanvs"),
@@ -155,8 +156,8 @@ GuideBegin GuideFrameHeroDevour::begins() {
 }
 
 void GuideFrameHeroDevour::CheckStep() {
-    if (m_step != OpensHero) {
-        if (hasTaught()) goTo(Over);
+    if (!isNext(OpensHero)) {
+        if (hasTaught()) Close(true);
     } else if (control(Heroes, "HeroInfoCanvs")()) {
         _doStep();
     } else if (!control(Heroes, "HeroMainCanvs")()) {

@@ -22,6 +22,7 @@ void InstallLeagueGuide() {
         return GuideStep{.text = text, .target = control(league, about), .panel = GuidePanel::Left};
     };
     const GuideTarget first = row(league, heroes, "HeroCanvs");
+    constexpr int hasChosen = 1;
     add({.guide = Guide::League,
          .steps = {{.act = openAttackMenu,
                     .text = TextTenTownsWait,
@@ -31,10 +32,11 @@ void InstallLeagueGuide() {
                    after(open(league), tell(TextFlagForEachTown, "CanvsMain.CanvasPage_1.ListBoxSub")),
                    {.target = control(league, choose)},
                    after(press(league, choose), tell(TextWhoComesAlong, heroes)),
-                   {.act = [=] { return first() ? GuideTurn::show() : GuideTurn::to(5); },
+                   {.act = [=] { return first() ? GuideTurn::show() : GuideTurn::to(hasChosen); },
                     .target = first,
                     .circle = true},
-                   {.act =
+                   {.name = hasChosen,
+                    .act =
                         [=] {
                             if (first()) press(first)();
                         },

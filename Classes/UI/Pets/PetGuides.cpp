@@ -46,7 +46,7 @@ bool isPopShown() {
 }
 
 void addEggGuide() {
-    enum { AtDoor = 3, HasEgg = 5, GoesToNests = 6, AtNests = 7, Lays = 10, Closes = 13, Over = 14 };
+    enum { AtDoor = 1, HasEgg, AtNests, Lays, Closes, Over };
     const auto isReady = [] { return eggs().GetHatchSlotStatus(0) == HatchReady; };
     add({.guide = Guide::PetEgg,
          .steps = {{.act =
@@ -57,7 +57,8 @@ void addEggGuide() {
                     .text = TextLoftStands},
                    {.target = building(EggLoft)},
                    {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.PetNewEggBtn")},
-                   {.act = [] { Screens::show(Door); },
+                   {.name = AtDoor,
+                    .act = [] { Screens::show(Door); },
                     .text = TextPullHere,
                     .target = control(Door, "CanvasHouse.GashaponCanvas"),
                     .hand = true},
@@ -68,7 +69,8 @@ void addEggGuide() {
                             RequestPetGashapon();
                             return GuideTurn::stay();
                         }},
-                   {.text = TextEggWantsNest,
+                   {.name = HasEgg,
+                    .text = TextEggWantsNest,
                     .target = control(Door, "CanvasHouse.HatcheryCanvas"),
                     .hand = true},
                    {.act =
@@ -77,7 +79,8 @@ void addEggGuide() {
                             Screens::show(Nests);
                             return GuideTurn::to(AtNests);
                         }},
-                   {.text = TextPickEgg,
+                   {.name = AtNests,
+                    .text = TextPickEgg,
                     .target = control(Nests, "HeroMainCanvs.BottomCanvs"),
                     .panel = GuidePanel::Left},
                    {.act = [] { return eggButton().empty() ? GuideTurn::to(Lays) : GuideTurn::show(); },
@@ -88,7 +91,8 @@ void addEggGuide() {
                             return isPopShown() ? GuideTurn::show() : GuideTurn::end();
                         },
                     .target = control(Nests, "CanvasPop.HatchCanvas")},
-                   {.act =
+                   {.name = Lays,
+                    .act =
                         [] {
                             if (isPopShown()) press(Nests, "CanvasPop.HatchCanvas")();
                         },
@@ -105,8 +109,9 @@ void addEggGuide() {
                             eggs().MyRequestPetOpenEgg(0, 0, false);
                             return GuideTurn::end();
                         }},
-                   {.target = control(Nests, "CloseImg")},
-                   {.act =
+                   {.name = Closes, .target = control(Nests, "CloseImg")},
+                   {.name = Over,
+                    .act =
                         [] {
                             Screens::close(Nests, false);
                             return GuideTurn::end();
@@ -122,13 +127,12 @@ void addEggGuide() {
                             ? GuideBegin::Now
                             : GuideBegin::Later;
              },
-         .follow =
-             [](int step) {
-                 if (!isMainCity()) return int(Over);
-                 if (Screens::isShown(Nests)) return std::max(step, int(AtNests));
-                 if (!Screens::isShown(Door)) return step;
-                 return std::max(step, int(eggs().GetPetEggNum() ? HasEgg : AtDoor));
-             }});
+         .follow = [](int) -> int {
+             if (!isMainCity()) return Over;
+             if (Screens::isShown(Nests)) return AtNests;
+             if (!Screens::isShown(Door)) return 0;
+             return eggs().GetPetEggNum() ? HasEgg : AtDoor;
+         }});
 }
 
 // --- The first pet
@@ -142,42 +146,43 @@ int tagOf(const GuideTarget& target) {
 }
 
 void addPetGuide() {
-    enum { AtPets = 3 };
+    constexpr int atPets = 1;
     add({.guide = Guide::Pet,
-         .steps = {{.text = TextSomebodySmall},
-                   {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
-                   {.act =
-                        [] {
-                            Screens::show(Pets);
-                            return GuideTurn::to(AtPets);
-                        }},
-                   {.text = TextCardsLetItGrow, .target = firstPet(), .panel = GuidePanel::Left},
-                   {.text = TextPetFollowsHero,
-                    .target = control(Pets, "MainCanvs.Guide2Canvs"),
-                    .panel = GuidePanel::Left},
-                   {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
-                   {.act =
-                        [] {
-                            const auto& pets = GetMainPlayer()->GetPetList();
-                            if (pets.empty()) return GuideTurn::end();
-                            const int first = tagOf(firstPet());
-                            PetFrame::Instance()->ShowPet(first ? uint16_t(first) : pets.begin()->first);
-                            return GuideTurn::show();
-                        },
-                    .text = TextWhomToFollow,
-                    .target =
-                        [] {
-                            engine::Node* hero = firstHero()();
-                            return hero ? hero : control(Pets, Heroes)();
-                        },
-                    .panel = GuidePanel::Left},
-                   {.act = [] { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); },
-                    .target = firstHero()},
-                   {.act = [] { PetFrame::Instance()->_doPossessionHero(uint32_t(tagOf(firstHero()))); },
-                    .text = TextPetFights,
-                    .target = control(Pets, "InfoCanvs.LeftCanvs"),
-                    .panel = GuidePanel::Right},
-                   {.act = [] { return GuideTurn::end(); }}},
+         .steps =
+             {{.text = TextSomebodySmall},
+              {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+              {.act =
+                   [] {
+                       Screens::show(Pets);
+                       return GuideTurn::to(atPets);
+                   }},
+              {.name = atPets, .text = TextCardsLetItGrow, .target = firstPet(), .panel = GuidePanel::Left},
+              {.text = TextPetFollowsHero,
+               .target = control(Pets, "MainCanvs.Guide2Canvs"),
+               .panel = GuidePanel::Left},
+              {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
+              {.act =
+                   [] {
+                       const auto& pets = GetMainPlayer()->GetPetList();
+                       if (pets.empty()) return GuideTurn::end();
+                       const int first = tagOf(firstPet());
+                       PetFrame::Instance()->ShowPet(first ? uint16_t(first) : pets.begin()->first);
+                       return GuideTurn::show();
+                   },
+               .text = TextWhomToFollow,
+               .target =
+                   [] {
+                       engine::Node* hero = firstHero()();
+                       return hero ? hero : control(Pets, Heroes)();
+                   },
+               .panel = GuidePanel::Left},
+              {.act = [] { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); },
+               .target = firstHero()},
+              {.act = [] { PetFrame::Instance()->_doPossessionHero(uint32_t(tagOf(firstHero()))); },
+               .text = TextPetFights,
+               .target = control(Pets, "InfoCanvs.LeftCanvs"),
+               .panel = GuidePanel::Right},
+              {.act = [] { return GuideTurn::end(); }}},
          .begins =
              [] {
                  if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::PetEgg))
@@ -190,7 +195,7 @@ void addPetGuide() {
                                   !Screens::isShown(Door);
                  return due ? GuideBegin::Now : GuideBegin::Later;
              },
-         .follow = [](int step) { return Screens::isShown(Pets) ? std::max(step, int(AtPets)) : step; }});
+         .follow = [](int) { return Screens::isShown(Pets) ? atPets : 0; }});
 }
 
 }  // namespace

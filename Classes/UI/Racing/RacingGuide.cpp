@@ -54,13 +54,14 @@ GuideBegin begins() {
                  player().CheckRacingTime(false) && player().IsBuilt(ContestGreen));
 }
 
+enum { AtRaces = 1, Chooses, OnGreen, Back };
+
 // Returns the step that fits the open screen. The window of races is closed while the player chooses and
 // places his squads, so if it is shown after step `Chooses`, he is back from there.
-int follow(int step) {
-    enum { AtRaces = 4, Chooses = 7, OnGreen = 14, Back = 20 };
-    if (Screens::isShown(Green)) return std::max<int>(step, OnGreen);
-    if (!Screens::isShown(Races)) return step;
-    return step < AtRaces ? AtRaces : step >= Chooses ? std::max<int>(step, Back) : step;
+int follow(int reached) {
+    if (Screens::isShown(Green)) return OnGreen;
+    if (!Screens::isShown(Races)) return 0;
+    return reached >= Chooses ? Back : AtRaces;
 }
 
 GuideStep tell(int text, const char* screen, const char* about, bool hand = false) {
@@ -82,11 +83,11 @@ void InstallRacingGuide() {
                             Screens::show(Races);
                             return GuideTurn::stay();
                         }},
-                   tell(TextPlaceToday, Races, "CanvasMain.CanvasRight"),
+                   named(AtRaces, tell(TextPlaceToday, Races, "CanvasMain.CanvasRight")),
                    {.target = control(Races, "CanvasMain.CanvasRight.CanvasSet")},
 
                    {.act = press(Races, "CanvasMain.CanvasRight.CanvasSet"), .text = TextTwoSquads},
-                   {.target = runner},
+                   {.name = Chooses, .target = runner},
                    after(press(runner), tell(TextWriteItDown, Squads, save, true)),
                    {.act = press(Squads, save), .target = control(Squads, "CanvasTab_2")},
                    {.act = press(Squads, "CanvasTab_2"), .text = TextSecondSquad},
@@ -99,7 +100,7 @@ void InstallRacingGuide() {
                             return Screens::isShown(Squads) ? GuideTurn::end() : GuideTurn::leave();
                         }},
 
-                   tell(TextSquareForEach, Green, "CanvasHero"),
+                   named(OnGreen, tell(TextSquareForEach, Green, "CanvasHero")),
                    {.target = waiting},
                    {.act = press(waiting),
                     .target = []() -> engine::Node* {
@@ -121,7 +122,7 @@ void InstallRacingGuide() {
                             return GuideTurn::leave();
                         }},
 
-                   after(on(Races, [] {}), tell(TextRivals, Races, "CanvasMain.CanvasEnemy")),
+                   named(Back, after(on(Races, [] {}), tell(TextRivals, Races, "CanvasMain.CanvasEnemy"))),
                    tell(TextBestThree, Races, "CanvasMain.CanvsTop"),
                    {.target = control(Races, news)},
                    after(press(Races, news), tell(TextLastRaces, Races, "CanvasMain.CanvsTop"))},

@@ -21,7 +21,7 @@ enum : uint32_t {
 constexpr const char *Board = "RewardTaskFrame", *Collect = "CanvasMain_1.InfoCanvs.GetCanvas";
 
 void addBoardGuide() {
-    constexpr int opens = 2, explains = 3, over = 9;
+    enum { Opens = 1, Explains, Over };
     const auto board = [] {
         return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(NoticeBoard);
     };
@@ -30,15 +30,16 @@ void addBoardGuide() {
                    {.act =
                         [=] {
                             return board() && !Screens::isShown(Board) ? GuideTurn::show()
-                                                                       : GuideTurn::to(opens);
+                                                                       : GuideTurn::to(Opens);
                         },
                     .target = [=] { return nodeInView(board()); }},
-                   {.act =
+                   {.name = Opens,
+                    .act =
                         [] {
                             if (!Screens::isShown(Board)) Screens::show(Board);
                             return GuideTurn::stay();
                         }},
-                   say(TextOneTaskAtATime, Board, "CanvasMain_1.Tasks.CanvasItem_1"),
+                   named(Explains, say(TextOneTaskAtATime, Board, "CanvasMain_1.Tasks.CanvasItem_1")),
                    say(TextTaskPays, Board, "CanvasMain_1.InfoCanvs"),
                    say(TextFinishAllTasks, Board, "CanvasMain_1.AllCanvas"),
                    {.text = TextLookInDaily, .npc = GuideNpcSame},
@@ -54,13 +55,13 @@ void addBoardGuide() {
                         [=] {
                             press(Board, Collect)();
                             return GuideTurn::end();
-                        }}},
+                        }},
+                   {.name = Over, .act = end()}},
          .begins = [] { return nowIf(isQuietCity()); },
-         .follow =
-             [](int step) {
-                 if (Screens::isShown(Board)) return step <= opens ? explains : step;
-                 return step > opens ? over : step;
-             }});
+         .follow = [](int reached) -> int {
+             if (Screens::isShown(Board)) return Explains;
+             return reached >= Explains ? Over : 0;
+         }});
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ GuideStep ofWorkshop(int text, const char* tab) {
 
 void addLettersGuide() {
     constexpr uint32_t neededPower = 10'000;
-    enum { AtWorkshop = 5 };
+    constexpr int atWorkshop = 1;
     add({.guide = Guide::HeroPosy,
          .steps = {{.text = TextWriteOnHeroes},
                    beside(TextVersecraftHelps, Heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2"),
@@ -63,9 +63,9 @@ void addLettersGuide() {
                    {.act =
                         [] {
                             ComposeHeroPosyFrame::Instance()->Show(HeroFrame::Instance());
-                            return GuideTurn::to(AtWorkshop);
+                            return GuideTurn::to(atWorkshop);
                         }},
-                   ofWorkshop(TextLinesRiseHere, "CanvasTab_1"),
+                   named(atWorkshop, ofWorkshop(TextLinesRiseHere, "CanvasTab_1")),
                    ofWorkshop(TextLinesMeltHere, "CanvasTab_4"),
                    ofWorkshop(TextRunesMadeHere, "CanvasTab_3"),
                    ofWorkshop(TextRunesRiseHere, "CanvasTab_2"),
@@ -78,8 +78,7 @@ void addLettersGuide() {
                  return Screens::isShown(Heroes) && ownBattlePower() >= neededPower ? GuideBegin::Now
                                                                                     : GuideBegin::Later;
              },
-         .follow =
-             [](int step) { return Screens::isShown(Workshop) ? std::max(step, int(AtWorkshop)) : step; },
+         .follow = [](int) { return Screens::isShown(Workshop) ? atWorkshop : 0; },
          .onlyOnce = true});
 }
 
