@@ -9,7 +9,7 @@
 
 #include "engine/render/Sprite.h"
 
-// The types of nodes, as their descriptions number them. `NodeManager::build` has the class of each.
+// The types of nodes, as their descriptions number them. Each has a row in NodeManager.cpp.
 namespace NodeType {
 enum : uint8_t {
     Frames = 0,
@@ -18,6 +18,7 @@ enum : uint8_t {
     Role = 3,
     Flyer = 4,
     Data = 5,
+    Unknown = 6,  // no node is described with it
     Chimney = 7,
     Explosion = 8,
     Fountain = 9,
@@ -51,6 +52,7 @@ enum : uint8_t {
     StillPreform = 37,
     Effect5 = 38,
     Comet4 = 39,
+    Count
 };
 }
 

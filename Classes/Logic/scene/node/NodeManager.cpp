@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/node/FlyerNode.h"
 #include "Classes/Logic/scene/node/MaskNode.h"
 #include "Classes/Logic/scene/node/MixNode.h"
+#include "Classes/Logic/scene/node/NodeDataReader.h"
 #include "Classes/Logic/scene/node/NodeReader.h"
 #include "Classes/Logic/scene/node/ParticleNodes.h"
 #include "Classes/Logic/scene/node/PreformNode.h"
@@ -40,18 +41,92 @@ bool isReadLate(int id) {
     return (id >= 60000 && id < 62000) || std::ranges::find(others, id) != std::end(others);
 }
 
-// Reads the effect scripts of a node.
-void readScripts(const NodeInfo& info) {
+// How nodes of a type move to their target: a `FlightMode`, or one of these.
+constexpr int8_t OfClass = -1;     // as the class sets it
+constexpr int8_t OfMoveType = -2;  // as the description says
+
+// The effect scripts that are read while the game loads: the one with the node's id, and those in its description.
+enum Scripts : uint8_t { OwnScript = 1, ListedScripts = 2 };
+
+struct TypeRow {
+    uint8_t type;
+    INode* (*make)() = nullptr;
+    void (*read)(NodeInfo&) = nullptr;  // null: nodes read their files themselves
+    int8_t flight = OfClass;
+    uint8_t scripts = 0;
+};
+
+template <class T>
+INode* make() {
+    return autoreleased(new T);
+}
+
+// A row for each `NodeType`, in the same order.
+constexpr TypeRow types[] = {
+    {NodeType::Frames, make<QZ_SAME_NAME::ActionNode>, readFrames},
+    {NodeType::Picture, make<StaticNode>, readPictures},
+    {NodeType::Composite, make<MixNode>, readParts},
+    {NodeType::Role, make<RoleNode>, readRoleData},
+    {NodeType::Flyer, make<FlyerNode>, readFlights},
+    {NodeType::Data, make<DataNode>, readNodeData},
+    {NodeType::Unknown},
+    {NodeType::Chimney, make<ChimneyNode>, readChimneys},
+    {NodeType::Explosion, make<ExplodeNode>, readParticles, OfMoveType},
+    {NodeType::Fountain, make<FountainNode>, readParticles},
+    {NodeType::Line, make<LineNode>, readLines},
+    {NodeType::Stretching, make<StretchingNode>, readFrames},
+    {NodeType::Comet, make<CometNode>, readParticles},
+    {NodeType::Direction, make<DirectionNode>, readFrames},
+    {NodeType::Effect, make<EffectNode>, readEffect, OfMoveType},
+    {NodeType::Particles, make<ParticleNode>},
+    {NodeType::Revolve, make<RevolveNode>, readFrames},
+    {NodeType::SentParticles, make<ParticleNode>, readSentParticles, OfMoveType},
+    {NodeType::FlyingComposite, make<MixNode>, readParts, FlightOwn},
+    {NodeType::AnimatedEffect, make<EffectNode>, readAnimatedEffect, OfMoveType},
+    {NodeType::FlyingFrames, make<QZ_SAME_NAME::ActionNode>, readFrames, FlightOwn},
+    {NodeType::Movable, make<MovableNode>, readFrames},
+    {NodeType::SimpleParticles, make<SimpleParticleNode>, readParticles, OfMoveType},
+    {NodeType::Trajectory, make<TrajectoryNode>, readParticles},
+    {NodeType::Effect2, make<EffectNode2>, readPictures, OfClass, OwnScript},
+    {NodeType::Mask, make<MaskNode>, readMasks},
+    {NodeType::Effect3, make<EffectNode3>, readScripts, OfClass, OwnScript | ListedScripts},
+    {NodeType::EffectAction, make<EffectNode_Action>, readActionLists, OfMoveType, OwnScript},
+    {NodeType::MixAction, make<MixActionNode>, readSwarms},
+    {NodeType::Comet2, make<CometNode2>, readParticles},
+    {NodeType::Effect4, make<EffectNode4>, readScripts, OfMoveType, OwnScript},
+    {NodeType::DirectionFromWeapon, make<DirectionNode>, readFrames, FlightFromWeapon},
+    {NodeType::Comet3, make<CometNode3>, readParticles},
+    {NodeType::Stretching2, make<StretchingNode2>, readBeams},
+    {NodeType::Trajectory2, make<TrajectoryNode2>, readParticles},
+    {NodeType::Preform, make<PreformNode>, readPreformData},
+    {NodeType::DelayFlyer, make<DelayFlyerNode>, readDelayedFlights, OfClass, ListedScripts},
+    {NodeType::StillPreform, make<PreformNode>, readPreformData, FlightNone},
+    {NodeType::Effect5, make<EffectNode5>, readPictures},
+    {NodeType::Comet4, make<CometNode4>, readParticles},
+};
+static_assert(std::size(types) == NodeType::Count && [] {
+    for (size_t i = 0; i < std::size(types); ++i)
+        if (types[i].type != i) return false;
+    return true;
+}());
+
+const TypeRow& typeOf(const NodeInfo& info) {
+    return types[info.Type < NodeType::Count ? info.Type : uint8_t(NodeType::Unknown)];
+}
+
+void readDescription(NodeInfo& info) {
+    if (std::exchange(info.loaded, true)) return;
+    if (const auto read = typeOf(info).read) read(info);
+}
+
+void preloadScripts(const NodeInfo& info) {
     EffectPlayer2* player = EffectPlayer2::GetInstance();
-    if (info.Type == NodeType::Effect2 || info.Type == NodeType::Effect3 ||
-        info.Type == NodeType::EffectAction || info.Type == NodeType::Effect4)
-        player->GetSettingsList(info.id, 0);
-    if (info.Type != NodeType::Effect3 && info.Type != NodeType::DelayFlyer) return;
+    const uint8_t scripts = typeOf(info).scripts;
+    if (scripts & OwnScript) player->GetSettingsList(info.id, 0);
+    if (!(scripts & ListedScripts)) return;
     for (const auto& [id, entry] : info.entries)
         if (const auto* effect = std::get_if<EffectEntry>(&entry)) player->GetSettingsList(effect->id, 0);
 }
-
-bool isComposite(int type) { return type == NodeType::Composite || type == NodeType::FlyingComposite; }
 
 }  // namespace
 
@@ -94,7 +169,7 @@ NodeInfo* NodeManager::find(int id, int& level) {
 
 const NodeInfo* NodeManager::GetNodeInfo(int id, int& level) {
     NodeInfo* info = find(id, level);
-    if (info) readNodeDescription(*info, inverseScale());
+    if (info) readDescription(*info);
     return info;
 }
 
@@ -104,7 +179,7 @@ NodeInfo* NodeManager::prepare(int id, int level) {
     NodeInfo* info = find(id, found);
     if (!info) info = find(relativeOf(id), found = wanted);
     if (!info) return nullptr;
-    readNodeDescription(*info, inverseScale());
+    readDescription(*info);
     QZ_SAME_NAME::ActionManager::preloadPictures(*info);
     return info;
 }
@@ -114,73 +189,15 @@ void NodeManager::preload(int id, int level) { prepare(id, level); }
 INode* NodeManager::GetNode(int id, int level) {
     NodeInfo* info = prepare(id, level);
     if (!info) return autoreleased(new StaticNode);
-    INode* node = build(*info);
-    if (!node) return nullptr;
+    const TypeRow& type = typeOf(*info);
+    if (!type.make) return nullptr;
+    INode* node = type.make();
+    if (type.flight != OfClass)
+        node->flightMode = type.flight == OfMoveType ? int8_t(info->moveType) : type.flight;
     node->SetNode(info);
-    if (isComposite(info->Type)) InitMixNode(*info, node);
+    if (!info->parts.empty()) InitMixNode(*info, node);
     if (info->scale != 0) node->setScale(node->getScaleX() * info->scale, node->getScaleY() * info->scale);
     return node;
-}
-
-INode* NodeManager::build(const NodeInfo& info) {
-    INode* node = nullptr;
-    switch (info.Type) {
-        case NodeType::Frames:
-        case NodeType::FlyingFrames: node = new QZ_SAME_NAME::ActionNode; break;
-        case NodeType::Picture: node = new StaticNode; break;
-        case NodeType::Composite:
-        case NodeType::FlyingComposite: node = new MixNode; break;
-        case NodeType::Role: node = new RoleNode; break;
-        case NodeType::Flyer: node = new FlyerNode; break;
-        case NodeType::Data: node = new DataNode; break;
-        case NodeType::Chimney: node = new ChimneyNode; break;
-        case NodeType::Explosion: node = new ExplodeNode; break;
-        case NodeType::Fountain: node = new FountainNode; break;
-        case NodeType::Line: node = new LineNode; break;
-        case NodeType::Stretching: node = new StretchingNode; break;
-        case NodeType::Comet: node = new CometNode; break;
-        case NodeType::Direction:
-        case NodeType::DirectionFromWeapon: node = new DirectionNode; break;
-        case NodeType::Effect:
-        case NodeType::AnimatedEffect: node = new EffectNode; break;
-        case NodeType::Particles:
-        case NodeType::SentParticles: node = new ParticleNode; break;
-        case NodeType::Revolve: node = new RevolveNode; break;
-        case NodeType::Movable: node = new MovableNode; break;
-        case NodeType::SimpleParticles: node = new SimpleParticleNode; break;
-        case NodeType::Trajectory: node = new TrajectoryNode; break;
-        case NodeType::Effect2: node = new EffectNode2; break;
-        case NodeType::Mask: node = new MaskNode; break;
-        case NodeType::Effect3: node = new EffectNode3; break;
-        case NodeType::EffectAction: node = new EffectNode_Action; break;
-        case NodeType::MixAction: node = new MixActionNode; break;
-        case NodeType::Comet2: node = new CometNode2; break;
-        case NodeType::Effect4: node = new EffectNode4; break;
-        case NodeType::Comet3: node = new CometNode3; break;
-        case NodeType::Stretching2: node = new StretchingNode2; break;
-        case NodeType::Trajectory2: node = new TrajectoryNode2; break;
-        case NodeType::Preform:
-        case NodeType::StillPreform: node = new PreformNode; break;
-        case NodeType::DelayFlyer: node = new DelayFlyerNode; break;
-        case NodeType::Effect5: node = new EffectNode5; break;
-        case NodeType::Comet4: node = new CometNode4; break;
-        default: return nullptr;
-    }
-    switch (info.Type) {
-        case NodeType::FlyingComposite:
-        case NodeType::FlyingFrames: node->flightMode = FlightOwn; break;
-        case NodeType::DirectionFromWeapon: node->flightMode = FlightFromWeapon; break;
-        case NodeType::StillPreform: node->flightMode = FlightNone; break;
-        case NodeType::Explosion:
-        case NodeType::Effect:
-        case NodeType::SentParticles:
-        case NodeType::AnimatedEffect:
-        case NodeType::SimpleParticles:
-        case NodeType::EffectAction:
-        case NodeType::Effect4: node->flightMode = int8_t(info.moveType); break;
-        default: break;
-    }
-    return autoreleased(node);
 }
 
 void NodeManager::InitMixNode(const NodeInfo& info, INode* node) {
@@ -248,8 +265,8 @@ bool NodeManager::CheckNodeTest2(int count) {
     for (; count > 0 && next != m_infos.end(); ++next, --count) {
         m_nextCheck = next->first;
         if (isReadLate(next->second.id)) continue;
-        readNodeDescription(next->second, inverseScale());
-        readScripts(next->second);
+        readDescription(next->second);
+        preloadScripts(next->second);
     }
     m_checked = next == m_infos.end();
     return !m_checked;

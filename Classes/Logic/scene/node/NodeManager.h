@@ -50,7 +50,6 @@ private:
     static int keyOf(int id, int level) { return level * 10'000'000 + id; }
     NodeInfo* find(int id, int& level);
     NodeInfo* prepare(int id, int level);
-    static INode* build(const NodeInfo& info);
     void InitMixNode(const NodeInfo& info, INode* node);
 
     float m_scaleBase = 1;

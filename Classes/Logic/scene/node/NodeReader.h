@@ -1,10 +1,25 @@
-// Reads the description files of nodes. If a file is missing or broken, the description has no statuses.
+// Reads the description files of nodes. `NodeManager` has a table of which type is read by which function. If a
+// file is missing or broken, the description has no statuses.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
-// `inverseScale` converts lengths in the files, which are for the map's scale, to pixels of the pictures.
-void readNodeDescription(NodeInfo& info, float inverseScale);
+void readFrames(NodeInfo& info);
+void readPictures(NodeInfo& info);
+void readParts(NodeInfo& info);  // of composites
+void readFlights(NodeInfo& info);
+void readDelayedFlights(NodeInfo& info);
+void readEffect(NodeInfo& info);  // its steps
+void readAnimatedEffect(NodeInfo& info);
+void readMasks(NodeInfo& info);
+void readScripts(NodeInfo& info);
+void readActionLists(NodeInfo& info);
+void readBeams(NodeInfo& info);
+void readSwarms(NodeInfo& info);
+void readChimneys(NodeInfo& info);
+void readLines(NodeInfo& info);
+void readParticles(NodeInfo& info);
+void readSentParticles(NodeInfo& info);
 
 // Returns the name under which a picture of a map or node is packed.
 std::string GetFileName(const std::string& picture);
