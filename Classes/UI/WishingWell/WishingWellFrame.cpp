@@ -13,18 +13,14 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_UI.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -32,9 +28,7 @@ using namespace engine;
 namespace {
 
 using Theme = MSG_RESP_WISHING_WELL_THEME;
-constexpr int ExtraEffect = 120, CardEffect = 130, WishEffect = 131, SplashEffect = 132, RiseEffect = 133;
-constexpr int CardSound = 1042;
-const std::string Ani = "CanvasWishingAni";
+constexpr int ExtraEffect = 120;
 
 enum : uint32_t {
     TextMakeWish = 993702,
@@ -51,8 +45,6 @@ enum : uint32_t {
     TextPaidWishes = 116017,
     TextTitle = 993700
 };
-
-std::string cardOf(int card) { return formatText("%s.RewardItem%d", Ani, card + 1); }
 
 const T_WishingWellItem* itemOf(uint8_t mark) {
     return wishingWellTable().GetWishingWellItem(wishingWell->theme().theme, mark);
@@ -105,7 +97,10 @@ void WishingWellFrame::_initUI() {
     onClick("CanvasPopWishing.CloseImg", [this] { closeWish(); });
     onClick("CanvasPopWishing.WishingBtn", [this] { wish(); });
     onClick("CanvasPopGetReward.GetBtn", [this] { takeRewards(); });
-    for (int i = 0; i < Cards; ++i) m_places[i] = get(cardOf(i));
+    m_show.attach(get<D_Canvas>("CanvasWishingAni"), get("CanvasMain.BoxCanvas"), [this] {
+        showBottom();
+        if (m_show.isPlaying()) m_waiting.hide();
+    });
     for (int i = 0; i < Wishes; ++i) m_wishPlaces[i] = get(formatText("AllCanvas.Item_%d", i + 1));
 }
 
@@ -130,7 +125,7 @@ void WishingWellFrame::_initData() {
 
 void WishingWellFrame::Refresh() {
     if (!IsShow()) return;
-    stopPlays();
+    m_show.stop();
     showTheme();
     m_waiting.hide();
     // A wish from the catalogue stays open, since it is shown before the day's theme has arrived.
@@ -143,7 +138,7 @@ void WishingWellFrame::Refresh() {
 
 void WishingWellFrame::Close(bool animated) {
     const bool wasShown = IsShow();
-    stopPlays();
+    m_show.stop();
     m_extras.stop();
     FormBase::Close(animated);
     if (wasShown) City::refreshBar();
@@ -182,7 +177,7 @@ void WishingWellFrame::showBottom() {
     m_extras.stop();
     const Theme& theme = wishingWell->theme();
     const T_WishingWellTheme* row = wishingWellTable().GetWishingWellTheme(theme.theme);
-    const bool shown = !m_playing && row && row->Id && wishingWell->GetCanWishingNum() > 0 &&
+    const bool shown = !m_show.isPlaying() && row && row->Id && wishingWell->GetCanWishingNum() > 0 &&
                        !wishingWell->IsWishingRewardsCanGet();
     show("AllCanvas", shown);
     if (!shown) return;
@@ -295,8 +290,7 @@ void WishingWellFrame::wish() {
     if (!item || !wishingWell->MyRequestWishing(m_mark)) return;
     ActivityExFrame::Instance()->refreshLinkTabs();
     showTheme();
-    m_plays.push_back({goodsOf(*item), {}});
-    playNext();
+    m_show.add(goodsOf(*item));
 }
 
 // --- The box
@@ -327,126 +321,11 @@ void WishingWellFrame::takeRewards() {
     showBottom();
 }
 
-// --- Animations
-
 void WishingWellFrame::RespWishingWellWishing(const MSG_RESP_WISHING& answer) {
     if (!IsShow()) return;
     m_wish.hide();
-    if (!answer.result) {
-        showTheme();
-        showBox();
-        m_plays.push_back({{}, answer.reward});
-    }
-    playNext();
-}
-
-void WishingWellFrame::stopPlays() {
-    m_plays.clear();
-    m_playing = false;
-    m_shine.stop();
-    if (!layout()) return;
-    show(Ani, false);
-    get(Ani)->stopActions();
-    get(Ani + ".DisappearItem")->stopActions();
-    for (int i = 0; i < Cards; ++i) get(cardOf(i))->stopActions();
-}
-
-void WishingWellFrame::playNext() {
-    if (m_playing) return;
-    m_shine.stop();
-    if (m_plays.empty()) {
-        show(Ani, false);
-        return showBottom();
-    }
-    const Play play = m_plays.front();
-    m_plays.pop_front();
-    m_playing = true;
-    showBottom();
-    m_waiting.hide();
-    show(Ani);
-    show(Ani + ".ImgMultpleNum", false);
-    for (int i = 0; i < Cards; ++i) show(cardOf(i), false);
-    play.reward.cards ? flyOut(play.reward) : fallIn(play.wish);
-}
-
-void WishingWellFrame::fallIn(const Goods& wish) {
-    constexpr float growSeconds = 0.12f, fadeSeconds = 0.35f;
-    auto* item = get<D_Canvas>(Ani + ".DisappearItem");
-    showReward(item, wish);
-    for (D_Control* part : item->controls())
-        if (auto* image = dynamic_cast<D_Image*>(part)) image->setOpacity(255);
-    item->setScale(0.2f);
-    m_shine.add(WishEffect, item);
-    item->run(Sequence::create({ScaleTo::create(growSeconds, 1), Delay::create(growSeconds),
-                                Call::create(bind(this,
-                                                  [this, item] {
-                                                      m_shine.add(SplashEffect, get(Ani));
-                                                      item->SetText("Num", "");
-                                                      for (D_Control* part : item->controls())
-                                                          if (dynamic_cast<D_Image*>(part))
-                                                              part->run(FadeOut::create(fadeSeconds));
-                                                  })),
-                                Delay::create(fadeSeconds), Call::create(bind(this, [this, item] {
-                                    item->setVisible(false);
-                                    m_playing = false;
-                                    playNext();
-                                }))}));
-}
-
-void WishingWellFrame::flyOut(const WISHING_WELL_REWARDS& reward) {
-    constexpr float flightSeconds = 0.35f, between = 0.2f, restSeconds = 2;
-    const int count = std::clamp<int>(reward.cards, 1, Cards);
-    const Point from = get(Ani + ".DisappearItem")->getPosition();
-    const auto middle = [this](int a, int b) { return (m_places[a].at() + m_places[b]) * 0.5f; };
-    show(Ani + ".DisappearItem", false);
-    setPicture(Ani + ".ImgMultpleNum",
-               reward.times == 2 ? "ui/res/wishing/two.png" : "ui/res/wishing/three.png");
-    m_shine.add(RiseEffect, get(Ani));
-    for (int i = 0; i < count; ++i) {
-        auto* card = get<D_Canvas>(cardOf(i));
-        const Point to = count == 1 ? middle(0, 2) : count == 2 ? middle(i, i + 1) : m_places[i].at();
-        card->run(Sequence::create(
-            {Delay::create(between * float(i)),
-             Call::create(
-                 bind(this,
-                      [=] {
-                          const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
-                          showReward(card, {isSoul ? RewardHeroSoul : RewardItem, int32_t(reward.id), 0});
-                          card->setPosition(from);
-                          card->setRotation(-180);
-                          card->setScale(0.3f);
-                      })),
-             Together::create({RotateTo::create(flightSeconds, 0), MoveTo::create(flightSeconds, to),
-                               ScaleTo::create(flightSeconds, 1)}),
-             Call::create(bind(this, [=, this] { landed(i, reward); }))}));
-    }
-    get(Ani)->run(Sequence::create(Delay::create(between * float(count) + restSeconds),
-                                   Call::create(bind(this, [this] { toBox(); }))));
-}
-
-void WishingWellFrame::landed(int card, const WISHING_WELL_REWARDS& reward) {
-    m_shine.add(CardEffect, get(cardOf(card)));
-    get<D_Canvas>(cardOf(card))->SetText("Num", std::to_string(reward.each));
-    AudioManager::Instance()->PlayEffect(CardSound);
-    if (card + 1 == std::min<int>(reward.cards, Cards)) show(Ani + ".ImgMultpleNum", reward.times >= 2);
-}
-
-void WishingWellFrame::toBox() {
-    constexpr float flightSeconds = 0.12f, pulseSeconds = 0.15f;
-    show(Ani + ".ImgMultpleNum", false);
-    const Point from = get(Ani + ".DisappearItem")->getPosition();
-    const Point box = {from.x, from.y - uiScaled(240)};
-    for (int i = 0; i < Cards; ++i)
-        if (D_Control* card = get(cardOf(i)); card->isVisible())
-            card->run(
-                Together::create({MoveTo::create(flightSeconds, box), ScaleTo::create(flightSeconds, 0.1f)}));
-    get(Ani)->run(Sequence::create(Delay::create(flightSeconds), Call::create(bind(this, [this] {
-                                       auto* pulse = ScaleBy::create(pulseSeconds, 1.25f);
-                                       D_Control* image = get("CanvasMain.BoxCanvas");
-                                       image->stopActions();
-                                       image->setScale(1);
-                                       image->run(Sequence::create(pulse, pulse->reverse()));
-                                       m_playing = false;
-                                       playNext();
-                                   }))));
+    if (answer.result) return showBottom();
+    showTheme();
+    showBox();
+    m_show.add(answer.reward);
 }

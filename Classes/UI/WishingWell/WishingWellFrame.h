@@ -1,8 +1,5 @@
-// The window of the wishing well: today's wishes, the animation of a wish, and the box that collects its
-// rewards.
+// The window of the wishing well: today's wishes, and the box that collects their rewards.
 #pragma once
-
-#include <deque>
 
 #include "Classes/Logic/WishingWell/WishingWell.h"
 #include "Classes/UI/Base/Effects.h"
@@ -10,6 +7,7 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/Refreshable.h"
+#include "Classes/UI/WishingWell/WishShow.h"
 
 struct T_WishingWellItem;
 
@@ -36,7 +34,7 @@ protected:
     void _setText() override;
 
 private:
-    static constexpr int Wishes = 6, Extras = 2, Cards = 3;
+    static constexpr int Wishes = 6, Extras = 2;
 
     void showTheme();
     void showTimes();
@@ -52,22 +50,9 @@ private:
     void showBox();
     void takeRewards();
 
-    // Animations, which are played one after the other: a wish falls into the well, and its rewards fly out.
-    struct Play {
-        Goods wish;                   // the wish that falls into the well
-        WISHING_WELL_REWARDS reward;  // the rewards that fly out; only if `cards` isn't 0
-    };
-    void playNext();
-    void fallIn(const Goods& wish);
-    void flyOut(const WISHING_WELL_REWARDS& reward);
-    void landed(int card, const WISHING_WELL_REWARDS& reward);
-    void toBox();
-    void stopPlays();
-
-    std::deque<Play> m_plays;
-    bool m_playing = false;
+    WishShow m_show;
     InnerPop m_wish, m_rewards, m_waiting;
     uint8_t m_mark = 0;
-    LayoutPosition m_places[Cards], m_wishPlaces[Wishes];
-    Effects m_shine, m_extras;
+    LayoutPosition m_wishPlaces[Wishes];
+    Effects m_extras;
 };
