@@ -223,8 +223,8 @@ void sendOpponentLineups(Account& me, const MSG_REQUEST_BEST3_OPPONENT_LINEUP& r
 
 void beginRound(Account& me) {
     Best3Match& match = me.get<Best3Match>();
-    const auto opponent = match.opponent;  // `setOutToWatch` clears it
-    setOutToWatch(me);
+    const auto opponent = match.opponent;  // `startWatchedBattle` clears it
+    startWatchedBattle(me);
     match.opponent = opponent;
     Siege& siege = me.get<Siege>();
     siege.begin();
@@ -282,7 +282,7 @@ void end(Account& me) {
 }
 
 // Whether the player wins the current round when the server plays it.
-bool beatsAll(Account& me) {
+bool winsRound(Account& me) {
     const Best3Match& match = me.get<Best3Match>();
     const size_t round = match.won.size();
     const auto fallen = best3Round(match.told, int(round) + 1, me.get<Raid>().seed).play().fallen;
@@ -295,7 +295,7 @@ bool finish(Account& me, const BattleEnd& how) {
     Best3Match& match = me.get<Best3Match>();
     if (!match.opponent) return false;
     if (how.gaveUp) return end(me), true;
-    match.won.push_back(me.get<Siege>().isOver() && beatsAll(me));
+    match.won.push_back(me.get<Siege>().isOver() && winsRound(me));
     const size_t rounds = match.won.size();
     if (rounds == Rounds || (rounds == 2 && match.won[0] == match.won[1])) return end(me), true;
     me.send(MSG_RESP_BEST3_BATTLE_ROUND{{}, match.won.back(), uint8_t(rounds + 1)});
@@ -369,7 +369,7 @@ void InstallBestOfThree() {
     onlyWhile(hasOpened<FeatureBestOfThree>, {numberOf<MSG_REQUEST_BEST3_BATTLE>});
     on(challenge);
     onBattleEnd(finish);
-    whenSettingOut([](Account& me) { me.get<Best3Match>().opponent = 0; });
+    beforeNextBattle([](Account& me) { me.get<Best3Match>().opponent = 0; });
     atLogin([](Account& me) { me.get<Best3Match>().opponent = 0; });
 }
 

@@ -60,7 +60,7 @@ int32_t damageOf(const PlayerStart& neighbour, const Season& now) {
     return int32_t(neighbour.level * keen * passed / Day * 60);
 }
 
-std::vector<Points> hunters(Account& me) {
+std::vector<Points> damageRanking(Account& me) {
     std::vector<Points> all;
     const Season now = season();
     for (const PlayerStart& neighbour : World::neighbours())
@@ -77,7 +77,7 @@ std::vector<Points> hunters(Account& me) {
     return all;
 }
 int32_t placeOf(Account& me) {
-    const std::vector<Points> all = hunters(me);
+    const std::vector<Points> all = damageRanking(me);
     const auto own = std::ranges::find(all, me.userId, &Points::userId);
     return own == all.end() ? 0 : int32_t(own - all.begin()) + 1;
 }
@@ -100,7 +100,7 @@ Hunt& huntOf(Account& me) {
 }
 
 // Returns the race that is strong against the boss's race. Only its heroes may fight.
-uint16_t strongFolk(const Season& now) {
+uint16_t strongRace(const Season& now) {
     for (uint16_t folk = 1; folk <= RaceCount; ++folk)
         if (const T_HeroCamp* row = tables().GetHeroCampInfo(folk); row && row->CaRe == now.race() + 1)
             return folk;
@@ -108,22 +108,22 @@ uint16_t strongFolk(const Season& now) {
 }
 
 // Returns the first four hero families of that race: their heroes get a bonus.
-std::vector<uint16_t> favoured(const Season& now) {
+std::vector<uint16_t> familiesWithBonus(const Season& now) {
     std::vector<uint16_t> families;
-    for (const uint16_t folk = strongFolk(now); const auto& [id, hero] : tables().heroes())
+    for (const uint16_t folk = strongRace(now); const auto& [id, hero] : tables().heroes())
         if (hero->Race == folk && !hero->UnFight && !std::ranges::count(families, hero->Mark))
             families.push_back(hero->Mark);
     if (families.size() > 4) families.resize(4);
     return families;
 }
 
-constexpr int FolkBonus = 20, FamilyBonus = 30;  // percent
+constexpr int RaceBonus = 20, FamilyBonus = 30;  // percent
 
 void sendBest(Account& me) {
     constexpr int podium = 3;
     MSG_RESP_FRONT_RANK best{{}};
     best.board = FrontCampBoss;
-    for (const Points& points : hunters(me)) {
+    for (const Points& points : damageRanking(me)) {
         if (best.count == podium) break;
         auto& entry = best.entries[best.count++];
         setText(entry.name, me.world.find(points.userId)->get<Profile>().name);
@@ -142,7 +142,7 @@ void sendSeason(Account& me) {
     m.rank = uint32_t(placeOf(me));
     m.boss = now.boss();
     m.heroBonus = 100 + FamilyBonus;
-    m.raceBonus = 100 + FolkBonus;
+    m.raceBonus = 100 + RaceBonus;
     m.buff = hunt.buff;
     m.level = hunt.level;
     m.levels = Levels;
@@ -150,7 +150,7 @@ void sendSeason(Account& me) {
     m.race = now.race();
     m.attempts = hunt.attempts;
     m.bought = hunt.bought;
-    for (uint16_t family : favoured(now)) m.heroes[m.heroCount++] = family;
+    for (uint16_t family : familiesWithBonus(now)) m.heroes[m.heroCount++] = family;
     const std::vector<Goods>* reward = hunt.place ? tables().GetCBRankReward(hunt.place) : nullptr;
     m.tipNumber = uint32_t(hunt.place);
     for (size_t i = 0; reward && i < std::min(reward->size(), std::size(m.gifts)); ++i) {
@@ -166,7 +166,7 @@ void sendSeason(Account& me) {
 struct Sign {
     bool hangs = false;
 };
-void hangSign(Account& me) {
+void showSign(Account& me) {
     if (int64_t(me.get<Profile>().battlePower()) < tables().campPower()) return;
     if (!std::exchange(me.get<Sign>().hangs, true)) sendSeason(me);
 }
@@ -212,7 +212,7 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
 Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     constexpr int guardiansSteps = 32;
     constexpr uint8_t platform = 4;
-    const auto boost = [m, families = favoured(season())](const ::Hero& hero) {
+    const auto boost = [m, families = familiesWithBonus(season())](const ::Hero& hero) {
         const bool more = std::ranges::count(families, hero.GetHeroInfo()->Mark);
         return HeroBoost{.percent = more ? int(m.heroBonus) : 0, .repress = {m.repress, m.repressed}};
     };
@@ -234,14 +234,14 @@ void fightBoss(Account& me) {  // message 1870
     m.result = !now.open || !hunt.attempts;
     if (!m.result) {
         --hunt.attempts;
-        setOutTo(me, {.practice = true});
+        startBattle(me, {.practice = true});
         hunt.fights = true;
-        sendChosenHeroes(me, {.race = strongFolk(now)});
+        sendChosenHeroes(me, {.race = strongRace(now)});
         m.level = uint16_t(5 + 10 * hunt.level);
         m.skillLevel = uint8_t(1 + hunt.level);
         m.boss = now.boss();
         m.x = m.y = 40;
-        m.repress = m.repressed = 100 + FolkBonus;
+        m.repress = m.repressed = 100 + RaceBonus;
         m.maxHP = FirstHealth + MoreHealth * hunt.level;
         m.hp = hunt.hp;
         m.bonus = 100 + 10 * hunt.level;
@@ -288,7 +288,7 @@ void hurtBoss(Account& me) {
 }  // namespace
 
 void InstallCampBoss() {
-    whenSettingOut([](Account& me) { me.get<Hunt>().fights = false; });
+    beforeNextBattle([](Account& me) { me.get<Hunt>().fights = false; });
     onBattleEnd([](Account& me, const BattleEnd&) { return std::exchange(me.get<Hunt>().fights, false); });
     on(1863, sendSeason);
     on(1865, payPlace);
@@ -296,12 +296,12 @@ void InstallCampBoss() {
     onlyWhile(hasOpened<FeatureCampDungeon>, {1870});
     on(1870, fightBoss);
     on(+[](Account& me, const MSG_REQUEST_ATTACKCAMPBOSSHP&) { hurtBoss(me); });
-    onRanking(RankCampBoss, hunters);
+    onRanking(RankCampBoss, damageRanking);
     atLogin([](Account& me) {
         me.get<Sign>().hangs = false;
-        hangSign(me);
+        showSign(me);
     });
-    eachStep(hangSign);
+    eachStep(showSign);
 }
 
 }  // namespace sample

@@ -106,7 +106,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1816
     town.floor = row;
     const bool isCleared = floor < steps.next;  // then only the time counts
     const bool hasGuests = floor == 0;          // guest heroes, which only the client has
-    setOutTo(me, town, {.practice = isCleared, .fallenRecover = false, .isSeen = !hasGuests});
+    startBattle(me, town, {.practice = isCleared, .fallenRecover = false, .isSeen = !hasGuests});
     constexpr size_t aTeam = 10;
     if (floor) sendChosenHeroes(me, {.atMost = aTeam});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
@@ -165,7 +165,7 @@ void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
 }  // namespace
 
 void InstallCampSteps() {
-    whenSettingOut([](Account& me) { me.get<Steps>().fights = NoFloor; });
+    beforeNextBattle([](Account& me) { me.get<Steps>().fights = NoFloor; });
     inRaidReport(finish);
     onlyWhile(hasOpened<FeatureCampDungeon>, {1816});
     on(1816, climb);

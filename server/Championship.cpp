@@ -23,7 +23,7 @@ constexpr double Searching = 4;  // seconds
 constexpr int MostSeconds = 180, Squares = 9;
 
 int64_t week() { return engine::Time::calendar() / Week; }
-uint8_t groundNow() { return Grounds[size_t(week()) % std::size(Grounds)]; }
+uint8_t currentMap() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
 struct Contest {
     int64_t week = -1, day = -1;
@@ -68,7 +68,7 @@ const int32_t (&rulesOf(Kind kind))[3] {
 }
 
 std::vector<uint16_t> pool(Kind kind) {
-    const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
+    const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     std::vector<uint16_t> found;
     const size_t count = std::min<size_t>(size_t(std::max(rulesOf(kind)[0], 0)), 20);
     for (uint16_t id = 1; id < 20'000 && found.size() < count; ++id)
@@ -146,7 +146,7 @@ void sendSeason(Account& me) {
     fill(Heroes, m.heroes, m.heroCount);
     fill(Talents, m.talents, m.talentCount);
     fill(Inscriptions, m.posys, m.posyCount);
-    m.map = groundNow();
+    m.map = currentMap();
     m.attempts = contest.attempts;
     m.purchases = contest.purchases;
     m.boughtHeroes = contest.bought[Heroes];
@@ -195,7 +195,7 @@ void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // mes
 // Checks a line-up, and sets the levels of its heroes, which the client can't choose. False: it isn't
 // allowed.
 bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought) {
-    const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
+    const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     if (!ground || !side.count || side.count > std::min<size_t>(ground->HeroNum, std::size(side.heroes)))
         return false;
     const auto heroes = openPool(Heroes, bought[Heroes]), talents = openPool(Talents, bought[Talents]);
@@ -228,7 +228,7 @@ bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought)
 }
 
 HeroChampionshipUserInfo lineupOf(const PlayerStart& neighbour, size_t place) {
-    const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
+    const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     std::vector<uint16_t> heroes = openPool(Heroes, 0), talents = openPool(Talents, 0);
     const size_t from = size_t(neighbour.userId);
     std::rotate(heroes.begin(), heroes.begin() + int64_t(from % heroes.size()), heroes.end());
@@ -301,7 +301,7 @@ void beginMatch(Account& me) {
     match.record.second.segment = contest.points;
     const auto chance = uint32_t(engine::randomInt());
     match.record.seed = chance;
-    match.record.map = groundNow();
+    match.record.map = currentMap();
     const size_t place = opponentFor(contest, chance);
     match.record.first = lineupOf(World::neighbours()[place], place);
     enrol(match.record.first, {});

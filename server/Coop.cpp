@@ -246,7 +246,7 @@ void play(Account& me) {
 
 // Whether a player may join such battles: once the mode is open for him, or earlier if a friend has invited
 // him.
-bool mayCome(Account& me) {
+bool mayJoin(Account& me) {
     return hasOpened<FeatureMultiPve>(me) || std::ranges::any_of(roomsOf(me.world), [&](const auto& room) {
                return isIn(room.second.invited, me.userId);
            });
@@ -255,7 +255,7 @@ bool mayCome(Account& me) {
 }  // namespace
 
 void InstallCoop() {
-    onlyWhile(mayCome, {numberOf<MSG_REQUEST_MPVE_JOIN>, numberOf<MSG_REQUEST_MPVE_CREATE_ROOM>,
+    onlyWhile(mayJoin, {numberOf<MSG_REQUEST_MPVE_JOIN>, numberOf<MSG_REQUEST_MPVE_CREATE_ROOM>,
                         numberOf<MSG_REQUEST_MPVE_ROOM_RESTART>});
     on(join);
     on(4104, leave);

@@ -101,7 +101,7 @@ struct Gear {
 
 // Returns the heroes of a simulated player, one of each family like everybody's. Where he lacks heroes,
 // others are added with the experience of his first one.
-std::vector<Hero> companyOf(Account& neighbour) {
+std::vector<Hero> teamHeroesOf(Account& neighbour) {
     std::vector<Hero> company;
     std::set<uint16_t> families;
     const auto add = [&](const Hero& hero) {
@@ -125,7 +125,7 @@ Gear gather(World& world, CoopRoom& room) {
         Account* player = world.find(room.members[side].user);
         if (!player) continue;
         std::vector<Hero> company;
-        if (isSimulated(player->userId)) company = companyOf(*player);
+        if (isSimulated(player->userId)) company = teamHeroesOf(*player);
         std::set<int> families;
         for (size_t i = 0; i < Places; ++i) {
             const Hero* hero = player->get<Heroes>().find(room.members[side].team.heroes[i]);
@@ -286,7 +286,7 @@ void sendNeighbours(World& world, CoopRoom& room) {
     relay(world, room, place);
 }
 
-bool isAnybodyThere(const CoopRoom& room) {
+bool hasOnlineMember(const CoopRoom& room) {
     const int frame = room.round->battle.GetCurrFPS();
     return room.round->battle.policy.GetObjectNum(CampAttacker) ||
            std::ranges::any_of(room.round->places, [=](const auto& place) { return place.frame >= frame; });
@@ -315,7 +315,7 @@ void playRound(World& world, CoopRoom& room) {
     while (round.released + Batch <= due) {
         while (round.battle.GetCurrFPS() < round.released) {
             const SceneBattlePolicy& sides = round.battle.policy;
-            if (isAnybodyThere(room)) round.lastUnitFrame = round.battle.GetCurrFPS();
+            if (hasOnlineMember(room)) round.lastUnitFrame = round.battle.GetCurrFPS();
             const bool won = !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
             const int left = tables().multiPveTime() * FramesASecond - room.spent;
             if (won || isLost(room) || round.battle.GetCurrFPS() >= left) return endRound(world, room, won);

@@ -264,7 +264,7 @@ void InstallDefence() {
     on(1852, begin);
     on(sweep);
     onBattleEnd(finish);
-    whenSettingOut([](Account& me) { me.get<Hedge>().battle = 0; });
+    beforeNextBattle([](Account& me) { me.get<Hedge>().battle = 0; });
     eachStep(rest);
     eachStep(warn);
     atLogin([](Account& me) {

@@ -254,7 +254,7 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // message 240
 // --- Stopping thieves
 
 // Returns the state of the player who is fighting this thief; null: none is.
-const FlameTries* guardAgainst(World& world, int32_t thief) {
+const FlameTries* defenderAgainst(World& world, int32_t thief) {
     for (Account* player : world.players())
         if (const FlameTries& tries = player->get<FlameTries>();
             tries.stops == thief && !isGone(*player) && now() < tries.until)
@@ -264,7 +264,7 @@ const FlameTries* guardAgainst(World& world, int32_t thief) {
 
 // Plays the fight in advance. Players can't act during it, so the winner and the duration are known from the
 // beginning.
-void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
+void simulateFight(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
     constexpr double getsThere = ms(Minute), fastest = 4;
     FlameTries& mine = me.get<FlameTries>();
     const UnseenFight::End end = flameFight(me, fight, me.get<Raid>().seed).play();
@@ -298,7 +298,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 24
     const auto& runners = flameOf(me.world, club->id).runners;
     const auto thief = std::ranges::find(runners, request.number, &Runner::number);
     const Hero* hero = me.get<Heroes>().find(request.hero);
-    const FlameTries* guard = guardAgainst(me.world, request.number);
+    const FlameTries* guard = defenderAgainst(me.world, request.number);
     MSG_RESP_FLAME_DEFEND m{};
     m.result = !hero || !isFree(me, *hero) ? failed
                : thief == runners.end()    ? isGone
@@ -307,7 +307,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 24
                                            : fights;
     if (!m.result) {
         if (!mine.defences++) mine.defencesBack = now() + RestsFor;
-        setOutToWatch(me);
+        startWatchedBattle(me);
         me.get<Raid>().since = 0;  // so that the client can't report losses or loot
         mine.stops = thief->number;
         m.ownHero = int32_t(request.hero);
@@ -318,7 +318,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 24
         Account* owner = isSimulated(thief->userId) ? nullptr : me.world.find(thief->userId);
         const Hero* runner = owner ? owner->get<Heroes>().find(thief->hero) : nullptr;
         if (runner) describe(m, specOf(*owner, *runner));
-        foresee(me, m);
+        simulateFight(me, m);
     }
     m.defences = mine.defences;
     m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
@@ -412,7 +412,7 @@ void sendThief(Account& me, const Club& club) {
 }
 
 constexpr int32_t NoClub = -1;
-void followClub(Account& me, const Club* club) {
+void updateGuild(Account& me, const Club* club) {
     FlameTries& mine = me.get<FlameTries>();
     const int32_t id = club ? club->id : mine.club ? NoClub : 0;
     if (const int32_t before = std::exchange(mine.club, id); before && before != id) mine.since = now();
@@ -438,13 +438,13 @@ void endPeriod(World& world) {
 // Whether a hero has arrived. He hasn't while a guard fights him who is going to win.
 bool isHome(World& world, const Runner& runner) {
     if (now() < runner.home) return false;
-    const FlameTries* guard = guardAgainst(world, runner.number);
+    const FlameTries* guard = defenderAgainst(world, runner.number);
     return !guard || guard->beaten <= 0;
 }
 
 void work(Account& me) {
     const Club* club = clubOf(me);
-    followClub(me, club);
+    updateGuild(me, club);
     if (!club) return;
     // Heroes arrive before the period ends, so that their fire still counts.
     for (const Club& other : clubs(me.world).all) {
@@ -510,7 +510,7 @@ void InstallFlame() {
                           [&](const Runner& r) { return r.userId == me.userId && r.hero == hero; });
     });
     // A login ends a fight against a thief, and so does setting out to another battle.
-    whenSettingOut([](Account& me) { me.get<FlameTries>().stops = 0; });
+    beforeNextBattle([](Account& me) { me.get<FlameTries>().stops = 0; });
     whileAway([](Account& me) {
         me.get<FlameTries>().stops = 0;
         keepBelowHighest(me.get<FlameTries>().rewardValue);

@@ -71,7 +71,7 @@ void comeAndGo(Account& me) {
     me.send(m);
 }
 
-void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // message 1344
+void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // message 1344
     MSG_RESP_GOBLIN_EVENT_TRIGGER m{{}, 0, 0, {}, request.goblin, {}, 1};
     auto& visitors = visitorsOf(me);
     const auto stay = std::ranges::count_if(visitors, std::not_fn(isFree));
@@ -127,7 +127,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
 
 void InstallGoblin() {
     onlyWhile(hasOpened<FeatureGoblin>, {numberOf<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>});
-    on(settle);
+    on(placeGoblin);
     on(receive);
     on(1349, comeAndGo);
     atLogin(comeAndGo);

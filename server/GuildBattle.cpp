@@ -253,7 +253,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // mess
                                                          : begins;
     if (m.result) return me.send(m);
     reviveForBattle(me, request.revives);
-    setOutTo(me, *enemy, {.ofClubs = true});
+    startBattle(me, *enemy, {.ofClubs = true});
     mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
     me.send(m);
     attackTown(me, *enemy, StateGuildBattle);
@@ -353,7 +353,7 @@ void work(Account& me) {
     }
 }
 
-MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
+MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.ofClubs = false;
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
@@ -387,7 +387,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
 
 bool finish(Account& me, const BattleEnd&) {
     if (!me.get<Raid>().ofClubs) return false;
-    me.send(settle(me));
+    me.send(finishRaid(me));
     // Updates the season's window of all members, and with it the attacker's remaining attacks.
     for (Account* player : me.world.players())
         if (clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);
@@ -399,9 +399,9 @@ void begin(Account& me) {
     if (me.get<Raid>().ofClubs) ++attacksOf(me).used;
 }
 
-bool breakOff(Account& me) {
+bool finishUnreported(Account& me) {
     if (!me.get<Raid>().ofClubs) return false;
-    settle(me);
+    finishRaid(me);
     return true;
 }
 
@@ -411,9 +411,9 @@ void attackAgain(Account& me, int) { attacksOf(me).used = 0; }
 
 void InstallGuildBattle() {
     whenUsed(ClubTicket, attackAgain);
-    whenBegun(begin);
+    whenBattleBegins(begin);
     onBattleEnd(finish);
-    onBreakOff(breakOff);
+    onBreakOff(finishUnreported);
     on(3100, sendTime);
     on(3102, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });
     on(3104, sendRanks<3105>);

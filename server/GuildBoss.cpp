@@ -217,11 +217,12 @@ void enter(Account& me) {  // messages 2286, 2296
                                boss.hp[i],
                                spot.HP});
     }
-    setOutTo(me, {.practice = true}, {}, std::move(fighters));
+    startBattle(me, {.practice = true}, {}, std::move(fighters));
     me.get<ClubBossFight>().bossEnds = boss.ends;
     sendChosenHeroes(me);
     std::set<int> families;
-    std::erase_if(me.get<Raid>().mayCome, [&](uint8_t hero) { return !heroForTeam(me, hero, families); });
+    std::erase_if(me.get<Raid>().allowedHeroes,
+                  [&](uint8_t hero) { return !heroForTeam(me, hero, families); });
     attackLair(me, lair, StateGuildBoss, tables().guildSpells());
     me.send(heroes, heroes.heroes, heroes.count);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
@@ -312,7 +313,7 @@ void InstallGuildBoss() {
     on(2296, enter<true>);
     on(2302, sendInfo);
     on(+[](Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX&) { takeDamage(me); });
-    whenSettingOut([](Account& me) { me.get<ClubBossFight>() = {}; });
+    beforeNextBattle([](Account& me) { me.get<ClubBossFight>() = {}; });
     inRaidReport(praise);
     on(plan);
     eachStep(work);

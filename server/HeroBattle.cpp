@@ -216,7 +216,7 @@ void InstallHeroBattle() {
     on(1849, reward);
     on(refresh);
     onBattleEnd(finish);
-    whenSettingOut([](Account& me) { me.get<Invaders>().hero = 0; });
+    beforeNextBattle([](Account& me) { me.get<Invaders>().hero = 0; });
     eachStep(rest);
     atLogin([](Account& me) { me.get<Invaders>().hero = 0; });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

@@ -70,7 +70,7 @@ void sendHeroExtras(Account& me) {
         }
         auto& entry = extras.heroes[extras.count++];
         entry = {.hero = hero.id};
-        entry.fallen = isDownInLeague(me, hero.id);
+        entry.fallen = isDeadInLeague(me, hero.id);
         const Verse letters = verseOf(me, hero.id);
         entry.inscriptionLevel = letters.level;
         std::copy(letters.places.begin(), letters.places.end(), entry.inscriptions);
@@ -82,7 +82,7 @@ void sendHeroExtras(Account& me) {
 }
 
 const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
-const std::array<uint8_t, 9>& moorLineup(Account& owner) { return owner.get<HeroTeams>().uncharted; }
+const std::array<uint8_t, 9>& unchartedLineup(Account& owner) { return owner.get<HeroTeams>().uncharted; }
 
 void InstallHeroTeams() {
     whenHeroRemoved([](Account& me, uint8_t hero) {

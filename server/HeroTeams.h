@@ -10,7 +10,7 @@ namespace sample {
 
 // Hero ids by cell; 0: empty.
 const std::array<uint8_t, 9>& homeLineup(Account& owner);
-const std::array<uint8_t, 9>& moorLineup(Account& owner);
+const std::array<uint8_t, 9>& unchartedLineup(Account& owner);
 
 // Sends what the list of heroes doesn't contain: who is dead in the league, verses, and cells in the line-up.
 void sendHeroExtras(Account& me);

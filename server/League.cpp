@@ -29,25 +29,25 @@ struct LeagueClimb {
     int32_t points = 0;
     std::vector<uint8_t> fallen;
     uint32_t next = 0;      // counts opponents, so that each search finds another one
-    int32_t comforted = 0;  // destroyed percent for which defeats in this stage have paid
-    auto fields() { return std::tie(day, wins, searches, points, fallen, next, comforted); }
+    int32_t paidForDefeat = 0;  // destroyed percent for which defeats in this stage have paid
+    auto fields() { return std::tie(day, wins, searches, points, fallen, next, paidForDefeat); }
 };
 
-void beginAnew(LeagueClimb& climb) {
+void restartStages(LeagueClimb& climb) {
     climb.wins = 0;
-    climb.comforted = 0;
+    climb.paidForDefeat = 0;
     climb.searches = SearchesADay;
     climb.fallen.clear();
 }
 
 LeagueClimb& today(Account& me) {
     LeagueClimb& climb = me.get<LeagueClimb>();
-    if (isNewDay(climb.day)) beginAnew(climb);
+    if (isNewDay(climb.day)) restartStages(climb);
     return climb;
 }
 
 // At midnight all dead heroes revive: tells a player who is still in the game.
-void wakeAtMidnight(Account& me) {
+void reviveAtMidnight(Account& me) {
     const bool restsStill = !me.get<LeagueClimb>().fallen.empty();
     if (today(me).fallen.empty() && restsStill) sendHeroExtras(me);
 }
@@ -70,14 +70,14 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // me
     if (!enemy || enemy == &me) return me.send(m);
     m.opponent = enemy->userId;
     me.send(m);
-    setOutTo(me, *enemy, {.practice = true, .league = true});
+    startBattle(me, *enemy, {.practice = true, .league = true});
     sendChosenHeroes(me, {.oneOfAFamily = false});
     attackTown(me, *enemy, StateLeague);
 }
 
 void reset(Account& me) {  // message 1675
     const bool may = take(me, LeagueEraser);
-    if (may) beginAnew(today(me));
+    if (may) restartStages(today(me));
     me.send(MSG_RESP_LEAGUE_RESET{{}, !may});
 }
 
@@ -97,7 +97,7 @@ std::vector<Points> ranks(Account& me) {
 
 }  // namespace
 
-bool isDownInLeague(Account& me, uint8_t hero) {
+bool isDeadInLeague(Account& me, uint8_t hero) {
     const auto& fallen = today(me).fallen;
     return std::find(fallen.begin(), fallen.end(), hero) != fallen.end();
 }
@@ -106,8 +106,8 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     LeagueClimb& climb = today(me);
     // A defeat is rewarded for the destroyed percent of the town; in the same stage, the next one only for
     // what was further.
-    const int percent = std::max(percentOf(m.result) - climb.comforted, 0);
-    climb.comforted = won ? 0 : climb.comforted + percent;
+    const int percent = std::max(percentOf(m.result) - climb.paidForDefeat, 0);
+    climb.paidForDefeat = won ? 0 : climb.paidForDefeat + percent;
     const LeaguePrize comfort{.honor = percent / 5, .points = percent / 10};
     const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), climb.wins) : comfort;
     m.leaguePoints = uint16_t(prize.points);
@@ -120,7 +120,7 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
 }
 
 void InstallLeague() {
-    eachStep(wakeAtMidnight);
+    eachStep(reviveAtMidnight);
     whenHeroRemoved([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     inRaidReport([](Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
@@ -128,7 +128,7 @@ void InstallLeague() {
         m.experience = raid.lessons();  // unlike other practice battles
         finishLeague(me, m, raid.isWon());
     });
-    whenHeroFalls([](Account& me, uint8_t hero) {
+    whenHeroDies([](Account& me, uint8_t hero) {
         if (me.get<Raid>().league) me.get<LeagueClimb>().fallen.push_back(hero);
     });
     onlyWhile(hasOpened<FeatureLeague>, {numberOf<MSG_REQUEST_LEAGUEPLAYER>});

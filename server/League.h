@@ -7,7 +7,7 @@ struct MSG_RESP_FINISHBATTLE;
 
 namespace sample {
 
-bool isDownInLeague(Account& me, uint8_t hero);
+bool isDeadInLeague(Account& me, uint8_t hero);
 // Adds the prize of a league battle to its report. After a victory the player enters the next stage.
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won);
 

@@ -269,14 +269,14 @@ void begin(Account& me) {  // message 1762
 }
 
 // Ends a race. If the attacker has won against a better place, the two change places. Both get a report.
-void settle(Account& attacker, Account& defender, bool won, int32_t film, double when) {
+void recordRace(Account& attacker, Account& defender, bool won, int32_t video, double when) {
     const int32_t place = placeOf(attacker), theirs = placeOf(defender);
     std::vector<int64_t>& places = ladder(attacker.world).places;
     const int32_t climbs = won ? std::max(place - theirs, 0) : 0;
     std::swap(places[size_t(place - 1)], places[size_t(place - climbs - 1)]);
     const auto report = [&](Account& who, const Account& other, bool attacked, int32_t change) {
         auto& reports = who.get<Races>().reports;
-        reports.push_back({other.userId, uint32_t(film), attacked, won, change, when});
+        reports.push_back({other.userId, uint32_t(video), attacked, won, change, when});
         if (reports.size() > Reports) reports.erase(reports.begin());
     };
     report(attacker, defender, true, climbs);
@@ -290,7 +290,7 @@ void end(Account& me, bool won) {
     if (!std::exchange(races.runs, false)) return;
     if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, won ? prize->won : prize->lost);
-    settle(me, *me.world.find(against), won, races.report, now());
+    recordRace(me, *me.world.find(against), won, races.report, now());
     races.rivals.clear();
     did(me, Deed::Race);
 }
@@ -313,7 +313,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
 }
 
 // A player whose game ends during a race has lost it, as if he had left it himself.
-void breakOff(Account& me) { end(me, false); }
+void loseRace(Account& me) { end(me, false); }
 
 void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // message 1754
     auto& defence = me.get<Races>().defence;
@@ -341,15 +341,15 @@ void beChallenged(Account& me) {
     const double away = races.lastSeen ? now() - races.lastSeen : 0;
     const std::vector<int64_t>& places = ladder(me.world).places;
     if (away < patience || !placeInRaces(me)) return;
-    const auto film = int32_t(nextVideo(me));
-    const size_t behind = size_t(placeOf(me) + film % 3);
+    const auto video = int32_t(nextVideo(me));
+    const size_t behind = size_t(placeOf(me) + video % 3);
     if (behind >= places.size()) return;
     Account& rival = *me.world.find(places[behind]);
     if (!isSimulated(rival.userId)) return;  // real players decide themselves
     UnseenRace result =
-        race(sideOf(rival, bestOf(rival, CampAttacker)), sideOf(me, defenders(me)), uint32_t(film));
-    keepVideo(me.world, uint32_t(film), std::move(result.video));
-    settle(rival, me, result.attackerWon, film, now() - away / 2);
+        race(sideOf(rival, bestOf(rival, CampAttacker)), sideOf(me, defenders(me)), uint32_t(video));
+    keepVideo(me.world, uint32_t(video), std::move(result.video));
+    recordRace(rival, me, result.attackerWon, video, now() - away / 2);
 }
 
 // Pays the reward for the player's place among all, for each day, also without a login. At the end of a
@@ -408,7 +408,7 @@ void InstallRacing() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
     });
-    whileAway(breakOff);
+    whileAway(loseRace);
     whileAway(beChallenged);
     atLogin(sendDefence);
     atLogin([](Account& me) {

@@ -70,7 +70,7 @@ void begin(Account& me) {  // message 2009
 
 // The bonus on what the raider takes, in percent. Pets add to it only in players' towns, also in those of
 // simulated ones.
-int findsMore(Account& me) {
+int lootBonus(Account& me) {
     const Raid& raid = me.get<Raid>();
     int percent = raid.enemy ? habitOf(me, PetsPlunder) : 0;
     for (auto [id, times] : raid.buffs)
@@ -101,7 +101,7 @@ TakenToday& takenToday(Account& player) {
     return taken;
 }
 
-void fallAtHome(Account& owner, int32_t yard, uint16_t soldier) {
+void loseAtHome(Account& owner, int32_t yard, uint16_t soldier) {
     int32_t& fallen = takenToday(owner).soldiers;
     if (fallen >= soldiersOf(owner)) return;
     ++fallen;
@@ -131,7 +131,7 @@ int32_t honorOf(Account& me, Account& enemy) {
 
 // Ends a battle whose end was never reported, perhaps since the game was closed. The player keeps what he has
 // robbed, and wins or loses ribbons as the battle was by then.
-void breakOff(Account& me) {
+void endUnreported(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
     raid.simulation = nullptr;
@@ -146,19 +146,19 @@ void breakOff(Account& me) {
 
 // Ends the raids on this player whose raider has left, or hasn't reported the end within 15 minutes: the
 // defender then gets his report.
-void missRaiders(Account& me) {
+void endLostRaids(Account& me) {
     constexpr double longest = ms(15 * Minute);
     for (auto& [userId, raider] : me.world.accounts()) {
         if (isSimulated(userId)) break;
         const Raid& raid = raider->get<Raid>();
         if (raid.begun && raid.enemy == me.userId && !raid.ofClubs &&
             (isGone(*raider) || now() >= raid.since + longest))
-            breakOff(*raider);
+            endUnreported(*raider);
     }
 }
 
 // Divides the experience among the heroes that were sent. Pets increase it on the Fog Road.
-void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
+void shareExperience(Account& me, MSG_RESP_FINISHBATTLE& m) {
     const Raid& raid = me.get<Raid>();
     const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, PetsDungeonExp) : 0)) / 100;
     for (uint8_t id : raid.sent) {
@@ -172,7 +172,7 @@ void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
 
 bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     const std::shared_ptr<ServerBattle> seen = me.get<Raid>().simulation;
-    const BattleEnd how{seen ? uint32_t(seen->heldFor()) : 0, finished.why != 0};
+    const BattleEnd how{seen ? uint32_t(seen->sinceArrival()) : 0, finished.why != 0};
     return std::ranges::any_of(endings, [&](auto finish) { return finish(me, how); });
 }
 
@@ -186,7 +186,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
         return;
     }
     MSG_RESP_FINISHBATTLE m{};
-    const int more = findsMore(me);
+    const int more = lootBonus(me);
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (raid.practice) enemy = nullptr;
@@ -206,7 +206,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     setText(m.units, lossesIn(raid));
     // Battles without a simulation have guests as heroes, whom the server doesn't know: the player's own
     // heroes get no experience.
-    if (isSeen) teachFighters(me, m);
+    if (isSeen) shareExperience(me, m);
     raid.begun = false;
     if (raid.isWon() && isSeen && !raid.practice) dropFestivalItem(me);
     me.send(m);
@@ -235,7 +235,7 @@ void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
 
 }  // namespace
 
-void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
+void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
     const Hero* hero = m.kind == LostHero ? me.get<Heroes>().find(m.id) : nullptr;
@@ -255,7 +255,7 @@ void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
 }
 
-void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
+void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
     const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
@@ -264,7 +264,7 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     // The units that an absent player loses in a raid are missing in his town.
     const bool costs = raid.begun && !raid.practice;
     if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
-        if (soldier) fallAtHome(*owner, m.value, uint16_t(id));
+        if (soldier) loseAtHome(*owner, m.value, uint16_t(id));
         const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
         if (guard && !owner->get<Heroes>().recover.contains(guard->id)) startRecovery(*owner, *guard);
     }
@@ -297,7 +297,7 @@ void rob(Account& me, int32_t house, int32_t amount) {
         from->stored -= amount;
     // Money is reported in small amounts. The bonus is computed from their sum, so that no part of it is lost
     // by rounding.
-    const auto found = [percent = 100 + findsMore(me)](int64_t taken) { return taken * percent / 100; };
+    const auto found = [percent = 100 + lootBonus(me)](int64_t taken) { return taken * percent / 100; };
     const int64_t before = found(missing);
     missing += amount;
     int32_t& mine = me.get<Purse>()[*kind];
@@ -345,10 +345,10 @@ std::vector<Building> townForRaiders(Account& owner) {
     return houses;
 }
 
-void setOutTo(Account& me, Account& enemy, RaidKind kind) {
+void startBattle(Account& me, Account& enemy, RaidKind kind) {
     Fighters fighters;
     for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = {hero.kind, uint8_t(levelOf(hero))};
-    setOutTo(me, kind, enemy.get<Town>().buildings, std::move(fighters));
+    startBattle(me, kind, enemy.get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy.userId;
     sendPorchHeroes(me);
 }
@@ -367,14 +367,14 @@ static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::rando
 
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind kind) {
     drawSeed(me);
-    setOutTo(me, kind);
+    startBattle(me, kind);
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
     MSG_RESP_BATTLEBASEHERO m{};
     for (uint8_t id : heroes) m.heroes[m.count++] = id;
-    me.get<Raid>().mayCome = heroes;
+    me.get<Raid>().allowedHeroes = heroes;
     me.send(m, m.heroes, m.count);
 }
 
@@ -403,7 +403,7 @@ void sendChosenHeroes(Account& me, Invited who) {
 
 bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().simulation || counts(me)); }
 
-static bool isToldOf(Account& me) { return !me.get<Raid>().simulation; }
+static bool isReported(Account& me) { return !me.get<Raid>().simulation; }
 
 void startNextRound(Account& me) { me.get<Raid>().since = now(); }
 
@@ -460,15 +460,15 @@ std::vector<Goods> leftToRob(Account& me) {
     return {{RewardMoney, 0, coins}, {RewardCrystal, 0, dew}};
 }
 
-void whenSettingOut(void (*forget)(Account&)) { memories.push_back(forget); }
-void whenBegun(void (*count)(Account&)) { beginnings.push_back(count); }
-void whenHeroFalls(void (*hear)(Account&, uint8_t)) { losses.push_back(hear); }
+void beforeNextBattle(void (*forget)(Account&)) { memories.push_back(forget); }
+void whenBattleBegins(void (*count)(Account&)) { beginnings.push_back(count); }
+void whenHeroDies(void (*hear)(Account&, uint8_t)) { losses.push_back(hear); }
 void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back(finish); }
 void onBreakOff(bool (*settle)(Account&)) { brokenEndings.push_back(settle); }
 void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { reportParts.push_back(add); }
 
-void setOutTo(Account& me, RaidKind kind, std::vector<Building> houses, Fighters fighters) {
-    breakOff(me);
+void startBattle(Account& me, RaidKind kind, std::vector<Building> houses, Fighters fighters) {
+    endUnreported(me);
     for (auto forget : memories) forget(me);
     Raid& raid = me.get<Raid>();
     const uint32_t last = raid.seed;
@@ -488,30 +488,30 @@ void setOutTo(Account& me, RaidKind kind, std::vector<Building> houses, Fighters
         {}, raid.seed, kind.isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
 }
 
-void setOutToWatch(Account& me) {
+void startWatchedBattle(Account& me) {
     drawSeed(me);
-    setOutTo(me, {.isSeen = false});
+    startBattle(me, {.isSeen = false});
 }
 
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
 }
 
-void setOutTo(Account& me, const DungeonTown& town, RaidKind kind) {
+void startBattle(Account& me, const DungeonTown& town, RaidKind kind) {
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
         houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
     Fighters fighters;
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
-    setOutTo(me, kind, std::move(houses), std::move(fighters));
+    startBattle(me, kind, std::move(houses), std::move(fighters));
 }
 
 void InstallRaid() {
-    whileAway(breakOff);
-    eachStep(missRaiders);
+    whileAway(endUnreported);
+    eachStep(endLostRaids);
     on(finish);
-    on(loseOwn);
-    on(loseTheirs);
+    on(handleOwnLoss);
+    on(handleEnemyLoss);
     on(2007, sendHero);
     on(+[](Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
         for (const auto& robbed : Message::entries(m.entries, m.count))
@@ -527,8 +527,9 @@ void InstallRaid() {
     on(chooseHeroes);
     onlyWhile(isFighting, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
                            2007, numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009});
-    onlyWhile(isToldOf, {2007, numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
-                         numberOf<MSG_REQUEST_GETBATTLERESOURCE>});
+    onlyWhile(isReported,
+              {2007, numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
+               numberOf<MSG_REQUEST_GETBATTLERESOURCE>});
 }
 
 }  // namespace sample

@@ -29,7 +29,7 @@ struct Fighter {
 };
 using Fighters = std::map<uint32_t, Fighter>;  // by their ids
 
-// What a battle costs and pays. Modes pass it to `setOutTo`.
+// What a battle costs and pays. Modes pass it to `startBattle`.
 struct RaidKind {
     int32_t dungeon = -1;       // id of the dungeon on the Fog Road; -1: none
     bool practice = false;      // neither side loses anything, and it pays only what the mode itself adds
@@ -65,7 +65,7 @@ struct Raid : RaidKind {
     };
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;         // the guild's buffs for this battle, by id
-    std::vector<uint8_t> mayCome;         // ids of the heroes that the player may send
+    std::vector<uint8_t> allowedHeroes;   // ids of the heroes that the player may send
     std::shared_ptr<ServerBattle> simulation;  // the server's simulation; null: the game reports what happens
     std::map<int32_t, bool> foes;         // in some modes: who has to die for a victory, and whether he can
     auto fields() {
@@ -126,8 +126,8 @@ bool isFighting(Account& me);
 void startNextRound(Account& me);  // restarts the time limit for another round of the same battle
 
 // Handle what happens in a battle: the game reports it, or the server's simulation.
-void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m);
-void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m);
+void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m);
+void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m);
 void rob(Account& me, int32_t house, int32_t amount);
 
 // What the player can still rob in his battle.
@@ -137,10 +137,10 @@ std::vector<Goods> leftToRob(Account& me);
 
 // `forget` deletes what the mode has stored about a battle. Called when the player sets out to another one,
 // since the end of the last may never have been reported.
-void whenSettingOut(void (*forget)(Account& me));
+void beforeNextBattle(void (*forget)(Account& me));
 // Called when the fighting begins: from then on the battle counts, however it ends.
-void whenBegun(void (*count)(Account& me));
-void whenHeroFalls(void (*hear)(Account& me, uint8_t hero));
+void whenBattleBegins(void (*count)(Account& me));
+void whenHeroDies(void (*hear)(Account& me, uint8_t hero));
 // For modes with reports of their own. When a battle ends, all these functions are called until one returns
 // true: it was a battle of its mode.
 struct BattleEnd {
@@ -164,14 +164,14 @@ const ServerBattle* takeBossFight(Account& me);
 // --- Starting battles
 
 // Starts a battle: sends its seed, and stores the buildings and heroes that later reports name.
-void setOutTo(Account& me, RaidKind kind, std::vector<Building> houses = {}, Fighters fighters = {});
-void setOutTo(Account& me, const DungeonTown& town, RaidKind kind);
+void startBattle(Account& me, RaidKind kind, std::vector<Building> houses = {}, Fighters fighters = {});
+void startBattle(Account& me, const DungeonTown& town, RaidKind kind);
 // For battles in which the player's heroes fight by themselves. The seed is random, so that players can't
 // choose heroes to fit it.
-void setOutToWatch(Account& me);
+void startWatchedBattle(Account& me);
 
 // The same against another player's town. `attackTown` then sends the town, and begins the simulation.
-void setOutTo(Account& me, Account& enemy, RaidKind kind);
+void startBattle(Account& me, Account& enemy, RaidKind kind);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
 // The same against bosses.

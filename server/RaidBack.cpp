@@ -76,7 +76,7 @@ struct Callers {
     auto fields() { return std::tie(since); }
 };
 
-void tellCallers(Account& me) {
+void sendRaidNotice(Account& me) {
     std::vector<Callers::Caller> raids = std::exchange(me.get<Callers>().since, {});
     MSG_RESP_BATTLEEMAILNOTICE m{{}, 0, {}};
     for (const auto& [userId, when] : raids) {
@@ -103,7 +103,7 @@ struct Mercy {
 
 // Chooses who raids the player in this absence; null if nobody does. Protected towns aren't raided, nor those
 // that were raided in the absence before.
-Account* whoComes(Account& me, int64_t minute, int64_t away) {
+Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
     std::vector<int64_t>& grudges = me.get<Grudges>().against;
     constexpr int64_t longAbsence = 4 * 60,
                       lostLink = 2;  // minutes; a pause of seconds can count as 1
@@ -156,10 +156,10 @@ void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
     sendReport(me, neighbour, report, {std::move(result.units), std::move(result.video)});
 }
 
-void comeWhileAway(Account& me) {
+void raidWhileAway(Account& me) {
     const auto minute = int64_t(now() / ms(Minute));
     const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute), away = minute - last;
-    Account* neighbour = last ? whoComes(me, minute, away) : nullptr;
+    Account* neighbour = last ? chooseRaider(me, minute, away) : nullptr;
     constexpr double halfAMinute = 30'000;
     // The raid is dated to the middle of the absence.
     if (neighbour) raid(*neighbour, me, uint32_t(minute), now() - double(away) * halfAMinute);
@@ -258,12 +258,12 @@ void reportRaid(Account& owner, Account& raider, const Raid& raid) {
     if (!owner.online) return;
     for (Money kind : {Coins, Dew}) earn(owner, kind, 0);
     tellNewReports(owner);
-    tellCallers(owner);
+    sendRaidNotice(owner);
 }
 
 void InstallRaidBack() {
-    whileAway(comeWhileAway);
-    atLogin(tellCallers);
+    whileAway(raidWhileAway);
+    atLogin(sendRaidNotice);
     eachStep([](Account& me) { me.get<Grudges>().lastMinute = int64_t(now() / ms(Minute)); });
 }
 

@@ -29,7 +29,7 @@ struct Savings {
 };
 
 // Adds what a simulated player has earned since the last call. He has no more than he began with.
-void saveUp(Account& neighbour) {
+void addEarnings(Account& neighbour) {
     const double part = savedSince(neighbour.get<Savings>().counted);
     for (auto [kind, full] : {std::pair{Coins, neighbour.begins.money}, {Dew, neighbour.begins.crystal}}) {
         int32_t& has = neighbour.get<Purse>()[kind];
@@ -39,7 +39,7 @@ void saveUp(Account& neighbour) {
 
 // Whether another player fights in this town, or looks at it before his raid. `counts` chooses which raids
 // count.
-bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) = nullptr) {
+bool isUsedByOthers(Account& me, const Account& town, bool (*counts)(const Raid&) = nullptr) {
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
         const Raid& raid = other.get<Raid>();
@@ -50,7 +50,7 @@ bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) =
 // Whether another raid blocks this town. Practice doesn't, nor a raid without attackers on the map: a friend
 // of the owner could block it all day.
 bool othersRaid(Account& me, const Account& town) {
-    return othersAreIn(me, town, [](const Raid& raid) {
+    return isUsedByOthers(me, town, [](const Raid& raid) {
         return raid.robs() && raid.simulation && raid.simulation->isUnderAttack();
     });
 }
@@ -73,7 +73,7 @@ std::vector<Account*> townsLikeHis(Account& me) {
     for (auto& [id, other] : me.world.accounts())
         if (isFairGame(me, *other) && other->get<Profile>().level < most) towns.push_back(other.get());
     for (const PlayerStart& rival : rivals())
-        if (Account* town = me.world.find(rival.userId); !othersAreIn(me, *town)) towns.push_back(town);
+        if (Account* town = me.world.find(rival.userId); !isUsedByOthers(me, *town)) towns.push_back(town);
     return towns;
 }
 
@@ -88,7 +88,7 @@ Account* choose(Account& me, int64_t userId) {
         const auto next = std::ranges::max_element(towns, {}, turn);
         found = next == towns.end() ? nullptr : *next;
     }
-    if (found && !othersAreIn(me, *found)) updateRival(*found, me);
+    if (found && !isUsedByOthers(me, *found)) updateRival(*found, me);
     return found;
 }
 
@@ -116,7 +116,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     markSeen(me, enemy->userId);
     reviveForBattle(me, m.flag);
     me.get<Town>().protectedUntil = 0;  // raiders lose their protection
-    setOutTo(me, *enemy, {.picked = userId <= 0});
+    startBattle(me, *enemy, {.picked = userId <= 0});
     found.reportId = newVideoFor(me, *enemy);
     if (const Club* club = clubOf(*enemy)) {
         setText(found.guild, club->name);
@@ -133,7 +133,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // messag
     Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;
     reviveForBattle(me, request.revive);
-    setOutTo(me, *friendly, {.practice = true});
+    startBattle(me, *friendly, {.practice = true});
     const uint32_t video = newVideoFor(me, *friendly);
     me.send(MSG_RESP_PLAYERFRIEND{{}, {}, video});
     attackTown(me, *friendly, StateFriendBattle);
@@ -152,7 +152,7 @@ void markSeen(Account& me, int64_t owner) {
 }
 
 void showTown(Account& me, Account& owner) {
-    if (isSimulated(owner.userId) && !isRival(owner.userId)) saveUp(owner);
+    if (isSimulated(owner.userId) && !isRival(owner.userId)) addEarnings(owner);
     sendTown(owner, me);
 }
 

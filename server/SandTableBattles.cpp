@@ -72,7 +72,7 @@ void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPe
 
 // Starts a battle. The caller adds all enemies to the returned list: they have to die for a victory.
 std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int cell) {
-    setOutToWatch(me);
+    startWatchedBattle(me);
     me.get<TableFight>() = {kind, cell};
     return me.get<Raid>().foes;
 }
@@ -373,7 +373,7 @@ bool finish(Account& me, const BattleEnd&) {
 }  // namespace
 
 void InstallSandTableBattles() {
-    whenSettingOut([](Account& me) { me.get<TableFight>().kind = TableFight::None; });
+    beforeNextBattle([](Account& me) { me.get<TableFight>().kind = TableFight::None; });
     onBattleEnd(finish);
     on(2107, fightOwner);
     on(2120, fightGuards);

@@ -14,23 +14,24 @@
 namespace sample {
 
 // The heroes that can fight: those who don't recover; in the league, those who haven't died there.
-static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& heroes, E_Game_State mode) {
+static std::vector<uint8_t> healthyHeroes(Account& me, const std::vector<uint8_t>& heroes,
+                                          E_Game_State mode) {
     std::vector<uint8_t> well = heroes;
     std::erase_if(well, [&](uint8_t hero) {
-        return mode == StateLeague ? isDownInLeague(me, hero)
+        return mode == StateLeague ? isDeadInLeague(me, hero)
                                    : me.get<Raid>().fallenRecover && me.get<Heroes>().recover.contains(hero);
     });
     return well;
 }
 
 ServerBattle::ServerBattle(Account& raider, Account& enemy, E_Game_State mode)
-    : ServerBattle(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
+    : ServerBattle(raider, healthyHeroes(raider, raider.get<Raid>().allowedHeroes, mode)) {
     m_field.defend(enemy);
     begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootShareIn(enemy)));
 }
 
 ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode)
-    : ServerBattle(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
+    : ServerBattle(raider, healthyHeroes(raider, raider.get<Raid>().allowedHeroes, mode)) {
     constexpr uint16_t all = 10'000;
     m_field.defend(town);
     begin(mode, 0, all);
@@ -38,7 +39,7 @@ ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, E_Game_Stat
 
 void ServerBattle::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     m_fastest = 1;
-    m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
+    m_field.begin(mode, {m_raider, m_raider.get<Raid>().allowedHeroes, m_heroes}, defenderPower, loot);
     if (mode == StateLeague || mode == StateCampDungeon) return;  // no soldiers, no spells
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers)
@@ -51,14 +52,14 @@ void ServerBattle::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot
 
 ServerBattle::ServerBattle(Account& raider, const Lair& lair, E_Game_State mode,
                            std::span<const uint8_t> spells)
-    : ServerBattle(raider, raider.get<Raid>().mayCome) {
+    : ServerBattle(raider, raider.get<Raid>().allowedHeroes) {
     constexpr size_t most = 6;
     if (mode != StateUnchartedBoss) m_fastest = 1;
     if (m_heroes.size() > most) m_heroes.resize(most);
     m_field.defend(lair);
     for (const Lair::Boss& boss : lair.bosses) m_bosses[uint16_t(boss.hero.id)] = boss.hp;
     m_field.begin(mode, {raider, m_heroes, m_heroes}, 0, 0);
-    for (uint8_t spell : spells) lend(spell, 1);
+    for (uint8_t spell : spells) addSpell(spell, 1);
 }
 
 ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, std::span<const Comrade> team)
@@ -96,10 +97,10 @@ ServerBattle::ServerBattle(Account& raider, std::vector<uint8_t> heroes)
       m_begun(raider.get<Raid>().since) {
     for (auto [id, times] : raider.get<Raid>().buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id))
-            lend(uint8_t(buff->MagicID), uint8_t(buff->Level));
+            addSpell(uint8_t(buff->MagicID), uint8_t(buff->Level));
 }
 
-void ServerBattle::lend(uint8_t spell, uint8_t level) {
+void ServerBattle::addSpell(uint8_t spell, uint8_t level) {
     if (const T_MagicLvlInfo* row = tables().GetMagicLvlInfo(spell, level)) m_spells.emplace(row->SkillID, 0);
 }
 
@@ -131,11 +132,11 @@ void ServerBattle::runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch) {
         m_field.battle.Run();
     }
     m_frames += batch.frameCount;
-    if (m_field.battle.policy.GetObjectNum(CampAttacker)) m_stood = now();
+    if (m_field.battle.policy.GetObjectNum(CampAttacker)) m_lastUnitTime = now();
     // If a battle ends in the middle of a frame, the game doesn't add that frame's random number to its
     // checksum any more: `before` is the sum without it.
     const uint16_t sum = std::exchange(m_checkSum, 0), before = uint16_t(sum - m_lastCheck);
-    if (sum == batch.checkSum || before == batch.checkSum || !std::exchange(m_alike, false)) return;
+    if (sum == batch.checkSum || before == batch.checkSum || !std::exchange(m_checksumsMatch, false)) return;
     engine::log("player %lld: his battle has gone another way here before frame %d",
                 static_cast<long long>(m_raider.userId), m_frames);
 }
@@ -145,7 +146,8 @@ void ServerBattle::act(const ClientOperation& done) {
     const battle::Point at{float(done.x), float(done.y)};
     switch (done.kind & ClientOperation::KindBits) {
         case ClientOperation::SoldierDeployed:
-            if (Troop& troop = m_soldiers[done.value]; troop.landed < atHand(done.value) && mayLand(at)) {
+            if (Troop& troop = m_soldiers[done.value];
+                troop.landed < soldiersLeft(done.value) && mayLand(at)) {
                 ++troop.landed;
                 m_field.land(done.value, troop.level, at);
             }
@@ -161,7 +163,7 @@ void ServerBattle::act(const ClientOperation& done) {
         case ClientOperation::HeroWave:
             if (const Attackers come = std::exchange(m_attackers, nullptr)) {
                 m_field.come(come);
-                m_came = m_field.battle.GetBattleTimeMS();
+                m_lastArrival = m_field.battle.GetBattleTimeMS();
             }
             return;
         case ClientOperation::SpellCast: return cast(done.value, at);
@@ -170,7 +172,7 @@ void ServerBattle::act(const ClientOperation& done) {
     }
 }
 
-bool ServerBattle::isUnderAttack() const { return now() < m_stood + ms(30); }
+bool ServerBattle::isUnderAttack() const { return now() < m_lastUnitTime + ms(30); }
 
 bool ServerBattle::mayLand(battle::Point at) const {
     return sample::mayLand(at, m_field.battle.region.stage, m_raider.get<Raid>().houses);
@@ -178,7 +180,7 @@ bool ServerBattle::mayLand(battle::Point at) const {
 
 // How many soldiers of a kind the player has for this battle: those at its start, without those that he has
 // given away since. Most battles remove dead soldiers from the barracks at once, so these are added again.
-int ServerBattle::atHand(uint16_t soldier) {
+int ServerBattle::soldiersLeft(uint16_t soldier) {
     const Raid& raid = m_raider.get<Raid>();
     int there = m_raider.get<Barracks>().count(soldier);
     if (const auto fallen = raid.ours.find(soldier);
@@ -199,7 +201,7 @@ bool ServerBattle::mayJoin(uint8_t id) const {
     const auto family = [&](uint8_t hero) { return familyOf(heroes.find(hero)->kind); };
     std::vector<uint8_t> standing = raid.sent;
     std::erase_if(standing, [&](uint8_t hero) {
-        return !heroes.find(hero) || (raid.league ? isDownInLeague(m_raider, hero)
+        return !heroes.find(hero) || (raid.league ? isDeadInLeague(m_raider, hero)
                                                   : !m_field.battle.policy.GetBattleHero(CampAttacker, hero));
     });
     return standing.size() < std::max<size_t>(rank ? size_t(rank->LeagueHeroNum) : 0, anybody) &&
@@ -213,7 +215,7 @@ void ServerBattle::cast(uint16_t skill, battle::Point at) {
         return std::ranges::count(m_raider.get<Spells>().held, spell) > 0;
     };
     if (known == m_spells.end() || (known->second && !isHeld(known->second))) return;
-    if (known->second) loseOwn(m_raider, {.kind = UsedSpell, .id = uint32_t(known->second)});
+    if (known->second) handleOwnLoss(m_raider, {.kind = UsedSpell, .id = uint32_t(known->second)});
     m_spells.erase(known);
     m_field.battle.PlayerOperationInit();
     m_field.battle.magic.CastMagicFromPlayer(nullptr, skill, at);
@@ -230,23 +232,24 @@ void ServerBattle::SendFPS() {
 }
 
 void ServerBattle::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) {
-    if (camp == CampAttacker) return loseOwn(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
-    loseTheirs(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
+    if (camp == CampAttacker) return handleOwnLoss(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
+    handleEnemyLoss(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
 }
 
 void ServerBattle::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
-    if (camp == CampAttacker) return loseOwn(m_raider, {.kind = LostHero, .id = id});
-    loseTheirs(m_raider, {.kind = LostHero, .id = id});
+    if (camp == CampAttacker) return handleOwnLoss(m_raider, {.kind = LostHero, .id = id});
+    handleEnemyLoss(m_raider, {.kind = LostHero, .id = id});
 }
 
 void ServerBattle::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp, uint8_t percent) {
-    loseTheirs(m_raider, {.value = id, .kind = LostBuilding, .id = uint32_t(hp), .percent = int8_t(percent)});
+    handleEnemyLoss(m_raider,
+                    {.value = id, .kind = LostBuilding, .id = uint32_t(hp), .percent = int8_t(percent)});
 }
 
 void ServerBattle::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
 void ServerBattle::MonsterHeroDead(uint16_t id) {
     constexpr int dawn = 182'000;  // ms; attackers who live longer have escaped
-    if (heldFor() <= dawn) loseAttacker(m_raider, true, id);
+    if (sinceArrival() <= dawn) loseAttacker(m_raider, true, id);
 }
 
 }  // namespace sample

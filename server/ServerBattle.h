@@ -32,22 +32,24 @@ public:
     // Whether the player has a unit on the map, or had one in the last 30 seconds.
     bool isUnderAttack() const;
     // Whether all checksums of the game were the same as here.
-    bool isAlike() const { return m_alike; }
+    bool checksumsMatch() const { return m_checksumsMatch; }
     // How often a boss with several lives has died, and the damage to a boss in all his lives.
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
     int64_t damageTo(uint16_t boss) const;
     int64_t damageToLegion() const { return m_field.battle.IsEnd() ? m_legionLost : m_field.legionDamage(); }
     // Milliseconds since the last attackers arrived, while the battle runs; 0 after its end.
-    int heldFor() const { return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS() - m_came; }
+    int sinceArrival() const {
+        return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS() - m_lastArrival;
+    }
 
 private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     ServerBattle(Account& raider, std::vector<uint8_t> heroes);
-    void lend(uint8_t spell, uint8_t level);  // adds one that isn't taken from the player's own spells
+    void addSpell(uint8_t spell, uint8_t level);  // adds one that isn't taken from the player's own spells
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
-    int atHand(uint16_t soldier);
+    int soldiersLeft(uint16_t soldier);
     bool mayJoin(uint8_t hero) const;
     void cast(uint16_t skill, battle::Point at);
 
@@ -78,12 +80,12 @@ private:
     Attackers m_attackers;
     int64_t m_legionLost = 0;                                    // the damage when the battle ended
     static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
-    double m_begun, m_stood = 0;  // when the battle began, and when a unit of the player last lived
+    double m_begun, m_lastUnitTime = 0;  // when the battle began, and when a unit of the player last lived
     int m_fastest = 4;            // highest speed factor: players can speed up what they only watch
     int m_frames = 0, m_last = Longest;
-    int m_came = 0;  // when the latest attackers arrived, in ms of the battle
+    int m_lastArrival = 0;  // when the latest attackers arrived, in ms of the battle
     uint16_t m_checkSum = 0, m_lastCheck = 0;
-    bool m_alike = true;
+    bool m_checksumsMatch = true;
 };
 
 }  // namespace sample

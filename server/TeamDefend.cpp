@@ -338,7 +338,7 @@ void fight(World& world, const TeamRoom& room) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         setOutWith(*me, room);
-        setOutTo(*me, {.practice = true});  // dead heroes are alive at home
+        startBattle(*me, {.practice = true});  // dead heroes are alive at home
         me->get<Raid>().simulation =
             std::make_shared<ServerBattle>(*me, team, teamDefendMap(room.stage), waves);
         me->get<DefenceFight>().room = room.id;
@@ -439,7 +439,7 @@ static void addRooms() {
 
 void InstallTeamDefend() {
     onBattleEnd(finish);
-    whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
+    beforeNextBattle([](Account& me) { me.get<DefenceFight>().room = 0; });
     addRooms();
     on(2700, join);
     on(changePlan);

@@ -70,7 +70,7 @@ void bring(Account& me, const Request& m) {
 
 // --- Rooms
 
-MSG_RESP_ROOM_ENTER_ROOM whoIsIn(World& world, const TeamRoom& room) {
+MSG_RESP_ROOM_ENTER_ROOM roomRecord(World& world, const TeamRoom& room) {
     MSG_RESP_ROOM_ENTER_ROOM m{};
     m.room = room.id;
     m.master = room.master;
@@ -87,7 +87,7 @@ MSG_RESP_ROOM_ENTER_ROOM whoIsIn(World& world, const TeamRoom& room) {
 }
 
 void sendRoom(World& world, TeamRoom& room, int64_t) {
-    tellRoom(world, room, [&] { return whoIsIn(world, room); });
+    tellRoom(world, room, [&] { return roomRecord(world, room); });
 }
 
 // The result code if the player may not enter this stage; 0: he may.
@@ -195,7 +195,7 @@ void sendTown(Account& me, const DungeonTown& town) {
 }
 
 // The heroes of all members, each at his position.
-std::vector<Comrade> whoFights(World& world, const TeamRoom& room) {
+std::vector<Comrade> fightingHeroes(World& world, const TeamRoom& room) {
     constexpr int32_t firstId = 1000;  // above the ids of the players' own heroes
     constexpr int32_t petIds = 1000;   // added to the hero's id
     std::vector<Comrade> all;
@@ -245,9 +245,9 @@ void fight(Account& me) {  // message 2636
     TeamRoom* room = roomOf(me, TeamDungeons);
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     const DungeonTown town = townOf(room->stage);
-    const std::vector<Comrade> team = whoFights(me.world, *room);
+    const std::vector<Comrade> team = fightingHeroes(me.world, *room);
     setOutWith(me, *room);
-    setOutTo(me, town, RaidKind());
+    startBattle(me, town, RaidKind());
     me.get<TeamFight>().room = room->id;
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, team);
     sendTown(me, town);
@@ -264,7 +264,7 @@ bool finish(Account& me, const BattleEnd&) {
 }  // namespace
 
 void InstallTeamDungeon() {
-    whenSettingOut([](Account& me) { me.get<TeamFight>().room = 0; });
+    beforeNextBattle([](Account& me) { me.get<TeamFight>().room = 0; });
     onBattleEnd(finish);
     const auto& limits = tables().teamDungeonLimits();
     addTeamGame(TeamDungeons,

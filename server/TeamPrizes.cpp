@@ -127,7 +127,7 @@ void beginShare(Account& me, const TeamRoom& room) { me.get<TeamShare>() = {.fig
 bool hasShare(Account& me, const TeamRoom& room) { return me.get<TeamShare>().fights == room.id; }
 void giveUpShare(Account& me) { me.get<TeamShare>() = {}; }
 
-void missTheEnd(Account& me, const TeamRoom& room) {
+void markInterrupted(Account& me, const TeamRoom& room) {
     TeamShare& share = me.get<TeamShare>();
     if (share.fights == room.id && !share.won.open) share.interruptedRoom = room.id;
 }

@@ -68,7 +68,7 @@ void tellHasLeft(World& world, const TeamRoom& room, int64_t userId) {
 }
 
 // Removes a member from his seat. His prize stays.
-void unseat(World& world, TeamRoom& room, int64_t userId) {
+void removeMember(World& world, TeamRoom& room, int64_t userId) {
     if (!room.find(userId)) return;
     tellHasLeft(world, room, userId);
     std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
@@ -84,20 +84,20 @@ void unseat(World& world, TeamRoom& room, int64_t userId) {
 }
 
 // Removes a member whose game has ended, though the others may still fight.
-void tearFrom(World& world, TeamRoom& room, Account& me) {
-    unseat(world, room, me.userId);
-    missTheEnd(me, room);
+void removeInterrupted(World& world, TeamRoom& room, Account& me) {
+    removeMember(world, room, me.userId);
+    markInterrupted(me, room);
 }
 
 // Removes members who have been offline for too long.
-void missGone(World& world, TeamRoom& room) {
+void removeOffline(World& world, TeamRoom& room) {
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
         if (Account* member = world.find(seat.userId); member && isGone(*member))
-            tearFrom(world, room, *member);
+            removeInterrupted(world, room, *member);
 }
 
 // Deletes rooms without a real player.
-void tidy(World& world) {
+void deleteEmptyRooms(World& world) {
     std::erase_if(rooms(world), [&](const TeamRoom& room) {
         return std::none_of(room.seats.begin(), room.seats.end(),
                             [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
@@ -164,7 +164,7 @@ void seat(Account& me) {
 
 // Removes members who have left, lets guests enter, and begins the battle when it is due.
 void keepRoom(Account& me, TeamRoom& room) {
-    missGone(me.world, room);
+    removeOffline(me.world, room);
     if (!room.losers.empty() && now() >= room.losers.front().when) {
         tellHasLeft(me.world, room, room.losers.front().userId);
         room.losers.erase(room.losers.begin());
@@ -232,7 +232,7 @@ static void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
     leaveRoom(me, game);
     leaveQueue(me);
-    tidy(me.world);
+    deleteEmptyRooms(me.world);
     TeamRoomList& list = me.world.sharedData().get<TeamRoomList>();
     TeamRoom& room = list.all.emplace_back();
     room.id = ++list.last;
@@ -265,7 +265,7 @@ TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area) {
 }
 
 void removeFrom(World& world, TeamRoom& room, int64_t userId) {
-    unseat(world, room, userId);
+    removeMember(world, room, userId);
     std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
 }
 
@@ -285,7 +285,7 @@ void leaveRoom(Account& me, TeamGame game) {
         removeFrom(me.world, *room, me.userId);
         giveUpShare(me);  // players who leave the room get no prize
     }
-    tidy(me.world);
+    deleteEmptyRooms(me.world);
 }
 
 void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
@@ -352,7 +352,7 @@ void finishTogether(Account& me, TeamGame game, bool won) {
         std::erase_if(room->prizes, [&](const TeamRoom::Prize& prize) { return prize.userId == me.userId; });
         room->losers.push_back({me.userId, now() + seconds(LossIsSeen)});
     }
-    tidy(me.world);
+    deleteEmptyRooms(me.world);
 }
 
 void addTeamGame(TeamGame game, const TeamGameRules& rules) {
@@ -378,8 +378,8 @@ void InstallTeamRooms() {
     whileAway([](Account& me) {
         leaveQueue(me);
         for (int game = 0; game < TeamGames; ++game)
-            if (TeamRoom* room = roomOf(me, TeamGame(game))) tearFrom(me.world, *room, me);
-        tidy(me.world);
+            if (TeamRoom* room = roomOf(me, TeamGame(game))) removeInterrupted(me.world, *room, me);
+        deleteEmptyRooms(me.world);
     });
     on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
         me.send(MSG_RESP_ROOM_BATTLE_AUTO{{}, {}, 0, m.on, 0, m.on});

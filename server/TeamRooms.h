@@ -120,7 +120,7 @@ void addTries(Account& me, TeamGame game, int count);
 // battle.
 void beginShare(Account& me, const TeamRoom& room);
 bool hasShare(Account& me, const TeamRoom& room);
-void missTheEnd(Account& me, const TeamRoom& room);
+void markInterrupted(Account& me, const TeamRoom& room);
 void giveUpShare(Account& me);
 // The player has fought to the end: sends him the result with the prizes of all members, and what a first
 // victory adds.

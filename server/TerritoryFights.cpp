@@ -149,7 +149,7 @@ void report(World& world, LineupId troop, bool won) {
 }
 
 // Simulates the current battle for a fort, once. Players who watch it see the same battle.
-Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
+Foreseen::Fight& simulateFight(World& world, int32_t id, const Fort& fort) {
     Foreseen::Fight& fight = world.sharedData().get<Foreseen>().fights[id];
     if (fight.began == fort.began && fight.battle.video.number == fort.fights) return fight;
     const FortBattle battle = battleAt(world, id, fort);
@@ -170,12 +170,12 @@ Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
 }
 
 bool isOver(World& world, int32_t id, const Fort& fort) {
-    return fort.began > 0 && now() >= foresee(world, id, fort).ends;
+    return fort.began > 0 && now() >= simulateFight(world, id, fort).ends;
 }
 
 // Ends the battle for a fort. The attacker gets the fort if no other line-up defends it.
 void endFight(World& world, int32_t id, Fort& fort) {
-    const bool won = foresee(world, id, fort).won;
+    const bool won = simulateFight(world, id, fort).won;
     const Fort fought = fort;
     fort.began = 0;
     fort.attacker = 0;
@@ -202,7 +202,7 @@ void endFight(World& world, int32_t id, Fort& fort) {
 // battle for the fort, they are sent its new holder. Else the next battle begins once all of them have seen
 // the end.
 void tellWatchers(World& world, int32_t id, Fort& fort) {
-    Foreseen::Fight& fight = foresee(world, id, fort);
+    Foreseen::Fight& fight = simulateFight(world, id, fort);
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };
     if (std::ranges::none_of(fight.watchers, hasSeen)) return;
     const LineupId beaten = fight.won ? fort.defends : fort.attacks;
@@ -228,7 +228,7 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3124
     m.last = 1;
     m.count = fort.began > 0 && fort.fights > request.third;
     if (m.count) {
-        Foreseen::Fight& fight = foresee(me.world, id, fort);
+        Foreseen::Fight& fight = simulateFight(me.world, id, fort);
         me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{{}, {}, fight.battle.skins});
         m.video = fight.battle.video;
         // The number of line-ups includes the one that fights.
@@ -269,7 +269,7 @@ void march(World& world) {
 
 void endSeenFight(World& world, int32_t id) {
     const Fort& fort = fortAt(world, id);
-    if (fort.began > 0 && foresee(world, id, fort).seen) endFight(world, id, war(world).forts[id]);
+    if (fort.began > 0 && simulateFight(world, id, fort).seen) endFight(world, id, war(world).forts[id]);
 }
 
 // Each 90 seconds a guild without players takes a free fort. Every third time one of them attacks a fort of a

@@ -31,7 +31,7 @@ void place(Account& me, Building& house, uint16_t x, uint16_t y) {
     house.x = x, house.y = y;
 }
 
-void settle(Account& owner) {
+void checkLatestMoves(Account& owner) {
     constexpr double aMoment = 3'000;
     if (!owner.online || now() >= owner.get<Moves>().last + aMoment) settleMoves(owner);
 }
@@ -198,7 +198,7 @@ void InstallTown() {
     on(arrange);
     ofTown(sendBuildings);
     eachStep([](Account& me) {
-        for (Account* player : me.world.players()) settle(*player);
+        for (Account* player : me.world.players()) checkLatestMoves(*player);
     });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.protectTime = uint32_t(secondsUntil(owner.get<Town>().protectedUntil));

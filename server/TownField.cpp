@@ -42,16 +42,16 @@ TownField::TownField(BattleOwner& umpire, uint32_t seed) : battle(gameTables(), 
     battle.SetRandomSeed(seed);
 }
 
-void TownField::standOn(int map) {
+void TownField::setMap(int map) {
     const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
     battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
 }
 
 ::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
 
-void TownField::settle(Account& owner, const std::vector<Building>& houses, const FindHero& find) {
+void TownField::placeBuildings(Account& owner, const std::vector<Building>& houses, const FindHero& find) {
     constexpr int anyCoat = -1;  // all skins of the map have the same cells
-    standOn(MapManager::GetInstance()->mapOfSkin(anyCoat));
+    setMap(MapManager::GetInstance()->mapOfSkin(anyCoat));
     const BuildingSkins paint = paintOf(owner);
     for (const Building& house : houses) {
         const ::Hero* hero = holdsHero(house) ? find(uint32_t(house.stored)) : nullptr;
@@ -66,7 +66,7 @@ void TownField::settle(Account& owner, const std::vector<Building>& houses, cons
     }
 }
 
-void TownField::man(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find) {
+void TownField::placeCrews(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find) {
     for (const auto& [tower, ids] : towers) {
         std::vector<const ::Hero*> bound;
         for (uint8_t id : ids)
@@ -75,7 +75,7 @@ void TownField::man(const std::map<uint16_t, std::vector<uint8_t>>& towers, cons
     }
 }
 
-void TownField::garrison(Account& owner) {
+void TownField::placeSoldiers(Account& owner) {
     const Barracks& barracks = owner.get<Barracks>();
     for (const auto& [yard, soldiers] : barracks.soldiers)
         for (auto [soldier, count] : soldiers)
@@ -90,9 +90,9 @@ void TownField::defend(Account& owner) {
         const Hero* hero = owner.get<Heroes>().find(id);
         return hero ? made(HeroSpec::of(*hero)) : nullptr;
     };
-    settle(owner, townForRaiders(owner), find);
-    man(owner.get<Heroes>().towers, find);
-    garrison(owner);
+    placeBuildings(owner, townForRaiders(owner), find);
+    placeCrews(owner.get<Heroes>().towers, find);
+    placeSoldiers(owner);
 }
 
 void TownField::defend(Account& owner, const OwnTown& town) {
@@ -104,13 +104,13 @@ void TownField::defend(Account& owner, const OwnTown& town) {
         if (!town.isHome) spec.pet = {};
         return made(spec);
     };
-    settle(owner, town.houses, find);
-    if (town.isHome) garrison(owner);
-    man(town.towers, find);
+    placeBuildings(owner, town.houses, find);
+    if (town.isHome) placeSoldiers(owner);
+    placeCrews(town.towers, find);
 }
 
 void TownField::defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_GUILD_DEFEND_HERO& guides) {
-    standOn(MapManager::GetInstance()->mapOfSkin(Maps::ClubHill));
+    setMap(MapManager::GetInstance()->mapOfSkin(Maps::ClubHill));
     m_sides.ReSetTeamId(Nobodys);
     const auto all = Message::entries(guides.heroes, guides.count);
     for (const auto& house : Message::entries(hill.buildings, hill.count)) {
@@ -128,7 +128,7 @@ void TownField::defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_G
 }
 
 void TownField::defend(const DungeonTown& town) {
-    standOn(town.floor ? Maps::GuardiansSteps : Maps::FogRoad);
+    setMap(town.floor ? Maps::GuardiansSteps : Maps::FogRoad);
     m_sides.ReSetTeamId(Nobodys);
     for (const DungeonTown::House& house : town.houses) {
         CBaseBuilding* unit = battle.PushDungeonBuilding({.value = house.stored,
@@ -159,7 +159,7 @@ void TownField::defend(const DungeonTown& town) {
 
 void TownField::defend(const Lair& lair) {
     constexpr uint8_t platformKind = 15;
-    standOn(lair.map);
+    setMap(lair.map);
     m_boost = lair.boost;
     m_sides.ReSetTeamId(Nobodys);
     uint16_t platform = 0;
@@ -182,7 +182,7 @@ void TownField::defend(const Lair& lair) {
 }
 
 void TownField::defend(std::span<const TeamDefender> team, int map) {
-    standOn(map);
+    setMap(map);
     int member = 0;
     uint16_t lastHouse = 0;
     for (const TeamDefender& defender : team) {

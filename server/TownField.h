@@ -86,14 +86,14 @@ public:
     SceneBattleProcessor battle;
 
 private:
-    void standOn(int map);
+    void setMap(int map);
     ::Hero* made(const HeroSpec& spec);
     ::Hero* hero(const HeroSpec& spec, battle::Point) override { return made(spec); }
     // Returns the hero with this id; null if the player doesn't have him any more.
     using FindHero = std::function<const ::Hero*(uint32_t)>;
-    void settle(Account& owner, const std::vector<Building>& houses, const FindHero& find);
-    void man(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find);
-    void garrison(Account& owner);
+    void placeBuildings(Account& owner, const std::vector<Building>& houses, const FindHero& find);
+    void placeCrews(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find);
+    void placeSoldiers(Account& owner);
 
     SceneBattleInterface m_sides{battle, this};
     std::vector<OwnedHero> m_made;

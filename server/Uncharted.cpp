@@ -51,20 +51,20 @@ struct MoorBattle {
 using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
 using Result = MSG_RESP_UNCHARTED_BATTLE_RESULT;
 
-StaticDB_Uncharted& moorTables() {
+StaticDB_Uncharted& unchartedTables() {
     static StaticDB_Uncharted& all = readAll<StaticDB_Uncharted>();
     return all;
 }
-const UnchartedSettings& rules() { return *moorTables().GetMightLim(); }
+const UnchartedSettings& rules() { return *unchartedTables().GetMightLim(); }
 
 uint16_t mapOf(const Moor& moor) { return uint16_t(1 + (moor.floor - 1) % Maps); }
 uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) / 2, 1, 5)); }
 
 // The cells with monsters: some of the plain ones outside the first ring. The boss is on the last of them.
-std::vector<int> haunts(const Moor& moor) {
+std::vector<int> monsterCells(const Moor& moor) {
     constexpr int near = 9, far = 49;
     std::vector<int> plain;
-    for (const auto& [cell, plot] : *moorTables().GetMap(mapOf(moor)))
+    for (const auto& [cell, plot] : *unchartedTables().GetMap(mapOf(moor)))
         if (plot.Type == 1 && plot.ImgId && cell >= near && cell < far) plain.push_back(cell);
     std::vector<int> chosen;
     const size_t step = std::max<size_t>(plain.size() / (Monsters + 1), 1);
@@ -76,7 +76,7 @@ bool isBeaten(const Moor& moor, int cell) {
     return std::find(moor.beaten.begin(), moor.beaten.end(), cell) != moor.beaten.end();
 }
 bool waitsAt(const Moor& moor, int cell, bool boss) {
-    const std::vector<int> cells = haunts(moor);
+    const std::vector<int> cells = monsterCells(moor);
     return std::ranges::count(cells, cell) && !isBeaten(moor, cell) && boss == (cell == cells.back());
 }
 
@@ -90,7 +90,7 @@ UnchartedMap mapRecord(const Moor& moor) {
     map.bossCell = NoCell;
     map.noBoss = 1;
     map.bossRewardTaken = moor.bossRewarded;
-    const std::vector<int> cells = haunts(moor);
+    const std::vector<int> cells = monsterCells(moor);
     for (int cell : cells) {
         if (isBeaten(moor, cell)) continue;
         if (cell == cells.back()) {
@@ -166,7 +166,7 @@ bool spend(Moor& moor, int sp) {
 bool changeFloor(Account& me, uint8_t kind) {
     Moor& moor = me.get<Moor>();
     if (kind == UnchartedDown) {
-        const T_UNC_PLOT& plot = moorTables().GetMap(mapOf(moor))->at(uint16_t(moor.cell));
+        const T_UNC_PLOT& plot = unchartedTables().GetMap(mapOf(moor))->at(uint16_t(moor.cell));
         if (plot.Type != 3 || moor.floor >= rules().MaxNum) return false;
         ++moor.floor;
         moor.bossRewarded = false;
@@ -188,7 +188,7 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 
     Moor& moor = me.get<Moor>();
     const bool walks = request.kind == UnchartedWalks, ended = hasEnded(moor);
     const auto walk = [&] {
-        return moorTables().GetMap(mapOf(moor))->contains(request.cell) &&
+        return unchartedTables().GetMap(mapOf(moor))->contains(request.cell) &&
                request.steps >= PuzzleMapRegion::leastSteps(moor.cell, request.cell) &&
                spend(moor, request.steps * rules().MovAf);
     };
@@ -213,7 +213,7 @@ UnchartedMonsters monstersAt(const Moor& moor, int cell) {
     m.isThere = 1;
     m.score = uint16_t(10 * moor.floor);
     m.sp = 1;
-    const int count = std::min(2 + moorTables().GetPlotArea(cell), most);
+    const int count = std::min(2 + unchartedTables().GetPlotArea(cell), most);
     for (int i = 0; i < count; ++i) {
         auto& monster = m.monsters[m.count++];
         monster.id = int16_t(i + 1);
@@ -236,9 +236,9 @@ Lair lairOn(const Moor& moor) {
     constexpr int fogRoad = 5;
     constexpr uint8_t platform = 4;
     const UnchartedMap map = mapRecord(moor);
-    const T_UNC_GROUP& group = *moorTables().GetGroupInfo(map.group);
+    const T_UNC_GROUP& group = *unchartedTables().GetGroupInfo(map.group);
     Lair lair{.map = fogRoad, .bosses = {}, .isGuarded = true};
-    for (const T_UNC_BOSS_HERO& spot : moorTables().GetBossInfo(map.boss)->heroes)
+    for (const T_UNC_BOSS_HERO& spot : unchartedTables().GetBossInfo(map.boss)->heroes)
         lair.bosses.push_back({.hero = {.kind = spot.hero,
                                         .id = int32_t(lair.bosses.size() + 1),
                                         .level = group.heroLevel,
@@ -256,10 +256,10 @@ Lair lairOn(const Moor& moor) {
 
 // Simulates the battle, and returns the monsters that die in it. Players can't do anything during it, so the
 // result is known from the start.
-std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
+std::set<int32_t> beatenMonsters(Account& me, const UnchartedMonsters& monsters) {
     constexpr int longest = 181, othersFrom = 10;
     const auto stand = [](std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int place) {
-        const T_Positon* cell = moorTables().GetBattlePosition(uint8_t(place));
+        const T_Positon* cell = unchartedTables().GetBattlePosition(uint8_t(place));
         if (!cell) return;
         const battle::Point at = stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
         hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
@@ -267,7 +267,7 @@ std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
     };
     const auto own = [&](const SceneStage& stage) {
         std::vector<HeroSpec> side;
-        const std::array<uint8_t, 9>& lineup = moorLineup(me);
+        const std::array<uint8_t, 9>& lineup = unchartedLineup(me);
         for (size_t i = 0; i < lineup.size(); ++i)
             if (const Hero* hero = me.get<Heroes>().find(lineup[i]))
                 stand(side, specOf(me, *hero), stage, int(i + 1));
@@ -305,7 +305,7 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // messa
     Answer m{{}, hasEnded(moor) ? over : refused, boss ? Answer::Boss : Answer::Monsters, 0};
     if (!hasEnded(moor) && isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = begins;
-        boss ? setOutTo(me, {.practice = true}) : setOutToWatch(me);
+        boss ? startBattle(me, {.practice = true}) : startWatchedBattle(me);
         me.get<MoorBattle>() = {true, request.kind, request.cell};
         auto& foes = me.get<Raid>().foes;
         if (boss) {
@@ -315,7 +315,7 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // messa
             attackLair(me, lair, StateUnchartedBoss, {});
         } else {
             const UnchartedMonsters monsters = monstersAt(moor, request.cell);
-            const std::set<int32_t> canFall = beatable(me, monsters);
+            const std::set<int32_t> canFall = beatenMonsters(me, monsters);
             for (int foe = 1; foe <= monsters.count; ++foe) foes[foe] = canFall.contains(foe);
         }
     }
@@ -328,12 +328,12 @@ Result win(Account& me, int cell, bool boss) {
     Result m{};
     m.won = 1;
     m.kind = boss;
-    m.score = uint16_t(boss ? moorTables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
+    m.score = uint16_t(boss ? unchartedTables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
     m.sp = boss ? 0 : 1;
     moor.score += m.score * (100 + habitOf(me, PetsUncharted)) / 100;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
-    const ItemInfo* prize = moorTables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));
+    const ItemInfo* prize = unchartedTables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));
     if (boss && prize && !std::exchange(moor.bossRewarded, true)) {
         m.item = prize->id;
         m.count = prize->count;
@@ -361,7 +361,7 @@ void pass(Account& me) {  // message 3811
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, 2, 0, 0, 0};
     if (!hasEnded(moor) && moor.passes && waitsAt(moor, cell, false) &&
-        pay(me, Sparks, moorTables().GetGroupInfo(groupOf(moor))->KillGem)) {
+        pay(me, Sparks, unchartedTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
         const Result won = win(me, cell, false);
         m.result = 0;
@@ -381,7 +381,7 @@ void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // m
     MSG_RESP_UNCHARTED_SEASON_REWARD m{};
     m.score = score;
     m.rank = 1 + RichScore / (score + 1);
-    for (const SeasonReward& reward : moorTables().GetSectionReward(score)) {
+    for (const SeasonReward& reward : unchartedTables().GetSectionReward(score)) {
         if (m.count == std::size(m.rewards) || reward.type >= std::size(purses)) break;
         m.rewards[m.count++] = {reward.type, 0, reward.amount};
         earn(me, purses[reward.type], reward.amount);
@@ -411,7 +411,7 @@ void eat(Account& me, int snacks) {
 
 void InstallUncharted() {
     whenUsed(TrailSnack, eat);
-    whenSettingOut([](Account& me) { me.get<MoorBattle>().runs = false; });
+    beforeNextBattle([](Account& me) { me.get<MoorBattle>().runs = false; });
     onBattleEnd(finish);
     onlyWhile([](Account& me) { return hasReached(me, rules().MightLim); },
               {numberOf<MSG_REQUEST_UNCHARTED_MOVE>, numberOf<MSG_REQUEST_UNCHARTED_BATTLE>});

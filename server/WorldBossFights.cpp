@@ -22,7 +22,7 @@ struct BossFight {
 };
 
 // Starts the battle against the leader, who revives each time he dies.
-void faceLeader(Account& me) {
+void startLeaderBattle(Account& me) {
     constexpr uint16_t getsUpAgain = 391;  // the leader's talent
     constexpr uint8_t level = 20, skill = 1;
     constexpr int fogRoad = 5, platform = 4;
@@ -46,11 +46,11 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     m.result = town ? challenge(me, activity) : failed;
     if (!m.result) {
         constexpr RaidKind kind{.practice = true};
-        activity == WBLeader ? setOutTo(me, kind) : defendTown(me, *town, StateWorldBossBattle, kind);
+        activity == WBLeader ? startBattle(me, kind) : defendTown(me, *town, StateWorldBossBattle, kind);
         me.get<BossFight>() = {true, activity};
         did(me, Deed::BossFight);
     }
-    if (!m.result && activity == WBLeader) faceLeader(me);
+    if (!m.result && activity == WBLeader) startLeaderBattle(me);
     me.send(m);
 }
 
@@ -124,7 +124,7 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // m
 
 void InstallWorldBossFights() {
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
-    whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
+    beforeNextBattle([](Account& me) { me.get<BossFight>() = {}; });
     onBattleEnd([](Account& me, const BattleEnd&) { return std::exchange(me.get<BossFight>().runs, false); });
     constexpr uint16_t playTricks = 3304;
     onlyWhile(hasOpened<FeatureWorldBoss>, {playTricks, numberOf<MSG_REQUEST_WORLDBOSS_DONATERES>,

@@ -95,7 +95,7 @@ struct BossFightsTest : GameTest {
         battle->Close();
         game->SetGameState(StateMainCity);
         frame(10);
-        EXPECT_TRUE(simulation && simulation->isAlike());
+        EXPECT_TRUE(simulation && simulation->checksumsMatch());
         return told;
     }
 

@@ -330,7 +330,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         for (int i = 0; i < 3 && !report->IsShow(); ++i) until([this] { return report->IsShow(); });
         ASSERT_TRUE(report->IsShow());
         frame(10);
-        EXPECT_TRUE(simulation->isAlike());
+        EXPECT_TRUE(simulation->checksumsMatch());
         EXPECT_EQ(raid.percent, battle->damage());
         EXPECT_EQ(me.get<sample::Purse>()[sample::Coins], player->GetMoney());
         if (!raid.practice) {
@@ -360,7 +360,7 @@ TEST_F(RaidTest, a_game_sends_all_operations_before_it_may_be_closed) {
         for (int i = 0; i < 100 && seen.percent < battle->damage(); ++i) server.step();
         EXPECT_EQ(seen.percent, battle->damage());
     }
-    EXPECT_TRUE(seen.simulation->isAlike());
+    EXPECT_TRUE(seen.simulation->checksumsMatch());
 }
 
 TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
@@ -380,7 +380,7 @@ TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
     const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
     sendAll();
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
-    EXPECT_TRUE(simulation->isAlike());
+    EXPECT_TRUE(simulation->checksumsMatch());
     EXPECT_EQ(me.get<sample::Raid>().percent, battle->damage());
     report->Close();
     lineup = before;

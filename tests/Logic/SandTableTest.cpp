@@ -190,7 +190,7 @@ TEST_F(SandTableTest, a_new_owner_can_collect_even_a_small_amount_at_once) {
     SandTableBattles::AttackSandTablePlayer(table->GetSandTablePvpFieldById(cell)->id);
     ASSERT_TRUE(until([this] { return game->GetState() == StateSandTablePlayer; }));
     for (uint32_t foe = 0; foe < 256; ++foe)
-        sample::loseTheirs(server.account(), {.kind = LostHero, .id = foe});
+        sample::handleEnemyLoss(server.account(), {.kind = LostHero, .id = foe});
     tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([] { return Screens::isShown("SandTableMonsterBattleReportFrame"); }));
     Screens::close("SandTableMonsterBattleReportFrame", false);

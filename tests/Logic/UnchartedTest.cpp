@@ -182,7 +182,7 @@ TEST_F(UnchartedTest, battles_on_the_uncharted_map_end_alike_in_game_and_server)
         UnchartedBattles::AttackUnchartedMonster(camp);
         ASSERT_TRUE(until([this] { return game->GetState() == StateUnchartedMonster; }));
         for (uint32_t foe = 0; foe < 256; ++foe)  // reports all enemies as dead, as a cheat would
-            sample::loseTheirs(me, {.kind = LostHero, .id = foe});
+            sample::handleEnemyLoss(me, {.kind = LostHero, .id = foe});
         const auto foes = int(DungePlayer::Instance()->otherFighters().size());
         for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
             until([this] { return server.count(Requests::FinishBattle) > 0; });
@@ -338,7 +338,7 @@ TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_ser
         for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
             until([this] { return server.count(Requests::FinishBattle) > 0; });
         frame(10);
-        EXPECT_TRUE(simulation && simulation->isAlike());
+        EXPECT_TRUE(simulation && simulation->checksumsMatch());
         battle->Close();
         lands->ReturnUnchartedFromBattle();
         ASSERT_TRUE(until([this] { return moor->IsOperateable() && !clouds->IsShow(); }));

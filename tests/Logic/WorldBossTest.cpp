@@ -480,7 +480,7 @@ TEST_F(LegionTest, the_servers_see_the_same_fight) {
     for (int i = 0; i < 40 && !Screens::isShown("WorldBossBattleReportFrame"); ++i)
         until([] { return Screens::isShown("WorldBossBattleReportFrame"); });
     ASSERT_TRUE(Screens::isShown("WorldBossBattleReportFrame"));
-    EXPECT_TRUE(simulation->isAlike());
+    EXPECT_TRUE(simulation->checksumsMatch());
     MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP seen{};
     for (const auto& request : server.requests)
         if (request.id == Requests::HitBossLegion) std::memcpy(&seen, request.bytes.data(), sizeof seen);

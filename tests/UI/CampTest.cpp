@@ -107,7 +107,7 @@ TEST_F(CampTest, the_servers_see_the_same_fight) {
     ASSERT_TRUE(again);
     for (size_t left = player->battleSet.heroes.size(); left > 0; --left) place(), frame(40);
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
-    EXPECT_TRUE(again->isAlike());
+    EXPECT_TRUE(again->checksumsMatch());
     EXPECT_GT(battle->damage(), 0);
     EXPECT_EQ(raid.percent, battle->damage());
 }

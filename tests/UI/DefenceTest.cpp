@@ -173,7 +173,7 @@ TEST_F(DefenceTest, the_servers_see_the_same_fight) {
         ASSERT_TRUE(simulation);
         for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);
         ASSERT_TRUE(isOver());
-        EXPECT_TRUE(simulation->isAlike());
+        EXPECT_TRUE(simulation->checksumsMatch());
         for (const auto& [yard, kinds] : me.get<sample::Barracks>().soldiers)
             for (auto [kind, count] : kinds)
                 EXPECT_EQ(count, player->GetTrainedSoldiers().at(yard).at(kind)) << kind;

@@ -128,8 +128,8 @@ TEST_F(DungeonScreenTest, destroying_the_main_building_earns_a_second_star) {
     ASSERT_GE(battle->SendSoldier(edge.x, edge.y), 0);
     constexpr uint32_t building = 2;
     constexpr int8_t percent = 60;
-    sample::loseTheirs(server.account(),
-                       {.value = house->GetID(), .kind = building, .id = parlour, .percent = percent});
+    sample::handleEnemyLoss(server.account(),
+                            {.value = house->GetID(), .kind = building, .id = parlour, .percent = percent});
     player->FinishAttack(0);
     EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
 }

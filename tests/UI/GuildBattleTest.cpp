@@ -216,7 +216,7 @@ TEST_F(GuildBattleTest, the_servers_see_the_same_fight) {
         return report->IsShow();
     };
     ASSERT_TRUE(until(isOver) || until(isOver));
-    EXPECT_TRUE(again->isAlike());
+    EXPECT_TRUE(again->checksumsMatch());
     EXPECT_EQ(raid.percent, damage);
     EXPECT_TRUE(until([this] { return battle.info().ownScore > 0; }));
     EXPECT_EQ(textOf(report, "CanvasCenter.CanvasIntegra.LabelNum"),

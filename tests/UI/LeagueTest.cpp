@@ -164,7 +164,7 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
     }
     // Heroes who die in the league can't fight there again until tomorrow. The report lists them.
     auto* report = BattleReportFrame::Instance();
-    sample::loseOwn(server.account(), {.kind = LostHero, .id = uint32_t(League::lineup()[0])});
+    sample::handleOwnLoss(server.account(), {.kind = LostHero, .id = uint32_t(League::lineup()[0])});
     player->FinishAttack(0);
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
     EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 1);

@@ -318,7 +318,7 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
         };
         for (int i = 0; i < 3 && !report->IsShow(); ++i) until(ends);
         ASSERT_TRUE(report->IsShow());
-        EXPECT_TRUE(again->isAlike());
+        EXPECT_TRUE(again->checksumsMatch());
         constexpr int night = 165'000;
         // The last unit of a side has died in the step after this count.
         const bool holds = standing > (battle.GetBattleTimeMS() < night ? attackers : 0);

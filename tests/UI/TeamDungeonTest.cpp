@@ -334,7 +334,7 @@ TEST_F(TeamDungeonTest, the_servers_see_the_same_fight) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
         for (int i = 0; i < 3 && !report->IsShow(); ++i) until([=] { return report->IsShow(); });
         ASSERT_TRUE(report->IsShow());
-        EXPECT_TRUE(again->isAlike());
+        EXPECT_TRUE(again->checksumsMatch());
         EXPECT_EQ(me.get<sample::Raid>().percent, BattleFrame::Instance()->damage());
         EXPECT_EQ(me.get<sample::Purse>()[sample::Coins], player->GetMoney());
         report->Close();

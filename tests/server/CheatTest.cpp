@@ -619,7 +619,7 @@ TEST_F(Valley, requests_that_no_screen_offers_change_nothing) {
     MSG_REQUEST_UNCHARTED_SAVE_LINEUP moor{.count = 9};
     for (uint16_t i = 0; i < moor.count; ++i) moor.places[i] = {best, uint16_t(i + 1)};
     ask(moor);
-    EXPECT_EQ(std::ranges::count(moorLineup(me), best), 1);
+    EXPECT_EQ(std::ranges::count(unchartedLineup(me), best), 1);
 
     constexpr int32_t pepTalk = 20;  // a spell that only guardians have
     ask(CookSpell, pepTalk);
@@ -792,7 +792,7 @@ TEST_F(Valley, playing_battles_faster_wins_no_more_in_an_hour) {
             setOut();
             for (int second = 0; second < longest && me.get<Raid>().percent < 100; ++second) {
                 if (me.get<Raid>().sent.empty())
-                    for (uint8_t hero : me.get<Raid>().mayCome) ask(landing(hero, 4, 40));
+                    for (uint8_t hero : me.get<Raid>().allowedHeroes) ask(landing(hero, 4, 40));
                 wait(1);
                 ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = uint8_t(pace * aSecond - 1)});
             }
@@ -834,7 +834,7 @@ struct Repeater : TwoPlayers {
     }
     void landThere() {
         MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
-        for (uint8_t hero : me.get<Raid>().mayCome)
+        for (uint8_t hero : me.get<Raid>().allowedHeroes)
             batch.operations[batch.count++] = {hero, 4'000, 1'500, ClientOperation::HeroDeployed, 0};
         ask(batch);
         for (int second = 0; second < 180; second += 2) {
@@ -1149,7 +1149,7 @@ TEST_F(Valley, a_paused_battle_has_only_a_limited_time_to_catch_up) {
         for (int i = 0; i < 40; ++i) ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 250});
     }
     constexpr int aFight = 300'000, aSecond = 1'000;
-    EXPECT_LE(me.get<Raid>().simulation->heldFor(), aFight + aSecond);
+    EXPECT_LE(me.get<Raid>().simulation->sinceArrival(), aFight + aSecond);
 }
 
 TEST_F(TwoPlayers, changing_guilds_brings_no_more_chests_in_a_day) {

@@ -220,12 +220,12 @@ TEST_F(Valley, the_league_limits_searches_and_revives_heroes_overnight) {
     EXPECT_EQ(me.get<Raid>().enemy, opponent);
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody) << "from the league's window he may always set out";
-    loseOwn(me, {.kind = LostHero, .id = hero});
-    EXPECT_TRUE(isDownInLeague(me, hero));
+    handleOwnLoss(me, {.kind = LostHero, .id = hero});
+    EXPECT_TRUE(isDeadInLeague(me, hero));
     me.outbox.clear();
     wait(24 * 3'600);
     EXPECT_EQ(heard(OwnHeroDetails), 1);
-    EXPECT_FALSE(isDownInLeague(me, hero));
+    EXPECT_FALSE(isDeadInLeague(me, hero));
 }
 
 }  // namespace

@@ -81,11 +81,11 @@ TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
     for (const Hero& hero : me.get<Heroes>().crew)
         if (hero.id < std::size(named.heroes)) named.heroes[1 + hero.id] = hero.id;
     ask(named);
-    const std::vector<uint8_t>& mayCome = me.get<Raid>().mayCome;
+    const std::vector<uint8_t>& allowedHeroes = me.get<Raid>().allowedHeroes;
     std::set<int> folks, families;
     for (int day = 0; day < 2 && folks.empty(); ++day, wait(86'400)) {
         ask(FaceCampBoss);
-        for (uint8_t id : mayCome) {
+        for (uint8_t id : allowedHeroes) {
             const T_HeroInfo* kind = tables().GetHeroInfo(me.get<Heroes>().find(id)->kind);
             folks.insert(kind->Race);
             EXPECT_TRUE(families.insert(kind->Mark).second) << int(id);
@@ -98,7 +98,8 @@ TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
     constexpr double evening = 19 * 3'600, day = 86'400;
     wait(day + evening - std::fmod(now() / 1'000, day));
     ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
-    ASSERT_TRUE(std::ranges::count(mayCome, named.heroes[0]) && std::ranges::count(mayCome, named.heroes[1]));
+    ASSERT_TRUE(std::ranges::count(allowedHeroes, named.heroes[0]) &&
+                std::ranges::count(allowedHeroes, named.heroes[1]));
     MSG_REQUEST_CLIENT_OPERATION landing{.frameCount = 1, .count = 2};
     for (int i = 0; i < 2; ++i)
         landing.operations[i] = {.value = uint16_t(named.heroes[i]),
@@ -378,7 +379,7 @@ TEST_F(Valley, a_player_loses_at_most_a_tenth_a_day_and_is_told_at_once) {
     other.online = true;  // now he logs in, of which the raider's game isn't told
     const int32_t robbed = rob();
     EXPECT_GT(robbed, 0);
-    loseOwn(me, {.kind = UsedSpell, .id = uint32_t(me.get<Spells>().held.front())});
+    handleOwnLoss(me, {.kind = UsedSpell, .id = uint32_t(me.get<Spells>().held.front())});
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_EQ(other.get<Mail>().fights.at(film).units, text(last<MSG_RESP_FINISHBATTLE>(me).units));
     const auto& report = other.get<Mail>().reports.front();

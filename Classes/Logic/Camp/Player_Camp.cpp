@@ -179,9 +179,10 @@ void Player_Camp::ShowCampBoss() const {
 }
 
 int Player_Camp::GetCampBossHeroUp(const Hero& hero) const {
-    const auto favoured = Message::entries(m_info.heroes, m_info.heroCount);
+    const auto familiesWithBonus = Message::entries(m_info.heroes, m_info.heroCount);
     const T_HeroInfo* row = hero.GetHeroInfo();
-    return row && std::find(favoured.begin(), favoured.end(), row->Mark) != favoured.end()
+    return row && std::find(familiesWithBonus.begin(), familiesWithBonus.end(), row->Mark) !=
+                       familiesWithBonus.end()
                ? int(m_battle.heroBonus)
                : 0;
 }
