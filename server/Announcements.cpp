@@ -10,7 +10,7 @@
 
 namespace sample {
 
-std::string calledOut;
+std::string fairBulletin;
 
 namespace {
 
@@ -52,7 +52,7 @@ std::string news(World&, Query&) {
 
 }  // namespace
 
-void callOut(Account& me, uint32_t number, std::string_view english) {
+void sendBulletin(Account& me, uint32_t number, std::string_view english) {
     MSG_ZDOP_DO_SEND_NOTICE_REQ m{};
     m.notice.end = UINT32_MAX;
     m.notice.id = number;
@@ -65,7 +65,7 @@ void InstallAnnouncements() {
     atLogin([](Account& me) {
         constexpr uint32_t number = 1;
         // The text is about the Apple Fair.
-        if (!calledOut.empty() && isAppleFair(me)) callOut(me, number, calledOut);
+        if (!fairBulletin.empty() && isAppleFair(me)) sendBulletin(me, number, fairBulletin);
     });
     // A client that is set to its test servers requests the second page of each pair.
     for (const char* page : {"/events", "/appconf/4071183305/event_config_test"}) onPage(page, notes);

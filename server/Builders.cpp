@@ -68,7 +68,7 @@ bool isAllowed(const Town& town, const T_BuildLvlInfo& level) {
     });
 }
 
-bool isRoomForOneMore(const Town& town, uint8_t baseId) {
+bool allowsOneMore(const Town& town, uint8_t baseId) {
     const T_BuildLvlInfo* lamp = levelRow(Houses::GreatLamp, levelOfLamp(town));
     if (!lamp) return false;
     const auto most = lamp->BuildingNum.find(baseId);
@@ -174,9 +174,8 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     const int number = known ? known->level + 2 : 1;
     const T_BuildLvlInfo* level = levelRow(baseId, number);
     if (!row || !level || typeOf(*row) == HouseType::Tent || !isAllowed(town, *level)) return;
-    if (known
-            ? known->workTime > 0
-            : !isRoomForOneMore(town, baseId) || !isOnHill(baseId, m.x, m.y) || !isFree(town, *row, m.x, m.y))
+    if (known ? known->workTime > 0
+              : !allowsOneMore(town, baseId) || !isOnHill(baseId, m.x, m.y) || !isFree(town, *row, m.x, m.y))
         return;
     if (!findBuilder(me, level->Upgrade_Time, m.credits) ||
         !charge(me, priceOf(me, *level, number), m.credits))

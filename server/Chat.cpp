@@ -56,7 +56,7 @@ void sayInRoom(Account& me, const Chat& m) {
     }
 }
 
-void tellAlone(Account& to, const Unheard::Entry& said) {
+void sendPrivateLine(Account& to, const Unheard::Entry& said) {
     const LanguageScope language(to.language);
     showHero(to, uint16_t(numberIn(said.line.text)), 1, to.userId, said.hero);
     to.send(translatedRecord(said.line));
@@ -66,7 +66,7 @@ void sayTo(Account& me, const Chat& m) {
     Account* other = me.world.find(m.target);
     if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
     const Unheard::Entry said{m, heroIn(me, m)};
-    if (other->online) return tellAlone(*other, said);
+    if (other->online) return sendPrivateLine(*other, said);
     if (isSimulated(other->userId)) {
         if (isOnline(*other))
             me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
@@ -77,11 +77,11 @@ void sayTo(Account& me, const Chat& m) {
     if (lines.size() > KeptLines) lines.erase(lines.begin());
 }
 
-void hearAlone(Account& me) {
+void sendUnheard(Account& me) {
     Unheard& unheard = me.get<Unheard>();
     if (!unheard.isBack) return;
     for (const Unheard::Entry& said : std::exchange(unheard.lines, {}))
-        if (!isIn(me.get<Friends>().blocked, said.line.sender)) tellAlone(me, said);
+        if (!isIn(me.get<Friends>().blocked, said.line.sender)) sendPrivateLine(me, said);
 }
 
 // Sends a guild's call for members to all players. The guild pays for it, so only its managers may send it.
@@ -113,7 +113,7 @@ void say(Account& me, const Chat& request) {  // message 1121
         case Chat::PanelOpened:
             // Lines that arrived while the panel was closed weren't shown: send them again.
             me.get<Talks>().readWorld = me.get<Talks>().readBoard = 0;
-            if (const Club* club = clubOf(me)) hearClub(me, *club);
+            if (const Club* club = clubOf(me)) sendGuildLines(me, *club);
             return;
         default: return;
     }
@@ -160,7 +160,7 @@ void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // message 10
 
 // --- Lines of simulated players
 
-void chatter(Account& me) {
+void sendReplies(Account& me) {
     Talks& talks = me.get<Talks>();
     std::erase_if(talks.replies, [&](const Talks::Reply& reply) {
         if (reply.when > now()) return false;
@@ -234,8 +234,8 @@ void InstallChat() {
     on(1121, say);
     onlyWhile(maySpeak, {1048, 1052});
     onlyWhile(mayWrite, {1121});
-    eachStep(chatter);
-    eachStep(hearAlone);
+    eachStep(sendReplies);
+    eachStep(sendUnheard);
     whileAway([](Account& me) { me.get<Unheard>().isBack = false; });
     atLogin([](Account& me) {
         me.get<Talks>() = {.spoken = me.get<Talks>().spoken};

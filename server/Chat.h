@@ -34,7 +34,7 @@ void sayInClub(Account& me, const Chat& m);  // GuildChat.cpp
 // Sends a line to the members of a guild, and keeps it for those who are offline.
 void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {});
 // Sends the lines that the member hasn't received.
-void hearClub(Account& member, const Club& club);
+void sendGuildLines(Account& member, const Club& club);
 
 // --- Heroes that are shown with a line
 

@@ -141,7 +141,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4
     guest->send(call);
 }
 
-void sayReady(World& world, const CoopRoom& room, const CoopRoom::Member& member) {
+void sendReady(World& world, const CoopRoom& room, const CoopRoom::Member& member) {
     auto m = blank<MSG_RESP_MPVE_MEMBER>(4107);
     m.user = member.user;
     m.ready = member.ready;
@@ -160,7 +160,7 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 410
         m.result = 4;
         return me.send(m);
     }
-    sayReady(me.world, *room, member);
+    sendReady(me.world, *room, member);
     if (leads) startCoopBattle(me.world, *room);
 }
 
@@ -239,7 +239,7 @@ void play(Account& me) {
         room->neighbourComes = 0;
         room->members[1].ready = true;
         introduce(me.world, room->members[0], room->members[1]);
-        sayReady(me.world, *room, room->members[1]);
+        sendReady(me.world, *room, room->members[1]);
     }
     playCoopBattle(me.world, *room);
 }

@@ -21,7 +21,7 @@ void did(Account& me, Deed deed, int count) {
     me.get<Deeds>().counts[deed] += count;
     advanceTasks(me, int(deed), count);
     constexpr Deed victories[] = {Deed::Raid, Deed::Stage, Deed::Night, Deed::HeroBattle, Deed::LeagueBattle};
-    if (std::ranges::count(victories, deed)) bringWhetstones(me, count);
+    if (std::ranges::count(victories, deed)) giveWhetstones(me, count);
 }
 
 int done(Account& me, Deed deed) { return me.get<Deeds>().counts[deed]; }

@@ -162,7 +162,7 @@ void pay(Account& me, Loot kind, int32_t amount, std::span<const uint8_t> heroes
     if (kind == Souvenirs) earn(me, Keepsakes, amount);
 }
 
-void payThings(Account& me, int night) {
+void giveItems(Account& me, int night) {
     for (const Goods& loot : Defence::rewards(Defence::firstNightOf(night)))
         if (loot.type == Things) put(me, uint16_t(loot.id), loot.amount);
 }
@@ -182,7 +182,7 @@ void openBox(Account& me) {  // message 1835
     const std::vector<uint8_t> guards = porchHeroes(me);
     pay(me, first, m.amount, guards);
     pay(me, second, m.amount2, guards);
-    if (held) payThings(me, night);
+    if (held) giveItems(me, night);
     me.send(m);
 }
 
@@ -197,7 +197,7 @@ void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // message
         m.rewards[i] = {uint16_t(kind), 0, lootOf(last, kind)};
         pay(me, kind, m.rewards[i++].amount, Message::entries(request.heroes, request.count));
     }
-    payThings(me, last);
+    giveItems(me, last);
     me.send(m);
 }
 

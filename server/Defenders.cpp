@@ -16,7 +16,7 @@ void loseAttacker(Account& me, bool hero, uint16_t id) {
 }
 
 void defendHome(Account& me, E_Game_State mode) {
-    settleMoves(me);
+    checkMoves(me);
     OwnTown town{.houses = filledTown(me), .towers = me.get<Heroes>().towers, .isHome = true};
     std::ranges::sort(town.houses, {}, &Building::id);
     me.get<Siege>() = {};

@@ -39,8 +39,8 @@ struct FogRoad {
     std::map<uint16_t, uint16_t> gifts;  // number of the last gift taken, by valley
     uint8_t attempts = MostAttempts;
     double nextAttempt = 0;
-    bool potIsHome = false;  // whether he has the loot of "The First Evening"
-    auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, potIsHome); }
+    bool hasFirstLoot = false;  // whether he has the loot of "The First Evening"
+    auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, hasFirstLoot); }
 };
 
 uint16_t valleyOf(int32_t dungeon) { return uint16_t(dungeon < 100 ? 1 : dungeon / 100); }
@@ -100,7 +100,7 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
     reviveForBattle(me, m.revives);
     DungeonTown town{Stage(dungeon)};
-    if (!dungeon && road.potIsHome)
+    if (!dungeon && road.hasFirstLoot)
         for (DungeonTown::House& house : town.houses) house.stored = 0;
     // In stage 0 guest heroes fight, which only the client has, so the server can't play that battle.
     const T_DungenInfo* row = dungeon ? tables().GetDungenInfo(dungeon) : nullptr;
@@ -111,7 +111,7 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     if (row) attackTown(me, town, stateOf(*row));
 }
 
-void walkAgain(Account& me, int times) {
+void addAttempts(Account& me, int times) {
     uint8_t& attempts = me.get<FogRoad>().attempts;
     attempts = uint8_t(std::min(attempts + times, 255));
     tellAttempts(me);
@@ -133,7 +133,7 @@ int roadStars(Account& me, int difficulty) {
 
 void spendDungeonAttempt(Account& me) {
     Raid& raid = me.get<Raid>();
-    if (raid.dungeon == 0) me.get<FogRoad>().potIsHome = true;
+    if (raid.dungeon == 0) me.get<FogRoad>().hasFirstLoot = true;
     if (raid.dungeon > 0 && !std::exchange(raid.attemptSpent, true)) useAttempt(me);
 }
 
@@ -224,7 +224,7 @@ void tellAll(Account& me) {
 }  // namespace
 
 void InstallDungeons() {
-    whenUsed(SweepTicket, walkAgain);
+    whenUsed(SweepTicket, addAttempts);
     inRaidReport(finish);
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);

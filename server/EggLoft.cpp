@@ -47,7 +47,7 @@ int64_t hatchTime(Account& me, int type) {
     return eggRules().IncTimes[size_t(type - 1)] * int64_t(100 - habitOf(me, PetsHatchTime)) / 100;
 }
 
-void breed(Account& me, double from = now()) {
+void startHatching(Account& me, double from = now()) {
     EggLoft& loft = me.get<EggLoft>();
     if (!loft.isHatching()) return;
     loft.helpAsked = loft.helps = 0;
@@ -69,17 +69,17 @@ void hatch(Account& me) {
     // Eggs hatch one after the other, also while the player is away.
     while (loft.isHatching() && now() >= loft.hatches) {
         ++loft.ready;
-        breed(me, loft.hatches);
+        startHatching(me, loft.hatches);
     }
     if (loft.ready != before) tellNests(me);
 }
 
-void layIn(Account& me, const MSG_REQUEST_VALUE& m) {
+void placeEgg(Account& me, const MSG_REQUEST_VALUE& m) {
     EggLoft& loft = me.get<EggLoft>();
     if (!isEgg(m.value) || !loft.eggs[m.value - 1] || loft.nests.size() >= Nests) return;
     --loft.eggs[m.value - 1];
     loft.nests.push_back(uint8_t(m.value));
-    if (loft.ready + 1u == loft.nests.size()) breed(me);
+    if (loft.ready + 1u == loft.nests.size()) startHatching(me);
     tellEgg(me, m.value);
     tellNests(me);
 }
@@ -101,7 +101,7 @@ void emptyNest(Account& me, int slot) {
     if (slot < loft.ready)
         --loft.ready;
     else if (slot == loft.ready)
-        breed(me);
+        startHatching(me);
 }
 
 void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
@@ -171,7 +171,7 @@ void InstallEggLoft() {
     on(3402, drawEgg);
     on(openEgg);
     on(3413, tellNests);
-    on(3414, layIn);
+    on(3414, placeEgg);
 }
 
 }  // namespace sample

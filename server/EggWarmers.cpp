@@ -88,7 +88,7 @@ void tellOthers(Account& me) {
         if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
 }
 
-void beWarmed(Account& me) {
+void receiveHelp(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;
     loft.hatches -= ms(Warmth);
@@ -112,7 +112,7 @@ void askForHelp(Account& me) {  // message 3418
         if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
     }
     // If the guild has simulated members, one of them helps at once.
-    hasNeighbours ? beWarmed(me) : tellNests(me);
+    hasNeighbours ? receiveHelp(me) : tellNests(me);
 }
 
 void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
@@ -126,7 +126,7 @@ void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
         if (!isSimulated(egg.userId)) {
             Account& owner = *me.world.find(egg.userId);
             owner.get<Warmers>().players.push_back(me.userId);
-            beWarmed(owner);
+            receiveHelp(owner);
         } else {
             loft.warmed.push_back(egg.userId);
         }

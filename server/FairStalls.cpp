@@ -23,7 +23,7 @@ constexpr Ware wares[] = {{item(16, 5), 99, 1},  {item(17, 3), 120, 1},  {item(5
 int priceOf(const Ware& ware, int discount) { return int(ware.price * unsigned(100 - discount) + 50) / 100; }
 const Ware& wareAt(const Fair& state, int i) { return wares[(state.wares + i) % int(std::size(wares))]; }
 
-uint8_t putWares(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
+uint8_t fillGoods(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
     constexpr uint8_t count = 6;
     for (int i = 0; i < count; ++i) {
         const Ware& ware = wareAt(state, i);
@@ -53,7 +53,7 @@ void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6100
     }
     m.newGoods = newGoods;
     m.discount = state.discount;
-    m.count = putWares(state, m.goods);
+    m.count = fillGoods(state, m.goods);
     m.nextFree = secondsTo(state.nextLuck);
     m.coins = uint32_t(state.buttons);
     me.send(m);
@@ -76,7 +76,7 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // mes
         win(me, {&ware.good, 1});
     }
     m.discount = state.discount;
-    m.count = putWares(state, m.goods);
+    m.count = fillGoods(state, m.goods);
     m.coins = uint32_t(state.buttons);
     me.send(m);
 }
@@ -155,7 +155,7 @@ void sendStall(Account& me) {
     m.newDiscountPrice = LuckPrice;
     m.discount = state.discount;
     m.bestDiscount = BestLuck;
-    m.count = putWares(state, m.goods);
+    m.count = fillGoods(state, m.goods);
     me.send(m);
     std::vector<AC_Reward_Info> all;
     for (const Ware& ware : wares) all.push_back(ware.good);

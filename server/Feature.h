@@ -126,9 +126,9 @@ auto pageOf(List& all, size_t page, size_t rows = RowsPerPage) {
 
 // --- Texts that run across the screen
 
-extern std::string calledOut;  // shown at login while the Apple Fair is open; empty: none
+extern std::string fairBulletin;  // shown at login while the Apple Fair is open; empty: none
 // Lets a text run across a player's screen. Each text has a number.
-void callOut(Account& me, uint32_t number, std::string_view english);
+void sendBulletin(Account& me, uint32_t number, std::string_view english);
 
 // --- For the server
 void installFeatures();

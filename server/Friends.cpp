@@ -282,7 +282,7 @@ void sendHeart(Account& me, Account& to) {
     tellStatus(to, to.get<Friends>().friends);
 }
 
-void operate(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // message 1236
+void handleHearts(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // message 1236
     Friends& mine = today(me);
     MSG_RESP_FRIEND_LOVE_OPERATE m{};
     m.operation = request.operation;
@@ -383,7 +383,7 @@ void InstallFriends() {
     on(1229, block);
     on(1231, [](Account& me) { tellPeople(me, 1232, me.get<Friends>().blocked); });
     on(1234, askDial);
-    on(operate);
+    on(handleHearts);
     on(1238, turnDial);
     atLogin([](Account& me) {
         tellFriends(me, me.get<Friends>().friends, false);

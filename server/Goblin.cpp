@@ -41,7 +41,7 @@ std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
 }
 
 // Whether a tent can be placed there: on the hill, and not over another building.
-bool standsFree(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
+bool canStandAt(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
     const Building wanted{.x = x, .y = y, .baseId = tent};
     return isOnHill(tent, x, y) && std::ranges::none_of(me.get<Town>().buildings, [&](const Building& house) {
                return overlaps(wanted, house);
@@ -50,7 +50,7 @@ bool standsFree(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
 
 // Replaces each goblin who has left, within an hour, and sends the list. Goblins without a tent stay until
 // midnight: if they changed earlier, the client would still show their first offer.
-void comeAndGo(Account& me) {
+void replaceGoblins(Account& me) {
     Pedlars& pedlars = me.get<Pedlars>();
     if (pedlars.nextCome != 0 && now() >= pedlars.nextCome) {
         constexpr uint16_t offers = 9;
@@ -79,7 +79,7 @@ void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
         if (pedlar.id != request.goblin || !isFree(pedlar) || !offer ||
             stay >= tables().GetGoblinEventNum(me.get<Town>().builders) ||
-            !standsFree(me, uint8_t(offer->BuildingId), request.x, request.y) ||
+            !canStandAt(me, uint8_t(offer->BuildingId), request.x, request.y) ||
             !findBuilder(me, offer->ProductionTime, request.credits))
             continue;
         Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), request.x, request.y);
@@ -129,8 +129,8 @@ void InstallGoblin() {
     onlyWhile(hasOpened<FeatureGoblin>, {numberOf<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>});
     on(placeGoblin);
     on(receive);
-    on(1349, comeAndGo);
-    atLogin(comeAndGo);
+    on(1349, replaceGoblins);
+    atLogin(replaceGoblins);
 }
 
 }  // namespace sample

@@ -291,7 +291,7 @@ static bool isWorthKeeping(const News& news) {
 
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill) {
-    if (isWorthKeeping(news)) keepNews(world, club, news);
+    if (isWorthKeeping(news)) storeNews(world, club, news);
     news.guildId = club.id;
     news.wealth = club.wealth;
     news.level = club.level;

@@ -75,7 +75,8 @@ std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
 // Pays a member in pledges, and brings his guild's next chest closer.
 void earnPledges(Account& member, int pledges);
 int donationsOf(Account& me);  // how much he has ever donated to guilds
-void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);  // for the guild's chat
+void storeNews(World& world, const Club& club,
+               const MSG_RESP_CONSORTIACHATBRO& news);  // for the guild's chat
 // Sends news to all members who are online. `fill` sets what differs from member to member.
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill = {});

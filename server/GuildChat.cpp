@@ -59,7 +59,7 @@ void keepLine(World& world, const Club& club, const ClubTalk::Entry& line) {
 
 }  // namespace
 
-void hearClub(Account& member, const Club& club) {
+void sendGuildLines(Account& member, const Club& club) {
     int64_t& heard = member.get<Talks>().heardInClub;
     const LanguageScope language(member.language);
     for (const ClubTalk::Entry& entry : member.world.sharedData().get<ClubTalk>().byClub[club.id]) {
@@ -78,7 +78,7 @@ void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL
     keepLine(world, club, {++world.sharedData().get<ClubTalk>().last, now(), line, hero});
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId); account && account->online)
-            hearClub(*account, club);
+            sendGuildLines(*account, club);
 }
 
 void sayInClub(Account& me, const Chat& m) {
@@ -90,7 +90,7 @@ void sayInClub(Account& me, const Chat& m) {
     if (isSimulated(first)) me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
 }
 
-void keepNews(World& world, const Club& club, const News& news) {
+void storeNews(World& world, const Club& club, const News& news) {
     Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
     ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
     ::setText(line.text, std::to_string(int(news.kind)));
@@ -103,11 +103,11 @@ void keepNews(World& world, const Club& club, const News& news) {
     const bool shownByClient =
         news.kind != News::BossOver && news.kind != News::DefendValues && news.kind < News::KindCount;
     members([&](Account& member) {
-        hearClub(member, club);
+        sendGuildLines(member, club);
         if (shownByClient) member.get<Talks>().heardInClub = number;
     });
     keepLine(world, club, {number, now(), line, {}});
-    if (!shownByClient) members([&](Account& member) { hearClub(member, club); });
+    if (!shownByClient) members([&](Account& member) { sendGuildLines(member, club); });
 }
 
 void InstallGuildChat() { deleteWithGuild(&ClubTalk::byClub); }

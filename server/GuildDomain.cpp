@@ -103,7 +103,7 @@ Hill& hillOf(World& world, const Club& club) {
     return hill;
 }
 
-Club* ledBy(Account& me) {
+Club* guildLedBy(Account& me) {
     Club* club = clubOf(me);
     return club && club->find(me.userId)->job == JobLeader ? club : nullptr;
 }
@@ -155,7 +155,7 @@ void sendHouses(Account& me, const DomainRequest&) {  // message 3501
 }
 
 // Whether a building can be placed there: where attackers can reach it, and not over another one.
-bool standsFree(const Hill& hill, const HillHouse& house) {
+bool canStandAt(const Hill& hill, const HillHouse& house) {
     const auto inTown = [](const HillHouse& one) {
         return Building{.x = one.x, .y = one.y, .id = one.id, .baseId = uint8_t(one.baseId())};
     };
@@ -174,14 +174,14 @@ void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
             house->x = place.x, house->y = place.y;
             moved.push_back(house);
         }
-    if (!std::ranges::all_of(moved, [&](const HillHouse* house) { return standsFree(hill, *house); }))
+    if (!std::ranges::all_of(moved, [&](const HillHouse* house) { return canStandAt(hill, *house); }))
         std::ranges::copy(before, hill.houses.begin());
     tellMoves(me, club, moved, DomainMoved);
 }
 
 void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // message 3502
     const DomainPlace place{request.building, request.x, request.y, {}};
-    if (const Club* club = ledBy(me)) move(me, *club, {&place, 1});
+    if (const Club* club = guildLedBy(me)) move(me, *club, {&place, 1});
 }
 
 // Returns the highest level of a kind of building; 0: there is none.
@@ -200,7 +200,7 @@ bool isAllowed(const Hill& hill, const T_BuildLvlInfo& level) {
 }
 
 // Upgrades several hedges at once, as far as the guild can pay.
-void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {
+void upgradeHedges(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {
     std::vector<const HillHouse*> raised;
     for (const DomainPlace& place : Message::entries(request.buildings, request.count)) {
         HillHouse* post = hillOf(me.world, club).find(place.building);
@@ -217,15 +217,15 @@ void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UP
 }
 
 void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {  // message 3535
-    Club* club = ledBy(me);
+    Club* club = guildLedBy(me);
     if (!club) return;
-    if (request.kind == DomainUpgraded) return raiseHedge(me, *club, request);
+    if (request.kind == DomainUpgraded) return upgradeHedges(me, *club, request);
     move(me, *club, Message::entries(request.buildings, request.count));
 }
 
 // Whether the guild may have one more building of a kind. The level of its hall decides, which is the first
 // building.
-bool isRoomForOneMore(const Hill& hill, uint16_t baseId) {
+bool allowsOneMore(const Hill& hill, uint16_t baseId) {
     const HillHouse& hall = hill.houses.front();
     const T_BuildLvlInfo* row = tables().GetBuildLvlInfo(hall.baseId(), uint8_t(hall.level + 1));
     if (!row) return false;
@@ -235,15 +235,15 @@ bool isRoomForOneMore(const Hill& hill, uint16_t baseId) {
 }
 
 void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // message 3505
-    Club* club = ledBy(me);
+    Club* club = guildLedBy(me);
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* house = hill.find(request.building);
     const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
     const auto baseId = uint16_t(Record::Before + kind);
     const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, uint8_t(level));
-    const bool isNew = request.building == request.New && isRoomForOneMore(hill, baseId) &&
-                       standsFree(hill, {0, request.x, request.y, uint8_t(kind)});
+    const bool isNew = request.building == request.New && allowsOneMore(hill, baseId) &&
+                       canStandAt(hill, {0, request.x, request.y, uint8_t(kind)});
     if ((!house && !isNew) || !next || !isAllowed(hill, *next) || hill.isBuilding() ||
         club->wealth < int32_t(next->Upgrade_Gold))
         return;
@@ -276,7 +276,7 @@ void check(Account& me, const DomainRequest& request) {  // message 3534
 }
 
 void hurry(Account& me, const DomainLongRequest& request) {  // message 3533
-    Club* club = ledBy(me);
+    Club* club = guildLedBy(me);
     HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
     if (!house || house->ends <= 0) return;
     const int price = (secondsUntil(house->ends) + 1) / 2;
@@ -333,7 +333,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
 }
 
 void raiseBuff(Account& me, const DomainRequest& request) {  // message 3508
-    Club* club = ledBy(me);
+    Club* club = guildLedBy(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
     constexpr int32_t tinkerRoom = Record::Before + 2;

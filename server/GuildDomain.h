@@ -43,7 +43,7 @@ struct Hill {
 
 StaticDB_Consortia& hillTables();
 Hill& hillOf(World& world, const Club& club);
-Club* ledBy(Account& me);  // the guild that he leads, and so decides about; null: none
+Club* guildLedBy(Account& me);  // the guild that he leads, and so decides about; null: none
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
 void sendGuildWealth(Account& me, const Club& club);
 void sendGuildHeroes(Account& me);

@@ -132,7 +132,7 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 
 }
 
 void promote(Account& me, const DomainChoice& request) {  // message 3542
-    const Club* club = ledBy(me);
+    const Club* club = guildLedBy(me);
     GuildHero* guide = club ? hillOf(me.world, *club).guide(request.target) : nullptr;
     const T_HeroInfo* row = guide ? rowOf(*guide) : nullptr;
     if (!row || !row->NextID) return;
@@ -147,7 +147,7 @@ void promote(Account& me, const DomainChoice& request) {  // message 3542
 // --- New heroes, and their porches
 
 void invite(Account& me, const DomainChoice& request) {  // message 3544
-    Club* club = ledBy(me);
+    Club* club = guildLedBy(me);
     const T_HeroInfo* row = tables().GetHeroInfo(request.target);
     if (!club || !row || !hillTables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
     std::vector<GuildHero>& guides = hillOf(me.world, *club).guides;
@@ -172,7 +172,7 @@ void sit(World& world, const Club& club, HillHouse& porch, GuildHero* guide) {
 }
 
 void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // message 3560
-    const Club* club = ledBy(me);
+    const Club* club = guildLedBy(me);
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* porch = hill.find(request.building);

@@ -198,7 +198,7 @@ bool mayBegin(World& world, const Club& club, ClubNights& nights, int32_t night)
 
 void fight(Account& me, const DomainLongRequest& request) {  // message 3551
     enum : uint8_t { begins, refused };
-    Club* club = ledBy(me);
+    Club* club = guildLedBy(me);
     finishNight(me);
     MSG_RESP_GUILD_DEFEND start{};
     Hill* hill = club ? &hillOf(me.world, *club) : nullptr;

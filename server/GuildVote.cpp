@@ -125,7 +125,7 @@ void vote(Account& me, const GuildUserRequest& request) {  // message 2277
 }
 
 // If the leader hasn't been online for a week, starts a vote, which takes a day. True if it did.
-bool missLeader(World& world, Club& club) {
+bool replaceAbsentLeader(World& world, Club& club) {
     const int64_t leader = club.leader()->userId;
     if (isSimulated(leader) || club.voteEnds || club.members.size() < 2) return false;
     double& seen = world.find(leader)->get<ClubVisit>().last;
@@ -146,7 +146,7 @@ void callToVote(Account& me) {
         std::exchange(me.get<VoteKnown>().ends, club->voteEnds) == club->voteEnds)
         return;
     constexpr uint32_t number = 2;
-    callOut(me, number, "Your club is choosing a leader. Vote in the Club House!");
+    sendBulletin(me, number, "Your club is choosing a leader. Vote in the Club House!");
 }
 
 void countVotes(World& world, Club& club) {
@@ -172,11 +172,11 @@ void InstallGuildVote() {
     // Votes of all guilds go on while any player is online. For the player's own guild the leader is checked
     // before `ClubVisit` is set, since he may be that leader himself.
     whileAway([](Account& me) {
-        if (Club* club = clubOf(me)) missLeader(me.world, *club);
+        if (Club* club = clubOf(me)) replaceAbsentLeader(me.world, *club);
     });
     eachStep([](Account& me) {
         for (Club& club : clubs(me.world).all) {
-            if (missLeader(me.world, club)) tellRecord(me.world, club);
+            if (replaceAbsentLeader(me.world, club)) tellRecord(me.world, club);
             countVotes(me.world, club);
         }
         callToVote(me);

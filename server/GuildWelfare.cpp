@@ -253,7 +253,7 @@ void paySalary(Account& me, const DomainRequest&) {  // message 2353
     me.send(m);
 }
 
-bool giftWaits(Account& me) {
+bool hasNewGift(Account& me) {
     const Club* club = clubOf(me);
     return club && Welfare::of(me).gifts.size() < ringOf(me.world, *club).gifts.size();
 }
@@ -303,7 +303,7 @@ void InstallGuildWelfare() {
     atLogin([](Account& me) {
         if (!clubOf(me)) return;
         sendSalary(me);
-        if (!Welfare::of(me).chests.empty() || giftWaits(me)) me.send(answer(3529, 0));
+        if (!Welfare::of(me).chests.empty() || hasNewGift(me)) me.send(answer(3529, 0));
     });
 }
 

@@ -17,7 +17,7 @@ void wake(Account& me, uint8_t id) {
     me.send(MSG_RESP_RELIVEHERO{{}, id});
 }
 
-void payDoctor(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1518
+void reviveForSparks(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1518
     const auto id = uint8_t(m.value);
     if (me.get<Heroes>().recover.contains(id) && pay(me, Sparks, tables().GetHeroRevivCash())) wake(me, id);
 }
@@ -55,9 +55,9 @@ void reviveForBattle(Account& me, bool all) {
     if (all || m.count) me.send(m);
 }
 
-void InstallHeroBeds() {
+void InstallHeroRecovery() {
     eachStep(recover);
-    on(1518, payDoctor);
+    on(1518, reviveForSparks);
 }
 
 }  // namespace sample

@@ -18,9 +18,9 @@ namespace {
 constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // prices of the season's offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 constexpr int32_t TwoDays = 2 * Day;
-constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
+constexpr std::array<uint16_t, 10> heroKinds = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
 
-uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
+uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().newcomers++ % heroKinds.size()]; }
 
 // Pays for new heroes: with sparks, with ribbons, or nothing every four hours. Only with sparks can several
 // be called at once.
@@ -84,7 +84,7 @@ void showOffers(Account& me) {  // message 6094
     // have a card.
     limited.closed = !countOf(me, CallingCard);
     limited.picture = 1;
-    for (uint16_t kind : townsfolk)
+    for (uint16_t kind : heroKinds)
         limited.rewards[limited.rewardCount++] = {
             1, kind, 0, RewardHero, uint8_t(tables().GetHeroInfo(kind)->Quality == QualityPurple)};
     me.send(limited);

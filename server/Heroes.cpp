@@ -131,12 +131,12 @@ void addPlaces(Account& me, int count) {
     me.send(MSG_RESP_ADDHEROGRID{{}, places});
 }
 
-static std::vector<void (*)(Account&, uint8_t)>& forgetful() {
+static std::vector<void (*)(Account&, uint8_t)>& removalHandlers() {
     static std::vector<void (*)(Account&, uint8_t)> all;
     return all;
 }
 
-void whenHeroRemoved(void (*forget)(Account&, uint8_t)) { forgetful().push_back(forget); }
+void whenHeroRemoved(void (*forget)(Account&, uint8_t)) { removalHandlers().push_back(forget); }
 
 void removeHero(Account& me, uint32_t id) {
     Heroes& heroes = me.get<Heroes>();
@@ -145,7 +145,7 @@ void removeHero(Account& me, uint32_t id) {
     const uint8_t gone = hero->id;
     heroes.recover.erase(gone);
     std::erase_if(heroes.crew, [=](const Hero& other) { return other.id == gone; });
-    for (auto forget : forgetful()) forget(me, gone);
+    for (auto forget : removalHandlers()) forget(me, gone);
 }
 
 Heroes::Heroes(Account& owner) {

@@ -83,7 +83,7 @@ void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
 
 // --- Items from the bag
 
-void readTo(Account& me, const MSG_REQUEST_USEITEM& m) {
+void teachPet(Account& me, const MSG_REQUEST_USEITEM& m) {
     Pet* pet = me.get<EggLoft>().find(uint16_t(m.target));
     int64_t learned = 0;
     for (auto [item, count] : Message::entries(m.items, pet ? m.count : 0))
@@ -95,7 +95,7 @@ void readTo(Account& me, const MSG_REQUEST_USEITEM& m) {
 }
 
 // Uses eggs, and parcels with pets: each gives an egg.
-void bringToLoft(Account& me, const MSG_REQUEST_USEITEM& m) {
+void addEggs(Account& me, const MSG_REQUEST_USEITEM& m) {
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         if (!IsPetItem(item) || !count || !take(me, item, count)) continue;
         for (int k = 0; k < count; ++k) layEgg(me, tables().GetItemDBInfo(item)->Quality);
@@ -133,8 +133,8 @@ void addPet(Account& me, uint16_t id) {
 
 void InstallPets() {
     constexpr int32_t readToPet = 6;
-    whenUsedBy(readToPet, readTo);
-    for (int32_t way : {UsePetItem, UsePetGift}) whenUsedBy(way, bringToLoft);
+    whenUsedBy(readToPet, teachPet);
+    for (int32_t way : {UsePetItem, UsePetGift}) whenUsedBy(way, addEggs);
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         for (const Pet& pet : owner.get<EggLoft>().pets)
             if (pet.hero && pet.hero == hero.id)

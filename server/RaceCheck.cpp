@@ -34,7 +34,7 @@ struct KnownOfRaces {
 };
 
 // Stores where the player has placed his heroes. The first operations of a race contain all of them.
-void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
+void storePlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
     std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
     const auto told = Message::entries(m.operations, m.count);
     if (placed.empty()) placed.assign(told.begin(), told.end());
@@ -72,8 +72,8 @@ RaceSide attackersOf(const KnownOfRaces& known) {
 
 }  // namespace
 
-void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
-                std::vector<NewRacingEnemyInfoXData> more) {
+void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
+                 std::vector<NewRacingEnemyInfoXData> more) {
     me.get<KnownOfRaces>().rivals.assign(rivals.begin(), rivals.end());
     me.get<KnownOfRaces>().more = std::move(more);
 }
@@ -101,6 +101,6 @@ UnseenRace runAgain(Account& me, int64_t rival) {
     return race(attackersOf(known), defenders, known.seed);
 }
 
-void InstallRacingAgain() { onOperations(hearPlaces); }
+void InstallRaceCheck() { onOperations(storePlaces); }
 
 }  // namespace sample

@@ -12,8 +12,8 @@
 namespace sample {
 
 // Stores what the player's game is sent about his opponents: it uses these values in the race.
-void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
-                std::vector<NewRacingEnemyInfoXData> more);
+void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
+                 std::vector<NewRacingEnemyInfoXData> more);
 // Starts a race with the player's heroes as they are now. Returns its seed, which is drawn only now, so that
 // he couldn't place them by it.
 uint32_t startRace(Account& me);

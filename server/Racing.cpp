@@ -179,7 +179,7 @@ void sendInfo(Account& me) {
     std::vector<NewRacingEnemyInfoXData> more;
     for (int64_t id : races.rivals)
         if (!isSimulated(id)) more.push_back(describeMore(*me.world.find(id)));
-    knowRivals(me, std::span(m.enemies, m.enemyCount), more);
+    storeRivals(me, std::span(m.enemies, m.enemyCount), more);
     for (const Races::Report& report : races.reports) {
         NewRacingReportInfo& row = m.reports[m.reportCount++];
         row = {.video = report.video,

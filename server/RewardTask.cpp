@@ -63,7 +63,7 @@ size_t placesOf(Account& me) {
     return places;
 }
 
-void pinUp(Account& me) {
+void startBoard(Account& me) {
     Board& board = me.get<Board>();
     payForTimeLeft(me);
     board.state = Running;
@@ -242,14 +242,14 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     advance(me, *task, uint32_t(worth));
 }
 
-void pinUpNew(Account& me) {  // message 1926
+void renewNow(Account& me) {  // message 1926
     if (me.get<Board>().state) return sendBoard(me);
     if (payWithSparks(me, Coins, RewardTasks::FirstBoardPrice, true)) renewBoard(me);
 }
 
-void cutPause(Account& me) {  // message 1921
+void payForNewBoard(Account& me) {  // message 1921
     Board& board = me.get<Board>();
-    if (board.state == Pausing && mayPay(me, board.refreshes)) pinUp(me);
+    if (board.state == Pausing && mayPay(me, board.refreshes)) startBoard(me);
     sendBoard(me);
 }
 
@@ -284,7 +284,7 @@ void advanceTasks(Account& me, int kind, int count) {
 }
 
 void renewBoard(Account& me) {
-    pinUp(me);
+    startBoard(me);
     sendBoard(me);
 }
 
@@ -297,7 +297,7 @@ void InstallRewardTask() {
     });
     atLogin([](Account& me) {
         Board& board = me.get<Board>();
-        if (!board.state && me.userId != Newcomer) pinUp(me);
+        if (!board.state && me.userId != Newcomer) startBoard(me);
         sendBoard(me);
         if (board.state) return;
         // New players get their first board on the second day, with an explanation.
@@ -318,15 +318,15 @@ void InstallRewardTask() {
             board.until += seconds(PauseLasts);
         }
         // If the player was away during the pause, too, the next board begins at once.
-        if (now() >= board.until) pinUp(me);
+        if (now() >= board.until) startBoard(me);
         sendBoard(me);
     });
     on(1917, collect);
     on(1920, finishAtOnce);
-    on(1921, cutPause);
+    on(1921, payForNewBoard);
     on(1923, donate);
     on(sendSoldiers);
-    on(1926, pinUpNew);
+    on(1926, renewNow);
     on(1927, [](Account& me) {
         sendBoard(me);
         tellTimeAward(me);

@@ -186,7 +186,7 @@ std::vector<House> drawn(std::string_view plan) {
 }
 
 // The first level of the Great Lamp that allows `count` buildings of this kind.
-int lightFor(uint8_t kind, int count) {
+int lampLevelFor(uint8_t kind, int count) {
     for (uint8_t level = 1;; ++level) {
         const T_BuildLvlInfo* lamp = tables().GetBuildLvlInfo(GreatLamp, level);
         if (!lamp) return level;
@@ -207,7 +207,7 @@ std::vector<House> housesOf(std::string_view plan) {
     for (House& house : houses) {
         const uint8_t kind = isTower(house.kind) ? uint8_t(SlingerTower) : house.kind;
         house.light =
-            kind == HedgeWall ? std::max(lightFor(kind, hedges), 2) : lightFor(kind, ++counts[kind]);
+            kind == HedgeWall ? std::max(lampLevelFor(kind, hedges), 2) : lampLevelFor(kind, ++counts[kind]);
     }
     return houses;
 }
@@ -239,7 +239,7 @@ void build(Account& rival, int size) {
     rival.get<Barracks>() = Barracks(rival);
 }
 
-void callHeroes(Account& rival, int size) {
+void addHeroes(Account& rival, int size) {
     constexpr uint16_t families[] = {211, 731, 491, 201, 481, 311, 241};
     std::vector<Hero>& crew = rival.get<Heroes>().crew;
     crew.clear();
@@ -311,7 +311,7 @@ void updateRival(Account& rival, Account& player) {
     const int size = std::clamp(std::max<int>(lamp, his.level) + std::min(days / 2, lamp / 2) +
                                     ahead[size_t(rival.userId - FirstRival) % std::size(ahead)],
                                 SmallestTown, LargestTown);
-    if (std::exchange(rival.get<Standing>().size, size) != size) build(rival, size), callHeroes(rival, size);
+    if (std::exchange(rival.get<Standing>().size, size) != size) build(rival, size), addHeroes(rival, size);
     save(rival, size, int64_t(now() / ms(Day)));
     rival.get<Purse>()[Ribbons] = 3 + size * size / 12;
     Profile& profile = rival.get<Profile>();

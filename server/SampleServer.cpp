@@ -20,7 +20,7 @@ void reply(Peer& peer, const Record& record) {
     peer.send(std::string(reinterpret_cast<const char*>(&record), sizeof record));
 }
 
-int64_t promise(sample::Account& account, const std::string& device) {
+int64_t createTicket(sample::Account& account, const std::string& device) {
     auto& town = account.get<sample::Profile>();
     if (std::exchange(town.device, device).empty() || town.promised) town.promised = sample::now();
     return account.userId;
@@ -35,7 +35,7 @@ constexpr int RequestsATurn = 16;
 // Limits a player's requests: 3,000 at once, and one each 5 ms in the long run. No game sends more, and what
 // a player does is also sent to others.
 struct Questions : sample::RateLimit {};
-bool isHeard(sample::Account& player) {
+bool allowsQuestion(sample::Account& player) {
     constexpr double aQuestion = 5;
     return player.get<Questions>().allows(aQuestion, 3'000);
 }
@@ -71,10 +71,10 @@ SampleServer::SampleServer(Ports ports) : m_http(ports.http), m_login(ports.logi
     sample::installFeatures();
 }
 
-void SampleServer::listenAnew() {
-    for (Listener* door : {&m_http, &m_login, &m_game}) {
-        std::destroy_at(door);
-        std::construct_at(door, uint16_t(0));
+void SampleServer::openNewPorts() {
+    for (Listener* listener : {&m_http, &m_login, &m_game}) {
+        std::destroy_at(listener);
+        std::construct_at(listener, uint16_t(0));
     }
     world.address = httpAddress();
 }
@@ -103,16 +103,16 @@ void SampleServer::remember(const std::string& file) {
 
 // Accepts new connections. If too many are open, closes the oldest one that isn't logged in to the game
 // server.
-void SampleServer::letIn(Listener& door, Clients& clients) {
+void SampleServer::acceptConnections(Listener& listener, Clients& clients) {
     for (int i = 0; i < Listener::Queue; ++i) {
-        auto peer = door.accept();
+        auto peer = listener.accept();
         if (!peer) return;
         clients.push_back(std::make_unique<Client>(Client{std::move(peer), {}}));
-        if (Peer::open > Peer::mostOpen) sendAwayOldest();
+        if (Peer::open > Peer::mostOpen) closeOldest();
     }
 }
 
-void SampleServer::sendAwayOldest() {
+void SampleServer::closeOldest() {
     const auto isSilent = [](const auto& client) { return !client->account; };
     Clients* where = nullptr;
     Clients::iterator oldest;
@@ -126,18 +126,18 @@ void SampleServer::sendAwayOldest() {
 }
 
 void SampleServer::step() {
-    letIn(m_http, m_browsers);
+    acceptConnections(m_http, m_browsers);
     for (auto& browser : m_browsers) {
         browser->peer->receive(LargestPage);
         serveHttp(*browser);
     }
     auto serve = [this](Listener& listener, Clients& clients, auto handle) {
-        letIn(listener, clients);
+        acceptConnections(listener, clients);
         for (auto& client : clients) {
             client->peer->receive(MostWaiting);
             const bool hasGone = client->peer->isOver();  // deleted in this step: handle all it has sent
             for (int i = 0; (hasGone || i < RequestsATurn) && !client->peer->in.empty(); ++i) {
-                if (client->account && !isHeard(*client->account)) break;
+                if (client->account && !allowsQuestion(*client->account)) break;
                 const std::string bytes = cut(*client->peer);
                 if (bytes.empty()) break;
                 (this->*handle)(*client, {number(bytes, 2), bytes});
@@ -174,7 +174,7 @@ void SampleServer::answerAll() {
 
 void SampleServer::deliver(Client& client) {
     const int64_t user = client.account->userId;
-    std::deque<Late>& way = m_onTheWay[user];
+    std::deque<Late>& way = m_delayed[user];
     Link link = links.contains(user) ? links[user] : Link();
     for (std::string& message : std::exchange(client.account->outbox, {})) {
         const double shakes = link.jitter > 0 ? engine::randomInt() % int(link.jitter + 1) : 0;
@@ -252,15 +252,15 @@ int64_t SampleServer::guestOf(const std::string& device) {
          {guest, int64_t(Pim), int64_t(Tilda), int64_t(Newcomer), int64_t(Learner), int64_t(Climber)}) {
         Account& account = *world.find(id);
         const Profile& town = account.get<Profile>();
-        if (town.device == device && !account.online) return promise(account, device);
+        if (town.device == device && !account.online) return createTicket(account, device);
         if (town.device.empty() && !free) free = &account;
         if (town.promised && !account.online && now() > town.promised + patience) left = &account;
     }
-    if (free) return promise(*free, device);
+    if (free) return createTicket(*free, device);
     if (!left) return 0;
     resetAccess(*left);
     m_tickets.erase(left->userId);
-    return promise(*left, device);
+    return createTicket(*left, device);
 }
 
 std::string SampleServer::document(const std::string& url, const std::string& form) {
@@ -325,7 +325,7 @@ void SampleServer::logIn(Client& client, int64_t userId) {
     client.account->online = true;
     if (!std::exchange(client.account->returns, false)) {
         client.account->outbox.clear();
-        m_onTheWay[userId].clear();
+        m_delayed[userId].clear();
     }
 }
 

@@ -27,7 +27,7 @@ public:
     explicit SampleServer(Ports ports = {0, 0, 0});
 
     // Listens at new ports, for a copy of this process. Open connections stay.
-    void listenAnew();
+    void openNewPorts();
     // Receives and answers what clients have sent. Call it in a loop.
     void step();
 
@@ -98,8 +98,8 @@ private:
     };
     using Clients = std::vector<std::unique_ptr<Client>>;
 
-    void letIn(Listener& door, Clients& clients);
-    void sendAwayOldest();
+    void acceptConnections(Listener& listener, Clients& clients);
+    void closeOldest();
     void serveHttp(Client& browser);
     std::string document(const std::string& url, const std::string& form = {});
     int64_t guestOf(const std::string& device);
@@ -130,5 +130,5 @@ private:
         double due;
         std::string message;
     };
-    std::map<int64_t, std::deque<Late>> m_onTheWay;
+    std::map<int64_t, std::deque<Late>> m_delayed;
 };

@@ -24,7 +24,7 @@ double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level)
 }
 
 // Puts something on each field that the player's level has unlocked.
-void furnish(Account& me) {
+void fillFields(Account& me) {
     SandTable& table = me.get<SandTable>();
     // When its time is over, the chest is removed, and its field is free again.
     if (now() >= table.chestEnds) table.chest.cell = -1;
@@ -86,7 +86,7 @@ void sendShared(Account& me) {
 }
 
 void sendAll(Account& me) {
-    furnish(me);
+    fillFields(me);
     tellSandTable(me);
     sendPatches(me);
     sendFinds(me);
@@ -138,7 +138,7 @@ void openFind(Account& me) {  // message 2125
     find.returns = now() + seconds(Hour);
     me.send(m);
     sendFinds(me);
-    learnAtTable(me, 40);  // with the first guards' experience enough for level 2
+    gainTableExperience(me, 40);  // with the first guards' experience enough for level 2
 }
 
 // --- Fields that give ink
@@ -212,7 +212,7 @@ void work(Account& me) {
     if (level && regain(table.stamina, level->MaxSP, table.nextStamina, Refill)) tellSandTable(me);
 }
 
-void eat(Account& me, int sandwiches) {
+void useSandwiches(Account& me, int sandwiches) {
     constexpr int stamina = 30;  // for each sandwich
     me.get<SandTable>().stamina = uint16_t(me.get<SandTable>().stamina + sandwiches * stamina);
     tellSandTable(me);
@@ -273,7 +273,7 @@ SandTable::FieldHolder* holderOfField(Account& me, int64_t field) {
     return rival == rivals.end() ? nullptr : &rival->second;
 }
 
-void learnAtTable(Account& me, int amount) {
+void gainTableExperience(Account& me, int amount) {
     SandTable& table = me.get<SandTable>();
     const uint8_t before = table.level();
     table.exp += amount;
@@ -284,14 +284,14 @@ void learnAtTable(Account& me, int amount) {
 }
 
 void InstallSandTable() {
-    whenUsed(StaminaItem, eat);
+    whenUsed(StaminaItem, useSandwiches);
     inTriesLeft([](Account& me, TriesLeft& m) { m.sandTable = me.get<SandTable>().stamina > 0; });
     on(+[](Account& me, const MSG_REQUEST_SANDTABLEINFO&) {
         sendAll(me);
         sendTableEvents(me);
     });
     on(+[](Account& me, const MSG_REQUEST_SANDTABLEPVPFIELD&) {
-        furnish(me);
+        fillFields(me);
         sendShared(me);
     });
     onlyWhile([](Account& me) { return hasReached(me, sandTables().GetSTPowerLimit()); },

@@ -71,7 +71,7 @@ int fieldKind(int cell);
 
 void tellSandTable(Account& me);  // sends the hero's experience, stamina and field
 void tellGuards(Account& me);
-void learnAtTable(Account& me, int experience);
+void gainTableExperience(Account& me, int experience);
 
 // The owner of a field that players take from each other; null for other fields. In messages, the number of
 // such a field is its cell's plus 1.

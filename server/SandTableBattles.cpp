@@ -326,7 +326,7 @@ void snatch(Account& me) {  // message 2123: beats the guards by lightning, for 
     me.send(m);
     tellGuards(me);
     tellSurprise(me);
-    learnAtTable(me, won.resources[3].amount);
+    gainTableExperience(me, won.resources[3].amount);
 }
 
 void regainAttacks(Account& me) {
@@ -355,7 +355,7 @@ bool finish(Account& me, const BattleEnd&) {
     if (won && kind == TableFight::WithGuards) {
         tellGuards(me);
         tellSurprise(me);
-        learnAtTable(me, m.resources[3].amount);
+        gainTableExperience(me, m.resources[3].amount);
     }
     if (won && kind == TableFight::WithOwner) {
         SandTable::FieldHolder& rival = table.rivals[battle.cell];

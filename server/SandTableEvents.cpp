@@ -30,7 +30,7 @@ void bringChest(Account& me, int cell) {
     sendChest(me);
 }
 
-void bringPedlar(Account& me) {
+void openShop(Account& me) {
     using G = SandTableGoods;
     SandTable& table = me.get<SandTable>();
     table.goods = {{{1, 71, 1, G::BlueInk, 40, 0, {}},
@@ -77,12 +77,12 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
                 return answerTrigger(me, guest ? Found::Shop : Found::Chest, true);
             next();
             answerTrigger(me, uint8_t(1 << guest), false);
-            return guest == 0 ? bringChest(me, cell) : guest == 1 ? bringPedlar(me) : bringBoss(me);
+            return guest == 0 ? bringChest(me, cell) : guest == 1 ? openShop(me) : bringBoss(me);
         case TriggerNewChest:
             if (guest == 0) next(), bringChest(me, cell);
             return;
         case TriggerNewShop:
-            if (guest == 1) next(), bringPedlar(me);
+            if (guest == 1) next(), openShop(me);
             return;
         default: return next();
     }
@@ -155,7 +155,7 @@ void tellTableBoss(Account& me) {
     me.send(MSG_RESP_UPDATESANDTABLEBOSSINFO{{}, boss.seconds, boss.id, boss.maxHP, boss.hp});
 }
 
-void InstallSandTableGuests() {
+void InstallSandTableEvents() {
     on(trigger);
     on(2141, openChest);
     on(2143, buyGoods);

@@ -51,7 +51,7 @@ void choose(Account& me, const MSG_REQUEST_VALUE& m) {  // message 3705
     if (m.value == HomeHill || me.get<HillPaint>().until.contains(m.value)) wear(me, m.value);
 }
 
-void washOff(Account& me) {
+void endPaint(Account& me) {
     auto& paint = me.get<HillPaint>();
     const size_t gone =
         std::erase_if(paint.until, [](const auto& p) { return p.second && p.second <= now(); });
@@ -64,7 +64,7 @@ void InstallSceneSkins() {
     on(exchange);
     on(3705, choose);
     ofTown(sendHill);
-    eachStep(washOff);
+    eachStep(endPaint);
 }
 
 }  // namespace sample

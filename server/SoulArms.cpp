@@ -255,7 +255,7 @@ void greet(Account& me) {
 
 // --- Items from the bag
 
-void readToSmith(Account& me, const MSG_REQUEST_USEITEM& m) {
+void useBooks(Account& me, const MSG_REQUEST_USEITEM& m) {
     int64_t experience = 0;
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
@@ -277,7 +277,7 @@ void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
 
 }  // namespace
 
-void bringWhetstones(Account& me, int battles) {
+void giveWhetstones(Account& me, int battles) {
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Exp) * battles);
 }
 
@@ -291,7 +291,7 @@ const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
 
 void InstallSoulArms() {
     constexpr int32_t readToTheSmith = 9;
-    whenUsedBy(readToTheSmith, readToSmith);
+    whenUsedBy(readToTheSmith, useBooks);
     for (uint16_t item : {FinePolish, OldPolish}) whenUseRequested(item, polish);
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);

@@ -7,7 +7,7 @@
 namespace sample {
 
 // Gives whetstones for won battles.
-void bringWhetstones(Account& me, int battles);
+void giveWhetstones(Account& me, int battles);
 // The heirloom that the awakened heroes of a family wear; null if there is none.
 const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark);
 

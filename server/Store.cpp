@@ -48,7 +48,7 @@ bool Store::isDamaged() const {
     }
 }
 
-void Store::putAside(const std::string& file) {
+void Store::moveDamagedFile(const std::string& file) {
     std::string aside = file + ".damaged";
     for (int i = 2; std::filesystem::exists(aside); ++i) aside = file + ".damaged-" + std::to_string(i);
     engine::log("the valley's memory is damaged and lies beside a new one: %s", aside.c_str());
@@ -65,7 +65,7 @@ Store::Store(const std::string& file, World& world) {
         throw std::runtime_error("can't open " + file + ": " + sqlite3_errmsg(m_database.get()));
     };
     if (!begins()) {
-        putAside(file);
+        moveDamagedFile(file);
         if (!begins()) throw std::runtime_error("can't write " + file);
     }
     for (const auto& [user, memory] : m_saved)

@@ -32,7 +32,7 @@ private:
     bool open(const std::string& file);
     bool isWhole();
     bool isDamaged() const;
-    void putAside(const std::string& file);
+    void moveDamagedFile(const std::string& file);
     bool read();
     Statement prepare(const char* sql);
     bool run(const char* sql);

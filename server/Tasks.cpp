@@ -29,7 +29,7 @@ int times(Account& me) {
 }
 
 // How many plants and rocks the player has removed from his town. They don't grow again.
-int clearedAway(Account& me) {
+int removedPlants(Account& me) {
     constexpr int onNewHill = 11;
     return onNewHill - int(std::ranges::count_if(me.get<Town>().buildings, [](const Building& each) {
                return isA(each, HouseType::Wild);
@@ -49,7 +49,7 @@ const Goal goals[] = {
     {1, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::GreatLamp); }},
     {2, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::CoinCellar); }},
     {3, Sparks, 3, times<Deed::GatherDew>, 420'000},
-    {4, Sparks, 3, clearedAway},
+    {4, Sparks, 3, removedPlants},
     {5, Ribbons, 500, times<Deed::Raid>, 64},
     {6, Ribbons, 500, times<Deed::TrainSoldier>, 3'100},
     {7, Sparks, 3, [](Account& me) { return roadStars(me); }},
@@ -144,7 +144,7 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1902
 
 // --- Daily tasks
 
-constexpr uint8_t toldByHand = 1;  // see E_ActiveTaskKind
+constexpr uint8_t reportedByGame = 1;  // see E_ActiveTaskKind
 constexpr uint8_t GoodWeek = 40;
 struct Chore {
     uint8_t id;  // the game reports when the first three are done
@@ -156,7 +156,7 @@ struct Chore {
 const Chore chores[] = {{176, "Look at your rank.", 1, 0, 0, 0},
                         {179, "Have a look at Help.", 0, 2, 0, 0},
                         {29, "Visit the sand table.", 0, 0, 50, 0, 12'000},
-                        {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand},
+                        {1, "Say good morning to your aunt.", 1, 0, 0, reportedByGame},
                         {GoodWeek, "A Good Week: something for this morning.", 60, 0, 0, 0}};
 
 struct Chores {
@@ -199,7 +199,7 @@ void tellChore(Account& me, const AchievementTask& task) {
     me.send(MSG_RESP_UPDATEACHIEVEMENT{{1909}, task});
 }
 
-void doChore(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1911
+void finishTask(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1911
     auto& tasks = me.get<Chores>().tasks;
     const auto found = tasks.find(uint8_t(m.value));
     if (found == tasks.end() || found->second.finished) return;
@@ -244,7 +244,7 @@ void InstallTasks() {
     });
     on(1902, takeReward);
     on(1908, payChore);
-    on(1911, doChore);
+    on(1911, finishTask);
     on(1054, tellTries);
     eachStep([](Account& me) {
         endWelcome(me);

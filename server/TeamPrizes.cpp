@@ -27,7 +27,7 @@ struct TeamShare {
 };
 
 // Returns the prize for the first victory in a stage, and marks it as taken.
-Goods takeFirst(Account& me, TeamWinnings& won, const TeamStage& stage) {
+Goods firstRewardOf(Account& me, TeamWinnings& won, const TeamStage& stage) {
     won.first = 0;
     uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
     for (uint32_t bit = 1; bit; bit <<= 1)  // finds the bit of this stage
@@ -40,7 +40,7 @@ Goods takeFirst(Account& me, TeamWinnings& won, const TeamStage& stage) {
 void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamStage* stage = rulesOf(won.game).stage(won.stage);
-    if (stage && won.first) left.push_back(takeFirst(me, won, *stage));
+    if (stage && won.first) left.push_back(firstRewardOf(me, won, *stage));
     if (stage && won.open) left.push_back({RewardItem, won.item, won.count});
     won = {};
     std::erase_if(
@@ -102,7 +102,7 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // messages 2642, 2
     answer.result = 0;
     if (first) {
         answer.done = 0;
-        if (const Goods prize = takeFirst(me, won, *stage); prize.id)
+        if (const Goods prize = firstRewardOf(me, won, *stage); prize.id)
             put(me, uint16_t(prize.id), prize.amount);
         answer.firstRewards = tries.firstRewards;
         return me.send(answer);

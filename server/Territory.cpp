@@ -366,7 +366,7 @@ void tellFort(World& world, int32_t id, const Fort& fort) {
         if (armyOf(*player).isThere) player->send(m);
 }
 
-void changeHands(World& world, int32_t id, Fort& fort, int32_t club) {
+void giveFort(World& world, int32_t id, Fort& fort, int32_t club) {
     const int32_t before = std::exchange(fort.holder, club);
     const TerritoryFortInfo* row = rowOf(id);
     if (!row || before == club) return;

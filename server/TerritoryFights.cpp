@@ -183,7 +183,7 @@ void endFight(World& world, int32_t id, Fort& fort) {
     if (won && !lineupsAt(world, id, fort.holder).empty()) {
         beginFight(world, id, fought.attacker, fought.attacks);  // another line-up defends the fort
     } else if (won) {
-        changeHands(world, id, fort, fought.attacker);
+        giveFort(world, id, fort, fought.attacker);
         if (const TerritoryFortInfo* row = rowOf(id); row && !isSimulated(fought.attacks.userId))
             armyOf(*world.find(fought.attacks.userId)).score += uint32_t(row->Point);
     }
@@ -300,7 +300,7 @@ void expand(World& world) {
         if (comesForOurs)
             beginFight(world, id, club.id, {club.members[turn % club.members.size()].userId, 0});
         else
-            changeHands(world, id, fort, club.id);
+            giveFort(world, id, fort, club.id);
         return tellFort(world, id, fort);
     }
 }

@@ -78,7 +78,7 @@ void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t fir
 TerritoryFort stateOf(int32_t id, const Fort& fort);
 void tellFort(World& world, int32_t id, const Fort& fort);
 // Gives the fort to a guild, and reports it in the chats of both guilds.
-void changeHands(World& world, int32_t id, Fort& fort, int32_t club);
+void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
 void tellLineup(Account& me, int index);
 void tellComrades(Account& me, int index);  // sends a line-up to guild members who have the map open
 void showComrades(Account& me);             // sends him the line-ups of the other members

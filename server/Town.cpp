@@ -33,7 +33,7 @@ void place(Account& me, Building& house, uint16_t x, uint16_t y) {
 
 void checkLatestMoves(Account& owner) {
     constexpr double aMoment = 3'000;
-    if (!owner.online || now() >= owner.get<Moves>().last + aMoment) settleMoves(owner);
+    if (!owner.online || now() >= owner.get<Moves>().last + aMoment) checkMoves(owner);
 }
 
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
@@ -80,7 +80,7 @@ void sendBuildings(Account& owner, Account& reader) {
 
 // --- The town
 
-void settleMoves(Account& owner) {
+void checkMoves(Account& owner) {
     const auto before = std::exchange(owner.get<Moves>().from, {});
     if (before.empty()) return;
     auto& houses = owner.get<Town>().buildings;

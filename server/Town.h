@@ -48,7 +48,7 @@ bool holdsHero(const Building& house);  // porches and Carved Posts take one her
 // Whether two buildings overlap by more than one cell.
 bool overlaps(const Building& one, const Building& other);
 // Checks the latest moves of buildings: if one of them overlaps another building, all are moved back.
-void settleMoves(Account& owner);
+void checkMoves(Account& owner);
 
 // The buildings as games show them: the cellars and cisterns contain the player's coins and dew.
 std::vector<Building> filledTown(Account& owner);

@@ -401,7 +401,7 @@ void work(Account& me) {
     if (moor.nextSp && regain(moor.sp, rules().AfLim, moor.nextSp, Refill)) sync(me, Sync::OnlySp);
 }
 
-void eat(Account& me, int snacks) {
+void useSnacks(Account& me, int snacks) {
     constexpr int stamina = 20;  // for each snack
     me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + snacks * stamina, rules().AfLim));
     sync(me, Sync::OnlySp);
@@ -410,7 +410,7 @@ void eat(Account& me, int snacks) {
 }  // namespace
 
 void InstallUncharted() {
-    whenUsed(TrailSnack, eat);
+    whenUsed(TrailSnack, useSnacks);
     beforeNextBattle([](Account& me) { me.get<MoorBattle>().runs = false; });
     onBattleEnd(finish);
     onlyWhile([](Account& me) { return hasReached(me, rules().MightLim); },

@@ -17,14 +17,14 @@ struct LaidTown {
     auto fields() { return std::tie(); }
 };
 
-void hearPlaces(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO& m) {
+void storePlaces(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO& m) {
     LaidTown& town = me.get<LaidTown>();
     if (m.part <= 1) town = {};
     for (const WBBuildingPosInfo& place : Message::entries(m.buildings, m.count))
         if (town.places.size() < me.get<Town>().buildings.size()) town.places.push_back(place);
 }
 
-void hearPosts(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO& m) {
+void storeCrews(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO& m) {
     const auto posts = Message::entries(m.buildings, m.count);
     me.get<LaidTown>().posts.assign(posts.begin(), posts.end());
 }
@@ -76,8 +76,8 @@ std::optional<OwnTown> laidTown(Account& me) {
 }
 
 void InstallWorldBossTown() {
-    on(hearPlaces);
-    on(hearPosts);
+    on(storePlaces);
+    on(storeCrews);
 }
 
 }  // namespace sample

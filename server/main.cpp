@@ -62,7 +62,7 @@ void expectGuest(SampleServer& server, Options& options) {
     else  // Tilda's town is linked to an account, without which games don't allow chat
         server.documents["/public/CheckHasBind"] = R"({"errCode":0,"result":{"0":{"return":"1"}}})";
     if (server.guest == sample::Tilda && !options["--memory"].empty())
-        sample::calledOut =
+        sample::fairBulletin =
             "The Apple Fair is open at the edge of every hill. Bring your tokens and a big basket!";
 }
 

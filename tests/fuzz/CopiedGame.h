@@ -35,7 +35,7 @@ struct CopiedGame : GameTest {
     static void prepareCopy() { engine::endFetches(); }  // a copy has no threads but the current one
     void beginCopy(const std::string& writes) {
         ownLinks();
-        server.listenAnew();
+        server.openNewPorts();
         serverAddress = server.httpAddress();
         VekUms::Instance().addresses = {serverAddress};
         configure({serverAddress});
