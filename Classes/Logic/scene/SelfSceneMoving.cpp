@@ -184,8 +184,8 @@ void SelfScene::PlayUpdateAction(const INode* node) {
                                  : width > 2 ? 1
                                              : 0,
                                  frontCornerOf(node), LayerAbove);
-    constexpr float seenFromAfar = 2;  // visible above the roofs around it
-    joy->setScale(seenFromAfar * joy->getScale());
+    constexpr float visibleScale = 2;  // visible above the roofs around it
+    joy->setScale(visibleScale * joy->getScale());
 }
 
 void SelfScene::PlayMoveEndAction(INode* node) {

@@ -44,7 +44,7 @@ void swing(Node* node) {
 }
 
 // Makes the face on a square pulse, with random pauses so that the squares don't move together.
-void breathe(Node* node) {
+void pulse(Node* node) {
     const auto between = [](int low, int high) { return float(randomBetweenInt(low, high)) / 100; };
     node->run(RepeatForever::create(
         Sequence::create({Delay::create(between(10, 60)), ScaleTo::create(between(6, 10), 1.15f, 0.9f),
@@ -133,7 +133,7 @@ void BingoFrame::showSquares(int fresh) {
             smile->stopActions();
             smile->setScale(1);
             smile->setVisible(true);
-            breathe(smile);
+            pulse(smile);
             continue;
         }
         smile->stopActions();

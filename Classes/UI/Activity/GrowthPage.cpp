@@ -68,7 +68,7 @@ std::vector<int> readyNow() {
     return names;
 }
 
-enum HeroDoor { Talents = 31359, Verses = 31736 };
+enum HeroEntry { Talents = 31359, Verses = 31736 };
 
 // The hero whom an entry's screen shows; null if it shows none, or none fits.
 const Hero* heroFor(int name) {

@@ -68,7 +68,7 @@ uint32_t whyNotHere(const T_ItemInfo& item) {
     return isOver ? Texts::Over : 0;
 }
 
-bool anyOfSort(int sort) {
+bool hasItemsOfSort(int sort) {
     for (const auto& [id, item] : itemTables().items())
         if (item->SType == sort) return true;
     return false;
@@ -204,7 +204,7 @@ void BagFrame::showSorts(bool shown) {
         auto* entry = m_sorts->Find<D_Canvas>(formatText("Item_%d", i));
         const int sort = i ? own.first + i - 1 : allSorts(m_tab);
         entry->setTag(sort);
-        entry->setVisible(i == 0 || (sort <= own.last && anyOfSort(sort)));
+        entry->setVisible(i == 0 || (sort <= own.last && hasItemsOfSort(sort)));
         auto* label = entry->Find<D_Label>("Label");
         label->SetText(i ? std::string() : GetTextInfo(tabTexts[0]));
         auto* picture = entry->Find<D_Image>("Img");

@@ -101,7 +101,7 @@ std::string iconOf(uint16_t item) {
     return itemTables().GetItemDBInfo(item) ? pictureOf({RewardItem, item, 1}).icon : "";
 }
 
-bool takesBed(uint16_t parcel) {
+bool needsHeroPlace(uint16_t parcel) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(parcel);
     const T_Gift* gift = item ? GetGiftInfo(item->GiftId) : nullptr;
     return gift && gift->Herospace;
@@ -173,7 +173,7 @@ bool GetRewardFrame::open(ItemInfo parcel) {
 }
 
 void GetRewardFrame::ShowParcels(std::vector<ItemInfo> parcels) {
-    std::erase_if(parcels, [this](ItemInfo parcel) { return !takesBed(parcel.id) && open(parcel); });
+    std::erase_if(parcels, [this](ItemInfo parcel) { return !needsHeroPlace(parcel.id) && open(parcel); });
     if (parcels.empty()) return;
     Won won{.more = GetTextInfo(Texts::Open)};
     for (ItemInfo parcel : parcels) won.rewards.push_back({RewardItem, parcel.id, parcel.count});

@@ -43,7 +43,7 @@ void CountingLabel::runTo(int target, std::function<void()> arrived) {
     if (!m_label) return;
     if (!m_step) {
         Scheduler::schedule(bind(this, &CountingLabel::tick), tickSeconds);
-        throb(true);
+        pulse(true);
     }
     m_target = target;
     m_arrived = std::move(arrived);
@@ -51,7 +51,7 @@ void CountingLabel::runTo(int target, std::function<void()> arrived) {
     if (!m_step) m_step = target < value() ? -1 : 1;
 }
 
-void CountingLabel::throb(bool on) {
+void CountingLabel::pulse(bool on) {
     constexpr float seconds = 0.3f, larger = 1.1f;
     m_label->stopActions();
     m_label->setScale(1);
@@ -63,7 +63,7 @@ void CountingLabel::throb(bool on) {
 }
 
 void CountingLabel::stop() {
-    if (m_step && m_label) throb(false);
+    if (m_step && m_label) pulse(false);
     m_step = 0;
     Scheduler::unschedule(bind(this, &CountingLabel::tick));
 }

@@ -24,7 +24,7 @@ private:
     void tick(float);
     void show(int value);
     void arrive();
-    void throb(bool on);
+    void pulse(bool on);
 
     D_Label* m_label = nullptr;
     std::function<void(int)> m_shown;

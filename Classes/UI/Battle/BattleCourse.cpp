@@ -94,7 +94,7 @@ void BattleCourse::hideAround(const D_Canvas* report) {
     const auto hide = [this](D_Control* part) {
         if (!part->isVisible()) return;
         part->setVisible(false);
-        m_away.emplace_back(part);
+        m_hidden.emplace_back(part);
     };
     if (!holdsReport(screen)) return hide(screen);
     for (const auto& part : screen->controls())
@@ -132,7 +132,7 @@ void BattleCourse::reset() {
     m_timer.hide();
     speed->set(1);
     speed->show(false);
-    for (D_Control* part : std::exchange(m_away, {}))
+    for (D_Control* part : std::exchange(m_hidden, {}))
         if (part) part->setVisible(true);
 }
 

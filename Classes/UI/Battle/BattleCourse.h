@@ -103,6 +103,6 @@ private:
     engine::Weak<engine::Node> m_sign;
     engine::Weak<D_Control> m_end;
     engine::Weak<D_Canvas> m_screen;
-    std::vector<engine::Weak<D_Control>> m_away;
+    std::vector<engine::Weak<D_Control>> m_hidden;
     LayoutPosition m_besideSign;
 };

@@ -24,7 +24,7 @@ namespace {
 enum : uint32_t { TextWellFought = 993206 };
 constexpr int FirstSplinters = 29;
 
-uint32_t usualWord(const BattleFinale::Ending& ending) {
+uint32_t defaultText(const BattleFinale::Ending& ending) {
     return ending.hurt ? uint32_t(TextWellFought) : ending.won ? Texts::Victory : Texts::NotThisTime;
 }
 
@@ -55,7 +55,7 @@ void strike(Effects& effects, D_Control* star, int number, float after) {
     playOn(effects, FirstSplinters + number - 1, star, after);
 }
 
-bool saysSomething(const D_Control* row) {
+bool hasText(const D_Control* row) {
     const auto* label = dynamic_cast<const D_Label*>(row);
     return row->isVisible() && row->GetName() != "Ground" && (!label || !label->GetText().empty());
 }
@@ -69,7 +69,7 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
     auto *glad = head->Find<D_Canvas>("CanvasPlay"), *sad = head->Find<D_Canvas>("ImageWinBkg");
     glad->setVisible(cheerful);
     sad->setVisible(!cheerful);
-    (cheerful ? glad : sad)->SetText("Word", ending.word.value_or(GetTextInfo(usualWord(ending))));
+    (cheerful ? glad : sad)->SetText("Word", ending.word.value_or(GetTextInfo(defaultText(ending))));
     glad->Show("Unwon", stars > 0);
     glad->Show("Pan", ending.hurt);
     BattleCourse::hideForReport(head);
@@ -100,7 +100,7 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
                 overExits = uiScaled(22);
     std::vector<D_Control*> rows;
     for (const auto& row : pane->controls())
-        if (saysSomething(row)) rows.push_back(row);
+        if (hasText(row)) rows.push_back(row);
     float height = rows.empty() ? 0 : 2 * edge - between;
     for (const D_Control* row : rows) height += row->getContentSize().height + between;
     float exit = 0;

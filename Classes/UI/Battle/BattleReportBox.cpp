@@ -101,7 +101,7 @@ void BattleReportFrame::fitLines(float height) {
 
 // Moves the report up from below after `after` seconds, when the player has seen the winners cheer. Not
 // called during guides, which point at the report at once.
-void BattleReportFrame::comeUp(float after) {
+void BattleReportFrame::slideIn(float after) {
     constexpr float seconds = 0.35f;
     D_Canvas* all = layout()->GetRoot();
     const float x = all->getPositionX();

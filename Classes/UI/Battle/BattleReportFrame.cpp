@@ -246,7 +246,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
                          StepManager::Instance()->IsGuideFinish(StrongerGuide));
     constexpr float joySeconds = 1.4f;
     const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
-    if (after > 0) comeUp(after);
+    if (after > 0) slideIn(after);
     showTitle(stars, percent, leaguePays);
     showResult(stars > 0, stars, after);
 

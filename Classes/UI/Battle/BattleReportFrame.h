@@ -69,7 +69,7 @@ private:
     void placeAdditions(float scale);
     void fitBox(float spare, float lift = 0);
     void fitLines(float height);
-    void comeUp(float after);
+    void slideIn(float after);
 
     D_ListBox *m_left = nullptr, *m_right = nullptr;
     bool m_isMail = false;

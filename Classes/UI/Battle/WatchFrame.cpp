@@ -19,7 +19,7 @@ int stateNow() { return GameLogic::Instance()->GetState(); }
 WatchFrame::WatchFrame(std::string layout, E_Game_State state)
     : PlayerInfoFrame(std::move(layout)),
       m_course(
-          {{.id = WatchPrepare, .seconds = Look, .timed = false, .then = [this] { callAttackers(); }},
+          {{.id = WatchPrepare, .seconds = Look, .timed = false, .then = [this] { requestAttackers(); }},
            {.id = WatchBattle,
             .seconds = BattleSeconds,
             .tip = Texts::FightEndsIn,
@@ -56,7 +56,7 @@ void WatchFrame::_initData() {
     PlayerInfoFrame::_initData();
     for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged, MaxCrystalChanged})
         UpdatePlayerInfoData(type, false);
-    m_owesFinish = false;
+    m_finishPending = false;
     m_attackersLeft = 0;
     m_course.reset();
     show("LabelBattleBegin", false);
@@ -65,7 +65,7 @@ void WatchFrame::_initData() {
 bool WatchFrame::isPlaying() const { return IsShow() && stateNow() == m_state; }
 
 void WatchFrame::prepare() {
-    m_owesFinish = false;
+    m_finishPending = false;
     setText("LabelBattleId", battleName());
     SetStatus(WatchPrepare);
 }
@@ -102,7 +102,7 @@ E_BattleStatus WatchFrame::GetStatus() const {
 
 void WatchFrame::Update(float seconds) {
     if (!isPlaying()) return;
-    if (status() == WatchBattle && m_owesFinish) RequestFinishBattle();
+    if (status() == WatchBattle && m_finishPending) RequestFinishBattle();
     m_course.update(seconds);
     show("CanvasCenter.BtnEndBattle", mayEnd());
 }
@@ -141,8 +141,8 @@ void WatchFrame::CheckFinishAttack() {
 
 void WatchFrame::RequestFinishBattle() {
     if (!isPlaying() || (status() != WatchPrepare && status() != WatchBattle)) return;
-    m_owesFinish = !GetMainPlayer()->FinishAttack(0);
-    if (!m_owesFinish) SetStatus(WatchWaitingStatus);
+    m_finishPending = !GetMainPlayer()->FinishAttack(0);
+    if (!m_finishPending) SetStatus(WatchWaitingStatus);
 }
 
 void WatchFrame::finish() {

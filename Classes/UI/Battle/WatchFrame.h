@@ -47,7 +47,7 @@ protected:
     void finish();  // stops the battle, before the report opens
 
     virtual std::string battleName() const = 0;
-    virtual void callAttackers() = 0;
+    virtual void requestAttackers() = 0;
     virtual void BattleDelayEnd() = 0;
     virtual void ShowRewardDone() = 0;
     virtual bool reportsDeaths(int state) const {
@@ -63,5 +63,5 @@ private:
 
     E_Game_State m_state;
     int m_attackersLeft = 0;
-    bool m_owesFinish = false;  // the connection was lost when the battle should have ended
+    bool m_finishPending = false;  // the connection was lost when the battle should have ended
 };

@@ -32,7 +32,7 @@ enum : uint32_t {
     TextChooseInscription = 117057
 };
 
-void showFolk(D_Canvas* head, const T_HeroInfo* kind) {
+void showRace(D_Canvas* head, const T_HeroInfo* kind) {
     SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), heroCampTables().championshipOfCamps() ? kind->Race : 0);
 }
 
@@ -74,7 +74,7 @@ void HeroChampionshipEditFrame::showHeroes() {
         const bool spent = full || m_team.contains(i);
         if (kind) {
             item->SetPicture("ImgHero", kind->Icon_s);
-            showFolk(item, kind);
+            showRace(item, kind);
         }
         for (const char* part : {"ImgHero", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(spent);
         item->RemoveAllEvent();
@@ -162,7 +162,7 @@ void HeroChampionshipEditFrame::showTeam() {
         const Fighter& fighter = m_fighters[size_t(i)];
         if (const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId)) {
             item->SetPicture("CanvasHero.Icon", kind->Icon_s);
-            showFolk(item->Find<D_Canvas>("CanvasHero"), kind);
+            showRace(item->Find<D_Canvas>("CanvasHero"), kind);
         }
         const std::pair<List, const char*> slots[] = {{Talents, "CanvasTalent"},
                                                       {Inscriptions, "CanvasPosy"}};

@@ -25,15 +25,15 @@ constexpr int FirstVolume = 10;
 constexpr float ErrorSeconds = 0.8f;
 constexpr double Delivery = 3'000;  // milliseconds
 
-// `speaking` is the bar that records, and `waiting` the one whose clip the device will deliver.
-VoiceBar* speaking = nullptr;
+// `recordingBar` is the bar that records, and `waiting` the one whose clip the device will deliver.
+VoiceBar* recordingBar = nullptr;
 struct Waiting {
     VoiceBar* bar = nullptr;
     VoiceTarget target;
     double until = 0;  // after this time, the clip counts as lost
 } waiting;
 
-void hush() {
+void stopSounds() {
     AudioManager::Instance()->StopBackground();
     AudioManager::Instance()->StopAllEffectAudio();
 }
@@ -45,7 +45,7 @@ void playMusicAgain() {
 }  // namespace
 
 VoiceBar::~VoiceBar() {
-    if (speaking == this) speaking = nullptr;
+    if (recordingBar == this) recordingBar = nullptr;
     if (waiting.bar == this) waiting.bar = nullptr;
 }
 
@@ -69,10 +69,10 @@ void VoiceBar::attach(BaseFrame* frame, const std::string& bar, const std::strin
     on(EvtClick, [this] { release(); });
     on(EvtReleasedOutside, [this] { cancel(); });
     on(EvtMovedOut, [this] {
-        if (speaking == this) showTip(LetGoToCancel, TextLetGoToCancel);
+        if (recordingBar == this) showTip(LetGoToCancel, TextLetGoToCancel);
     });
     on(EvtMovedIn, [this] {
-        if (speaking == this) showTip(Recording, TextSpeak);
+        if (recordingBar == this) showTip(Recording, TextSpeak);
     });
     setMode(Text);
 }
@@ -94,17 +94,17 @@ void VoiceBar::press() {
     const std::optional<VoiceTarget> target = m_target();
     // Clips have no ids. If another one is still awaited, it would be sent to the receivers of this one.
     const bool isDelivered = !waiting.bar || Time::now() > waiting.until;
-    if (!target || speaking || !isDelivered) return;
-    speaking = this;
+    if (!target || recordingBar || !isDelivered) return;
+    recordingBar = this;
     waiting = {this, *target};
-    hush();
+    stopSounds();
     showTip(Recording, TextSpeak);
     PlatformImpl::getInstance()->Start_Record_Voice();
 }
 
 void VoiceBar::release() {
-    if (speaking != this) return;
-    speaking = nullptr;
+    if (recordingBar != this) return;
+    recordingBar = nullptr;
     waiting.until = Time::now() + Delivery;
     showTip(NoTip);
     PlatformImpl::getInstance()->End_Record_Voice(false);
@@ -112,8 +112,8 @@ void VoiceBar::release() {
 }
 
 void VoiceBar::cancel() {
-    if (speaking != this) return;
-    speaking = nullptr;
+    if (recordingBar != this) return;
+    recordingBar = nullptr;
     waiting.bar = nullptr;
     showTip(NoTip);
     PlatformImpl::getInstance()->End_Record_Voice(true);
@@ -130,7 +130,8 @@ void VoiceBar::recorded(const std::vector<uint8_t>& clip, int seconds) {
 }
 
 void VoiceBar::setVolume(int volume) {
-    if (speaking) speaking->m_tip->Find<D_ProgressEx>("CanvasTip_2.ProgressVolume")->SetContentValue(volume);
+    if (recordingBar)
+        recordingBar->m_tip->Find<D_ProgressEx>("CanvasTip_2.ProgressVolume")->SetContentValue(volume);
 }
 
 void VoiceBar::showTip(Tip tip, uint32_t text) {
@@ -149,10 +150,10 @@ void VoiceBar::showTip(Tip tip, uint32_t text) {
 
 // --- Listening
 
-static Weak<D_Control> throbbing;
+static Weak<D_Control> pulsing;
 
 void VoicePlayer::stop() {
-    if (D_Control* button = std::exchange(throbbing, {})) {
+    if (D_Control* button = std::exchange(pulsing, {})) {
         button->stopActions();
         button->setScale(1);
     }
@@ -162,16 +163,16 @@ void VoicePlayer::play(int32_t clip, D_Control* button) {
     stop();
     const std::string file = voiceClips->GetVoiceFile(clip);
     if (file.empty()) return;
-    hush();
+    stopSounds();
     PlatformImpl::getInstance()->Play_VoiceFile(file);
     const int seconds = voiceClips->seconds(clip);
     if (seconds < 1) return;
     constexpr float beat = 0.25f, large = 1.1f;
-    throbbing = button;
+    pulsing = button;
     button->run(Repeat::create(Sequence::create(ScaleTo::create(beat, large), ScaleTo::create(beat, 1)),
                                2 * seconds));
 }
 
 void VoicePlayer::ended() {
-    if (!speaking) playMusicAgain();
+    if (!recordingBar) playMusicAgain();
 }

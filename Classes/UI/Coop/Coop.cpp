@@ -21,7 +21,7 @@
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
-static void connectCurtain(MultiBattleFrame* mode) {
+static void connectInterlude(MultiBattleFrame* mode) {
     // The loading screen shows both players with their teams, and the time until the battle begins.
     CoopBattle* fight = CoopBattle::Instance();
     InterludeFrame* interlude = InterludeFrame::Instance();
@@ -76,7 +76,7 @@ void InstallCoopScreens() {
     StageHub::get().reports.push_back("MultiPveReportFrame");
     Screens::add("MultiPveRewardFrame", [] { return MultiPveRewardFrame::Instance(); });
 
-    connectCurtain(mode);
+    connectInterlude(mode);
 
     handleAnswers(mode, room);
 

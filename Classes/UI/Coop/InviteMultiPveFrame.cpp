@@ -111,7 +111,7 @@ void InviteMultiPveFrame::ShowFrame() {
 void InviteMultiPveFrame::_initData() {
     FormBase::_initData();
     for (InviteList* list : {&m_friends, &m_ally}) list->forgetInvited();
-    m_ready = m_partnerReady = m_goneForGood = m_accepted = m_awaited = false;
+    m_ready = m_partnerReady = m_partnerLeft = m_accepted = m_awaited = false;
     m_lock.release();
     m_leaving.release();
     m_reminded = 0;
@@ -207,7 +207,7 @@ void InviteMultiPveFrame::openMenu() {
 }
 
 void InviteMultiPveFrame::RespFriendJoinRoom() {
-    m_awaited = m_goneForGood = false;
+    m_awaited = m_partnerLeft = false;
     refresh();
 }
 
@@ -276,7 +276,7 @@ void InviteMultiPveFrame::RespPleaseReady() {
 // --- Leaving
 
 void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
-    m_goneForGood = forGood;
+    m_partnerLeft = forGood;
     m_menu.hide();
     if (user == GetMainPlayer()->GetUserId()) {
         mode().setRoom(0, false);

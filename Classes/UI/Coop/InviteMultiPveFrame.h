@@ -36,7 +36,7 @@ public:
     void ReflashAlly();  // called when the player has joined or left a guild
     void refresh();
 
-    bool partnerHasGone() const { return m_goneForGood; }
+    bool hasPartnerLeft() const { return m_partnerLeft; }
     bool isReady() const { return m_ready; }
     bool mayStart() const { return m_partnerReady; }
 
@@ -61,7 +61,7 @@ private:
     Pager m_pager;
     InnerPop m_menu;
     FormBase* m_back = nullptr;
-    bool m_ready = false, m_partnerReady = false, m_goneForGood = false;
+    bool m_ready = false, m_partnerReady = false, m_partnerLeft = false;
     bool m_accepted = false;  // the player was invited, so he invites no others
     bool m_awaited = false;   // the teammate is still choosing his cards
     RequestLock m_lock, m_leaving;

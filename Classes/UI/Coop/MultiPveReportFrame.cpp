@@ -205,7 +205,7 @@ void MultiPveReportFrame::leave() {
     if (!std::exchange(fromRoom, false)) return backToMode();
     m_restarts.take();
     MultiBattleFrame* mode = MultiBattleFrame::Instance();
-    const bool gone = InviteMultiPveFrame::Instance()->partnerHasGone();
+    const bool gone = InviteMultiPveFrame::Instance()->hasPartnerLeft();
     MultiPve_RequsetRoomRestart(mode->room(), MultiBattleFrame::team(),
                                 gone ? 0 : mode->GetOtherPlayerInfo().userId);
 }

@@ -32,7 +32,7 @@ std::string DefendsiveBattleWatchFrame::battleName() const {
     return Player::GetDefensiveBattleName(playerDefence->battle);
 }
 
-void DefendsiveBattleWatchFrame::callAttackers() {
+void DefendsiveBattleWatchFrame::requestAttackers() {
     show("CanvasBox", false);
     m_kind = Nothing;
     SetStatus(WatchBattle);

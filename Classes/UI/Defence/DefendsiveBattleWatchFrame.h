@@ -21,7 +21,7 @@ public:
 protected:
     void _initData() override;
     std::string battleName() const override;
-    void callAttackers() override;
+    void requestAttackers() override;
     void BattleDelayEnd() override;
     void ShowRewardDone() override;
     // This screen also reports dead attackers for teams that defend a town together, since theirs doesn't.

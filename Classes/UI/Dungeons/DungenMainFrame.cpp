@@ -62,7 +62,7 @@ std::string box(int level, bool open) {
 }
 
 // Makes a gift swell a few times, less each time.
-void breatheBox(D_Control* control) {
+void pulseGift(D_Control* control) {
     control->stopActions();
     control->setScale(1);
     control->setAnchor({0.5f, 0.3f});
@@ -471,5 +471,5 @@ void DungenMainFrame::animateGift(float seconds) {
             add(gift, uint16_t(gift->getTag()));
         }
     }
-    if (!waiting.empty()) breatheBox(waiting[size_t(m_nextGiftAnimation) % waiting.size()]);
+    if (!waiting.empty()) pulseGift(waiting[size_t(m_nextGiftAnimation) % waiting.size()]);
 }

@@ -70,7 +70,7 @@ void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
                 auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
                 stone->SetSizeMode(like->GetSizeMode());
                 m_map->Append(stone, name);
-                putOnHill(stone, road.stones[i]);
+                placeOnMap(stone, road.stones[i]);
             }
             m_map->SetPicture(name, open ? "ui/res/dunge/unlock_path.png" : "ui/res/dunge/lock_path.png");
         }
@@ -79,7 +79,7 @@ void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
 
 // Places a control on the map. Its picture is stretched in a wide window, so the control moves along with it,
 // but keeps its shape.
-void ValleyMap::putOnHill(D_Control* control, Point at) const {
+void ValleyMap::placeOnMap(D_Control* control, Point at) const {
     const float width = m_map->getContentSize().width, half = control->getContentSize().width / 2;
     const float stretch = width / (width - ExtraWidth::ofWindow());
     control->setPosition((uiScaled(at.x) + half) * stretch - half, uiScaled(at.y));
@@ -89,7 +89,7 @@ D_Canvas* ValleyMap::addCopy(const char* of, int name, Point at) {
     auto* copy = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>(of)->Clone());
     m_map->Append(copy, std::to_string(name));
     copy->setTag(name);
-    putOnHill(copy, at);
+    placeOnMap(copy, at);
     copy->setVisible(true);
     return copy;
 }

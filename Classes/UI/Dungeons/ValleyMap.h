@@ -29,7 +29,7 @@ public:
 private:
     void addRoads(const NodeMap& map, bool fresh);
     void addStage(uint16_t dungeon, engine::Point at);
-    void putOnHill(D_Control* control, engine::Point at) const;
+    void placeOnMap(D_Control* control, engine::Point at) const;
     D_Canvas* addCopy(const char* of, int name, engine::Point at);
     D_Canvas* flag(uint16_t dungeon) const;
     void tapped(D_Control* flag);

@@ -78,7 +78,7 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
 }
 
 // How high another guild's flame burns, in steps of about a quarter, since players mustn't see it exactly.
-int seenFromAfar(const FlameRank& flame) {
+int roughHeight(const FlameRank& flame) {
     const int percent = flame.most ? flame.value * 100 / flame.most : 0;
     return percent >= 100 ? percent : percent >= 75 ? 75 : percent >= 50 ? 50 : percent > 0 ? 25 : 0;
 }
@@ -311,15 +311,15 @@ void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
         row->SetText("NameLabel", own ? text(Guild::record().name) : "?????");
         row->Show("Own", own);
         row->SetText("LabelNum", std::to_string(flame.number));
-        row->SetText("LabelFlame", formatText("%d%%", seenFromAfar(flame)));
+        row->SetText("LabelFlame", formatText("%d%%", roughHeight(flame)));
         row->Show("GrabCanvs", !own);
         row->SetText("GrabCanvs.Label", TextGo);
         row->Find<D_Canvas>("GrabCanvs")->SetGray(!canSend);  // the next page says why
-        onTap(row->Find("GrabCanvs"), this, [this, id = flame.guildId] { fetchFrom(id); });
+        onTap(row->Find("GrabCanvs"), this, [this, id = flame.guildId] { openGuild(id); });
     }
 }
 
-void FlameFrame::fetchFrom(uint32_t guildId) {
+void FlameFrame::openGuild(uint32_t guildId) {
     m_travellers = {};
     m_guild = guildId;
     open(FlameGrab);

@@ -51,7 +51,7 @@ private:
     void showTries();
     void showThieves();
     void showTravellers();
-    void fetchFrom(uint32_t guildId);
+    void openGuild(uint32_t guildId);
     void stop(const FlameThief& thief);
     void choose(uint32_t hero);
     void begin();

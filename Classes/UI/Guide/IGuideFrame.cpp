@@ -119,7 +119,7 @@ void IGuideFrame::leave() {
     TouchDispatcher::remove(this);
     Scheduler::unscheduleUpdate(this);
     BaseFrame::Close(false);
-    PlayerGuide::Instance()->stepAside(false);
+    PlayerGuide::Instance()->hideOverlay(false);
     lockMap(false);
     tidyUp();
     if (m_guide == Guide::None) return;
@@ -235,7 +235,7 @@ void IGuideFrame::show(const GuideStep& step) {
 
 void IGuideFrame::update(float dt) {
     const bool waits = PlayerGuide::isQuestionOpen();
-    PlayerGuide::Instance()->stepAside(waits);
+    PlayerGuide::Instance()->hideOverlay(waits);
     if (waits) return;
     m_touchLock = std::max(m_touchLock - dt, 0.f);
     if (m_wantsTarget) checkTarget(dt);

@@ -83,7 +83,7 @@ private:
     void showMap();
     void stopMap();
 
-    D_Image *m_curtain = nullptr, *m_picture = nullptr;
+    D_Image *m_background = nullptr, *m_picture = nullptr;
     D_Canvas* m_map = nullptr;  // the moving parts of the first page
     D_Label* m_text = nullptr;
     Effects m_effects;
@@ -136,7 +136,7 @@ GuideBegin GuideFrameCartoon::begins() {
 
 void GuideFrameCartoon::_initUI() {
     IGuideFrame::_initUI();
-    find(m_curtain, "ImageCartoonBkg");
+    find(m_background, "ImageCartoonBkg");
     find(m_picture, "ImageCartoon");
     find(m_map, "MapCanvas");
     find(m_text, "LabelBottomTip");
@@ -157,8 +157,8 @@ void GuideFrameCartoon::fitPicture() {
 
 void GuideFrameCartoon::start() {
     fitPicture();
-    m_curtain->stopActions();
-    m_curtain->setVisible(false);
+    m_background->stopActions();
+    m_background->setVisible(false);
     showPage();
     showMap();
     lockTouch(PageSeconds);
@@ -200,10 +200,10 @@ void GuideFrameCartoon::_doStep() {
     lockTouch(PageSeconds);
     stopMap();
     AudioManager::Instance()->PlayEffect(PageSound);
-    m_curtain->stopActions();
-    m_curtain->setVisible(true);
-    m_curtain->setOpacity(0);
-    m_curtain->run(
+    m_background->stopActions();
+    m_background->setVisible(true);
+    m_background->setOpacity(0);
+    m_background->run(
         Sequence::create({FadeIn::create(FadeSeconds), Call::create(bind(this, [this] { showPage(); })),
                           FadeOut::create(FadeSeconds), Call::create(bind(this, [this] {
                               if (m_step >= int(std::size(pages))) Close(true);
@@ -212,7 +212,7 @@ void GuideFrameCartoon::_doStep() {
 
 void GuideFrameCartoon::tidyUp() {
     stopMap();
-    if (m_curtain) m_curtain->stopActions();
+    if (m_background) m_background->stopActions();
     if (AudioManager::Instance()->playsMusic()) Audio::resumeMusic();
 }
 

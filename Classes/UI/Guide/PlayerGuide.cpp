@@ -103,7 +103,7 @@ void PlayerGuide::SetVisible(bool shown, bool skip) {
 
 bool PlayerGuide::isQuestionOpen() { return Screens::isShown("AlertFrame") || Screens::isShown("ExitFrame"); }
 
-void PlayerGuide::stepAside(bool aside) {
+void PlayerGuide::hideOverlay(bool aside) {
     for (Layer* layer : {m_overlayLayer.get(), m_touchLayer.get()})
         if (layer) layer->setVisible(!aside);
 }

@@ -24,7 +24,7 @@ public:
     void SetVisible(bool shown, bool skip);
     // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
     static bool isQuestionOpen();
-    void stepAside(bool aside);
+    void hideOverlay(bool aside);
     bool isShown() const { return m_shown; }
     // Sets the part that stays bright, by its bottom left corner: a rectangle, or a circle with the shorter
     // side as its diameter.

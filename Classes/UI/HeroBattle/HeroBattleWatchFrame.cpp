@@ -44,7 +44,7 @@ void HeroBattleWatchFrame::_setText() {
 
 void HeroBattleWatchFrame::_initData() {
     WatchFrame::_initData();
-    m_called = false;
+    m_invadersRequested = false;
     m_reward = {};
     show("ResultCanvas", false);
     enable("CanvasCenter.BtnEndBattle");
@@ -64,9 +64,9 @@ std::string HeroBattleWatchFrame::battleName() const {
 }
 
 // Requests the attackers. The player can look at the map until they arrive.
-void HeroBattleWatchFrame::callAttackers() {
+void HeroBattleWatchFrame::requestAttackers() {
     show("ResultCanvas", false);
-    if (!std::exchange(m_called, true)) RequestHeroBattleHero();
+    if (!std::exchange(m_invadersRequested, true)) RequestHeroBattleHero();
 }
 
 void HeroBattleWatchFrame::BattleBegin(int attackers) {

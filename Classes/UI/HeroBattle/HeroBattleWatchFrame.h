@@ -21,7 +21,7 @@ protected:
     void _setText() override;
     void _initData() override;
     std::string battleName() const override;
-    void callAttackers() override;
+    void requestAttackers() override;
     void BattleDelayEnd() override { ShowReward(); }
     void ShowRewardDone() override { finish(); }
 
@@ -30,7 +30,7 @@ private:
     void showResult(bool won);
     void gather();
 
-    bool m_called = false;  // whether the invaders were requested
+    bool m_invadersRequested = false;  // whether the invaders were requested
     MSG_RESP_HERO_INVADE_REWARD m_reward{};
     Effects m_result;
 };

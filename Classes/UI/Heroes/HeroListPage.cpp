@@ -66,8 +66,8 @@ bool hasGrade(const T_HeroInfo& kind, int grade) {
     return kind.Quality == Green - grade && !(grade == Purple && kind.Awake);
 }
 
-bool isOfFolk(const Hero& hero, int folk) {
-    return hero.GetProtectorLv() > 0 && hero.GetHeroInfo()->Race == folk;
+bool isOfRace(const Hero& hero, int race) {
+    return hero.GetProtectorLv() > 0 && hero.GetHeroInfo()->Race == race;
 }
 
 }  // namespace
@@ -137,7 +137,7 @@ bool HeroListPage::isFiltered() const {
 
 std::vector<const Hero*> HeroListPage::listed() const {
     const int place = m_filters[ByPlace]->getTag(), grade = m_filters[ByGrade]->getTag(),
-              extras = m_filters[ByExtras]->getTag(), folk = m_filters[ByFolk]->getTag();
+              extras = m_filters[ByExtras]->getTag(), race = m_filters[ByFolk]->getTag();
     // The first hero of the bell isn't listed until the bell's guide has presented her.
     constexpr uint16_t firstGuest = 211;
     const bool bellRings = StepManager::Instance()->IsRunning(Guide::HeroAltar);
@@ -149,7 +149,7 @@ std::vector<const Hero*> HeroListPage::listed() const {
         if (grade && !hasGrade(*kind, grade)) continue;
         if (extras == WithPet && !hero->companion) continue;
         if (extras == WithVerse && !hero->GetEquipmentLvlInfoAdd()) continue;
-        if (folk && !isOfFolk(*hero, folk)) continue;
+        if (race && !isOfRace(*hero, race)) continue;
         heroes.push_back(hero);
     }
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);

@@ -176,7 +176,7 @@ void HeroSiteFrame::showSkills(const Hero& hero) {
 
 // --- Choosing a hero
 
-bool HeroSiteFrame::canCome(const Hero& hero) const {
+bool HeroSiteFrame::canPost(const Hero& hero) const {
     const Hero* replaced = owner();
     return canStand(town(), hero, PorchPost,
                     replaced && replaced->GetHeroInfo() ? replaced->GetHeroInfo()->Mark : 0);
@@ -187,7 +187,7 @@ void HeroSiteFrame::mark() {
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()));
         cell->Show("ChoiceImg", hero && hero == owner);
-        if (hero) cell->Find<D_Image>("HeroImg")->SetGray(!canCome(*hero));
+        if (hero) cell->Find<D_Image>("HeroImg")->SetGray(!canPost(*hero));
     }
 }
 
@@ -195,7 +195,7 @@ void HeroSiteFrame::mark() {
 void HeroSiteFrame::station(uint32_t id) {
     const Hero* hero = town().GetHeroById(id);
     if (!hero || !porch()) return;
-    if (!canCome(*hero)) return say(TextNotHim);
+    if (!canPost(*hero)) return say(TextNotHim);
     HeroPosts::now().station(*porch(), hero == owner() ? nullptr : hero);
 }
 

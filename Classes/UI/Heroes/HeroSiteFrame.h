@@ -26,7 +26,7 @@ private:
     using FormBase::Show;
     const Building* porch() const;
     const Hero* owner() const;  // the hero on the porch; null: none
-    bool canCome(const Hero& hero) const;
+    bool canPost(const Hero& hero) const;
     void _setHeroInfo();
     void showVerses(const Hero& hero);
     void showValues(const Hero& hero, const T_HeroInfo& kind);

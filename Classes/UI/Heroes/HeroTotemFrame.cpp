@@ -41,14 +41,14 @@ void HeroTotemFrame::_initUI() {
         const Hero* hero = town().GetHeroById(id);
         if (!hero) return;
         if (!canStand(town(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
-        carve(hero == model() ? nullptr : hero);
+        setHero(hero == model() ? nullptr : hero);
     });
     m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"), "CommentLabel", "CommentListBox", "UpSignImg",
                    "DownSignImg");
     onClick(
         "HeroCanvas", [this] { show("HeroCanvas.HeroSkillCanvas", false); }, Silent);
     onClick("HeroCanvas.HeroCanvsTop", [this] {
-        if (model()) carve(nullptr);
+        if (model()) setHero(nullptr);
     });
     onClick("HeroCanvas.InfoBkg.IconImg", [this] {
         if (model()) popOver(get("HeroCanvas.HeroSkillCanvas"), get("HeroCanvas.InfoBkg.IconImg"));
@@ -95,7 +95,7 @@ void HeroTotemFrame::Refresh() {
     _setHeroInfo();
 }
 
-void HeroTotemFrame::carve(const Hero* hero) {
+void HeroTotemFrame::setHero(const Hero* hero) {
     show("HeroCanvas.HeroSkillCanvas", false);
     if (post()) HeroPosts::now().station(*post(), hero);
 }

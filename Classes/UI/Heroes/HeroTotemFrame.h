@@ -29,7 +29,7 @@ private:
     const Hero* model() const;  // the hero of the post; null: none
     void _setHeroInfo();
     void mark();
-    void carve(const Hero* hero);
+    void setHero(const Hero* hero);
 
     int32_t m_post = 0;
     HeroList m_heroes;

@@ -20,16 +20,16 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t Tenants = 3;
+constexpr size_t CrewSize = 3;
 enum : uint32_t { TextTip = 34131, TextNobody = 34371 };
-constexpr const char* slots[Tenants] = {"HeroCanvas.HeroCanvsTop", "HeroCanvas.HeroCanvsCenter",
-                                        "HeroCanvas.HeroCanvsBottom"};
+constexpr const char* slots[CrewSize] = {"HeroCanvas.HeroCanvsTop", "HeroCanvas.HeroCanvsCenter",
+                                         "HeroCanvas.HeroCanvsBottom"};
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
 PlayerBase& town() { return HeroPosts::now().owner(); }
 
 // Shows a hero, and in the colour of his quality how much he adds to the tower's experience.
-void showTenant(D_Canvas* cell, const Hero& hero) {
+void showCrewMember(D_Canvas* cell, const Hero& hero) {
     constexpr Color3 colours[] = {{166, 255, 27}, {27, 252, 255}, {249, 97, 255}};
     showHeroHead(cell, hero, parts);
     cell->Show("ChoiceImg", false);
@@ -52,7 +52,7 @@ void HeroTowerFrame::_initUI() {
     });
     m_heroes.onBuilt([this] {
         for (D_Canvas* cell : m_heroes.cells())
-            if (const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()))) showTenant(cell, *hero);
+            if (const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()))) showCrewMember(cell, *hero);
     });
     m_heroes.onTap([this](uint32_t hero) { addToCrew(hero); });
     for (const char* slot : slots)
@@ -119,19 +119,19 @@ void HeroTowerFrame::Refresh() {
 
 void HeroTowerFrame::_initHeroBindData() {
     const std::vector<uint8_t> crew = this->crew();
-    for (size_t i = 0; i < Tenants; ++i) {
+    for (size_t i = 0; i < CrewSize; ++i) {
         auto* slot = get<D_Canvas>(slots[i]);
         const Hero* hero = i < crew.size() ? town().GetHeroById(crew[i]) : nullptr;
         slot->setTag(hero ? int(hero->GetID()) : 0);
         slot->SetTouchEnable(hero);
-        hero ? showTenant(slot, *hero) : showNoHero(slot);
+        hero ? showCrewMember(slot, *hero) : showNoHero(slot);
     }
 }
 
 void HeroTowerFrame::addToCrew(uint32_t hero) {
     m_balls.hideHint();
     std::vector<uint8_t> heroes = crew();
-    if (heroes.size() >= Tenants || !town().GetHeroById(hero)) return;
+    if (heroes.size() >= CrewSize || !town().GetHeroById(hero)) return;
     heroes.push_back(uint8_t(hero));
     if (tower()) HeroPosts::now().setCrew(*tower(), heroes);
 }

@@ -61,14 +61,14 @@ void LeagueFrame::_initUI() {
     for (const char* piece : {"CanvasItemNode", "MapBkgCanvas", "ImageLineNode"}) show(Page1 + piece, false);
 
     onClick(Page1 + "ButtomCanvas.SelectHero", [this] {
-        if (mayGoOn()) showHeroes(true);
+        if (checkStagesLeft()) showHeroes(true);
     });
     onClick(Page1 + "ButtomCanvas.Reset",
             [this] { AlertFrame::Instance()->Show(AlertResetLeague, {}, this); });
     onClick("BackImg", [this] { showHeroes(false); });
     onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpLeague); });
     onClick(Heroes + "CanvsTop.CanvasRight.CanvasStart", [this] {
-        if (mayGoOn()) League::AttackLeague(false);
+        if (checkStagesLeft()) League::AttackLeague(false);
     });
     for (const std::string& icon :
          {Heroes + "CanvsTop.CanvasRight.CanvasItem1.Img", Heroes + "CanvsTop.CanvasRight.CanvasItem2.Img",
@@ -109,7 +109,7 @@ void LeagueFrame::_setFrameTab(int tab) {
     if (!std::exchange(m_asked, true)) m_ranks.open();
 }
 
-bool LeagueFrame::mayGoOn() const {
+bool LeagueFrame::checkStagesLeft() const {
     const bool may = League::stage() <= League::Stages;
     if (!may) say(TextTop);
     return may;

@@ -32,7 +32,7 @@ private:
     void _initListBoxBattle();
     void _reflashPageOneResetBtn();
     void refreshChosen();
-    bool mayGoOn() const;  // false after the last stage, with a message
+    bool checkStagesLeft() const;  // false after the last stage, with a message
 
     TabStrip m_tabs;
     HeroPicker m_heroes;

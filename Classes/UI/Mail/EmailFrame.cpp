@@ -94,15 +94,15 @@ void EmailFrame::_initData() {
     m_races.open();
     showEmpty();
     if (m_parcels.load()) m_tabs.select(Battles);
-    m_leads = true;
-    leadToParcels();
+    m_mayShowParcels = true;
+    showParcelsFirst();
 }
 
 // Opens the page of parcels if there are too many of them, or if there are parcels and no reports.
-void EmailFrame::leadToParcels() {
+void EmailFrame::showParcelsFirst() {
     const bool noReports = playerMail->hasNoReports() && !playerMail->newCount();
     const int parcels = playerMail->goodsCount();
-    if (m_leads && (parcels >= Mail::MostGoods || (noReports && parcels))) choose(Goods);
+    if (m_mayShowParcels && (parcels >= Mail::MostGoods || (noReports && parcels))) choose(Goods);
 }
 
 // Shows whether there are no reports, or they are still being loaded.
@@ -117,7 +117,7 @@ void EmailFrame::Refresh() {
     showEmpty();
     showTimes();
     ReflashGoodsEmailCount();
-    leadToParcels();
+    showParcelsFirst();
 }
 
 void EmailFrame::forgetReports() {
@@ -145,7 +145,7 @@ void EmailFrame::_closeClickEvt(D_Control* control) {
 }
 
 void EmailFrame::choose(int tab) {
-    m_leads = false;
+    m_mayShowParcels = false;
     m_tabs.select(tab);
     if (tab == Social) m_races.rebuild();
     if (tab != Goods) return;
@@ -155,7 +155,7 @@ void EmailFrame::choose(int tab) {
 
 // --- Reports
 
-static std::string whenWas(const MSG_RESP_EMAILINFO_TEMP& mail) {
+static std::string ageText(const MSG_RESP_EMAILINFO_TEMP& mail) {
     return formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1));
 }
 
@@ -164,7 +164,7 @@ void EmailFrame::showTimes() {
     playerMail->growOlder();
     for (int i = 0; i < m_battles->Count(); ++i)
         if (const auto* mail = playerMail->battle(m_battles->Data(i)->getTag()))
-            m_battles->Data(i)->SetText("ItemCanvas.LabelTime", whenWas(*mail));
+            m_battles->Data(i)->SetText("ItemCanvas.LabelTime", ageText(*mail));
 }
 
 void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
@@ -193,7 +193,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     onClick(center, &EmailFrame::_itemClick);
     auto* name = center->Find<D_Label>("TopCanvas.NameLabel");
     name->SetText(text(mail.name));
-    item->SetText("LabelTime", whenWas(mail));
+    item->SetText("LabelTime", ageText(mail));
 
     constexpr uint16_t replays = 4;
     D_Control* play = item->Find("ImgPlay");

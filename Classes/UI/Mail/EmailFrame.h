@@ -47,7 +47,7 @@ private:
     enum Tab { Battles, Social, Goods };
 
     void choose(int tab);
-    void leadToParcels();
+    void showParcelsFirst();
     void showTimes();
     void showEmpty();
 
@@ -68,5 +68,6 @@ private:
     int32_t m_letter = 0;  // the report whose menu is open
     int32_t m_replay = 0;  // the report whose battle is being replayed
     int32_t m_asked = 0;   // the report that the player has requested last
-    bool m_leads = false;  // may open the page of parcels by itself, until the player has chosen a page
+    bool m_mayShowParcels =
+        false;  // may open the page of parcels by itself, until the player has chosen a page
 };

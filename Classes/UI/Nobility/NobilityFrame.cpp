@@ -27,7 +27,7 @@ namespace {
 
 constexpr int LookAtRanks = 176;  // id of the task to look at the ranks
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
-constexpr int PressPower = 24, PedlarsBonus = 38;  // resources whose explanations open at a tap
+constexpr int PressPower = 24, GoblinBonus = 38;  // resources whose explanations open at a tap
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }
@@ -134,7 +134,7 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
     row->SetText("PressPowerCanvas.Num", formatText("%d%%", rank.Num));
     row->SetText("GobinCanvas.Num", formatText("%d%%", rank.GoblinAdd));
     for (auto [icon, kind] :
-         {std::pair("PressPowerCanvas.Icon", PressPower), {"GobinCanvas.Icon", PedlarsBonus}}) {
+         {std::pair("PressPowerCanvas.Icon", PressPower), {"GobinCanvas.Icon", GoblinBonus}}) {
         row->Find(icon)->setTag(kind);
         onClick(row->Find(icon), &NobilityFrame::_IconClick);
     }

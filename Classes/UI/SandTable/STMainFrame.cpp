@@ -31,8 +31,8 @@ namespace {
 
 enum : uint32_t { TextHighest = 34148, TextGoThere = 34360, TextLook = 34430 };
 
-PuzzlePlayer& traveller() { return *GetPuzzlePlayer(); }
-SandTableField* picked() { return static_cast<SandTableField*>(traveller().GetPickedObject()); }
+PuzzlePlayer& puzzlePlayer() { return *GetPuzzlePlayer(); }
+SandTableField* picked() { return static_cast<SandTableField*>(puzzlePlayer().GetPickedObject()); }
 
 // An icon covers the beginning of each bar, so `value` fills the rest of it.
 void fillBar(D_Progress* bar, int value, int whole) {
@@ -86,25 +86,25 @@ void STMainFrame::_initUI() {
     ink(m_red, "AttrCanvs.RedCrystalCanvs");
 
     for (const char* stamina : {"SpPropsCanvs.BtnImg", "SpPropsCanvs.ImageAdd"})
-        onClick(stamina, [] { traveller().BuySp(); });
+        onClick(stamina, [] { puzzlePlayer().BuySp(); });
     onClick("ReflashCanvas", [this] { goBack(); });
     onClick("TeamCanvas", [this] {
-        if (traveller().IsOperateable()) CHeroTeamMgr::Instance()->GotoTeamSetting(TeamSandTable, this);
+        if (puzzlePlayer().IsOperateable()) CHeroTeamMgr::Instance()->GotoTeamSetting(TeamSandTable, this);
     });
     m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamSandTable);
     for (int team = 1; team <= LineupTabs::Count; ++team)
         onClick(formatText("TeamSetCanvas.CanvasNum%d", team), [this, team] { m_teams.choose(team); });
     onClick("HomeBtn", [] {
-        if (traveller().IsOperateable()) traveller().ReturnHome();
+        if (puzzlePlayer().IsOperateable()) puzzlePlayer().ReturnHome();
     });
     onClick("CanvasBoss", [this] {
-        const auto& boss = traveller().events().boss();
-        boss.id || traveller().events().bossSeconds() > 0 ? Screens::show("ST_BossFrame")
-                                                          : show("CanvasBoss", false);
+        const auto& boss = puzzlePlayer().events().boss();
+        boss.id || puzzlePlayer().events().bossSeconds() > 0 ? Screens::show("ST_BossFrame")
+                                                             : show("CanvasBoss", false);
     });
     onClick("CanvasShop", [this] {
-        traveller().events().HasSandTableShopEvent() ? Screens::show("ST_EventShopFrame")
-                                                     : show("CanvasShop", false);
+        puzzlePlayer().events().HasSandTableShopEvent() ? Screens::show("ST_EventShopFrame")
+                                                        : show("CanvasShop", false);
     });
     m_gainFrom = get("SpExpCanvs.LabelAddExp");
 }
@@ -150,18 +150,18 @@ void STMainFrame::UpdateSTInfo() {
 
 void STMainFrame::showProgress() {
     StaticDB_ST* tables = StaticDB_ST::Instance();
-    const int level = traveller().level, before = tables->GetSTLExpByLvl(uint8_t(level));
+    const int level = puzzlePlayer().level, before = tables->GetSTLExpByLvl(uint8_t(level));
     setText("SpExpCanvs.Label", std::to_string(level));
     auto* expBar = get<D_Progress>("SpExpCanvs.Pro");
     if (tables->GetSTLvlInfo(uint8_t(level + 1))) {
         const int whole = tables->GetSTLExpByLvl(uint8_t(level + 1)) - before;
-        setText("SpExpCanvs.MaxTip", formatText("%d/%d", traveller().exp - before, whole));
-        fillBar(expBar, traveller().exp - before, whole);
+        setText("SpExpCanvs.MaxTip", formatText("%d/%d", puzzlePlayer().exp - before, whole));
+        fillBar(expBar, puzzlePlayer().exp - before, whole);
     } else {
         setText("SpExpCanvs.MaxTip", TextHighest);
         fillBar(expBar, 1, 1);
     }
-    if (const int gain = traveller().exp - m_exp; m_exp >= 0 && gain > 0) {
+    if (const int gain = puzzlePlayer().exp - m_exp; m_exp >= 0 && gain > 0) {
         constexpr float seconds = 0.6f, pulse = 0.2f, swell = 1.3f;
         auto* label = get<D_Label>("SpExpCanvs.LabelAddExp");
         label->stopActions();
@@ -174,12 +174,12 @@ void STMainFrame::showProgress() {
         icon->stopActions();
         icon->run(Sequence::create(ScaleTo::create(pulse, swell), ScaleTo::create(pulse, 1)));
     }
-    m_exp = traveller().exp;
+    m_exp = puzzlePlayer().exp;
 
     if (const T_STL_LevelExp* row = tables->GetSTLvlInfo(uint8_t(level))) {
-        setText("SpPropsCanvs.Label", formatText("%d/%d", int(traveller().stamina), int(row->MaxSP)));
-        show("SpPropsCanvs.ImageAdd", traveller().stamina < row->MaxSP);
-        fillBar(get<D_Progress>("SpPropsCanvs.Pro"), traveller().stamina, row->MaxSP);
+        setText("SpPropsCanvs.Label", formatText("%d/%d", int(puzzlePlayer().stamina), int(row->MaxSP)));
+        show("SpPropsCanvs.ImageAdd", puzzlePlayer().stamina < row->MaxSP);
+        fillBar(get<D_Progress>("SpPropsCanvs.Pro"), puzzlePlayer().stamina, row->MaxSP);
     }
     UpdatePlayerInfoData(BlueEssenceChanged, false);
     UpdatePlayerInfoData(RedEssenceChanged, false);
@@ -205,13 +205,13 @@ void STMainFrame::UpdatePlayerInfoData(int type, bool animated) {
 
 void STMainFrame::Update() {
     if (!IsShow()) return;
-    SandTableEvents& events = traveller().events();
-    const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(traveller().level);
-    const bool grows = traveller().GetSpRecovery() > 0 && row && traveller().stamina < row->MaxSP;
+    SandTableEvents& events = puzzlePlayer().events();
+    const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(puzzlePlayer().level);
+    const bool grows = puzzlePlayer().GetSpRecovery() > 0 && row && puzzlePlayer().stamina < row->MaxSP;
     show("SpPropsCanvs.LabelTime", grows);
     if (grows)
         setText("SpPropsCanvs.LabelTime",
-                FormateTimeTrim(int64_t(std::ceil(traveller().GetSpRecovery())), 2));
+                FormateTimeTrim(int64_t(std::ceil(puzzlePlayer().GetSpRecovery())), 2));
 
     const auto guest = [this](const std::string& entry, bool isThere, float seconds, int notice) {
         show(entry, isThere);
@@ -226,18 +226,18 @@ void STMainFrame::Update() {
 }
 
 void STMainFrame::RefreshBoss() {
-    const auto& boss = traveller().events().boss();
-    if (IsShow()) show("CanvasBoss", boss.id && traveller().events().bossSeconds() > 0 && boss.hp > 0);
+    const auto& boss = puzzlePlayer().events().boss();
+    if (IsShow()) show("CanvasBoss", boss.id && puzzlePlayer().events().bossSeconds() > 0 && boss.hp > 0);
 }
 
 // --- Returning to the start, and line-ups
 
 void STMainFrame::goBack() {
     constexpr int needed = 5;
-    if (traveller().stamina < needed) return say("SP<5");
-    if (traveller().GetHeroCellID() == 0 || !traveller().IsOperateable()) return;
+    if (puzzlePlayer().stamina < needed) return say("SP<5");
+    if (puzzlePlayer().GetHeroCellID() == 0 || !puzzlePlayer().IsOperateable()) return;
     hideButtons(true);
-    traveller().ClearMovePath();
+    puzzlePlayer().ClearMovePath();
     RequestBackToStartPoint();
 }
 
@@ -278,7 +278,7 @@ void STMainFrame::layGround(bool named) {
 std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableField& field) {
     if (!field.IsCompleted()) return {};
     std::vector<int> way;
-    const auto found = traveller().MeasureMovePath(field.cell(), way);
+    const auto found = puzzlePlayer().MeasureMovePath(field.cell(), way);
     const bool here = found == PuzzlePlayer::WayHere;
     if (!here && found != PuzzlePlayer::WayFree && found != PuzzlePlayer::WayTooFar) return {};
     m_steps = int(way.size());
@@ -353,18 +353,18 @@ void STMainFrame::click(E_ST_BtnFuncType button) {
             RequestSandTableOwnerInfo(field->cell());
             return STL_SrResBuildFrame::Instance()->ShowFor({.kind = field->cell()});
         case BtnMove:
-            if (traveller().stamina < m_steps)
-                traveller().BuySp();
-            else if (traveller().IsOperateable())
-                traveller().MoveTo(field->cell());
+            if (puzzlePlayer().stamina < m_steps)
+                puzzlePlayer().BuySp();
+            else if (puzzlePlayer().IsOperateable())
+                puzzlePlayer().MoveTo(field->cell());
             return hideButtons(true);
-        case BtnCollect: traveller().GainResource(field, false); return;
+        case BtnCollect: puzzlePlayer().GainResource(field, false); return;
         case BtnAttack:
             if (!shared) {
                 if (!GetMainPlayer()->GetBattleRequest())
                     Screens::show("SandTableMonsterFrame", {.kind = field->cell()});
             } else if (SandTableBattles::hasLineup()) {
-                if (const auto* record = traveller().GetSandTablePvpFieldById(field->cell()))
+                if (const auto* record = puzzlePlayer().GetSandTablePvpFieldById(field->cell()))
                     SandTableBattles::AttackSandTablePlayer(record->id);
             }
             return hideButtons(true);

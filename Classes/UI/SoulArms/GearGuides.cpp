@@ -46,7 +46,7 @@ void addSmithyGuide() {
          }});
 }
 
-GuideStep ofWorkshop(int text, const char* tab) {
+GuideStep workshopStep(int text, const char* tab) {
     GuideStep step = beside(text, Workshop, tab);
     step.act = [] { return Screens::isShown(Workshop) ? GuideTurn::show() : GuideTurn::end(); };
     return step;
@@ -65,10 +65,10 @@ void addLettersGuide() {
                             ComposeHeroPosyFrame::Instance()->Show(HeroFrame::Instance());
                             return GuideTurn::to(atWorkshop);
                         }},
-                   named(atWorkshop, ofWorkshop(TextLinesRiseHere, "CanvasTab_1")),
-                   ofWorkshop(TextLinesMeltHere, "CanvasTab_4"),
-                   ofWorkshop(TextRunesMadeHere, "CanvasTab_3"),
-                   ofWorkshop(TextRunesRiseHere, "CanvasTab_2"),
+                   named(atWorkshop, workshopStep(TextLinesRiseHere, "CanvasTab_1")),
+                   workshopStep(TextLinesMeltHere, "CanvasTab_4"),
+                   workshopStep(TextRunesMadeHere, "CanvasTab_3"),
+                   workshopStep(TextRunesRiseHere, "CanvasTab_2"),
                    {.act = [] { return GuideTurn::end(); }}},
          .begins =
              [] {

@@ -167,7 +167,7 @@ void TeamDungeonFrame::ShowLobby() {
 }
 
 // Centres the window, but on narrow screens moves it aside, where the chat's tab would cover its edge.
-void TeamDungeonFrame::stepAside() {
+void TeamDungeonFrame::moveBesideChat() {
     Center();
     D_Canvas* window = layout()->GetRoot();
     const float margin = window->getPositionX();
@@ -192,7 +192,7 @@ void TeamDungeonFrame::ShowRoom() {
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
     if (enters) openChat();  // the chat stays as it is when others enter
-    stepAside();
+    moveBesideChat();
     floatMap();
     RefreshRoom();
     RefreshCountdown(0);

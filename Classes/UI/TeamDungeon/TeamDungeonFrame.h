@@ -38,7 +38,7 @@ protected:
 private:
     enum E_TeamDungeonFrameTab { LobbyTab = 0, RoomTab = 1, LookTab = 2 };
     void ChangeTab(E_TeamDungeonFrameTab tab);
-    void stepAside();
+    void moveBesideChat();
     void cellClick(int cell);
     void showCells();
     void showHeads();

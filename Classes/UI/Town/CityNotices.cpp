@@ -47,7 +47,7 @@ std::map<std::string, std::function<CityIcon()>>& icons() {
     return all;
 }
 
-std::vector<EdgeIcon>& doors() {
+std::vector<EdgeIcon>& edgeIcons() {
     static std::vector<EdgeIcon> all;
     return all;
 }
@@ -66,9 +66,9 @@ constexpr Badge badges[] = {
 };
 }  // namespace
 
-void City::addIcon(EdgeIcon door) {
-    const auto place = std::ranges::upper_bound(doors(), door.stay, {}, &EdgeIcon::stay);
-    doors().insert(place, std::move(door));
+void City::addIcon(EdgeIcon edgeIcon) {
+    const auto place = std::ranges::upper_bound(edgeIcons(), edgeIcon.stay, {}, &EdgeIcon::stay);
+    edgeIcons().insert(place, std::move(edgeIcon));
 }
 void City::addCounter(E_GameFrame_TipType tip, std::function<int()> count) {
     counters().emplace(tip, std::move(count));
@@ -173,10 +173,10 @@ void GameFrame::refreshEdgeIcons() {
     const float lowest = uiScaled(140), step = uiScaled(82), gap = uiScaled(8);
     float width = uiScaled(76);
     std::vector<D_Canvas*> shown;
-    for (const EdgeIcon& door : doors()) {
-        D_Canvas*& icon = m_edgeIcons[door.name];
-        if (!icon) icon = makeEdgeIcon(door);
-        showIcon(icon, door.state());
+    for (const EdgeIcon& edgeIcon : edgeIcons()) {
+        D_Canvas*& icon = m_edgeIcons[edgeIcon.name];
+        if (!icon) icon = makeEdgeIcon(edgeIcon);
+        showIcon(icon, edgeIcon.state());
         if (!icon->isVisible()) continue;
         shown.push_back(icon);
         width = std::max(width, widthOf(icon));
@@ -191,36 +191,36 @@ void GameFrame::refreshEdgeIcons() {
 }
 
 // Returns the layout's control of this name. If there is none, copies the layout's template.
-D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& door) {
+D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& edgeIcon) {
     constexpr int behindPanels = -1;
     D_Canvas* root = layout()->GetRoot();
-    auto* icon = optional<D_Canvas>(door.name);
+    auto* icon = optional<D_Canvas>(edgeIcon.name);
     if (!icon) {
         auto* pattern = get<D_Canvas>("CityDoor");
         icon = static_cast<D_Canvas*>(pattern->Clone());
-        root->Append(icon, door.name);
+        root->Append(icon, edgeIcon.name);
         // The icon gets touches with the town, not before the windows above it.
         icon->SetEvtPriority(pattern->GetEvtPriority());
         icon->SetTouchEnable(false);
         icon->SetTouchEnable(true);
     }
     root->reorder(icon, behindPanels);
-    icon->SetPicture("Img", door.picture);
-    onTap(icon, this, [this, open = door.open] { UnExpandAll(), open(); });
+    icon->SetPicture("Img", edgeIcon.picture);
+    onTap(icon, this, [this, open = edgeIcon.open] { UnExpandAll(), open(); });
     return icon;
 }
 
 // Lets one icon glint, another one each time the town is shown. If all did, none would be noticed.
 void GameFrame::shineEdgeIcons() {
     std::vector<const EdgeIcon*> shining;
-    for (const EdgeIcon& door : doors())
-        if (const auto icon = m_edgeIcons.find(door.name);
-            !door.glints.empty() && icon != m_edgeIcons.end() && icon->second->isVisible())
-            shining.push_back(&door);
+    for (const EdgeIcon& edgeIcon : edgeIcons())
+        if (const auto icon = m_edgeIcons.find(edgeIcon.name);
+            !edgeIcon.glints.empty() && icon != m_edgeIcons.end() && icon->second->isVisible())
+            shining.push_back(&edgeIcon);
     if (shining.empty()) return;
     static size_t turn = 0;
-    const EdgeIcon& door = *shining[turn++ % shining.size()];
-    for (int effect : door.glints) m_shine.add(effect, m_edgeIcons[door.name]);
+    const EdgeIcon& edgeIcon = *shining[turn++ % shining.size()];
+    for (int effect : edgeIcon.glints) m_shine.add(effect, m_edgeIcons[edgeIcon.name]);
 }
 
 // The entry is the first one. Without it the others move up, and the menu is shorter.

@@ -387,7 +387,7 @@ static void showTown() {
     StepManager::spellUnlocked.listen([](int spell) { GameFrame::Instance()->UnLockMagic(spell); });
 }
 
-static void addDoors() {
+static void addEdgeIcons() {
     City::addIcon({.name = "TvCanvas",
                    .picture = "ui/res/main/screen.png",
                    .open =
@@ -404,7 +404,7 @@ static void addDoors() {
 
 void InstallCity() {
     showPlayer();
-    addDoors();
+    addEdgeIcons();
     showTown();
     CItemMgr::onCountChanged([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });

@@ -97,7 +97,7 @@ private:
     void refreshIcons();
     void refreshEdgeIcons();
     bool isUnderMenu(const D_Canvas* icon) const;
-    D_Canvas* makeEdgeIcon(const EdgeIcon& door);
+    D_Canvas* makeEdgeIcon(const EdgeIcon& edgeIcon);
     void shineEdgeIcons();
     void refreshNews();
     bool mayPlayNotice() const;
