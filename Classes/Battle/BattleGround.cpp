@@ -70,7 +70,7 @@ void darkenFog(const NormalMap& ground) {
 }
 
 // Spreads fireflies over the map: the grass around the town would be empty at night.
-void callFireflies(NormalMap& ground) {
+void addFireflies(NormalMap& ground) {
     constexpr int fireflies = 21028, columns = 9, rows = 9;
     const float width = float(ground.GetMapWidth()) / columns, height = float(ground.GetMapHeight()) / rows;
     for (int column = 0; column < columns; ++column)
@@ -114,13 +114,13 @@ void showStars(NormalMap& ground) {
 
 }  // namespace
 
-void BattleGround::eveningFalls() { light({255, 206, 178}); }
-void BattleGround::nightFalls() {
+void BattleGround::showEvening() { light({255, 206, 178}); }
+void BattleGround::showNight() {
     light({138, 156, 236});
     if (!map() || g_bLowConfig) return;
     darken(*map());
     darkenFog(*map());
-    callFireflies(*map());
+    addFireflies(*map());
 }
 
 void BattleGround::celebrate(bool won, bool repeatsMusic) {

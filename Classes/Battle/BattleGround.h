@@ -4,8 +4,8 @@
 namespace BattleGround {
 
 // Change the light to evening, or to night with lit windows.
-void eveningFalls();
-void nightFalls();
+void showEvening();
+void showNight();
 
 // Plays the music of victory or defeat. If the map is the battle's own, the winners cheer on it.
 void celebrate(bool won, bool repeatsMusic = false);

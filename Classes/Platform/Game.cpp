@@ -18,7 +18,7 @@
 
 namespace {
 
-void learnDevice() {
+void readDeviceInfo() {
     PlatformImpl& platform = *PlatformImpl::getInstance();
     g_strDeviceSysVersion = platform.MobileVersion();
     g_strDeviceInfo = platform.MobileInfo();
@@ -35,7 +35,7 @@ public:
     void launched() override {
         auto* scene = engine::Node::create();
         scene->addChild(Stage::Instance());
-        learnDevice();
+        readDeviceInfo();
         InstallFeatures();
         _openLocalFile();
         LocalFileManager::Instance()->Load(LocalHomeLayout);

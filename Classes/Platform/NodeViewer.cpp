@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr int columns = 6, rows = 4;
-constexpr float swipe = 40, breath = 0.5f;  // seconds between two plays
+constexpr float swipe = 40, pauseSeconds = 0.5f;  // seconds between two plays
 constexpr uint8_t grass[] = {0x8D, 0xBA, 0x5C};
 
 // Plays one node again and again. A node that flies moves from one side of its cell to the other.
@@ -74,7 +74,7 @@ private:
 
     bool ended(INode*) {
         stopActions();
-        run(Sequence::create(Delay::create(breath), Call::create(bind(this, [this] { begin(); }))));
+        run(Sequence::create(Delay::create(pauseSeconds), Call::create(bind(this, [this] { begin(); }))));
         return true;
     }
 

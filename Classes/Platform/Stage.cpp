@@ -136,7 +136,7 @@ void Stage::finishReplaceMap() {
 
 void Stage::_repositionSprite(float dt) {
     tick(dt);
-    tellJava();
+    updateJava();
 }
 
 void Stage::tick(float dt) {
@@ -258,9 +258,9 @@ void Stage::runBattle(float dt) {
         hub.ai(float((m_now - m_lastAI) / 1000));
         m_lastAI = m_now;
     }
-    if (m_battle.speedUp != m_toldSpeed && state != StateRaidReplay) {
-        m_toldSpeed = m_battle.speedUp;
-        hub.speedUp(m_toldSpeed);
+    if (m_battle.speedUp != m_sentSpeed && state != StateRaidReplay) {
+        m_sentSpeed = m_battle.speedUp;
+        hub.speedUp(m_sentSpeed);
     }
 }
 
@@ -309,7 +309,7 @@ void Stage::showCountdown() {
     alert.SetBtnLabel(waits ? nameAndCount(ok, m_reconnectTime) : ok);
 }
 
-void Stage::tellJava() {
+void Stage::updateJava() {
     updateJavaAnswers([](JavaAnswers& answers) {
         const GameServer& server = NetMessage::Instance()->gameServer;
         const Player& player = *GetMainPlayer();

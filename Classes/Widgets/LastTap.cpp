@@ -59,7 +59,8 @@ struct Last : Ref, TouchDelegate {
     Tap latest, elsewhere;  // `elsewhere`: the last tap in another place, perhaps of the other thumb
     bool isAgain = false;   // whether the last tap soon follows another one in its place
     bool isHeard = false;
-    Row quick, hasty;  // `quick`: taps in one place; `hasty`: hurried taps anywhere, perhaps with two thumbs
+    Row quick,
+        hurried;  // `quick`: taps in one place; `hurried`: hurried taps anywhere, perhaps with two thumbs
     struct Heard {
         Weak<D_Control> by;
         Weak<D_TableView> list;  // the list that contains it
@@ -74,7 +75,7 @@ struct Last : Ref, TouchDelegate {
         quick.add(latest.isBefore(*touch, DoubleTap));
         const bool takesTurns =
             latest.wasWithin(ReactionTime) && elsewhere.isBefore(*touch, 2 * ReactionTime);
-        hasty.add(isAgain || takesTurns || (hasty.goesOn && latest.wasWithin(DoubleTap)));
+        hurried.add(isAgain || takesTurns || (hurried.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
         // A quick third tap isn't meant for what is there now, either. After that, the player has seen it.
@@ -96,14 +97,15 @@ struct Last : Ref, TouchDelegate {
     }
     // Whether the player has been tapping hurriedly since before this time. What appeared only just before
     // his first tap doesn't count as seen, either.
-    bool hurriesSince(double time) const { return isAgain && hasty.isOlderThan(time + 1000 * DoubleTap); }
+    bool hurriesSince(double time) const { return isAgain && hurried.isOlderThan(time + 1000 * DoubleTap); }
     bool isInHaste(const D_Control& control) const {
         const double since = control.shownSince();
         const bool isOnceMore = heard.by == &control && since < heard.since;
-        if (isAgain) return (heard.since >= hasty.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
+        if (isAgain)
+            return (heard.since >= hurried.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
         // The player hasn't seen the control yet, unless it has appeared because of his last tap and he aims
         // at it.
-        return (since >= ago(DoubleTap) || hasty.isOlderThan(since)) &&
+        return (since >= ago(DoubleTap) || hurried.isOlderThan(since)) &&
                (since < heard.since || since > heard.until);
     }
 

@@ -168,10 +168,10 @@ double powerOf(SceneBattleOperation& operation, CBaseObject* caster, double own,
 }
 
 // The damage of one hit: what the target takes, and what goes back to the caster.
-struct Felt {
+struct HitOutcome {
     int64_t taken, back = 0;
 };
-Felt felt(CBaseObject& target, int64_t damage) {
+HitOutcome hitOutcome(CBaseObject& target, int64_t damage) {
     if (damage <= 0) return {damage};
     if (target.status & TakesNothing) return {0};
     if (target.buffs.maxDamage > 0) damage = std::min<int64_t>(damage, target.buffs.maxDamage);
@@ -204,7 +204,7 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
         return false;
     }
 
-    const auto [taken, back] = felt(target, amount);
+    const auto [taken, back] = hitOutcome(target, amount);
     const int64_t dealt = target.DamageHP(taken);
 
     if (!heals) {

@@ -14,7 +14,7 @@ using Battles::Fought;
 namespace {
 
 // Returns the same value for modes whose results arrive in the same message: most share one.
-uint8_t toldAs(uint8_t type) {
+uint8_t sharedKind(uint8_t type) {
     switch (type) {
         case BattleSandTableMonster:
         case BattleSandTablePlayer:
@@ -34,17 +34,17 @@ uint8_t toldAs(uint8_t type) {
     }
 }
 
-using Hear = std::function<void(const Fought&)>;
+using ResultHandler = std::function<void(const Fought&)>;
 
 struct Results {
     std::vector<Fought> awaited;  // in the order of the requests
     float sinceLeft = 0;
     // A result that belongs to `left` if another one follows soon, else to the next battle.
-    struct Doubtful {
-        Hear hear;
+    struct Uncertain {
+        ResultHandler handler;
         Fought left;
         float age = 0;
-    } doubtful;
+    } uncertain;
 };
 PerAccount<Results> results;
 
@@ -76,22 +76,24 @@ void Battles::resultAsked() {
 }
 
 bool Battles::expectsResult(uint8_t type) {
-    return std::ranges::count(results->awaited, toldAs(type), [](const Fought& b) { return toldAs(b.type); });
+    return std::ranges::count(results->awaited, sharedKind(type),
+                              [](const Fought& b) { return sharedKind(b.type); });
 }
 
-void Battles::matchResult(uint8_t type, Hear hear) {
-    if (const auto before = std::exchange(results->doubtful, {}); before.hear) before.hear(before.left);
+void Battles::matchResult(uint8_t type, ResultHandler handler) {
+    if (const auto before = std::exchange(results->uncertain, {}); before.handler)
+        before.handler(before.left);
     std::vector<Fought>& awaited = results->awaited;
-    const auto isOne = [=](const Fought& battle) { return toldAs(battle.type) == toldAs(type); };
+    const auto isOne = [=](const Fought& battle) { return sharedKind(battle.type) == sharedKind(type); };
     const auto first = std::ranges::find_if(awaited, isOne);
-    if (first == awaited.end()) return hear(unasked());
+    if (first == awaited.end()) return handler(unasked());
     const Fought battle = std::move(*first);
     awaited.erase(first);
     const auto isHere = [=](const Fought& other) { return isOne(other) && !other.isLeft; };
     if (battle.isLeft && std::ranges::any_of(awaited, isHere))
-        results->doubtful = {std::move(hear), battle};
+        results->uncertain = {std::move(handler), battle};
     else
-        hear(battle);
+        handler(battle);
 }
 
 void Battles::leaveResults() {
@@ -103,12 +105,12 @@ void Battles::updateResults(float seconds) {
     constexpr float lost = 60, patience = 2;
     std::vector<Fought>& awaited = results->awaited;
     if ((results->sinceLeft += seconds) > lost) forgetLeft();
-    if (!results->doubtful.hear || (results->doubtful.age += seconds) < patience) return;
-    const auto [hear, left, age] = std::exchange(results->doubtful, {});
-    if (awaited.empty() || awaited.back().isLeft) return hear(left);
+    if (!results->uncertain.handler || (results->uncertain.age += seconds) < patience) return;
+    const auto [handler, left, age] = std::exchange(results->uncertain, {});
+    if (awaited.empty() || awaited.back().isLeft) return handler(left);
     resultLost(left);
     const Fought last = std::move(awaited.back());
     awaited.pop_back();
     forgetLeft();
-    hear(last);
+    handler(last);
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-E_Game_State wayOut(int state) {
+E_Game_State stateAfter(int state) {
     switch (state) {
         case StateSandTableMonster:
         case StateSandTablePlayer:
@@ -34,7 +34,7 @@ void clearField() {
     SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
 }
 
-void giveAttackUp() {
+void cancelAttack() {
     GameAIManager::Instance()->endBattle();
     GetMainPlayer()->FinishAttack(0);
 }
@@ -68,7 +68,7 @@ bool Battles::answered(uint8_t type) {
     if (!request().answered(type)) return false;
     if (waits) return true;
     request().end();
-    giveAttackUp();
+    cancelAttack();
     return false;
 }
 
@@ -81,14 +81,14 @@ bool Battles::arrived() {
 
 // A replay has no request, so there is nothing to cancel.
 void Battles::turnBack() {
-    if (request().turnBack()) giveAttackUp();
+    if (request().turnBack()) cancelAttack();
 }
 
 bool Battles::goHomeIfTurnedBack() {
     if (!request().hasTurnedBack()) return false;
     Interlude::hide();
     clearField();
-    giveAttackUp();
+    cancelAttack();
     home();
     return true;
 }
@@ -139,6 +139,6 @@ void Battles::home(const char* screen) {
     if (state.pushed)
         GameStateMgr::Instance()->PopGameState(state.state);
     else
-        GameLogic::Instance()->SetGameState(wayOut(state.state));
+        GameLogic::Instance()->SetGameState(stateAfter(state.state));
     if (screen && !StepManager::Instance()->IsRunning()) Screens::show(screen);
 }

@@ -69,8 +69,8 @@ struct Fought {
 // Called when the result of the current battle was requested.
 void resultAsked();
 bool expectsResult(uint8_t type);
-// Called with each result of a kind: passes its battle to `hear` as soon as it is clear which one it is.
-void matchResult(uint8_t type, std::function<void(const Fought&)> hear);
+// Called with each result of a kind: passes its battle to `handler` as soon as it is clear which one it is.
+void matchResult(uint8_t type, std::function<void(const Fought&)> handler);
 // The result of a battle was lost, and will not arrive any more.
 inline Signal<const Fought&> resultLost;
 void leaveResults();  // called when the player leaves the current mode

@@ -35,7 +35,7 @@ Record emptyRecord(Number<Record> id = {}) {
 
 // --- Heroes
 
-void copyCompanions() {
+void copyPets() {
     for (const auto& [kind, pet] : player().GetPetList()) {
         if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
             town().Server_RespUpdatePetInfo(MSG_RESP_UPDATE_PETINFO{{}, *record});
@@ -86,7 +86,7 @@ void copyHeroes() {
         std::copy(part.begin(), part.end(), m.heroes);
         town().Server_RespExtendHeroinfo(m);
     });
-    copyCompanions();
+    copyPets();
 }
 
 // --- Buildings and soldiers

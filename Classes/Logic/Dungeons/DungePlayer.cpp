@@ -75,7 +75,7 @@ void DungePlayer::addBuildings(std::span<const EctypeBuilding> buildings, bool s
     }
 }
 
-void DungePlayer::countSpoils() {
+void DungePlayer::countLoot() {
     SetPlunderSacle(1);
     countStores();
 }
@@ -83,7 +83,7 @@ void DungePlayer::countSpoils() {
 void DungePlayer::Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
     prepare(stageMap, Maps::FogRoad);
     addBuildings(Message::entries(m.buildings, m.count));
-    if (m.storage == 1) countSpoils();
+    if (m.storage == 1) countLoot();
 }
 
 void DungePlayer::Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
@@ -94,7 +94,7 @@ void DungePlayer::Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& 
 void DungePlayer::Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& m) {
     prepare(teamMap, Maps::FogRoad);
     addBuildings(Message::entries(m.buildings, m.count), false);
-    if (m.storage == 1) countSpoils();
+    if (m.storage == 1) countLoot();
 }
 
 Building* DungePlayer::showHouse(const EctypeBuilding& entry) {

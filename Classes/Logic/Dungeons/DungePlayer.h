@@ -106,7 +106,7 @@ private:
     // --- DungePlayer.cpp
     static void prepare(int map, int ground);  // the map that is shown, and the map for the battle's rules
     void addBuildings(std::span<const EctypeBuilding> buildings, bool showsPorches = true);
-    void countSpoils();
+    void countLoot();
     void addHero(const HeroSpec& spec);
     void addPets(std::span<const EctypePet> pets);
     // Replaces a pet with the same id.

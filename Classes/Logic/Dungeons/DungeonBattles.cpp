@@ -49,8 +49,8 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (!Battles::begin({state, this})) return;
     GetMainPlayer()->ClearLostSoldier();
     // Harder stages are played in the evening or at night.
-    if (state == StateDungeonHard) BattleGround::eveningFalls();
-    if (state == StateDungeonElite) BattleGround::nightFalls();
+    if (state == StateDungeonHard) BattleGround::showEvening();
+    if (state == StateDungeonElite) BattleGround::showNight();
 }
 
 // --- The guardians' steps

@@ -57,7 +57,7 @@ void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
 }
 
 // Messages for the sand table are ignored in other states: they would clear the battlefield.
-bool isAtTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
+bool isOnSandTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
 
 }  // namespace
 
@@ -83,14 +83,14 @@ void DungePlayer::Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& m
 }
 
 void DungePlayer::Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& m) {
-    if (!isAtTable()) return;
+    if (!isOnSandTable()) return;
     clearField(StateSandTableMonster);
     join(m_others, Message::entries(m.others, m.otherCount), Message::entries(m.otherPets, m.otherPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
 }
 
 void DungePlayer::Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& m) {
-    if (!isAtTable()) return;
+    if (!isOnSandTable()) return;
     arm(m_others, Message::entries(m.others, m.otherCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
     if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateSandTablePlayer);
@@ -111,7 +111,7 @@ void DungePlayer::Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& m) {
 }
 
 void DungePlayer::Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& m) {
-    if (!isAtTable()) return;
+    if (!isOnSandTable()) return;
     arm(m_others, Message::entries(m.friends, m.friendCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
     if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateSandTableBoss);

@@ -28,12 +28,13 @@ const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle
                                           Guide::BuildingPet, Guide::SoulArms};
 
 // Guides to new buildings wait until the player has had some minutes without a guide.
-constexpr bool hasTime(Guide guide) { return guide == Guide::BuildingPet || guide == Guide::SoulArms; }
+constexpr bool canWait(Guide guide) { return guide == Guide::BuildingPet || guide == Guide::SoulArms; }
 
 // Game states in which a guide can't be interrupted.
-constexpr int unbroken[] = {StateLoading,       StateRaid,        StateDungeon,      StateGuildBoss,
-                            StateArena,         StateLeague,      StateDungeonHard,  StateDungeonElite,
-                            StateUnchartedBoss, StateCampDungeon, StateFriendBattle, StateCampBoss};
+constexpr int uninterruptedStates[] = {StateLoading,     StateRaid,         StateDungeon,
+                                       StateGuildBoss,   StateArena,        StateLeague,
+                                       StateDungeonHard, StateDungeonElite, StateUnchartedBoss,
+                                       StateCampDungeon, StateFriendBattle, StateCampBoss};
 
 constexpr int ClubFromLevel = 6, PostFromLevel = 16;
 
@@ -56,7 +57,7 @@ constexpr std::pair<uint16_t, Guide> spellNotices[] = {
 
 double quietUntil = 0;
 
-std::vector<std::function<bool()>>& urgent() {
+std::vector<std::function<bool()>>& urgentChecks() {
     static std::vector<std::function<bool()>> all;
     return all;
 }
@@ -65,10 +66,10 @@ std::vector<std::function<bool()>>& urgent() {
 
 void GuideTiming::keepQuietFor(double seconds) { quietUntil = engine::Time::now() + seconds * 1'000; }
 
-void GuideTiming::waitWhile(std::function<bool()> isUrgent) { urgent().push_back(std::move(isUrgent)); }
+void GuideTiming::waitWhile(std::function<bool()> isUrgent) { urgentChecks().push_back(std::move(isUrgent)); }
 
 bool GuideTiming::survivesClosing(Guide guide) {
-    return std::ranges::count(openingGuides, guide) && !hasTime(guide);
+    return std::ranges::count(openingGuides, guide) && !canWait(guide);
 }
 
 bool isGuided() { return StepManager::Instance()->IsRunning(); }
@@ -86,7 +87,7 @@ StepManager::StepManager() {
 
 void StepManager::SetGuide(int64_t finished, int32_t older) {
     m_finished = finished;
-    m_townKnown = false;
+    m_townGuidesQueued = false;
     if (finished == -1) {
         m_queue.clear();
         m_givenUp.clear();
@@ -95,7 +96,7 @@ void StepManager::SetGuide(int64_t finished, int32_t older) {
     }
     if (finished == 0 && older > 0) RequesUpdateGuide(m_finished = older);
     if (!isMaskKnown()) RequesUpdateGuide(m_finished = 0);
-    meetTown();
+    queueTownGuides();
     UpdatePlayPower();
 }
 
@@ -108,11 +109,11 @@ void StepManager::ResetAll() {
 
 // Queues the guides for existing buildings. The buildings arrive after the mask, so this is called until both
 // are there.
-void StepManager::meetTown() {
+void StepManager::queueTownGuides() {
     Player& player = *GetMainPlayer();
     const Building* centre = player.GetCityCenter();
-    if (m_townKnown || !isMaskKnown() || !centre || gameState() <= StateLoading) return;
-    m_townKnown = true;
+    if (m_townGuidesQueued || !isMaskKnown() || !centre || gameState() <= StateLoading) return;
+    m_townGuidesQueued = true;
     // Without a hero porch, the guide that builds it has to run again.
     if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(Houses::HeroPorch))
         ResetGuideSubStep(guideBit(Guide::HeroSite));
@@ -139,7 +140,9 @@ void StepManager::ResetGuideSubStep(int64_t guides) {
 
 int64_t StepManager::GetCurGuideSub() const { return m_current ? guideBit(m_current->guide()) : 0; }
 
-bool StepManager::mayPause() { return !std::count(std::begin(unbroken), std::end(unbroken), gameState()); }
+bool StepManager::mayPause() {
+    return !std::count(std::begin(uninterruptedStates), std::end(uninterruptedStates), gameState());
+}
 
 bool StepManager::Pause() {
     if (!mayPause()) return false;
@@ -175,7 +178,7 @@ bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsP
 bool StepManager::isLookingElsewhere() const {
     if (m_offered) return engine::Time::now() < quietUntil;
     return restoresScreens() || (isMainCity() && Screens::isWindowOpen()) ||
-           std::ranges::any_of(urgent(), [](const auto& isSo) { return isSo(); });
+           std::ranges::any_of(urgentChecks(), [](const auto& isSo) { return isSo(); });
 }
 
 bool StepManager::begin(Guide guide) {
@@ -190,7 +193,7 @@ bool StepManager::begin(Guide guide) {
 // Uses an index, since `begin` can add guides to the list, or begin another one.
 bool StepManager::beginFirst(const std::vector<Guide>& guides) {
     for (size_t i = 0; i < guides.size(); ++i) {
-        if (isResting() && hasTime(guides[i])) continue;
+        if (isResting() && canWait(guides[i])) continue;
         const bool begun = begin(guides[i]);
         if (begun) Screens::close("OnlineAwardFrame", false);
         if (begun || m_current) return true;
@@ -200,7 +203,7 @@ bool StepManager::beginFirst(const std::vector<Guide>& guides) {
 
 void StepManager::checkStep(bool mayLookAtQueue) {
     if (!mayCheck()) return;
-    meetTown();
+    queueTownGuides();
     if (m_current) {
         m_current->CheckStep();
         if (m_current && m_current->IsFinish()) m_current = nullptr;

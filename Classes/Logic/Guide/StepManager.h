@@ -79,7 +79,7 @@ private:
     bool isLookingElsewhere() const;
     bool begin(Guide guide);
     bool beginFirst(const std::vector<Guide>& guides);
-    void meetTown();
+    void queueTownGuides();
     void offerForBuilding(Guide guide);
     void unlockSpells(const Building& kitchen);
 
@@ -89,5 +89,5 @@ private:
     std::set<Guide> m_givenUp;
     bool m_pausing = false, m_offered = false;
     std::optional<double> m_rested;  // time at which the last guide ended, in milliseconds
-    bool m_townKnown = false;        // whether guides for existing buildings were queued since the login
+    bool m_townGuidesQueued = false;  // whether guides for existing buildings were queued since the login
 };

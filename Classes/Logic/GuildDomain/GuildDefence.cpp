@@ -202,6 +202,6 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
     if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
         scene->HideDefenseView(2, false);  // the player places no units
-    BattleGround::nightFalls();
+    BattleGround::showNight();
     GameAIManager::Instance()->setCurrHome(this);
 }

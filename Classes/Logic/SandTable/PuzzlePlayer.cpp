@@ -329,7 +329,7 @@ void PuzzlePlayer::showFrame(float dt) {
         float at;
         void (PuzzlePlayer::*happens)(int cell);
     } steps[] = {
-        {0.5f, &PuzzlePlayer::lookAt}, {0.8f, &PuzzlePlayer::uncover}, {1.1f, &PuzzlePlayer::furnish}};
+        {0.5f, &PuzzlePlayer::lookAt}, {0.8f, &PuzzlePlayer::addField}, {1.1f, &PuzzlePlayer::syncField}};
     constexpr float lasts = 1.4f;
     if (m_toShow.empty() || !scene()) return endLevelShow();
     m_showTime += dt;
@@ -350,14 +350,14 @@ void PuzzlePlayer::lookAt(int cell) {
     scene()->GetMapLayer()->CameraMoveTo(int(at.x), int(at.y), seconds);
 }
 
-void PuzzlePlayer::uncover(int cell) {
+void PuzzlePlayer::addField(int cell) {
     if (!m_fields[cell]) m_fields[cell] = std::make_unique<SandTableField>(cell);
     m_sharedRevealed |= m_fields[cell]->GetType() == SandTableField::Shared;
     scene()->AddPuzzle_Batch({{cell, m_fields[cell]->plot()->ImgId, true}}, {});
     openRegion();
 }
 
-void PuzzlePlayer::furnish(int cell) {
+void PuzzlePlayer::syncField(int cell) {
     if (m_fields[cell]->IsFunc()) m_fields[cell]->SyncSandTableFunc();
 }
 

@@ -108,8 +108,8 @@ private:
     void raiseLevel(uint8_t to);
     void showFrame(float dt);
     void lookAt(int cell);
-    void uncover(int cell);
-    void furnish(int cell);
+    void addField(int cell);
+    void syncField(int cell);
     void endLevelShow();
 
     void listenForGathering();

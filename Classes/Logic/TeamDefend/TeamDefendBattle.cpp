@@ -39,7 +39,7 @@ public:
 
 private:
     Hero* post(int64_t owner, const HeroSpec& spec, Building& porch);
-    void man(Building& tower, const TeamHouse& entry);
+    void placeCrew(Building& tower, const TeamHouse& entry);
 
     ChoosePlayer& m_owner;
     std::function<void(Building&)> m_joinBattle;
@@ -63,7 +63,7 @@ void CommonBase::add(const TeamDefender& fighter) {
             continue;
         }
         m_joinBattle(*house);
-        if (entry.towerKind >= 0) man(*house, entry);
+        if (entry.towerKind >= 0) placeCrew(*house, entry);
     }
     SceneBattleInterface::Instance()->PushProtector(GameInstanceManager::GetProtectorData(heroes),
                                                     CampDefender, owner);
@@ -81,7 +81,7 @@ Hero* CommonBase::post(int64_t owner, const HeroSpec& spec, Building& porch) {
     return hero;
 }
 
-void CommonBase::man(Building& tower, const TeamHouse& entry) {
+void CommonBase::placeCrew(Building& tower, const TeamHouse& entry) {
     if (m_crews.count == std::size(m_crews.towers)) return;
     auto& crew = m_crews.towers[m_crews.count++];
     crew.building = entry.id;

@@ -58,7 +58,7 @@ void ConsortiaTerritoryMgr::Clear() {
     m_timeAsked.release();
     clearWorld();
     clearWatching();
-    m_waitedInVain.clear();
+    m_emptyPolls.clear();
 }
 
 // --- The timetable

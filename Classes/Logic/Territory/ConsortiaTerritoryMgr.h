@@ -107,7 +107,7 @@ public:
     // --- Battles to watch
     enum Watching { NotWatching = 0, HasVideos = 1, WaitsForVideos = 2, Stopped = 3 };
     enum WatchNews { BattleBegins, BattleOver, NextIsAwaited, FortDecided };
-    static inline Signal<WatchNews> watchGoesOn;
+    static inline Signal<WatchNews> watchChanged;
     void MyRequestTerritoryWatch(int fort);
     void WatchTerritoryBattle();
     void FinishTerritoryBattle();
@@ -210,6 +210,6 @@ private:
     std::vector<TerritoryBattleVideoEx> m_videos;  // still to be watched
     TerritoryBattleVideoEx m_video{};              // watched last
     std::vector<TerritoryBattleVideoHeroAddAttr> m_skins;
-    std::map<int, int> m_waitedInVain;  // how often the next battle of a fort hasn't arrived
+    std::map<int, int> m_emptyPolls;    // how often the next battle of a fort hasn't arrived
     float m_untilPoll = 0;              // seconds until more videos are requested; 0: never
 };

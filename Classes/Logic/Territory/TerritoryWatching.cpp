@@ -105,7 +105,7 @@ void ConsortiaTerritoryMgr::WatchTerritoryBattle() {
 
 void ConsortiaTerritoryMgr::tellWatcher(WatchNews news) {
     m_nextIsAwaited = news == NextIsAwaited;
-    watchGoesOn(news);
+    watchChanged(news);
 }
 
 void ConsortiaTerritoryMgr::FinishTerritoryBattle() {
@@ -140,7 +140,7 @@ void ConsortiaTerritoryMgr::ReturnHomeFromTyBattle() {
 // Reports to the servers, once per fort, that the next battle has failed to arrive three times.
 void ConsortiaTerritoryMgr::LogWaitNextBattleTimeOver() {
     constexpr int patience = 3;
-    if (++m_waitedInVain[m_watchedFort] != patience) return;
+    if (++m_emptyPolls[m_watchedFort] != patience) return;
     MSG_REQUEST_TERRITORY_WATCH_LOG m{};
     m.attacker = m_attacker;
     m.defender = m_defender;

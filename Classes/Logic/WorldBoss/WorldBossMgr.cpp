@@ -73,7 +73,7 @@ void WorldBossMgr::Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& messa
 }
 
 void WorldBossMgr::Update(float seconds) {
-    if (!IsInit()) return askForWhoLooks();
+    if (!IsInit()) return updateOpenScreens();
     const auto runsOut = [seconds](float& left) {
         if (left <= 0) return false;
         left = std::max(left - seconds, 0.f);
@@ -93,11 +93,11 @@ void WorldBossMgr::Update(float seconds) {
     isOld |= runsOut(m_refresh);
     if (isOld) {
         m_refresh = 0;
-        askForWhoLooks();
+        updateOpenScreens();
     }
 }
 
-void WorldBossMgr::askForWhoLooks() {
+void WorldBossMgr::updateOpenScreens() {
     for (const std::string& screen : Screens::names())
         if (screen.starts_with("WorldBoss") && Screens::isShown(screen.c_str()))
             return MyRequestWorldBossInfo();

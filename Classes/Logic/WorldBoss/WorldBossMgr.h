@@ -40,7 +40,7 @@ public:
     uint32_t whyNotNow(int activity) const;
     // Does nothing while a request waits for its answer.
     void MyRequestChallengeTrick();
-    bool asksForTrick() const { return m_trickAsked.isTaken(); }
+    bool isTrickRequested() const { return m_trickAsked.isTaken(); }
     void Server_RespChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
     void Server_RespGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);
@@ -77,7 +77,7 @@ public:
 
 private:
     WorldBossMgr() = default;
-    void askForWhoLooks();  // requests new data if a screen of the world boss is open
+    void updateOpenScreens();  // requests new data if a screen of the world boss is open
     enum WB_ERROR : uint8_t {
         NoChallenge = 1,
         EventClosed = 2,

@@ -58,7 +58,7 @@ bool hasNoSoldiers(const Building& barracks) {
 
 bool hasRoomForSpells(const Building& pantry) { return SceneHub::get().houses.wantsSpells(pantry); }
 
-bool nobodyLearns(const Building&) {
+bool isSchoolIdle(const Building&) {
     return GetMainPlayer()->soldierUpgrade.soldier < 0 && GetMainPlayer()->IsSoldierNeedTraining();
 }
 
@@ -81,7 +81,7 @@ constexpr HouseMark houseMarks[] = {
     {HouseKind::SpellKitchen, Tip::Mark, TextBrew, InCity, hasRoomForSpells},
     {HouseKind::HeroPorch, Tip::Mark, TextEmpty, in({StateMainCity, StateWorldBossMap, StateGuildDomain}),
      isEmpty},
-    {HouseKind::DrillSchool, Tip::Mark, TextTeach, InCity, nobodyLearns},
+    {HouseKind::DrillSchool, Tip::Mark, TextTeach, InCity, isSchoolIdle},
     {HouseKind::Smithy, Tip::SoulArms, Texts::Collect, InCity, waits<News::SoulArms>},
 };
 
@@ -136,7 +136,7 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
 }
 
 // Moves a building's bubble aside if it would cover the Great Lamp and catch its taps.
-void clearTheLamp(INode* house) {
+void moveOffLamp(INode* house) {
     constexpr float narrow = 260, near = 900, aside = 0.9f;
     const Building* lamp = GetMainPlayer()->GetCityCenter();
     const INode* lampNode = lamp ? lamp->GetNode() : nullptr;
@@ -249,7 +249,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
     if (shown && building->IsIdle()) {
         NodeTips::showBubble(node, Tip::Gather, icon, building->GetID(),
                              engine::bind(this, &SelfScene::_onImgCollectClick));
-        clearTheLamp(node);
+        moveOffLamp(node);
     } else {
         NodeTips::hide(node, Tip::Gather);
     }

@@ -69,7 +69,7 @@ private:
     void checkNotices();
     void countDown();
     void showCountdown();
-    void tellJava();
+    void updateJava();
 
     void _resetAllTime();
     void _stopLoadGame();
@@ -80,7 +80,7 @@ private:
     void finishReplaceMap();
 
     BattleClock m_battle;
-    int m_toldSpeed = 1;
+    int m_sentSpeed = 1;
 
     bool m_listen = false;
     bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and nothing has arrived since

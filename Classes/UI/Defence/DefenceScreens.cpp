@@ -37,7 +37,7 @@ void begin(const MSG_RESP_INSTANCE_START& m) {
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
     // The player may have returned to the town meanwhile, where it stays day.
-    if (GameLogic::Instance()->GetState() == StateDefence) BattleGround::nightFalls();
+    if (GameLogic::Instance()->GetState() == StateDefence) BattleGround::showNight();
 }
 
 void swept(const MSG_RESP_INSTANCE_CLEAN& m) {

@@ -246,7 +246,7 @@ void followWar() {
     War::fortChanged.listen([](int fort) { TerritoryFrame::Instance()->RespTerritoryUpdateFort(fort); });
     GuildLists::members.listen(
         [](const MSG_RESP_CONSORTIAMEMBER& m) { TerritoryFrame::Instance()->setMemberNames(m); });
-    War::watchGoesOn.listen([](War::WatchNews news) {
+    War::watchChanged.listen([](War::WatchNews news) {
         using Screen = TerritoryBattleWatchFrame;
         switch (news) {
             case War::BattleBegins: return Screen::Instance()->StartTerritoryWatch();

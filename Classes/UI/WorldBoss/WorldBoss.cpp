@@ -46,7 +46,7 @@ void addScreens() {
 void installTricks() {
     Messages::on<MSG_RESP_WORLDBOSS_CHALLENGETRICK>([](auto& m) {
         const bool waits =
-            WorldBossMgr::Instance()->asksForTrick() || WorldBossActivityTrickFrame::Instance()->IsShow();
+            WorldBossMgr::Instance()->isTrickRequested() || WorldBossActivityTrickFrame::Instance()->IsShow();
         WorldBossMgr::Instance()->Server_RespChallengeTrick(m);
         WorldBossActivityTrickFrame::Instance()->RespMsgChallengeTrick(m);
         // If the player is in a battle by now, the games wait until he is in his town, since they have cost

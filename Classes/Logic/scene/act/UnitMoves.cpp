@@ -23,7 +23,7 @@ NormalMap* currentMap() { return SceneManager::GetInstance()->GetCurMap(); }
 float changedBy(float speed, float change) {
     return change > 0 ? speed * (1 + change) : speed / (1 - change);
 }
-float orNone(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
+float zeroIfTiny(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
 
 }  // namespace
 
@@ -123,7 +123,7 @@ void UnitMoves::ModifyMoveSpeed(INode* node, float change) {
     NodeMoveState* move = node ? node->GetMoveState() : nullptr;
     if (!move || change == 0) return;
     const float before = std::min(move->speedBonus, MostBonus) + 1;
-    move->speedBonus = orNone(changedBy(move->speedBonus + 1, change) - 1);
+    move->speedBonus = zeroIfTiny(changedBy(move->speedBonus + 1, change) - 1);
     const float faster = (std::min(move->speedBonus, MostBonus) + 1) / before;
     if (!node->IsMoving()) return;
     move->velocityX *= faster;
@@ -136,7 +136,7 @@ void UnitMoves::ModifyMoveSpeed(INode* node, float change) {
 void UnitMoves::ModifyAttackSpeed(INode* node, float change) {
     if (!node || change == 0) return;
     float& shortening = node->needPlayState().speedModifier;
-    shortening = orNone(1 - 1 / changedBy(1 / (1 - shortening), change));
+    shortening = zeroIfTiny(1 - 1 / changedBy(1 / (1 - shortening), change));
 }
 
 // --- Actions

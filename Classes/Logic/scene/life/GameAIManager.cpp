@@ -25,7 +25,7 @@ int wholeDistance(Point a, Point b) {
 }
 
 // Whether nobody walks in this game state, since a replay, an arena or an editor uses the map.
-bool isQuiet(int state) {
+bool isWithoutWalkers(int state) {
     constexpr int quiet[] = {StateRaidReplay, StateArena, StateArenaReplay,      StateFriendRacing,
                              StateLayoutEdit, StateFlame, StateSandTableMonster, StateUnchartedMonster};
     return std::find(std::begin(quiet), std::end(quiet), state) != std::end(quiet);
@@ -51,7 +51,7 @@ void GameAIManager::setCurrMap() {
     endBattle();
     const int state = gameState();
     const bool mine = m_owner->GetOwnerKind() == OwnerKind::Main;
-    m_errands = mine ? &m_home : &m_elsewhere;
+    m_walkers = mine ? &m_ownTown : &m_otherTown;
     SceneManager* scenes = SceneManager::GetInstance();
     IScene* scene = mine ? scenes->GetSelfScene() : nullptr;
     if (!mine && state != StateLayoutEdit)
@@ -62,14 +62,14 @@ void GameAIManager::setCurrMap() {
         return;
     }
     m_paths.read(m_scene);
-    m_errands->setTown(m_owner, m_scene);
+    m_walkers->setTown(m_owner, m_scene);
     if (!mine) initNPC();
     if (IsSceneBattle(state)) startBattle();
 }
 
 void GameAIManager::terminateAI() {
     endBattle();
-    m_home.clear();
+    m_ownTown.clear();
     m_owner = nullptr;
     m_scene = nullptr;
     m_calls = 0;
@@ -83,28 +83,28 @@ void GameAIManager::startBattle() {
 }
 
 void GameAIManager::endBattle() {
-    m_elsewhere.clear();
+    m_otherTown.clear();
     if (const int state = std::exchange(m_battle, 0); state && battles.end) battles.end(state);
 }
 
 void GameAIManager::initNPC() {
-    if (m_owner && m_scene) m_errands->begin();
+    if (m_owner && m_scene) m_walkers->begin();
 }
 
 // --- Updating
 
 void GameAIManager::AI(float seconds) {
     const int state = gameState();
-    if (!m_owner || !m_scene || isQuiet(state)) return;
+    if (!m_owner || !m_scene || isWithoutWalkers(state)) return;
     if (IsSceneBattle(state)) {
-        if (m_owner->GetOwnerKind() != OwnerKind::Main) m_errands->hide(m_paths);
+        if (m_owner->GetOwnerKind() != OwnerKind::Main) m_walkers->hide(m_paths);
         return;
     }
     if (++m_calls < CallsPerStep) return;
     m_calls = 0;
     m_paths.read(m_scene);
     autoWalkAI();
-    m_errands->step(m_paths, int(seconds * CallsPerStep * 1000), movedBuilding);
+    m_walkers->step(m_paths, int(seconds * CallsPerStep * 1000), movedBuilding);
     autoHero_WalkAI();
     PetWalk();
     movedBuilding = None;

@@ -60,8 +60,8 @@ private:
     PlayerBase* m_owner = nullptr;
     engine::Weak<BaseScene> m_scene;
     Paths m_paths;
-    TownWalkers m_home, m_elsewhere;  // for the player's own town, and for any other
-    TownWalkers* m_errands = &m_home;
+    TownWalkers m_ownTown, m_otherTown;  // for the player's own town, and for any other
+    TownWalkers* m_walkers = &m_ownTown;
     engine::Weak<INode> m_goblin;
     bool m_goblinRests = false, m_goblinTurns = false;
     float m_goblinRest = 0;  // seconds

@@ -122,7 +122,7 @@ bool MapGrid::isFree(int area, const CellBlock& block, const INode* node) const 
     return free;
 }
 
-void MapGrid::enter(int area, const CellBlock& block, INode* node) {
+void MapGrid::setNode(int area, const CellBlock& block, INode* node) {
     auto found = m_areas.find(area);
     if (found == m_areas.end()) return;
     eachCell(found->second.info, block, [&](size_t cell) { found->second.standing[cell] = node; });

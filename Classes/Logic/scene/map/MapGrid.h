@@ -41,7 +41,7 @@ public:
 
     // Whether the block is inside the area and not at its edge, and no other node covers any of its cells.
     bool isFree(int area, const CellBlock& block, const INode* node) const;
-    void enter(int area, const CellBlock& block, INode* node);
+    void setNode(int area, const CellBlock& block, INode* node);
     void leave(int area, const CellBlock& block, const INode* node);
     // Returns the node that covers a cell; null for free cells and outside of the area.
     INode* GetNodeByCell(int area, int column, int row) const;

@@ -88,7 +88,7 @@ void ModifyableMap::HideArrowTip() {
 }
 
 void ModifyableMap::deselect() {
-    if (m_dragging) letGo();
+    if (m_dragging) endDrag();
     m_node = nullptr;
     m_inAir = false;
     m_fits = true;
@@ -183,14 +183,14 @@ void ModifyableMap::showFits(bool fits) {
     ResetNodeLayer(m_node, LayerAsIs);
 }
 
-void ModifyableMap::letGo() {
+void ModifyableMap::endDrag() {
     m_dragging = m_moved = false;
     SetOffsetStatus(false);
 }
 
 void ModifyableMap::drop() {
     const Ptr<INode> node(m_node.get());
-    letGo();
+    endDrag();
     bool changed = m_fits;
     m_dropped(node, false, changed);
     // The scene may have removed the node, or selected another.
@@ -246,7 +246,7 @@ void ModifyableMap::touchEnded(Touch* touch) {
     m_finger = NoFinger;
     if (m_trial == Trial::Free) {
         if (!m_dragging) return;
-        letGo();
+        endDrag();
         if (!m_fits) return;
         AddNodeBase(m_node);
         m_plate->setVisible(false);
@@ -266,7 +266,7 @@ void ModifyableMap::touchCancelled(Touch* touch) {
     if (touch->getId() != m_finger) return;
     m_finger = NoFinger;
     if (!m_dragging) return;
-    letGo();
+    endDrag();
     if (m_trial == Trial::None) MoveNodeEnd(true);
 }
 

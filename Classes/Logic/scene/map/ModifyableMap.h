@@ -61,7 +61,7 @@ private:
     void grab(engine::Point map);
     void drag(engine::Point map);
     void drop();
-    void letGo();
+    void endDrag();
     void tapElsewhere(engine::Point window);
     // Puts the node down where it is now. False if it doesn't fit.
     bool putDown();

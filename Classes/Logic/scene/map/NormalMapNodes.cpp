@@ -153,7 +153,7 @@ bool NormalMap::standAt(int area, int column, int row, INode* node) {
 bool NormalMap::_AddNodeToCell2(int area, int column, int row, INode* node, bool enters) {
     if (!standAt(area, column, row, node)) return false;
     AddNodeBase(node);
-    if (enters) m_grid.enter(area, blockOf(node, column, row), node);
+    if (enters) m_grid.setNode(area, blockOf(node, column, row), node);
     return true;
 }
 
