@@ -240,7 +240,7 @@ void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1405
     me.send(MSG_RESP_SOLDIER{{1406}, m.barracks, m.soldier, 0, 0});
 }
 
-void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: finishes all training in a yard
+void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1414: finishes all training in a yard
     auto& recruits = me.get<Barracks>().recruits;
     if (roomLeft(me, m.value) < roomTaken(me, m.value)) return;
     double ends = 0;

@@ -183,7 +183,7 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeOf(me, *level, number));
 }
 
-void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: pays half of the price back
+void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1305: pays half of the price back
     Town& town = me.get<Town>();
     Building* building = town.find(m.value);
     const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),

@@ -13,7 +13,8 @@ namespace sample {
 
 namespace {
 
-void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays in the building
+// What doesn't fit stays in the building.
+void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1319
     produce(me);
     Building* building = me.get<Town>().find(m.value);
     if (!building || !(isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::DewPress))) return;
