@@ -74,7 +74,7 @@ TEST_F(GrowthPageTest, every_button_leads_somewhere) {
     for (const T_GuideHelpTypeInfo& group : homeTables().GetGuideHelpTypes())
         for (const T_GuideHelpInfo& entry : group.entries) {
             if (!entry.State) continue;
-            for (Door door : {Door::Growth, Door::Help})
+            for (From door : {From::Growth, From::Help})
                 EXPECT_TRUE(Shortcuts::isOpen(door, int(entry.CommentID))) << entry.CommentID;
         }
 }

@@ -473,7 +473,7 @@ TEST_F(LaterGuidesTest, tapping_where_guides_point_finishes_them) {
     walkAll({{Guide::ConsortiaActivity, 6},
              {Guide::ConsortiaBoss, 1, "ConsortiaBossFrame"},
              {Guide::MyConsortia, 3, "MyConsortiaFrame"}});
-    ASSERT_TRUE(Shortcuts::go(Door::House, BtnGuildDomain));
+    ASSERT_TRUE(Shortcuts::go(From::House, BtnGuildDomain));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDomain; }));
     walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
 }

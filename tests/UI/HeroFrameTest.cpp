@@ -473,7 +473,7 @@ TEST_F(HeroFrameTest, heroes_arrive_as_items_if_the_player_has_chosen_so) {
     };
     const int before = things();
     constexpr int callingCards = 78;  // an item whose button in the bag opens the bell
-    ASSERT_TRUE(Shortcuts::go(Door::Bag, callingCards));
+    ASSERT_TRUE(Shortcuts::go(From::Bag, callingCards));
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
     EXPECT_TRUE(until([&] { return things() == before + 3; }));

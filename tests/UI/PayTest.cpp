@@ -240,12 +240,12 @@ TEST_F(PayTest, payments_without_an_action_are_reported_as_missing) {
 }
 
 TEST_F(PayTest, shortcuts_open_the_right_screen_or_return_false) {
-    EXPECT_FALSE(Shortcuts::go(Door::Signpost, 9));
-    EXPECT_TRUE(Shortcuts::go(Door::HouseMain, 3, {.building = 3}));
+    EXPECT_FALSE(Shortcuts::go(From::Signpost, 9));
+    EXPECT_TRUE(Shortcuts::go(From::HouseMain, 3, {.building = 3}));
     EXPECT_TRUE(Screens::isShown("BarracksFrame"));
     Screens::close("BarracksFrame", false);
     caller.Show();
-    EXPECT_TRUE(Shortcuts::go(Door::Bag, 40, {}, &caller));
+    EXPECT_TRUE(Shortcuts::go(From::Bag, 40, {}, &caller));
     EXPECT_FALSE(caller.IsShow());
     EXPECT_TRUE(Screens::isShown("ShopFrame"));
     Screens::close("ShopFrame", false);

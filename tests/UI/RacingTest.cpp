@@ -325,12 +325,12 @@ TEST_F(RacingTest, while_races_are_closed_every_entrance_shows_when_they_open) {
     const int minute = int(player->GetServerTime() % 86'400 / 60), opens = (minute + 125) % 1'440;
     times.StartingTime = (minute + 1'439) % 1'440;
     times.EndTime = opens;
-    for (auto [door, number] : {std::pair(Door::HouseMain, 8),
-                                {Door::RewardTask, 117},
-                                {Door::SevenDays, 8},
-                                {Door::FreeLottery, 5},
-                                {Door::Growth, 10011},
-                                {Door::Help, 10011}}) {
+    for (auto [door, number] : {std::pair(From::HouseMain, 8),
+                                {From::RewardTask, 117},
+                                {From::SevenDays, 8},
+                                {From::FreeLottery, 5},
+                                {From::Growth, 10011},
+                                {From::Help, 10011}}) {
         EXPECT_FALSE(Shortcuts::go(door, number)) << number;
         EXPECT_EQ(alert(), AlertContestRests) << number;
         EXPECT_NE(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel").find("2h"), std::string::npos)
@@ -339,7 +339,7 @@ TEST_F(RacingTest, while_races_are_closed_every_entrance_shows_when_they_open) {
     }
     times = before;
     EXPECT_EQ(server.count(Requests::AskForRaces), 0);
-    EXPECT_TRUE(Shortcuts::go(Door::HouseMain, 8));
+    EXPECT_TRUE(Shortcuts::go(From::HouseMain, 8));
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
 }
 

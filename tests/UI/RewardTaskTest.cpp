@@ -168,9 +168,9 @@ TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
 }
 
 TEST_F(RewardTaskTest, a_stamp_needs_open_tasks_and_a_slip_a_pause) {
-    EXPECT_FALSE(Shortcuts::go(Door::Bag, 54));
+    EXPECT_FALSE(Shortcuts::go(From::Bag, 54));
     EXPECT_FALSE(Screens::isShown("RewardTaskFrame"));
-    EXPECT_TRUE(Shortcuts::go(Door::Bag, 53));
+    EXPECT_TRUE(Shortcuts::go(From::Bag, 53));
     EXPECT_TRUE(Screens::isShown("RewardTaskFrame"));
     Screens::close("RewardTaskFrame", false);
 }

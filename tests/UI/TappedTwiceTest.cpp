@@ -71,7 +71,7 @@ TEST_F(TappedTwiceTest, a_request_that_changes_something_is_not_repeated_before_
 }
 
 TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
-    const struct Door {
+    const struct From {
         uint16_t request;
         std::function<D_Control*()> opens;  // opens a screen, and returns its button
         std::function<bool()> isDone;
@@ -107,7 +107,7 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
          },
          [sparks = player->GetCredit(), this] { return player->GetCredit() > sparks; }},
     };
-    for (const Door& door : doors) {
+    for (const From& door : doors) {
         SCOPED_TRACE(door.request);
         D_Control* button = door.opens();
         frame(10);

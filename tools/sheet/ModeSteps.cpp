@@ -51,7 +51,7 @@ Step pressRow(const char* screen, const char* list, const char* path) {
     });
 }
 // Opens a mode by the button of a building, by a menu of the town, or by an item of the bag.
-Step go(Door door, int number) {
+Step go(From door, int number) {
     return [=] { return Shortcuts::go(door, number); };
 }
 Step open(const char* screen, int tab) {

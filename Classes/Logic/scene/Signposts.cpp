@@ -95,7 +95,7 @@ Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
     bool opened = false;
     for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
         if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;
-        if (!Shortcuts::go(Door::Signpost, post->choices[i].node)) return Tap::Over;
+        if (!Shortcuts::go(From::Signpost, post->choices[i].node)) return Tap::Over;
         opened = true;
     }
     close(map);

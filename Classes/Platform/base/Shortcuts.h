@@ -1,6 +1,6 @@
 // Where the "Go there" buttons and others like them lead, and what each requires. Each kind of button, a
-// `Door`, has its own rows in the table in Shortcuts.cpp.
-//     Shortcuts::go(Door::Bag, item->ItemType, {.kind = item->Data}, this);
+// `From`, has its own rows in the table in Shortcuts.cpp.
+//     Shortcuts::go(From::Bag, item->ItemType, {.kind = item->Data}, this);
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 #include "Classes/Platform/base/HubRow.h"
 #include "Classes/Platform/base/Screens.h"
 
-enum class Door : uint8_t {
+enum class From : uint8_t {
     City,         // menus and icons of the town, by E_MoreBtnFuncType
     House,        // buttons of the chosen building, by their kind
     HouseMain,    // what a building is for, by its subtype
@@ -89,10 +89,10 @@ namespace Shortcuts {
 void on(const std::string& place, std::function<bool(const ScreenTarget&)> go);
 
 // Whether the player has all that the destination requires.
-bool isOpen(Door door, int number);
+bool isOpen(From start, int number);
 // Leads the player there, or shows what is missing. Closes `from`, the screen with the button, if the row
 // says so.
-bool go(Door door, int number, const ScreenTarget& target = {}, BaseFrame* from = nullptr);
+bool go(From start, int number, const ScreenTarget& target = {}, BaseFrame* from = nullptr);
 
 // Destinations in the table that don't exist yet.
 std::vector<MissingRow> missing();

@@ -140,7 +140,7 @@ void ActivityExFrame::noticeClick() {
         case AC_Notice_Detail_Info::TakeReward: return RequestAcNotticeReward(info.mark);
         case AC_Notice_Detail_Info::OpenScreen:
             if (info.screen == AC_Notice_Detail_Info::Shop) Screens::show("ShopFrame", {.tab = ShopSparks});
-            if (info.screen == AC_Notice_Detail_Info::Recruits) Shortcuts::go(Door::City, MoreRecruit);
+            if (info.screen == AC_Notice_Detail_Info::Recruits) Shortcuts::go(From::City, MoreRecruit);
             if (info.screen == AC_Notice_Detail_Info::Heroes) Screens::show("HeroFrame");
             return;
         case AC_Notice_Detail_Info::OpenPage:

@@ -275,7 +275,7 @@ void CashRewardList::addTasksOfTheDay() {
                 if (reward.amount && !row.reward.amount) row.reward = reward;
             const bool open = !task->isClaimable();
             const bool goes = open && about->kind == TaskReportedByClient;
-            const bool leads = open && !goes && Shortcuts::isOpen(Door::Daily, task->id);
+            const bool leads = open && !goes && Shortcuts::isOpen(From::Daily, task->id);
             row.button = goes || leads ? Texts::GoThere : Texts::Take;
             row.enabled = goes || leads || task->isClaimable();
             row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
@@ -286,7 +286,7 @@ void CashRewardList::addTasksOfTheDay() {
                 };
             row.tapped = [id = int32_t(task->id), goes, leads, screen = m_screen] {
                 if (leads)
-                    Shortcuts::go(Door::Daily, id, {}, screen);
+                    Shortcuts::go(From::Daily, id, {}, screen);
                 else
                     goes ? RequesCompleteActiveTask(id) : RequestGainActiveTaskAward(id);
             };

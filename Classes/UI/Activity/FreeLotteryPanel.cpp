@@ -149,7 +149,7 @@ void FreeLotteryPanel::goOn() {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info) return;
     if (info->progress >= info->target) return RequestAcFreeLotteryGain(info->mark, true);
-    Shortcuts::go(Door::FreeLottery, info->errand, {}, &page());
+    Shortcuts::go(From::FreeLottery, info->errand, {}, &page());
 }
 
 void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {

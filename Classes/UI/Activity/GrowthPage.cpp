@@ -234,7 +234,7 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
         entry.CommentID == HeroPromotion && StepManager::Instance()->IsRunning(Guide::HeroDevour);
     const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);
     const bool isForNobody = !hero && (entry.CommentID == Talents || entry.CommentID == Verses);
-    Shortcuts::go(Door::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID,
+    Shortcuts::go(From::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID,
                   {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
 }
 

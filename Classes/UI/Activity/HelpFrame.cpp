@@ -106,7 +106,7 @@ void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
         icon, this, [=, this, &entry] { m_tip.toggle(icon, uint32_t(entry.CommentID1)); }, Silent);
     const bool counts = showGuideEntry(item, entry, this, [this, &entry] {
         m_tip.hide();
-        Shortcuts::go(Door::Help, entry.CommentID, {.hero = fighter()}, this);
+        Shortcuts::go(From::Help, entry.CommentID, {.hero = fighter()}, this);
     });
     if (!counts) return;
     auto* tries = item->Find<D_Canvas>("NumCanvas");

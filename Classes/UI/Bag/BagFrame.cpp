@@ -386,7 +386,7 @@ void BagFrame::_goClick(D_Control*) {
     if (item->shop_unsing_limit == UseIt) return use(*item);
     if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
     const bool skin = item->ItemType >= FirstSkinKind && item->ItemType <= LastSkinKind;
-    Shortcuts::go(Door::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
+    Shortcuts::go(From::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
 }
 
 void BagFrame::use(const T_ItemInfo& item) {

@@ -19,7 +19,7 @@ void addPartnerGuide() {
                    say(TextTwoTowns, "GameFrame", entry, true),
                    {.act =
                         [] {
-                            Shortcuts::go(Door::City, MoreMultiPve);
+                            Shortcuts::go(From::City, MoreMultiPve);
                             return GuideTurn::end();
                         }}},
          .begins = [] {

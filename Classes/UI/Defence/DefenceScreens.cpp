@@ -81,7 +81,7 @@ void InstallDefence() {
     HomeNews::on(News::DefensiveBattle, {.waits = [] { return Player::CheckCanEnterDefenviseBattle(); }});
     HeroHallows::on(HeroHallows::DefensiveProgress,
                     {[](int32_t night) { return playerDefence->cleared() >= night; },
-                     [] { Shortcuts::go(Door::Signpost, DefenceSign); }});
+                     [] { Shortcuts::go(From::Signpost, DefenceSign); }});
 
     // However the question is closed, the player returns to his town.
     for (auto [alert, question] : {std::pair(AlertHeldOut, 34175u), {AlertHeldOutToday, 34176u}}) {

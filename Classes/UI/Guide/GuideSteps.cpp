@@ -297,7 +297,7 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
              if (const INode* choice = home()->signpostChoice(way.choice))
                  tap(choice->getPosition());
              else if (hasName)
-                 Shortcuts::go(Door::Signpost, way.choice);
+                 Shortcuts::go(From::Signpost, way.choice);
              // If the player is asked for his name first, he goes on without the guide.
              return hasName || Screens::isShown(way.screen) ? GuideTurn::leave() : GuideTurn::end();
          }}};

@@ -86,7 +86,7 @@ void MyConsortiaFrame::_initUI() {
             [this] { Guild::record().voting ? openVote() : say(TextWhenVote); });
     onClick("CanvsMyself.GotoDomainCanvs", [this] {
         Close(true);
-        Shortcuts::go(Door::House, BtnGuildDomain);
+        Shortcuts::go(From::House, BtnGuildDomain);
     });
     finder.attach(this);
     editor.attach(this);

@@ -64,7 +64,7 @@ void InstallHeroBattle() {
     HomeNews::on(News::HeroBattle, {.waits = [] { return Player::CheckCanEnterHeroBattle(); }});
     HeroHallows::on(HeroHallows::HeroBattleProgress,
                     {[](int32_t level) { return playerHeroBattle->cleared >= level; },
-                     [] { Shortcuts::go(Door::Growth, GuideToIt); }});
+                     [] { Shortcuts::go(From::Growth, GuideToIt); }});
     PaidActions::on(PayHeroInvasion, [](bool paid, bool hard) {
         HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(paid, hard);
     });

@@ -38,6 +38,6 @@ void Porches::go(BaseFrame* from) {
     const int lamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
     if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
         return Screens::show("ShopFrame", {.kind = Houses::HeroPorch});
-    Shortcuts::go(Door::SevenDays, GoalLamp);
+    Shortcuts::go(From::SevenDays, GoalLamp);
     say(lampFirst(Houses::HeroPorch, lamp));
 }

@@ -62,7 +62,7 @@ void PetHatcheryFrame::_initUI() {
         get(type)->setTag(i + 1);
         onClick(type, [this, i] { _eggTypeClickEvt(i + 1); });
     }
-    onClick("HeroMainCanvs.BottomCanvs.GuildBtn", [] { Shortcuts::go(Door::House, BtnGuildPetHelp); });
+    onClick("HeroMainCanvs.BottomCanvs.GuildBtn", [] { Shortcuts::go(From::House, BtnGuildPetHelp); });
     m_pop.attach(this, "CanvasPop", "CanvasShade");
     onClick("CanvasPop.HatchCanvas", [this] { _hatchClickEvt(); });
     onClick("CanvasPop.OpenCanvas", [this] { openClick(); });

@@ -301,7 +301,7 @@ void RewardTaskFrame::_goClick(D_Control*) {
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
     if (row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild) return donate(*row, task);
     if (row->MakeId == SoldiersForTask) return DraughtFrame::Instance()->GoShow(m_selected);
-    Shortcuts::go(Door::RewardTask, row->MakeId, {}, this);
+    Shortcuts::go(From::RewardTask, row->MakeId, {}, this);
 }
 
 void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
@@ -310,8 +310,8 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
     const int needed = rewardTasks->needed(row);
     if (needed < 0) return;
     if (row.MakeId == GuildTask) {
-        if (!Shortcuts::isOpen(Door::RewardTask, GuildTask))
-            return void(Shortcuts::go(Door::RewardTask, GuildTask));
+        if (!Shortcuts::isOpen(From::RewardTask, GuildTask))
+            return void(Shortcuts::go(From::RewardTask, GuildTask));
         const int missing = needed - int(task.progress);
         const bool enough = player->GetHeroClip() >= missing;
         return AlertFrame::Instance()->Show(enough ? AlertGiveKeepsakes : AlertTooFewKeepsakes,

@@ -322,7 +322,7 @@ void SevenDayFrame::_goReward(D_Control* button) {
 }
 
 void SevenDayFrame::_goClick(D_Control* button) {
-    Shortcuts::go(Door::SevenDays, button->getTag(), {.hero = lastFighter()}, this);
+    Shortcuts::go(From::SevenDays, button->getTag(), {.hero = lastFighter()}, this);
     if (Screens::isShown("CreateRoleFrame")) Close();  // the player has to choose a name first
 }
 

@@ -451,7 +451,7 @@ void CityBar::click(int kind) {
         case BtnDelete: return askDelete(*building);
         case BtnCancel:
             return AlertFrame::Instance()->Show(AlertStopWork, std::vector<int64_t>{building->GetID()});
-        case BtnFunction: Shortcuts::go(Door::HouseMain, building->GetBuildInfo()->SubType, target); return;
+        case BtnFunction: Shortcuts::go(From::HouseMain, building->GetBuildInfo()->SubType, target); return;
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
         case BtnCollect:
@@ -465,7 +465,7 @@ void CityBar::click(int kind) {
                 pay->DoPay(PayCredits, StaticDB::Instance()->GetHeroRevivCash(), PayRevive,
                            {int(hero->GetID())});
             return;
-        default: Shortcuts::go(Door::House, kind, target);
+        default: Shortcuts::go(From::House, kind, target);
     }
 }
 

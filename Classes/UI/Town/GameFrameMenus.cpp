@@ -60,7 +60,7 @@ void GameFrame::initMenus() {
 
     const auto entry = [this](const std::string& menu, const char* control, int way) {
         act(menu + "." + control, [this, way] {
-            if (Shortcuts::go(Door::City, way)) HiddienMoreBtn();
+            if (Shortcuts::go(From::City, way)) HiddienMoreBtn();
         });
     };
     for (auto [control, way] : heroEntries) entry("ShowHeroMoreBtnCanvas", control, way);
@@ -140,7 +140,7 @@ void GameFrame::greyEntries() {
                 ? int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim
                 : true;
         if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
-            canvas->Find<D_Image>("Img")->SetGray(!ready || !Shortcuts::isOpen(Door::City, way));
+            canvas->Find<D_Image>("Img")->SetGray(!ready || !Shortcuts::isOpen(From::City, way));
     };
     for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
     for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
