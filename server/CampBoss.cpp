@@ -54,18 +54,18 @@ struct Hunt {
 };
 
 // Returns the damage that a simulated player has done so far in a season.
-int32_t damageOf(const PlayerStart& neighbour, const Season& now) {
+int32_t damageOf(const PlayerStart& simulated, const Season& now) {
     const int64_t passed = now.open ? DaysOpen * Day - now.left : DaysOpen * Day;
-    const int64_t keen = 20 + (neighbour.userId * 31 + now.number * 17) % 80;
-    return int32_t(neighbour.level * keen * passed / Day * 60);
+    const int64_t keen = 20 + (simulated.userId * 31 + now.number * 17) % 80;
+    return int32_t(simulated.level * keen * passed / Day * 60);
 }
 
 std::vector<Points> damageRanking(Account& me) {
     std::vector<Points> all;
     const Season now = season();
-    for (const PlayerStart& neighbour : World::neighbours())
-        if (const int32_t damage = damageOf(neighbour, now))
-            all.push_back({.userId = neighbour.userId,
+    for (const PlayerStart& simulated : World::simulatedPlayers())
+        if (const int32_t damage = damageOf(simulated, now))
+            all.push_back({.userId = simulated.userId,
                            .first = damage,
                            .second = damage / FirstHealth,
                            .extra = damage});
@@ -88,8 +88,8 @@ Hunt& huntOf(Account& me) {
     if (hunt.season != now.number) {
         // The player's rank in the season that has ended; 0 if he hasn't fought in it.
         int32_t place = hunt.damage ? 1 : 0;
-        for (const PlayerStart& neighbour : World::neighbours())
-            if (hunt.damage && damageOf(neighbour, {hunt.season, false, 0}) > hunt.damage) ++place;
+        for (const PlayerStart& simulated : World::simulatedPlayers())
+            if (hunt.damage && damageOf(simulated, {hunt.season, false, 0}) > hunt.damage) ++place;
         hunt = {.season = now.number, .place = place ? place : hunt.place};
     }
     if (isNewDay(hunt.day)) {

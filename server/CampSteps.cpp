@@ -120,12 +120,12 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1816
 std::vector<Points> climbers(Account& me) {
     std::vector<Points> all;
     const int last = tables().lastCampDungeon();
-    for (const PlayerStart& neighbour : World::neighbours())
-        if (const int floor = std::min(neighbour.level / 2, last))
-            all.push_back({.userId = neighbour.userId,
+    for (const PlayerStart& simulated : World::simulatedPlayers())
+        if (const int floor = std::min(simulated.level / 2, last))
+            all.push_back({.userId = simulated.userId,
                            .first = floor,
                            .second = floor,
-                           .extra = 60'000 + int32_t(neighbour.userId * 7'919 % 110'000)});
+                           .extra = 60'000 + int32_t(simulated.userId * 7'919 % 110'000)});
     const Steps& steps = me.get<Steps>();
     if (steps.next > 1)
         all.push_back(

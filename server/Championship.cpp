@@ -97,8 +97,8 @@ std::vector<std::pair<std::string, int32_t>> ranks(Account& me, bool ofClubs) {
     if (ofClubs)
         for (const char* club : clubs) all.push_back({club, pointsAt(all.size())});
     else
-        for (const PlayerStart& neighbour : World::neighbours())
-            all.push_back({neighbour.name, pointsAt(all.size())});
+        for (const PlayerStart& simulated : World::simulatedPlayers())
+            all.push_back({simulated.name, pointsAt(all.size())});
     if (const int32_t own = contestOf(me).points; own && !ofClubs)
         all.push_back({me.get<Profile>().name, own});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
@@ -227,14 +227,14 @@ bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought)
     return true;
 }
 
-HeroChampionshipUserInfo lineupOf(const PlayerStart& neighbour, size_t place) {
+HeroChampionshipUserInfo lineupOf(const PlayerStart& simulated, size_t place) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     std::vector<uint16_t> heroes = openPool(Heroes, 0), talents = openPool(Talents, 0);
-    const size_t from = size_t(neighbour.userId);
+    const size_t from = size_t(simulated.userId);
     std::rotate(heroes.begin(), heroes.begin() + int64_t(from % heroes.size()), heroes.end());
     HeroChampionshipUserInfo side{};
-    side.userId = neighbour.userId;
-    setText(side.name, neighbour.name);
+    side.userId = simulated.userId;
+    setText(side.name, simulated.name);
     side.segment = pointsAt(place);
     side.count = uint8_t(std::min<size_t>({ground->HeroNum, heroes.size(), std::size(side.heroes)}));
     for (uint8_t i = 0; i < side.count; ++i) {
@@ -248,7 +248,7 @@ HeroChampionshipUserInfo lineupOf(const PlayerStart& neighbour, size_t place) {
 // Returns the place of an opponent who has about as many points as the player. `chance` chooses among
 // several.
 size_t opponentFor(const Contest& contest, uint32_t chance) {
-    std::vector<size_t> places(World::neighbours().size());
+    std::vector<size_t> places(World::simulatedPlayers().size());
     std::iota(places.begin(), places.end(), size_t(0));
     const int32_t points = std::clamp(contest.points, 1, pointsAt(0));
     std::erase_if(places, [=](size_t place) { return std::abs(pointsAt(place) - points) > 1; });
@@ -303,7 +303,7 @@ void beginMatch(Account& me) {
     match.record.seed = chance;
     match.record.map = currentMap();
     const size_t place = opponentFor(contest, chance);
-    match.record.first = lineupOf(World::neighbours()[place], place);
+    match.record.first = lineupOf(World::simulatedPlayers()[place], place);
     enrol(match.record.first, {});
     if (contest.attempts) --contest.attempts;
 

@@ -74,9 +74,9 @@ CoopRoom& newRoom(Account& me, const CoopTeam& team) {
 }
 
 // Returns a simulated teammate. He is one of the stronger half, since the others couldn't help.
-int64_t neighbourFor(Account& me) {
-    const auto neighbours = World::neighbours().subspan(World::neighbours().size() / 2);
-    return neighbours[size_t(me.userId) % neighbours.size()].userId;
+int64_t teammateFor(Account& me) {
+    const auto simulated = World::simulatedPlayers().subspan(World::simulatedPlayers().size() / 2);
+    return simulated[size_t(me.userId) % simulated.size()].userId;
 }
 
 void create(Account& me, const MSG_REQUEST_MPVE_CREATE_ROOM& request) {  // message 4141
@@ -92,7 +92,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
     m.room = request.room;
     if (!request.room) {
         CoopRoom& room = newRoom(me, request.team);
-        room.members[1] = {neighbourFor(me), {}, true};
+        room.members[1] = {teammateFor(me), {}, true};
         m.room = room.id;
         m.leads = 1;
         me.send(m);
@@ -126,7 +126,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4
     if (isSimulated(request.invitee)) {
         if (room->members[1].user) return;
         room->members[1].user = request.invitee;
-        room->neighbourComes = now() + seconds(2);
+        room->teammateComes = now() + seconds(2);
         return;
     }
     if (!mayAsk(me, *guest)) return;
@@ -222,7 +222,7 @@ void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // me
     m.room = room->id;
     me.send(m);
     if (isSimulated(partner)) {
-        room->neighbourComes = now() + seconds(1);
+        room->teammateComes = now() + seconds(1);
         return;
     }
     introduce(me.world, room->other(me.userId), room->self(me.userId));
@@ -235,8 +235,8 @@ void play(Account& me) {
     if (!room) return;
     if (Account* partner = me.world.find(room->other(me.userId).user); partner && isGone(*partner))
         leaveRoom(me.world, partner->userId);
-    if (room->neighbourComes && now() >= room->neighbourComes) {
-        room->neighbourComes = 0;
+    if (room->teammateComes && now() >= room->teammateComes) {
+        room->teammateComes = 0;
         room->members[1].ready = true;
         introduce(me.world, room->members[0], room->members[1]);
         sendReady(me.world, *room, room->members[1]);

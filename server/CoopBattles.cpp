@@ -23,7 +23,7 @@ constexpr int Rounds = 5, Places = 10;
 constexpr double FrameMs = 33.3;
 constexpr int FramesASecond = 30;
 constexpr int Batch = 6;            // frames released at a time
-constexpr int NeighbourEvery = 75;  // frames between the heroes of a simulated teammate
+constexpr int TeammateInterval = 75;  // frames between the heroes of a simulated teammate
 constexpr double Breath = 4;        // seconds between rounds
 
 // Makes the heroes for the server's own copy of the battle, and deletes them.
@@ -101,7 +101,7 @@ struct Gear {
 
 // Returns the heroes of a simulated player, one of each family like everybody's. Where he lacks heroes,
 // others are added with the experience of his first one.
-std::vector<Hero> teamHeroesOf(Account& neighbour) {
+std::vector<Hero> teamHeroesOf(Account& simulated) {
     std::vector<Hero> company;
     std::set<uint16_t> families;
     const auto add = [&](const Hero& hero) {
@@ -109,7 +109,7 @@ std::vector<Hero> teamHeroesOf(Account& neighbour) {
         if (row && !row->UnFight && company.size() < Places && families.insert(row->Mark).second)
             company.push_back(hero);
     };
-    const auto& crew = neighbour.get<Heroes>().crew;
+    const auto& crew = simulated.get<Heroes>().crew;
     std::ranges::for_each(crew, add);
     if (company.empty()) return company;
     uint8_t id = crew.back().id;
@@ -269,18 +269,18 @@ void endRound(World& world, CoopRoom& room, bool won) {
     if (room.passed) payCoopPrizes(world, room);
 }
 
-void sendNeighbours(World& world, CoopRoom& room) {
+void sendTeammateHeroes(World& world, CoopRoom& room) {
     const CoopRoom::Member& partner = room.members[1];
     CoopRoom::Round& round = *room.round;
-    if (!isSimulated(partner.user) || room.neighbourSent >= Places ||
-        round.battle.GetCurrFPS() < (room.neighbourSent + 1) * NeighbourEvery)
+    if (!isSimulated(partner.user) || room.teammateSent >= Places ||
+        round.battle.GetCurrFPS() < (room.teammateSent + 1) * TeammateInterval)
         return;
     const battle::Point at =
-        round.battle.region.stage.GetMapPositionByCell(20 + room.neighbourSent * 4, 5, true);
+        round.battle.region.stage.GetMapPositionByCell(20 + room.teammateSent * 4, 5, true);
     BattleOperationPlace place{};
     place.frame = uint16_t(round.released);
     place.user = partner.user;
-    place.object = uint16_t(Places + ++room.neighbourSent);
+    place.object = uint16_t(Places + ++room.teammateSent);
     place.x = uint16_t(at.x), place.y = uint16_t(at.y);
     place.kind = BattleOperationPlace::Hero;
     relay(world, room, place);
@@ -324,7 +324,7 @@ void playRound(World& world, CoopRoom& room) {
             round.field.recordChecksum();
             round.battle.Run();
         }
-        sendNeighbours(world, room);
+        sendTeammateHeroes(world, room);
         release(world, room, round.released + Batch);
     }
 }
@@ -351,7 +351,7 @@ void startCoopBattle(World& world, CoopRoom& room) {
     constexpr double slowest = 20'000;
     room.phase = CoopRoom::Loading;
     room.nextRound = now() + slowest;
-    room.passed = room.neighbourSent = room.spent = 0;
+    room.passed = room.teammateSent = room.spent = 0;
     room.round = nullptr;
     room.came.clear();
     room.checksums.clear();

@@ -28,7 +28,7 @@ struct CoopRoom {
     int32_t id = 0;
     std::array<Member, 2> members;  // the first one leads
     std::vector<int64_t> invited;   // only these players may join
-    double neighbourComes = 0;      // when a simulated teammate gets ready; 0: he has, or there is none
+    double teammateComes = 0;       // when a simulated teammate gets ready; 0: he has, or there is none
 
     enum Phase : uint8_t {
         Preparing,  // no battle runs
@@ -43,7 +43,7 @@ struct CoopRoom {
     CoopTeams teams;
     int passed = 0;           // rounds that the players have won
     int spent = 0;            // frames of the earlier rounds
-    int neighbourSent = 0;    // heroes of a simulated teammate who have been sent
+    int teammateSent = 0;     // heroes of a simulated teammate who have been sent
     std::set<uint16_t> came;  // heroes who have been sent, in all rounds so far
     std::map<int, CoopField::Checksums> checksums;
     MSG_RESP_MPVE_INFO info{};  // of the latest round that was announced

@@ -18,8 +18,8 @@ struct Warmers {  // the helpers for the egg for which he has asked last
     auto fields() { return std::tie(players); }
 };
 
-bool hasWarmed(Account& player, int64_t neighbour) {
-    return std::ranges::count(player.get<EggLoft>().warmed, neighbour) > 0;
+bool hasWarmed(Account& player, int64_t userId) {
+    return std::ranges::count(player.get<EggLoft>().warmed, userId) > 0;
 }
 
 std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
@@ -106,13 +106,13 @@ void askForHelp(Account& me) {  // message 3418
     if (m.result) return;
     loft.helpAsked = 1;
     me.get<Warmers>().players.clear();
-    bool hasNeighbours = false;
+    bool hasSimulated = false;
     for (const ClubMember& member : clubOf(me)->members) {
-        hasNeighbours |= isSimulated(member.userId);
+        hasSimulated |= isSimulated(member.userId);
         if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
     }
     // If the guild has simulated members, one of them helps at once.
-    hasNeighbours ? receiveHelp(me) : tellNests(me);
+    hasSimulated ? receiveHelp(me) : tellNests(me);
 }
 
 void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {

@@ -216,7 +216,7 @@ void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 11
     MSG_RESP_SEARCHUSER m{};
     const std::string name = text(request.name);
     Account* found = request.mode == SearchBy::Id ? me.world.find(request.userId) : nullptr;
-    for (int64_t first : {int64_t(Tilda), int64_t(FirstNeighbour), int64_t(FirstVillager)})
+    for (int64_t first : {int64_t(Tilda), int64_t(FirstSimulated), int64_t(FirstVillager)})
         for (int64_t id = first; request.mode == SearchBy::Name && !found && id < first + World::Villagers;
              ++id)
             if (Account* user = me.world.find(id); user && isCalled(user->get<Profile>().name, name))
@@ -359,14 +359,14 @@ Friends::Friends(Account& owner) {
     if (owner.userId == Pim) friends = {Tilda};
     if (owner.userId != Tilda) return;
     friends = {Pim,
-               FirstNeighbour + 1,
-               FirstNeighbour + 2,
-               FirstNeighbour + 5,
-               FirstNeighbour + 7,
+               FirstSimulated + 1,
+               FirstSimulated + 2,
+               FirstSimulated + 5,
+               FirstSimulated + 7,
                FirstVillager + 6};
-    applicants = {FirstVillager + 9, FirstNeighbour + 4};
-    blocked = {FirstNeighbour + 8};
-    waiting = {FirstNeighbour + 1, FirstNeighbour + 5};
+    applicants = {FirstVillager + 9, FirstSimulated + 4};
+    blocked = {FirstSimulated + 8};
+    waiting = {FirstSimulated + 1, FirstSimulated + 5};
     points = 7;
 }
 

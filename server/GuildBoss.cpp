@@ -287,8 +287,8 @@ void work(Account& me) {
     for (int type = 0; type < 2; ++type) {
         if (boss.doneOn[type] == today()) continue;
         // A simulated leader wakes the first boss as soon as a player of the guild is online.
-        const bool byNeighbour = type == 0 && isSimulated(club->leader()->userId);
-        const uint8_t next = byNeighbour               ? uint8_t(FirstBoss)
+        const bool bySimulated = type == 0 && isSimulated(club->leader()->userId);
+        const uint8_t next = bySimulated               ? uint8_t(FirstBoss)
                              : boss.slot[type] == slot ? boss.planned[type]
                                                        : 0;
         const T_ConsortiaBoss* row = next ? tables().GetConsortiaBossInfo(next) : nullptr;

@@ -25,8 +25,8 @@ struct Founded {
 const Founded founded[] = {
     {"Evening Soup Club",
      "Soup at eight, bring a bowl. Wipe your feet first. The good spoons are counted.",
-     FirstNeighbour + 5,  // Nan Teasel
-     {FirstNeighbour + 1, FirstNeighbour + 2, FirstNeighbour + 3, FirstNeighbour},
+     FirstSimulated + 5,  // Nan Teasel
+     {FirstSimulated + 1, FirstSimulated + 2, FirstSimulated + 3, FirstSimulated},
      19,
      37,
      1,
@@ -35,7 +35,7 @@ const Founded founded[] = {
      {1, 1'840, 620, 3, 2, 4}},
     {"Draught Excluders",
      "We sit in front of doors. Strong knees wanted.",
-     FirstNeighbour + 8,  // Sir Puddle
+     FirstSimulated + 8,  // Sir Puddle
      {},
      12,
      5,
@@ -45,8 +45,8 @@ const Founded founded[] = {
      {5, 3'120, 1'400, 1, 1, 1}},
     {"Umbrella Society",
      "All hooks in the hall are taken.",
-     FirstNeighbour + 7,  // Petronella
-     {FirstNeighbour + 4},
+     FirstSimulated + 7,  // Petronella
+     {FirstSimulated + 4},
      18,
      39,
      0,
@@ -55,7 +55,7 @@ const Founded founded[] = {
      {0, 0, 310, 5, 0, 0}},
     {"Moth and Candle",
      "New faces knock twice. We talk about them over cake, and there is a lot of cake.",
-     FirstNeighbour + 6,  // Hubert
+     FirstSimulated + 6,  // Hubert
      {},
      6,
      41,

@@ -74,23 +74,23 @@ struct NeighboursHelp {  // by guild, in World::sharedData()
     auto fields() { return std::tie(next, turn); }
 };
 
-void letNeighbourHelp(const Club& club, World& world, uint32_t turn) {
+void letMemberHelp(const Club& club, World& world, uint32_t turn) {
     const int32_t keepsakes = tables().guildCosts().Shard;
     for (size_t i = 0; i < club.members.size(); ++i) {
         const ClubMember& member = club.members[(turn + i) % club.members.size()];
         if (!isSimulated(member.userId) || member.daysAway) continue;
-        Account& neighbour = *world.find(member.userId);
-        const ClubDay& today = ClubDay::of(neighbour);
-        if (!today.checkedIn) return checkIn(neighbour);
+        Account& simulated = *world.find(member.userId);
+        const ClubDay& today = ClubDay::of(simulated);
+        if (!today.checkedIn) return checkIn(simulated);
         if (today.donated) continue;
-        earn(neighbour, Keepsakes, keepsakes);
+        earn(simulated, Keepsakes, keepsakes);
         GuildRequest gift{};
         gift.first = PresentKeepsakes, gift.second = keepsakes;
-        return donate(neighbour, gift);
+        return donate(simulated, gift);
     }
 }
 
-void letNeighboursHelp(Account& me) {
+void letMembersHelp(Account& me) {
     constexpr int every = 300;
     const Club* club = clubOf(me);
     if (!club) return;
@@ -98,7 +98,7 @@ void letNeighboursHelp(Account& me) {
     double& next = help.next[club->id];
     // When this runs for the first time, some members have helped already.
     next = next ? std::max(next, now() - ms(Day)) : now() - 2 * seconds(every);
-    for (; now() >= next; next += seconds(every)) letNeighbourHelp(*club, me.world, ++help.turn);
+    for (; now() >= next; next += seconds(every)) letMemberHelp(*club, me.world, ++help.turn);
 }
 
 }  // namespace
@@ -115,7 +115,7 @@ void InstallGuildGifts() {
     deleteWithGuild(&NeighboursHelp::next);
     on(2212, donate);
     on(2309, checkIn);
-    eachStep(letNeighboursHelp);
+    eachStep(letMembersHelp);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const ClubDay& today = ClubDay::of(owner);
         m.guildCheckedIn = today.checkedIn;

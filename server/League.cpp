@@ -61,9 +61,9 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // me
     climb.searches -= looksFurther;
     Account* enemy = nullptr;
     if (request.stage == climb.wins + 1u && request.stage <= Stages) {
-        // The villagers have the same towns as `World::neighbours`, which are sorted by size: each stage has
+        // The villagers have the same towns as `World::simulatedPlayers`, which are sorted by size: each stage has
         // several villagers with the same town.
-        const auto kinds = int64_t(World::neighbours().size());
+        const auto kinds = int64_t(World::simulatedPlayers().size());
         const int64_t kind = (request.stage - 1) * kinds / Stages;
         enemy = me.world.find(FirstVillager + kind + climb.next++ % (World::Villagers / kinds) * kinds);
     }

@@ -284,11 +284,11 @@ Mail::Mail(Account& owner) {
         reports.push_back(r);
         toSimulate.push_back(r.video);
     };
-    report("Otto Lid", FirstNeighbour + 2, 25 * Minute, 0, 34, 0, 0);
-    report("Nan Teasel", FirstNeighbour + 5, 7 * Hour, 0, 72, 6'400, 3'100);
+    report("Otto Lid", FirstSimulated + 2, 25 * Minute, 0, 34, 0, 0);
+    report("Nan Teasel", FirstSimulated + 5, 7 * Hour, 0, 72, 6'400, 3'100);
     const bool isPim = owner.userId == Pim;
     report(isPim ? "Tilda" : "Cousin Pim", isPim ? Tilda : Pim, 30 * Hour, Report::Friendly, 55, 0, 0);
-    report("Sir Puddle", FirstNeighbour + 8, 4 * Day, 0, 100, 14'200, 9'800);
+    report("Sir Puddle", FirstSimulated + 8, 4 * Day, 0, 100, 14'200, 9'800);
 
     const auto parcel = [this](const char* comment, int32_t age, uint8_t kind, int32_t first, int32_t second,
                                int32_t last) {

@@ -8,7 +8,8 @@ namespace sample {
 
 static void rankFriends(Account& me, const MSG_REQUEST_FRIENDRANK& request) {
     std::vector<Account*> all{&me};
-    for (const PlayerStart& neighbour : World::neighbours()) all.push_back(me.world.find(neighbour.userId));
+    for (const PlayerStart& simulated : World::simulatedPlayers())
+        all.push_back(me.world.find(simulated.userId));
     std::ranges::stable_sort(all, std::greater{},
                              [](Account* one) { return one->get<Profile>().battlePower(); });
     MSG_RESP_FRIENDRANK m{{}};

@@ -89,30 +89,30 @@ constexpr char EmptyHill[] =
     "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; 25*1 53,27; "
     "101*1 13,25 71,57 37,13 49,71 21,55 65,27; 102*1 15,51 55,13 25,25; 103*1 69,29 27,69";
 
-constexpr PlayerStart written[] = {
+constexpr PlayerStart starts[] = {
     {Tilda, "Tilda", 24, 180'000, 150'000, 2'500, 12'000, TildasTown},
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000, NansTown},
     {Newcomer, "", 1, 3'000, 3'000, 10, 0, EmptyHill},
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
-    {FirstNeighbour, "Pip Sorrel", 2, 10'000, 8'000, 0, 3, PipsTown},
-    {FirstNeighbour + 10, "Bertie Crock", 3, 13'000, 11'000, 0, 3, BertiesTown},
-    {FirstNeighbour + 9, "Aggie Broth", 4, 17'000, 14'000, 0, 4, AggiesTown},
-    {FirstNeighbour + 1, "Mother Crumb", 6, 24'000, 20'000, 0, 5, CrumbsTown},
-    {FirstNeighbour + 2, "Otto Lid", 10, 48'000, 40'000, 0, 10, OttosTown},
-    {FirstNeighbour + 3, "Sir Loin", 14, 72'000, 60'000, 0, 20, LoinsTown},
-    {FirstNeighbour + 4, "Wilma Moss", 17, 90'000, 80'000, 0, 30, WilmasTown},
-    {FirstNeighbour + 5, "Nan Teasel", 20, 120'000, 110'000, 0, 40, NansTown},
-    {FirstNeighbour + 6, "Hubert", 24, 180'000, 150'000, 0, 50, TildasTown},  // with a copy of Tilda's town
-    {FirstNeighbour + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},
-    {FirstNeighbour + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},
+    {FirstSimulated, "Pip Sorrel", 2, 10'000, 8'000, 0, 3, PipsTown},
+    {FirstSimulated + 10, "Bertie Crock", 3, 13'000, 11'000, 0, 3, BertiesTown},
+    {FirstSimulated + 9, "Aggie Broth", 4, 17'000, 14'000, 0, 4, AggiesTown},
+    {FirstSimulated + 1, "Mother Crumb", 6, 24'000, 20'000, 0, 5, CrumbsTown},
+    {FirstSimulated + 2, "Otto Lid", 10, 48'000, 40'000, 0, 10, OttosTown},
+    {FirstSimulated + 3, "Sir Loin", 14, 72'000, 60'000, 0, 20, LoinsTown},
+    {FirstSimulated + 4, "Wilma Moss", 17, 90'000, 80'000, 0, 30, WilmasTown},
+    {FirstSimulated + 5, "Nan Teasel", 20, 120'000, 110'000, 0, 40, NansTown},
+    {FirstSimulated + 6, "Hubert", 24, 180'000, 150'000, 0, 50, TildasTown},  // with a copy of Tilda's town
+    {FirstSimulated + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},
+    {FirstSimulated + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},
 };
 
-static_assert(written[Household].userId == FirstNeighbour);
+static_assert(starts[PlayerStarts].userId == FirstSimulated);
 
 }  // namespace
 
-std::span<const PlayerStart> people() { return written; }
+std::span<const PlayerStart> people() { return starts; }
 
 // Simulated players whose towns are mirrored copies of the hand-made ones.
 std::span<const PlayerStart> villagers() {
@@ -133,15 +133,15 @@ std::span<const PlayerStart> villagers() {
         "Nils Hatstand", "Orla Crumpet",  "Pat Bellows",     "Quinn Tassel",   "Rita Coaster",
         "Stan Spigot",   "Thea Nightcap", "Urs Scuttle",     "Vi Poker",       "Walt Bracket",
         "Xandra Peg",    "Yule Bootjack", "Zoe Marmalade",   "Abel Trivet",    "Bess Bobbin"};
-    const auto neighbours = people().subspan(Household);
+    const auto simulated = people().subspan(PlayerStarts);
     static std::vector<std::string> plans;
     static const std::vector<PlayerStart> all = [&] {
-        for (const PlayerStart& neighbour : neighbours)
-            plans.push_back(std::regex_replace(neighbour.town, std::regex("(\\d+),(\\d+)"), "$2,$1"));
+        for (const PlayerStart& start : simulated)
+            plans.push_back(std::regex_replace(start.town, std::regex("(\\d+),(\\d+)"), "$2,$1"));
         std::vector<PlayerStart> made;
         for (size_t i = 0; i < std::size(names); ++i) {
-            const size_t like = i % neighbours.size();
-            made.push_back(neighbours[like]);
+            const size_t like = i % simulated.size();
+            made.push_back(simulated[like]);
             made.back().town = plans[like].c_str();
             made.back().userId = FirstVillager + int64_t(i);
             made.back().name = names[i];

@@ -9,7 +9,7 @@ namespace sample {
 
 // Accounts with towns of their own design: first those for players, then simulated ones.
 std::span<const PlayerStart> people();
-constexpr size_t Household = 5;            // how many of them are for players
+constexpr size_t PlayerStarts = 5;         // how many of them are for players
 std::span<const PlayerStart> villagers();  // sorted by id
 
 }  // namespace sample

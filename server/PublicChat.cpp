@@ -58,15 +58,15 @@ constexpr const char* gossip[] = {
     "The Mayor has fallen asleep again.", "Grumbles at the third hedge!",
     "Good evening from the windy side.",  "Does anyone know how to fold a tent?"};
 
-Account& neighbour(World& world, uint32_t n) {
-    return *world.find(FirstNeighbour + n % World::neighbours().size());
+Account& simulated(World& world, uint32_t n) {
+    return *world.find(FirstSimulated + n % World::simulatedPlayers().size());
 }
 
 Walls::Walls(Account& shared) {
-    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(neighbour(shared.world, i * 2 + 1), gossip[i]));
+    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(simulated(shared.world, i * 2 + 1), gossip[i]));
     for (int i : {1, 3, 5, 2}) {
         const std::string post = "#" + std::to_string(3'400'000 + i);
-        hang(board, lineOf(neighbour(shared.world, uint32_t(i)), post));
+        hang(board, lineOf(simulated(shared.world, uint32_t(i)), post));
     }
     Account& seeker = *shared.world.find(FirstVillager + 60);  // a player without a guild
     hang(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
@@ -100,7 +100,7 @@ void chatter(Account& me) {
     walls.nextLine = now() + 20'000;
     if (first) return;
     const uint32_t n = ++walls.spoken;
-    hang(walls.world, lineOf(neighbour(me.world, n * 5), gossip[n % std::size(gossip)]));
+    hang(walls.world, lineOf(simulated(me.world, n * 5), gossip[n % std::size(gossip)]));
 }
 
 // Limits posts on the notice board, which are free and push out older ones.

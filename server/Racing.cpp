@@ -105,7 +105,7 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
         slot.hallow = spec.hallow;
     }
     // Many simulated players have the same heroes, so the id decides whose portrait is shown.
-    if (m.count) m.face = m.heroes[size_t(id) / World::neighbours().size() % m.count].hero;
+    if (m.count) m.face = m.heroes[size_t(id) / World::simulatedPlayers().size() % m.count].hero;
     return m;
 }
 

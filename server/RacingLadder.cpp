@@ -11,7 +11,7 @@ Ladder& ladder(World& world) {
     Ladder& all = world.sharedData().get<Ladder>();
     if (!all.places.empty()) return all;
     for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id) all.places.push_back(id);
-    for (const PlayerStart& neighbour : World::neighbours()) all.places.push_back(neighbour.userId);
+    for (const PlayerStart& simulated : World::simulatedPlayers()) all.places.push_back(simulated.userId);
     std::ranges::stable_sort(all.places, std::greater{},
                              [&](int64_t id) { return world.find(id)->get<Profile>().level; });
     return all;

@@ -118,9 +118,9 @@ Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
 
 // Simulates the raid. The second raid on a player tries all sides of his town, and takes that with most loot
 // without a victory, to show what towers, walls and protection are good for.
-Fight simulateRaid(Account& neighbour, Account& me, uint32_t seed) {
+Fight simulateRaid(Account& simulated, Account& me, uint32_t seed) {
     constexpr uint32_t sides = 4;
-    Fight result = fight(neighbour, me, seed);
+    Fight result = fight(simulated, me, seed);
     const auto raids = std::ranges::count_if(
         me.get<Mail>().reports, [](const auto& report) { return report.kind != report.Friendly; });
     const auto loot = [](const Fight& how) {
@@ -129,16 +129,16 @@ Fight simulateRaid(Account& neighbour, Account& me, uint32_t seed) {
         return how.percent < PercentForStar[0] ? sum : 0;
     };
     for (uint32_t side = 1; raids == 1 && side < sides; ++side)
-        if (Fight other = fight(neighbour, me, seed + side); loot(other) > loot(result))
+        if (Fight other = fight(simulated, me, seed + side); loot(other) > loot(result))
             result = std::move(other);
     return result;
 }
 
-void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
+void raid(Account& simulated, Account& me, uint32_t seed, double when) {
     me.get<Mercy>().raided = true;
-    markSeen(me, neighbour.userId);
-    updateRival(neighbour, me);
-    Fight result = simulateRaid(neighbour, me, seed);
+    markSeen(me, simulated.userId);
+    updateRival(simulated, me);
+    Fight result = simulateRaid(simulated, me, seed);
     MSG_RESP_EMAILINFO_TEMP report{};
     report.result = raidResult(result.percent, result.lampFell);
     for (auto [id, amount] : result.robbed) {
@@ -146,23 +146,23 @@ void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
         if (!house) continue;
         const auto [kind, taken] = robHouse(me, *house, amount);
         (kind == Coins ? report.money : report.crystal) += taken;
-        earn(neighbour, kind, taken);
+        earn(simulated, kind, taken);
     }
     for (auto [yard, soldier] : result.fallen) loseSoldier(me, yard, soldier);
     for (uint16_t id : result.fallenHeroes)
         if (const Hero* hero = me.get<Heroes>().find(id)) startRecovery(me, *hero, when);
     report.age = int64_t(when / 1'000);
-    me.get<Callers>().since.push_back({neighbour.userId, when});
-    sendReport(me, neighbour, report, {std::move(result.units), std::move(result.video)});
+    me.get<Callers>().since.push_back({simulated.userId, when});
+    sendReport(me, simulated, report, {std::move(result.units), std::move(result.video)});
 }
 
 void raidWhileAway(Account& me) {
     const auto minute = int64_t(now() / ms(Minute));
     const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute), away = minute - last;
-    Account* neighbour = last ? chooseRaider(me, minute, away) : nullptr;
+    Account* simulated = last ? chooseRaider(me, minute, away) : nullptr;
     constexpr double halfAMinute = 30'000;
     // The raid is dated to the middle of the absence.
-    if (neighbour) raid(*neighbour, me, uint32_t(minute), now() - double(away) * halfAMinute);
+    if (simulated) raid(*simulated, me, uint32_t(minute), now() - double(away) * halfAMinute);
 }
 
 }  // namespace

@@ -29,10 +29,10 @@ struct Savings {
 };
 
 // Adds what a simulated player has earned since the last call. He has no more than he began with.
-void addEarnings(Account& neighbour) {
-    const double part = savedSince(neighbour.get<Savings>().counted);
-    for (auto [kind, full] : {std::pair{Coins, neighbour.begins.money}, {Dew, neighbour.begins.crystal}}) {
-        int32_t& has = neighbour.get<Purse>()[kind];
+void addEarnings(Account& simulated) {
+    const double part = savedSince(simulated.get<Savings>().counted);
+    for (auto [kind, full] : {std::pair{Coins, simulated.begins.money}, {Dew, simulated.begins.crystal}}) {
+        int32_t& has = simulated.get<Purse>()[kind];
         has = std::max(has, std::min(int32_t(full), has + int32_t(full * part)));
     }
 }

@@ -34,7 +34,8 @@ void fillFields(Account& me) {
         if (!plot || !plot->ImgId || plot->NeedLv > level) continue;
         if (plot->Type == Resource && !table.patches.contains(cell)) table.patches[cell] = {1, 12, now()};
         if (plot->Type == Shared && !table.rivals.contains(cell)) {
-            const int64_t owner = World::neighbours()[size_t(cell) % World::neighbours().size()].userId;
+            const int64_t owner =
+                World::simulatedPlayers()[size_t(cell) % World::simulatedPlayers().size()].userId;
             constexpr double hour = ms(Hour);
             table.rivals[cell] = {owner, 100, now() - (cell % 3 ? 5 : 1) * hour, now() - hour / 3, 0};
         }

@@ -158,8 +158,8 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 210
 // The players who can help against the boss: friends, then simulated players.
 std::vector<int64_t> helpersOf(Account& me) {
     std::vector<int64_t> helpers = me.get<Friends>().friends;
-    for (const PlayerStart& neighbour : World::neighbours())
-        if (!isIn(helpers, neighbour.userId)) helpers.push_back(neighbour.userId);
+    for (const PlayerStart& simulated : World::simulatedPlayers())
+        if (!isIn(helpers, simulated.userId)) helpers.push_back(simulated.userId);
     return helpers;
 }
 

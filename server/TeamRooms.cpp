@@ -46,12 +46,12 @@ bool isPlaying(World& world, int64_t userId) {
 }
 
 // A simulated player who isn't in the room yet; 0: none is left.
-int64_t neighbourFor(const TeamRoom& room) {
-    for (const PlayerStart& neighbour : World::neighbours()) {
-        const auto is = [&](const auto& one) { return one.userId == neighbour.userId; };
+int64_t guestFor(const TeamRoom& room) {
+    for (const PlayerStart& simulated : World::simulatedPlayers()) {
+        const auto is = [&](const auto& one) { return one.userId == simulated.userId; };
         if (std::none_of(room.seats.begin(), room.seats.end(), is) &&
-            std::none_of(room.guests.begin(), room.guests.end(), is) && room.admits(neighbour.userId))
-            return neighbour.userId;
+            std::none_of(room.guests.begin(), room.guests.end(), is) && room.admits(simulated.userId))
+            return simulated.userId;
     }
     return 0;
 }
@@ -144,7 +144,7 @@ void openForWaiting(Account& me, const TeamQueue& queue) {
         room.seats.push_back({userId, room.freeArea()});
     }
     const size_t players = room.seats.size();
-    while (room.seats.size() < TeamRoom::Most) room.seats.push_back({neighbourFor(room), room.freeArea()});
+    while (room.seats.size() < TeamRoom::Most) room.seats.push_back({guestFor(room), room.freeArea()});
     room.master = queue.game == TeamDungeons ? room.seats.back().userId : 0;
     for (size_t i = 0; i < players; ++i) rulesOf(room.game).arrived(me.world, room, room.seats[i].userId);
     room.begins = now() + seconds(2 * ReadyLasts);
@@ -330,7 +330,7 @@ static void inviteClub(Account& me, TeamGame game) {
         if (Account* user = me.world.find(member.userId);
             user->online && !room->find(member.userId) && room->admits(member.userId))
             sendInvitation(me, *room, *user);
-    for (int i = 0; i < 2; ++i) expect(*room, neighbourFor(*room), GuestComes * (i + 1));
+    for (int i = 0; i < 2; ++i) expect(*room, guestFor(*room), GuestComes * (i + 1));
 }
 
 void countDown(Account& me, TeamGame game) {

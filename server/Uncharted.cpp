@@ -392,7 +392,8 @@ void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // m
 std::vector<Points> ranks(Account& me) {
     std::vector<Points> all{{me.userId, int32_t(me.get<Moor>().score)}};
     int32_t score = 0;
-    for (const PlayerStart& neighbour : World::neighbours()) all.push_back({neighbour.userId, score += 170});
+    for (const PlayerStart& simulated : World::simulatedPlayers())
+        all.push_back({simulated.userId, score += 170});
     return all;
 }
 

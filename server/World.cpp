@@ -20,13 +20,13 @@ const PlayerStart* newcomer(int64_t userId) {
                                                : userId < FirstVillager + World::Villagers + room;
     if (!isSimulated(userId) || !isOurs) return nullptr;
     static std::map<int64_t, PlayerStart> all;
-    PlayerStart& written = all.try_emplace(userId, people()[Household]).first->second;
+    PlayerStart& written = all.try_emplace(userId, people()[PlayerStarts]).first->second;
     written.userId = userId;
     written.name = "Somebody New";
     return &written;
 }
 
-const PlayerStart* writtenAs(int64_t userId) {
+const PlayerStart* startOf(int64_t userId) {
     if (userId == valley.userId) return &valley;
     if (userId >= FirstVillager && userId < FirstVillager + World::Villagers)
         return &villagers()[size_t(userId - FirstVillager)];
@@ -38,7 +38,7 @@ const PlayerStart* writtenAs(int64_t userId) {
 
 }  // namespace
 
-std::span<const PlayerStart> World::neighbours() { return people().subspan(Household); }
+std::span<const PlayerStart> World::simulatedPlayers() { return people().subspan(PlayerStarts); }
 
 World::World() = default;
 World::~World() = default;
@@ -48,7 +48,7 @@ Account* World::find(int64_t userId) { return userId > 0 ? open(userId) : nullpt
 
 Account* World::open(int64_t userId) {
     if (auto known = m_accounts.find(userId); known != m_accounts.end()) return known->second.get();
-    const PlayerStart* found = writtenAs(userId);
+    const PlayerStart* found = startOf(userId);
     return found ? (m_accounts[userId] = std::make_unique<Account>(*this, *found)).get() : nullptr;
 }
 

@@ -28,12 +28,12 @@ enum : int64_t {
     Newcomer = 1003,
     Learner = 1004,  // level 9, after the first hour of play: the guides of later features are still to come
     Climber = 1005,  // level 20: has seen all guides but the last ones
-    FirstNeighbour = 2001,
+    FirstSimulated = 2001,
     FirstRival = 2101,     // can be found by a search for a town to raid
     FirstVillager = 3001,  // fill guilds and rankings; their towns can be visited, too
 };
 // Whether the servers play this account.
-constexpr bool isSimulated(int64_t user) { return user >= FirstNeighbour; }
+constexpr bool isSimulated(int64_t user) { return user >= FirstSimulated; }
 
 class World {
 public:
@@ -46,7 +46,7 @@ public:
     Account& sharedData();
     static constexpr int64_t Villagers = 80, Rivals = 14;
     // The simulated players whose towns were designed by hand, from the smallest town to the largest.
-    static std::span<const PlayerStart> neighbours();
+    static std::span<const PlayerStart> simulatedPlayers();
     // All accounts that have been used since the start.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }
     // The accounts of real players. An event that concerns all of them is handled for all at once, in the

@@ -17,7 +17,7 @@ namespace sample {
 namespace {
 
 constexpr int Evening = 18 * Hour, Counting = Minute;
-constexpr int Neighbours = 5 * Hour;  // in which simulated players alone beat the leader
+constexpr int LeaderLasts = 5 * Hour;  // in which simulated players alone beat the leader
 
 bool leaderIsUp(const WorldBoss& boss) {
     return isOver(boss, WBLegion) && isOver(boss, WBTrick) && isOver(boss, WBDonation);
@@ -26,7 +26,7 @@ bool leaderIsUp(const WorldBoss& boss) {
 // What the simulated players have done by this time of the day. By the evening it is enough to let the leader
 // appear, even without real players.
 double theirs(int activity, double time) {
-    const double part = activity == WBLeader ? (time - Evening) / Neighbours : std::max(0.6, time / Evening);
+    const double part = activity == WBLeader ? (time - Evening) / LeaderLasts : std::max(0.6, time / Evening);
     return double(ActivityTotals[activity]) * std::clamp(part, 0.0, 1.0);
 }
 
@@ -64,7 +64,7 @@ int64_t valueOf(const BossShare& share, int activity) {
     return all[activity];
 }
 // What a simulated player has done of `done`, by his place among them; 0 is the best.
-int64_t valueOfNeighbour(double done, size_t place) {
+int64_t simulatedValue(double done, size_t place) {
     return int64_t(done) / BestOnesPart / int64_t(1 + place);
 }
 
@@ -89,8 +89,8 @@ void sendUncollected(Account& me, const BossShare& share) {
         const int64_t own = valueOf(share, activity);
         if (!own || share.collected >> activity & 1) continue;
         int64_t place = 1;
-        for (size_t i = 0; i < World::neighbours().size(); ++i)
-            place += valueOfNeighbour(double(ActivityTotals[activity]), i) > own;
+        for (size_t i = 0; i < World::simulatedPlayers().size(); ++i)
+            place += simulatedValue(double(ActivityTotals[activity]), i) > own;
         const std::vector<Goods> won = prizes(activity, activity == WBDonation ? own : place);
         all.insert(all.end(), won.begin(), won.end());
     }
@@ -120,12 +120,12 @@ std::vector<Place> ranks(Account& me, int activity) {
     std::vector<Place> all;
     const double done = bossOf(me.world).done[size_t(activity)];
     // Each activity's list begins with another simulated player, so that each is best at something.
-    const auto& neighbours = World::neighbours();
-    for (size_t i = 0; i < neighbours.size(); ++i) {
-        const PlayerStart& neighbour =
-            neighbours[(2 * neighbours.size() - 1 - size_t(2 * activity) - i) % neighbours.size()];
-        if (const int64_t value = valueOfNeighbour(done, all.size()))
-            all.push_back({me.world.find(neighbour.userId)->get<Profile>().name, value, false});
+    const auto& players = World::simulatedPlayers();
+    for (size_t i = 0; i < players.size(); ++i) {
+        const PlayerStart& simulated =
+            players[(2 * players.size() - 1 - size_t(2 * activity) - i) % players.size()];
+        if (const int64_t value = simulatedValue(done, all.size()))
+            all.push_back({me.world.find(simulated.userId)->get<Profile>().name, value, false});
     }
     if (const int64_t own = valueOf(shareOf(me), activity))
         all.push_back({me.get<Profile>().name, own, true});

@@ -141,7 +141,7 @@ TEST_F(GuildTest, a_guild_can_be_joined_left_founded_and_led) {
     EXPECT_EQ(Guild::record().members, 25);
 
     // The server refuses what only a leader may do.
-    RequestConsortiaDelMember(sample::FirstNeighbour + 1);
+    RequestConsortiaDelMember(sample::FirstSimulated + 1);
     RequestConsortiaSetJob(me, JobVice);
     RequestConsortiaGiven(me);
     RequestEditConsortia(0, 38, "All mine!");

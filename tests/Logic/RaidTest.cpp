@@ -213,7 +213,7 @@ TEST_F(RaidTest, a_battle_can_be_repeated_exactly_from_its_operations) {
     const auto practise = [&](const std::function<void()>& act) {
         server.requests.clear();
         EXPECT_TRUE(player->CheckBattle());
-        playerFriends->PlayerFriend(sample::FirstNeighbour, 0, false);
+        playerFriends->PlayerFriend(sample::FirstSimulated, 0, false);
         EXPECT_TRUE(until([this] { return battle->IsShow(); }));
         act();
         EXPECT_GT(battle->damage(), 0);
@@ -275,7 +275,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
     RequestProtectorActivate(1);
     me.get<sample::Heroes>().crew.front().skillExp = 5'000;
     for (int neighbour = 4; neighbour < 8; ++neighbour) {
-        sample::Account& town = *server.world.find(sample::FirstNeighbour + neighbour);
+        sample::Account& town = *server.world.find(sample::FirstSimulated + neighbour);
         for (const sample::Building& house : town.get<sample::Town>().buildings)
             if (sample::isA(house, HouseType::Defence) && town.get<sample::Heroes>().towers.empty())
                 town.get<sample::Heroes>().towers[house.id] = {
@@ -292,9 +292,9 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         return false;
     };
     const std::pair<const char*, std::function<void()>> outings[] = {
-        {"small town", [&] { player->AttackPlayer(sample::FirstNeighbour + 4, 0, false); }},
-        {"practice", [&] { playerFriends->PlayerFriend(sample::FirstNeighbour + 7, 0, false); }},
-        {"large town", [&] { player->AttackPlayer(sample::FirstNeighbour + 6, 0, false); }},
+        {"small town", [&] { player->AttackPlayer(sample::FirstSimulated + 4, 0, false); }},
+        {"practice", [&] { playerFriends->PlayerFriend(sample::FirstSimulated + 7, 0, false); }},
+        {"large town", [&] { player->AttackPlayer(sample::FirstSimulated + 6, 0, false); }},
         {"Fog Road", [] { AttackDungen(204); }},
         {"hard road", [] { AttackDungen(1101); }},
         {"another player, whom somebody has robbed today",

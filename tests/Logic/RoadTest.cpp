@@ -202,14 +202,14 @@ TEST_F(RoadTest, a_robbed_player_raids_back_while_the_connection_is_lost) {
     sample::Account& me = server.account();
     const size_t letters = me.get<sample::Mail>().reports.size();
     auto& grudges = me.get<sample::Grudges>();
-    grudges.against = {sample::FirstNeighbour, sample::FirstNeighbour};
+    grudges.against = {sample::FirstSimulated, sample::FirstSimulated};
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
     grudges.lastMinute -= 10;
     pressOk();
     ASSERT_TRUE(inCity());
     ASSERT_EQ(me.get<sample::Mail>().reports.size(), letters + 1);
-    EXPECT_EQ(me.get<sample::Mail>().reports.front().userId, sample::FirstNeighbour);
+    EXPECT_EQ(me.get<sample::Mail>().reports.front().userId, sample::FirstSimulated);
     EXPECT_TRUE(until([] { return playerMail->attacks().count == 1; }));  // the player is told at once
     EXPECT_TRUE(grudges.against.empty());  // a player who was robbed twice raids back only once
 }

@@ -81,7 +81,7 @@ TEST_F(TeamDefendTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     leader.online = true;
     sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDefences, 2001, true);
     sample::joinRoom(server.world, room, player->GetUserId());
-    sample::joinRoom(server.world, room, sample::FirstNeighbour);
+    sample::joinRoom(server.world, room, sample::FirstSimulated);
     ASSERT_TRUE(until([this] { return rooms->members().size() == 3; }));
     EXPECT_FALSE(rooms->isMaster());
     sample::leaveRoom(leader, sample::TeamDefences);
@@ -301,7 +301,7 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
         ASSERT_TRUE(until([this] { return rooms->room() != 0; }));
         for (int i = 0; i < neighbours; ++i)
             sample::joinRoom(server.world, *sample::roomOf(me, sample::TeamDefences),
-                             sample::FirstNeighbour + 4 * i + 1);
+                             sample::FirstSimulated + 4 * i + 1);
         RequestTeamDefendRoomReady();
         ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDefendBattle; }));
         const std::shared_ptr<sample::ServerBattle> again = me.get<sample::Raid>().simulation;

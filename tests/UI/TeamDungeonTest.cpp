@@ -325,7 +325,7 @@ TEST_F(TeamDungeonTest, the_servers_see_the_same_fight) {
         sample::openRoom(me, sample::TeamDungeons, stage, true);
         for (int neighbour : {1, 5, 9})
             sample::joinRoom(server.world, *sample::roomOf(me, sample::TeamDungeons),
-                             sample::FirstNeighbour + neighbour);
+                             sample::FirstSimulated + neighbour);
         ASSERT_TRUE(until([this] { return rooms->members().size() == 4; }));
         RequestTeamDungeonRoomReady();
         ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));

@@ -137,7 +137,7 @@ TEST_F(HostileServer, does_not_crash_the_layout_editor) {
 }
 
 TEST_F(HostileServer, does_not_crash_a_visit) {
-    player->VisitPlayer(sample::FirstNeighbour + 5, 0);
+    player->VisitPlayer(sample::FirstSimulated + 5, 0);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     attack();
 }

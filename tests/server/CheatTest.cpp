@@ -420,7 +420,7 @@ TEST_F(TwoPlayers, a_guild_has_at_most_three_towers_and_only_donated_name_plates
 
 TEST_F(TwoPlayers, no_player_can_speak_as_another_or_overwrite_his_video) {
     MSG_REQUEST_VOICECHAT voice{};
-    voice.sender = FirstNeighbour;
+    voice.sender = FirstSimulated;
     voice.target = Pim;
     voice.channel = VoiceChannel::Private;
     ask(SendVoice, voice);
@@ -459,7 +459,7 @@ TEST_F(TwoPlayers, no_player_can_speak_as_another_or_overwrite_his_video) {
     EXPECT_EQ(shown(next), "hers");
 
     // Everybody would wait for plans of three hundred neighbours, or for endless ones.
-    const std::pair<int64_t, size_t> plans[] = {{FirstNeighbour, 1}, {-1, 1}, {Tilda, 600'000}};
+    const std::pair<int64_t, size_t> plans[] = {{FirstSimulated, 1}, {-1, 1}, {Tilda, 600'000}};
     for (const auto& [whose, size] : plans)
         EXPECT_EQ(upload("/cloud/push", CMD5::MDString(std::to_string(whose) + "_qz") + ".gz",
                          std::string(size, 'x')),
@@ -485,7 +485,7 @@ TEST_F(TwoPlayers, landings_and_raids_that_the_game_forbids_are_refused) {
     };
 
     // No hero can land beside the Great Lamp, even on a free cell.
-    setOut(FirstNeighbour + 7);
+    setOut(FirstSimulated + 7);
     const auto& houses = me.get<Raid>().houses;
     const Building lamp = *std::ranges::find(houses, Houses::GreatLamp, &Building::baseId);
     const uint8_t hero = porchHeroes(me).front();
@@ -504,7 +504,7 @@ TEST_F(TwoPlayers, landings_and_raids_that_the_game_forbids_are_refused) {
     // If the raider attacks the next town without finishing this raid, the defender still gets a report.
     const size_t letters = other.get<Mail>().reports.size();
     setOut(Pim);
-    setOut(FirstNeighbour + 7);
+    setOut(FirstSimulated + 7);
     EXPECT_EQ(other.get<Mail>().reports.size(), letters + 1);
 
     // An account that no player has taken yet can't be raided.
@@ -806,7 +806,7 @@ TEST_F(Valley, playing_battles_faster_wins_no_more_in_an_hour) {
     EXPECT_GT(hurry([&] { ask(team), ask(ClimbCamp, cleared); }, 60'000, fastest), 0);
     EXPECT_EQ(lessons(), before);
     wait(anHour / 1'000);
-    const auto raid = [&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour}); };
+    const auto raid = [&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstSimulated}); };
     const int byHand = hurry(raid, anHour, 1);
     EXPECT_GT(byHand, 30);
     constexpr int chance = 4;  // a margin, as battles don't all last equally long

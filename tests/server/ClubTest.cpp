@@ -224,7 +224,7 @@ TEST_F(Valley, a_buff_from_the_guild_works_in_the_next_raid) {
     EXPECT_TRUE(boughtBuffs(me).empty());
     hillOf(world, *clubOf(me)).buffs = {sacks};
     ask(LendBuff, DomainChoice{.target = sacks});
-    const int32_t won = raid(FirstNeighbour + 3);
+    const int32_t won = raid(FirstSimulated + 3);
     EXPECT_GT(won, 0);
     EXPECT_NEAR(won, me.get<Raid>().missing[Coins] * 1.15, 1);
     const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me);

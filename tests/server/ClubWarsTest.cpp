@@ -81,7 +81,7 @@ TEST_F(TwoPlayers, points_stay_with_the_guild_for_which_they_were_won) {
         return uint32_t(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).guildScore);
     };
     const auto attack = [&](bool begins) {
-        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 3});
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstSimulated + 3});
         begins ? fightThere() : ask(MSG_REQUEST_FINISHBATTLE{});
     };
     const uint32_t ours = pointsOf(3), theirs = pointsOf(1);
@@ -105,7 +105,7 @@ TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
     join(me, 1);
     wait(0);
     for (bool calledAway : {false, true}) {
-        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 7});
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstSimulated + 7});
         ask(StartBattle);
         calledAway ? stayAway(1) : ask(MSG_REQUEST_FINISHBATTLE{});
         ask(AskForBattleScore);

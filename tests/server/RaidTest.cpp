@@ -32,12 +32,12 @@ TEST_F(Valley, a_report_shows_only_the_loot_that_could_be_stored) {
     constexpr int32_t room = 1'000;
     purse[Coins] = roomFor(me, Coins) - room;
     me.outbox.clear();
-    EXPECT_EQ(raid(FirstNeighbour + 3), room);
+    EXPECT_EQ(raid(FirstSimulated + 3), room);
     EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);
 }
 
 TEST_F(Valley, a_raid_ends_at_the_next_login_and_a_robbed_town_saves_again) {
-    constexpr int64_t town = FirstNeighbour + 3;
+    constexpr int64_t town = FirstSimulated + 3;
     Purse& theirs = world.find(town)->get<Purse>();
     const int32_t full = theirs[Coins];
     raid(town);
@@ -59,7 +59,7 @@ TEST_F(Valley, soldiers_that_were_given_away_cannot_land) {
     const auto lost = [this](bool areGiven) {
         constexpr int32_t firstHero = 200;
         me.get<Barracks>() = Barracks(me);
-        ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour + 6});
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstSimulated + 6});
         const auto tell = [&](const auto& record) {
             if (std::is_same_v<decltype(record), const MSG_REQUEST_CLIENT_OPERATION&> && areGiven)
                 me.get<Barracks>().soldiers.clear();
@@ -115,8 +115,8 @@ TEST_F(Valley, dead_heroes_with_a_post_can_be_revived_for_any_battle) {
     addPlaces(me, 1);
     const uint8_t guest = addHero(me, 241).id, fighter = porchHeroes(me).front();
     const std::function<void()> departures[] = {
-        [this] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour + 8, .flag = 1}); },
-        [this] { ask(MSG_REQUEST_PLAYERFRIEND{.userId = FirstNeighbour + 8, .revive = 1}); },
+        [this] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstSimulated + 8, .flag = 1}); },
+        [this] { ask(MSG_REQUEST_PLAYERFRIEND{.userId = FirstSimulated + 8, .revive = 1}); },
         [this] { ask(MSG_REQUEST_ECTYPEINFO{.dungeon = 1, .revives = 1}); },
     };
     Heroes& heroes = me.get<Heroes>();
@@ -132,7 +132,7 @@ TEST_F(Valley, dead_heroes_with_a_post_can_be_revived_for_any_battle) {
 }
 
 TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
-    constexpr int64_t anybody = -1, chosen = FirstNeighbour + 3;
+    constexpr int64_t anybody = -1, chosen = FirstSimulated + 3;
     const auto ribbonsOf = [&](int64_t userId) {
         const int32_t before = purse[Ribbons];
         me.get<Barracks>() = Barracks(me);
@@ -183,12 +183,12 @@ TEST_F(Valley, heroes_gain_experience_in_raids_but_not_in_practice) {
     };
     const uint32_t before = lessons();
     MSG_REQUEST_PLAYERFRIEND practice{};
-    practice.userId = FirstNeighbour + 3;
+    practice.userId = FirstSimulated + 3;
     ask(practice);
     fightThere();
     EXPECT_GT(last<MSG_RESP_FINISHBATTLE>(me).result, 0);
     EXPECT_EQ(lessons(), before);
-    raid(FirstNeighbour + 3);
+    raid(FirstSimulated + 3);
     EXPECT_GT(lessons(), before);
 }
 
@@ -207,7 +207,7 @@ TEST_F(Valley, starting_a_battle_ends_the_previous_one) {
     ask(BeginNight, night);
     ask(SendAttackers, night);
     me.outbox.clear();
-    raid(FirstNeighbour + 8);
+    raid(FirstSimulated + 8);
     EXPECT_EQ(heard<MSG_RESP_FINISHBATTLE>(), 1);
 }
 
@@ -276,7 +276,7 @@ TEST_F(Valley, beginners_are_not_raided) {
 
 TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
-    constexpr int64_t puddle = FirstNeighbour + 8;
+    constexpr int64_t puddle = FirstSimulated + 8;
     raid(puddle);
     me.get<Barracks>() = Barracks(me);
     // A moment's absence brings no raid, even if a new minute begins meanwhile.
@@ -334,7 +334,7 @@ TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
 }
 
 TEST_F(Valley, simulated_raiders_land_side_by_side_and_destroy_a_weak_town) {
-    const Fight result = fight(*world.find(FirstNeighbour + 8), *world.find(Newcomer), 1);
+    const Fight result = fight(*world.find(FirstSimulated + 8), *world.find(Newcomer), 1);
     EXPECT_EQ(result.percent, 100);
     EXPECT_TRUE(result.lampFell);
     std::string raw;

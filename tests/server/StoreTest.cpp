@@ -213,7 +213,7 @@ TEST_F(Valley, an_older_server_keeps_the_players_of_a_newer_one) {
     const std::string file = testing::TempDir() + "newer.db";
     Store::forget(file);
     constexpr int64_t newer = 90;
-    constexpr int64_t known = FirstNeighbour + 1 + newer;
+    constexpr int64_t known = FirstSimulated + 1 + newer;
     world.find(known)->get<Profile>().name = "Somebody Else";
     for (Club& club : world.sharedData().get<Clubs>().all)
         for (ClubMember& member : club.members) member.userId += newer;

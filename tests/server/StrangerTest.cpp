@@ -109,7 +109,7 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     ASSERT_EQ(letIn.head.id, numberOf<MSG_RESP_LOGINSERVERVALIDATE>);
     for (auto [other, with] : {std::pair(user, std::string()),
                                {int64_t(Tilda), key},
-                               {int64_t(FirstNeighbour), key},
+                               {int64_t(FirstSimulated), key},
                                {int64_t(-1), key}}) {
         EXPECT_EQ(knock(other, with).head.id, numberOf<MSG_RESP_CLIENTLOGIN>) << other;
         EXPECT_FALSE(enter(other, with)) << other;

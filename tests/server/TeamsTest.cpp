@@ -252,7 +252,7 @@ TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
     const MSG_REQUEST_FINISHBATTLE finish{.milliseconds = 170'000};
     const auto setOut = [this](TeamGame game, uint16_t stage) {
         TeamRoom& room = openRoom(me, game, stage, true);
-        for (int neighbour : {1, 5, 9}) joinRoom(world, room, FirstNeighbour + neighbour);
+        for (int neighbour : {1, 5, 9}) joinRoom(world, room, FirstSimulated + neighbour);
         countDown(me, game);
         wait(4);
     };

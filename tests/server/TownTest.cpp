@@ -121,7 +121,7 @@ TEST_F(Valley, a_player_can_gather_raid_and_build_for_an_hour) {
     EXPECT_EQ(levelsIn(me.get<Town>()), levels + 1);
 
     // A raid pays, and the same town has less afterwards.
-    constexpr int64_t town = FirstNeighbour + 3;
+    constexpr int64_t town = FirstSimulated + 3;
     const int32_t theirs = world.find(town)->get<Purse>()[Coins];
     EXPECT_GT(raid(town), 10'000);
     EXPECT_LT(world.find(town)->get<Purse>()[Coins], theirs);
