@@ -51,9 +51,9 @@ HillHouse* Hill::find(int32_t id) {
     return found == houses.end() ? nullptr : &*found;
 }
 
-MSG_RESP_GUILD_HERO_INFO_TEMP* Hill::guide(int32_t id) {
-    const auto found = std::ranges::find(guides, id, &MSG_RESP_GUILD_HERO_INFO_TEMP::id);
-    return found == guides.end() ? nullptr : &*found;
+MSG_RESP_GUILD_HERO_INFO_TEMP* Hill::guildHero(int32_t id) {
+    const auto found = std::ranges::find(guildHeroes, id, &MSG_RESP_GUILD_HERO_INFO_TEMP::id);
+    return found == guildHeroes.end() ? nullptr : &*found;
 }
 
 bool Hill::isBuilding() const {
@@ -96,7 +96,7 @@ Hill& hillOf(World& world, const Club& club) {
     MSG_RESP_GUILD_HERO_INFO_TEMP first{};
     first.id = 1;
     first.hero = missLedger;
-    hill.guides = {first};
+    hill.guildHeroes = {first};
     // Guilds start with some nights won, the more the larger they are.
     hill.nights.record = uint16_t(club.members.size() / 4);
     hill.nights.level = uint16_t(hill.nights.record + 1);

@@ -32,12 +32,12 @@ struct ClubNights {
 struct Hill {
     std::vector<HillHouse> houses;
     std::vector<uint8_t> buffs;  // ids of buffs above the first level
-    std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> guides;
+    std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> guildHeroes;
     ClubNights nights;
-    auto fields() { return std::tie(houses, buffs, guides, nights); }
+    auto fields() { return std::tie(houses, buffs, guildHeroes, nights); }
 
     HillHouse* find(int32_t id);
-    MSG_RESP_GUILD_HERO_INFO_TEMP* guide(int32_t id);
+    MSG_RESP_GUILD_HERO_INFO_TEMP* guildHero(int32_t id);
     bool isBuilding() const;
 };
 

@@ -30,10 +30,10 @@ struct Donations {
     int32_t seconds() const { return given ? secondsUntil(restored) : 0; }
 };
 
-void tellGuide(World& world, const Club& club, const GuildHero& guide) {
+void sendGuildHero(World& world, const Club& club, const GuildHero& guildHero) {
     News news{};
     news.kind = News::HeroJoined;
-    news.hero = guide;
+    news.hero = guildHero;
     tellClub(world, club, news);
 }
 
@@ -75,8 +75,8 @@ void sendGuildHeroes(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
     MSG_RESP_GUILD_HERO_INFO m{};
-    for (const GuildHero& guide : hillOf(me.world, *club).guides)
-        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guide;
+    for (const GuildHero& guildHero : hillOf(me.world, *club).guildHeroes)
+        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guildHero;
     me.send(m);
     MSG_RESP_GUILD_DONATE_LIST choices{};
     for (uint16_t gift : giftsOn(me.get<GiftsShown>().day = today())) choices.choices[choices.count++] = gift;
@@ -93,55 +93,55 @@ void restoreDonations(Account& me) {
 
 // --- Levels and stars
 
-const T_HeroInfo* rowOf(const GuildHero& guide) { return tables().GetHeroInfo(guide.hero); }
+const T_HeroInfo* rowOf(const GuildHero& guildHero) { return tables().GetHeroInfo(guildHero.hero); }
 
-bool learn(Account& me, GuildHero& guide, const MSG_REQUEST_GUILD_DONATE& request, int times) {
-    const T_HeroInfo* row = rowOf(guide);
+bool learn(Account& me, GuildHero& guildHero, const MSG_REQUEST_GUILD_DONATE& request, int times) {
+    const T_HeroInfo* row = rowOf(guildHero);
     if (request.kind == DonateStar) {
-        const int level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
+        const int level = hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));
         const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
         if (!star || !row || !row->NextID || !take(me, star->Demand)) return false;
-        guide.starPoints += uint32_t(hillTables().promotionExp * times);
+        guildHero.starPoints += uint32_t(hillTables().promotionExp * times);
         give(me, hillTables().promotionReward);
         return true;
     }
     const GuildDonateSingleConfig* gift = hillTables().GetGuildDonateSingleConfig(request.value);
     if (!gift || !isOffered(me, request.value) || !take(me, gift->Demand)) return false;
     if (request.kind == DonateSkill)
-        guide.skillExperience += uint32_t(gift->SkillExp * times);
+        guildHero.skillExperience += uint32_t(gift->SkillExp * times);
     else
-        guide.experience += gift->LvExp * times;
+        guildHero.experience += gift->LvExp * times;
     earn(me, GuildPoints, gift->Integral);
     return true;
 }
 
 void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 3538
     const Club* club = clubOf(me);
-    GuildHero* guide = club ? hillOf(me.world, *club).guide(request.hero) : nullptr;
-    if (!guide) return;
+    GuildHero* guildHero = club ? hillOf(me.world, *club).guildHero(request.hero) : nullptr;
+    if (!guildHero) return;
     Donations& mine = Donations::of(me);
     MSG_RESP_GUILD_DONATE m{};
     m.kind = request.kind;
     // Every fifth gift counts twice.
     m.times = uint8_t(me.get<Donations>().given % 5 == 4 ? 2 : 1);
-    m.result = !mine.left() || !learn(me, *guide, request, m.times);
+    m.result = !mine.left() || !learn(me, *guildHero, request, m.times);
     if (!m.result && !mine.given++) mine.restored = now() + seconds(hillTables().donationCooldown);
     me.send(m);
     sendDonations(me);
-    if (!m.result) tellGuide(me.world, *club, *guide);
+    if (!m.result) sendGuildHero(me.world, *club, *guildHero);
 }
 
 void promote(Account& me, const DomainChoice& request) {  // message 3542
     const Club* club = guildLedBy(me);
-    GuildHero* guide = club ? hillOf(me.world, *club).guide(request.target) : nullptr;
-    const T_HeroInfo* row = guide ? rowOf(*guide) : nullptr;
+    GuildHero* guildHero = club ? hillOf(me.world, *club).guildHero(request.target) : nullptr;
+    const T_HeroInfo* row = guildHero ? rowOf(*guildHero) : nullptr;
     if (!row || !row->NextID) return;
-    const int level = hillTables().GetHeroLevel(guide->hero, uint32_t(guide->experience));
+    const int level = hillTables().GetHeroLevel(guildHero->hero, uint32_t(guildHero->experience));
     const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
-    if (level < int(row->MaxLvl) || !star || int64_t(guide->starPoints) < star->NeedExp) return;
-    guide->hero = uint16_t(row->NextID);
-    guide->starPoints = 0;
-    tellGuide(me.world, *club, *guide);
+    if (level < int(row->MaxLvl) || !star || int64_t(guildHero->starPoints) < star->NeedExp) return;
+    guildHero->hero = uint16_t(row->NextID);
+    guildHero->starPoints = 0;
+    sendGuildHero(me.world, *club, *guildHero);
 }
 
 // --- New heroes, and their porches
@@ -149,24 +149,26 @@ void promote(Account& me, const DomainChoice& request) {  // message 3542
 void invite(Account& me, const DomainChoice& request) {  // message 3544
     Club* club = guildLedBy(me);
     const T_HeroInfo* row = tables().GetHeroInfo(request.target);
-    if (!club || !row || !hillTables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
-    std::vector<GuildHero>& guides = hillOf(me.world, *club).guides;
-    if (std::ranges::any_of(guides, [&](const GuildHero& guide) { return rowOf(guide)->Mark == row->Mark; }))
+    if (!club || !row || !hillTables().guildHeroes().contains(row->Id) || club->wealth < row->DungeonStar)
+        return;
+    std::vector<GuildHero>& guildHeroes = hillOf(me.world, *club).guildHeroes;
+    if (std::ranges::any_of(guildHeroes,
+                            [&](const GuildHero& guildHero) { return rowOf(guildHero)->Mark == row->Mark; }))
         return;
     club->wealth -= row->DungeonStar;
-    GuildHero guide{};
-    guide.id = uint16_t(guides.size() + 1);
-    guide.hero = row->Id;
-    guides.push_back(guide);
+    GuildHero guildHero{};
+    guildHero.id = uint16_t(guildHeroes.size() + 1);
+    guildHero.hero = row->Id;
+    guildHeroes.push_back(guildHero);
     sendGuildWealth(me, *club);
-    tellGuide(me.world, *club, guide);
+    sendGuildHero(me.world, *club, guildHero);
 }
 
-void sit(World& world, const Club& club, HillHouse& porch, GuildHero* guide) {
-    porch.value = guide ? guide->id : 0;
-    if (guide) {
-        guide->site = porch.id;
-        tellGuide(world, club, *guide);
+void sit(World& world, const Club& club, HillHouse& porch, GuildHero* guildHero) {
+    porch.value = guildHero ? guildHero->id : 0;
+    if (guildHero) {
+        guildHero->site = porch.id;
+        sendGuildHero(world, club, *guildHero);
     }
     tellHouse(world, club, porch, DomainHeroPlaced);
 }
@@ -176,13 +178,13 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // mes
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* porch = hill.find(request.building);
-    GuildHero* guide = hill.guide(request.hero);
-    if (!porch || (guide && guide->site)) return;
-    if (GuildHero* before = hill.guide(porch->value)) {
+    GuildHero* guildHero = hill.guildHero(request.hero);
+    if (!porch || (guildHero && guildHero->site)) return;
+    if (GuildHero* before = hill.guildHero(porch->value)) {
         before->site = 0;
-        tellGuide(me.world, *club, *before);
+        sendGuildHero(me.world, *club, *before);
     }
-    sit(me.world, *club, *porch, guide);
+    sit(me.world, *club, *porch, guildHero);
 }
 
 }  // namespace
@@ -192,9 +194,9 @@ void fillPorches(World& world, const Club& club) {
     Hill& hill = hillOf(world, club);
     for (HillHouse& house : hill.houses) {
         if (house.kind != porch || house.level < 0 || house.value) continue;
-        const auto idle =
-            std::ranges::find(hill.guides, 0, [](const GuildHero& guide) { return int(guide.site); });
-        if (idle == hill.guides.end()) return;
+        const auto idle = std::ranges::find(hill.guildHeroes, 0,
+                                            [](const GuildHero& guildHero) { return int(guildHero.site); });
+        if (idle == hill.guildHeroes.end()) return;
         sit(world, club, house, &*idle);
     }
 }

@@ -180,12 +180,12 @@ MSG_RESP_GUILD_DEFEND_BUILD housesOn(const Hill& hill) {
     return m;
 }
 
-MSG_RESP_GUILD_DEFEND_HERO guidesOn(const Hill& hill) {
+MSG_RESP_GUILD_DEFEND_HERO heroesOnPorches(const Hill& hill) {
     MSG_RESP_GUILD_DEFEND_HERO m{};
-    for (const auto& guide : hill.guides) {
-        if (!guide.site || size_t(m.count) >= std::size(m.heroes)) continue;
-        const uint8_t level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
-        m.heroes[m.count++] = {guide.id, guide.hero, guide.talent, {}, level, 1};
+    for (const auto& guildHero : hill.guildHeroes) {
+        if (!guildHero.site || size_t(m.count) >= std::size(m.heroes)) continue;
+        const uint8_t level = hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));
+        m.heroes[m.count++] = {guildHero.id, guildHero.hero, guildHero.talent, {}, level, 1};
     }
     return m;
 }
@@ -215,11 +215,11 @@ void fight(Account& me, const DomainLongRequest& request) {  // message 3551
         me.send(record);
     };
     const auto houses = housesOn(*hill);
-    const auto guides = guidesOn(*hill);
+    const auto guildHeroes = heroesOnPorches(*hill);
     const auto soldiers = soldiersOf(night);
     const auto heroes = heroesOf(night);
     send(houses);
-    send(guides);
+    send(guildHeroes);
     send(soldiers);
     send(heroes);
     start.seed = uint32_t(engine::randomInt());
@@ -227,8 +227,8 @@ void fight(Account& me, const DomainLongRequest& request) {  // message 3551
     Night fought(start.seed);
     addMonsters(fought.waves, soldiers);
     addMonsters(fought.waves, heroes);
-    fought.field.defend(houses, guides);
-    result.win = fought.isHeld() && guides.count;  // without a hero on a porch, the night is lost
+    fought.field.defend(houses, guildHeroes);
+    result.win = fought.isHeld() && guildHeroes.count;  // without a hero on a porch, the night is lost
     send(result);
     start.video = ++underWay(me.world).lastVideo;
     send(start);

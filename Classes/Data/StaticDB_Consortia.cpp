@@ -92,16 +92,16 @@ bool StaticDB_Consortia::loadDefends(const Row& root) {
 }
 
 void StaticDB_Consortia::Clear() {
-    m_guides.clear();
+    m_guildHeroes.clear();
     m_defends.clear();
     defendBattles = 0;
 }
 
-void StaticDB_Consortia::AddGuideHeroInfo(const T_HeroInfo* hero) { m_guides[hero->Id] = hero; }
+void StaticDB_Consortia::AddGuideHeroInfo(const T_HeroInfo* hero) { m_guildHeroes[hero->Id] = hero; }
 
 const T_HeroInfo* StaticDB_Consortia::GetGuideHeroInfo(uint16_t id) const {
-    auto hero = m_guides.find(id);
-    return hero == m_guides.end() ? nullptr : hero->second;
+    auto hero = m_guildHeroes.find(id);
+    return hero == m_guildHeroes.end() ? nullptr : hero->second;
 }
 
 uint8_t StaticDB_Consortia::GetHeroLevel(uint16_t id, uint32_t experience) {

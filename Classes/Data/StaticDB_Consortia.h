@@ -40,7 +40,7 @@ public:
     // Heroes of the guild and guild bosses. The rows belong to the table of heroes.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
-    const std::map<uint16_t, const T_HeroInfo*>& guides() const { return m_guides; }
+    const std::map<uint16_t, const T_HeroInfo*>& guildHeroes() const { return m_guildHeroes; }
 
     // These functions don't read the tables: InitData has to be called before.
     const GuildDonateSingleConfig* GetGuildDonateSingleConfig(uint16_t id) const {
@@ -70,7 +70,7 @@ private:
     bool loadDonate(const Row& root);
     bool loadDefends(const Row& root);
 
-    std::map<uint16_t, const T_HeroInfo*> m_guides;
+    std::map<uint16_t, const T_HeroInfo*> m_guildHeroes;
     std::vector<uint32_t> m_levels, m_skillLevels;  // experience
     Table<GuildDonateSingleConfig> m_donations;
     Table<GuildDonateHeroStarConfig> m_stars;

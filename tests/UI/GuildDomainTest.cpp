@@ -521,7 +521,7 @@ TEST_F(GuildDomainTest, a_shown_defence_ends_like_the_servers_simulation) {
 TEST_F(GuildDomainTest, a_domain_without_a_posted_hero_is_lost) {
     go();
     sample::Account& me = server.account();
-    sample::hillOf(me.world, *sample::clubOf(me)).guides.clear();  // otherwise the servers post one
+    sample::hillOf(me.world, *sample::clubOf(me)).guildHeroes.clear();  // otherwise the servers post one
     auto* screen = CD_GuildDefendFrame::Instance();
     screen->Show();
     frame(8);

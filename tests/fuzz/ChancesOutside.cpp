@@ -228,7 +228,7 @@ void callVote(Account& me) {
 }
 void teachGuides(Account& me) {
     constexpr int much = 100'000'000;
-    for (auto& guide : sample::hillOf(me.world, *sample::clubOf(me)).guides)
+    for (auto& guide : sample::hillOf(me.world, *sample::clubOf(me)).guildHeroes)
         guide.experience = much, guide.starPoints = much;
 }
 

@@ -117,7 +117,7 @@ TEST_F(Valley, the_reward_of_a_guild_defence_is_offered_once_a_day) {
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
     hillOf(world, club).nights.level = 3;
-    hillOf(world, club).guides.clear();  // without heroes every defence is lost
+    hillOf(world, club).guildHeroes.clear();  // without heroes every defence is lost
     const auto offered = [&] {
         ask(HoldNight, DomainLongRequest{.value = 3});
         return int(last<MSG_RESP_CONSORTIACHATBRO>(me).defendReward);
@@ -369,10 +369,10 @@ TEST_F(TwoPlayers, a_guild_defence_fills_an_empty_porch_with_a_hero) {
     join(me, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     Hill& hill = hillOf(world, club(1));
-    ASSERT_FALSE(hill.guides.front().site);
+    ASSERT_FALSE(hill.guildHeroes.front().site);
     ask(HoldNight, DomainLongRequest{.value = hill.nights.level});
     EXPECT_EQ(last<MSG_RESP_GUILD_DEFEND_HERO>(me).count, 1);
-    EXPECT_EQ(hill.find(hill.guides.front().site)->value, hill.guides.front().id);
+    EXPECT_EQ(hill.find(hill.guildHeroes.front().site)->value, hill.guildHeroes.front().id);
 }
 
 TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {

@@ -97,8 +97,8 @@ void Valley::beginFirstNight(const Club& club) {
     constexpr uint16_t porch = 7;
     Hill& hill = hillOf(world, club);
     hill.nights.level = 1;
-    hill.guides.front().site = porch;
-    std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
+    hill.guildHeroes.front().site = porch;
+    std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guildHeroes.front().id;
     ask(HoldNight, DomainLongRequest{.value = 1});
 }
 

@@ -64,7 +64,7 @@ void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const ch
     SetUserId(guild.userId);
     SetConsortiaMySelf(guild);
     Interlude::show(0, nullptr, false);
-    m_guides = playerDomain->guildHeroes();
+    m_guildHeroes = playerDomain->guildHeroes();
     m_records.clear();
     begin();
     engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::loadFrame));
@@ -94,7 +94,7 @@ bool ConsortiaPlayer::OnEnterForeground() {
     constexpr int mostSteps = 100'000;
     SetUserId(GetMainPlayer()->GetUserId());
     SetConsortiaMySelf(Guild::record());
-    m_guides = playerDomain->guildHeroes();
+    m_guildHeroes = playerDomain->guildHeroes();
     m_records = playerDomain->GetDomainBuildingData();
     begin();
     for (int i = 0; i < mostSteps && m_step != LoadEnds; ++i)
@@ -110,7 +110,7 @@ void ConsortiaPlayer::ResetAll() {
     PlayerBase::ResetAll();
     m_state = Idle;
     m_step = LoadEnds;
-    m_guides.clear();
+    m_guildHeroes.clear();
     m_records.clear();
     m_moves.clear();
     defence.forget();
@@ -141,7 +141,7 @@ bool ConsortiaPlayer::load() {
         case Curtain: return ++m_counter > framesBehindCurtain;
         case Houses:
             if (m_records.empty()) return false;
-            for (const auto& guide : m_guides) addGuildHero(guide);
+            for (const auto& guildHero : m_guildHeroes) addGuildHero(guildHero);
             for (const auto& house : m_records) addHouse(house);
             return true;
         default: Screens::show("CD_MainFrame"); return true;

@@ -37,7 +37,9 @@ public:
     void SetDomainBuildinfo(const std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>& buildings) {
         m_records = buildings;
     }
-    void SetGuildHeroInfo(const std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP>& heroes) { m_guides = heroes; }
+    void SetGuildHeroInfo(const std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP>& heroes) {
+        m_guildHeroes = heroes;
+    }
     void RespOperateBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record, bool last);
     void Server_RespUpgradeWall(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST& m);
     void RespSetGuildHeroBase(int32_t building, uint32_t hero, bool last);
@@ -89,7 +91,7 @@ private:
     int32_t m_counter = 0;  // counts the frames or tables within a step
     const char* m_opensFirst = nullptr;
     std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_records;
-    std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> m_guides;
+    std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> m_guildHeroes;
     MSG_RESP_GUILD_DONATE_LIST m_choices{};
     struct BuildingMoveData {
         int32_t building;

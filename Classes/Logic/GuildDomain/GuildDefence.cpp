@@ -188,8 +188,8 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SetSceneSkinId(Maps::ClubHill);
     SetName(text(Guild::record().name));
     battles->ReSetTeamId(ownId());
-    for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes())
-        if (Hero* hero = guildHeroIn(guide).make()) AddHero(hero);
+    for (const MSG_GUILD_HERO_BATTLE_INFO& guildHero : fight.heroes())
+        if (Hero* hero = guildHeroIn(guildHero).make()) AddHero(hero);
     for (const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record : fight.buildings()) {
         Building* building = buildingOf(record);
         if (!building) continue;

@@ -27,7 +27,7 @@ std::vector<const T_HeroInfo*> families() {
     heroTables().GetHeroInfo(1);  // makes sure that the table is loaded
     std::vector<const T_HeroInfo*> all;
     std::set<uint16_t> known;
-    for (auto [id, kind] : StaticDB_Consortia::Instance()->guides())
+    for (auto [id, kind] : StaticDB_Consortia::Instance()->guildHeroes())
         if (known.insert(kind->Mark).second) all.push_back(kind);
     return all;
 }
