@@ -96,7 +96,7 @@ void sendSitters(Account& me, const DungeonTown& town) {
     me.send(heroes, heroes.heroes, heroes.count);
 }
 
-void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1816
+void challengeFloor(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1816
     Steps& steps = me.get<Steps>();
     const int32_t floor = request.value;
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(floor);
@@ -168,7 +168,7 @@ void InstallCampSteps() {
     beforeNextBattle([](Account& me) { me.get<Steps>().fights = NoFloor; });
     inRaidReport(finish);
     onlyWhile(hasOpened<FeatureCampDungeon>, {1816});
-    on(1816, climb);
+    on(1816, challengeFloor);
     on(1823, takeGifts);
     on(1826, sendSteps);
     onRanking(RankCampDungeon, climbers);

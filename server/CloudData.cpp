@@ -41,7 +41,7 @@ std::string pull(World& world, Query& query) {
     return backup ? backup->file : "";
 }
 
-void tellWhen(Account& me, const MSG_REQUEST_VALUE& m) {
+void sendBackupTime(Account& me, const MSG_REQUEST_VALUE& m) {
     auto& backup = me.get<CloudBackup>();
     constexpr int32_t justDone = 0;
     if (m.value == justDone && !backup.file.empty()) {
@@ -59,7 +59,7 @@ void tellWhen(Account& me, const MSG_REQUEST_VALUE& m) {
 void InstallCloudBackups() {
     onPage("/cloud/push", push);
     onPage("/cloud/pull", pull);
-    on(1056, tellWhen);
+    on(1056, sendBackupTime);
 }
 
 }  // namespace sample

@@ -27,9 +27,9 @@ constexpr int TeammateInterval = 75;  // frames between the heroes of a simulate
 constexpr double Breath = 4;        // seconds between rounds
 
 // Makes the heroes for the server's own copy of the battle, and deletes them.
-class Umpire final : public CoopUnits {
+class UnitMaker final : public CoopUnits {
 public:
-    ~Umpire() override {
+    ~UnitMaker() override {
         for (::Hero* hero : m_made) {
             GameObjectManager::Instance()->DestoryObject(hero->companion);
             GameObjectManager::Instance()->DestoryObject(hero);
@@ -49,11 +49,11 @@ private:
 
 // The round that is being played. Each one gets a new object when it begins.
 struct CoopRoom::Round {
-    Umpire umpire;
+    UnitMaker unitMaker;
     AStarWalk walk;
     SceneBattleProcessor battle{gameTables(), walk};
     SceneBattleInterface sides{battle};
-    CoopField field{battle, sides, umpire};
+    CoopField field{battle, sides, unitMaker};
     double began = 0;
     int released = 0;       // the clients may play up to this frame
     int lastUnitFrame = 0;  // the last frame with an attacker on the map
@@ -70,11 +70,11 @@ int32_t powerOf(World& world, const CoopRoom::Member& member) {
     Account* player = world.find(member.user);
     if (!player || isSimulated(member.user))
         return player ? int32_t(player->get<Profile>().battlePower() / 10) : 0;
-    Umpire umpire;
+    UnitMaker unitMaker;
     int64_t sum = 0;
     for (uint16_t id : member.team.heroes)
         if (const Hero* hero = player->get<Heroes>().find(id))
-            if (const ::Hero* seen = umpire.make(specOf(*player, *hero))) sum += seen->GetPower();
+            if (const ::Hero* seen = unitMaker.make(specOf(*player, *hero))) sum += seen->GetPower();
     return int32_t(sum / 10);
 }
 

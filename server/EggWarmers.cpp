@@ -18,11 +18,11 @@ struct Warmers {  // the helpers for the egg for which he has asked last
     auto fields() { return std::tie(players); }
 };
 
-bool hasWarmed(Account& player, int64_t userId) {
+bool hasHelped(Account& player, int64_t userId) {
     return std::ranges::count(player.get<EggLoft>().warmed, userId) > 0;
 }
 
-std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
+std::vector<ConsortiaPetEggHelpInfo> eggsToHelp(Account& me) {
     std::vector<ConsortiaPetEggHelpInfo> eggs;
     const Club* club = clubOf(me);
     if (!club) return eggs;
@@ -41,8 +41,8 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
         } else if (member.userId % 2) {
             continue;
         } else {
-            for (Account* player : me.world.players()) egg.helps += hasWarmed(*player, member.userId);
-            egg.helped = hasWarmed(me, member.userId);
+            for (Account* player : me.world.players()) egg.helps += hasHelped(*player, member.userId);
+            egg.helped = hasHelped(me, member.userId);
         }
         setText(egg.name, friendly->get<Profile>().name);
         eggs.push_back(egg);
@@ -50,9 +50,9 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
     return eggs;
 }
 
-void tellColdEggs(Account& me) {
+void sendEggsToHelp(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
-    std::vector<ConsortiaPetEggHelpInfo> eggs = coldEggs(me);
+    std::vector<ConsortiaPetEggHelpInfo> eggs = eggsToHelp(me);
     if (loft.helpAsked && loft.isHatching())
         eggs.push_back({me.userId, loft.ready, loft.nests[loft.ready], loft.helps, 0, {}, 0});
     MSG_RESP_PET_EGG_SPEEDHELPINFO m{{}, 0, 0, 0, {}};
@@ -69,7 +69,7 @@ constexpr int64_t Anybody = 0;
 // Tells a player of a guild member who needs help with an egg: at login of the first one, later of the one
 // who has just asked.
 void callForHelp(Account& me, int64_t whose) {
-    for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
+    for (const ConsortiaPetEggHelpInfo& egg : eggsToHelp(me)) {
         if (whose != Anybody && whose != egg.userId) continue;
         if (egg.helped || egg.helps >= eggRules().Helps[size_t(egg.type - 1)]) continue;
         MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
@@ -85,7 +85,7 @@ void callForHelp(Account& me, int64_t whose) {
 // Sends the other players of the guild how much help each egg has by now.
 void tellOthers(Account& me) {
     for (Account* player : me.world.players())
-        if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
+        if (player != &me && clubOf(*player) == clubOf(me)) sendEggsToHelp(*player);
 }
 
 void receiveHelp(Account& me) {
@@ -115,11 +115,11 @@ void askForHelp(Account& me) {  // message 3418
     hasSimulated ? receiveHelp(me) : tellNests(me);
 }
 
-void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
+void helpOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
     const int64_t whose = request.member;
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_SELFHELPSPEED m{};
-    for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
+    for (const ConsortiaPetEggHelpInfo& egg : eggsToHelp(me)) {
         const int most = eggRules().Helps[size_t(egg.type - 1)];
         if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
         if (m.count == std::size(m.eggs)) break;
@@ -144,8 +144,8 @@ void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
 void InstallEggWarmers() {
     atLogin([](Account& me) { callForHelp(me, Anybody); });
     on(3418, askForHelp);
-    on(warmOthers);
-    on(3424, tellColdEggs);
+    on(helpOthers);
+    on(3424, sendEggsToHelp);
 }
 
 }  // namespace sample

@@ -164,7 +164,7 @@ void invite(Account& me, const DomainChoice& request) {  // message 3544
     sendGuildHero(me.world, *club, guildHero);
 }
 
-void sit(World& world, const Club& club, HillHouse& porch, GuildHero* guildHero) {
+void placeOnPorch(World& world, const Club& club, HillHouse& porch, GuildHero* guildHero) {
     porch.value = guildHero ? guildHero->id : 0;
     if (guildHero) {
         guildHero->site = porch.id;
@@ -184,7 +184,7 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // mes
         before->site = 0;
         sendGuildHero(me.world, *club, *before);
     }
-    sit(me.world, *club, *porch, guildHero);
+    placeOnPorch(me.world, *club, *porch, guildHero);
 }
 
 }  // namespace
@@ -197,7 +197,7 @@ void fillPorches(World& world, const Club& club) {
         const auto idle = std::ranges::find(hill.guildHeroes, 0,
                                             [](const GuildHero& guildHero) { return int(guildHero.site); });
         if (idle == hill.guildHeroes.end()) return;
-        sit(world, club, house, &*idle);
+        placeOnPorch(world, club, house, &*idle);
     }
 }
 

@@ -67,7 +67,7 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     me.send(m);
 }
 
-void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // message 6200
+void raisePeakLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 6200
     using Answer = MSG_RESP_HEROTOPLV_UPGRADE;
     Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
@@ -90,7 +90,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // message 6200
 void InstallHeroCareer() {
     on(awaken);
     on(swapKeepsakes);
-    on(6200, climb);
+    on(6200, raisePeakLevel);
 }
 
 }  // namespace sample

@@ -22,12 +22,12 @@ namespace {
 constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
 
 // Collects the losses and the damage of a battle.
-struct Umpire : BattleOwner {
+struct LossCounter : BattleOwner {
     Fight& result;
     Account* sides[2];
     std::map<int32_t, int> lost[2];  // by side; heroes with their level
     bool over = false;
-    Umpire(Fight& fight, Account& attacker, Account& defender) : result(fight) {
+    LossCounter(Fight& fight, Account& attacker, Account& defender) : result(fight) {
         sides[CampAttacker] = &attacker;
         sides[CampDefender] = &defender;
     }
@@ -207,7 +207,7 @@ struct TownFight::Ground {
     Account& attacker;
     const uint32_t seed;
     Fight result;
-    Umpire umpire;
+    LossCounter umpire;
     TownField field;
     SceneBattleProcessor& battle = field.battle;
     std::string record;
@@ -227,7 +227,7 @@ bool TownFight::run(int frames) {
 Fight TownFight::end() {
     m_ground->stop();
     Fight& result = m_ground->result;
-    const Umpire& umpire = m_ground->umpire;
+    const LossCounter& umpire = m_ground->umpire;
     // Attackers who have destroyed nothing keep no loot.
     if (!result.percent) result.robbed.clear();
     result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";

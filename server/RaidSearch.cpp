@@ -57,7 +57,7 @@ bool othersRaid(Account& me, const Account& town) {
 
 // Whether the search may find the town of this player: it can be robbed, and he is neither a friend nor a
 // member of the same guild.
-bool isFairGame(Account& me, Account& other) {
+bool mayBeFound(Account& me, Account& other) {
     const Club* club = clubOf(me);
     return !isSimulated(other.userId) && &other != &me && !isSafe(other) &&
            !other.get<Profile>().device.empty() && !isIn(me.get<Friends>().friends, other.userId) &&
@@ -71,7 +71,7 @@ std::vector<Account*> townsLikeHis(Account& me) {
     constexpr int tooStrong = 6;  // levels above his own
     const int most = me.get<Profile>().level + tooStrong;
     for (auto& [id, other] : me.world.accounts())
-        if (isFairGame(me, *other) && other->get<Profile>().level < most) towns.push_back(other.get());
+        if (mayBeFound(me, *other) && other->get<Profile>().level < most) towns.push_back(other.get());
     for (const PlayerStart& rival : rivals())
         if (Account* town = me.world.find(rival.userId); !isUsedByOthers(me, *town)) towns.push_back(town);
     return towns;

@@ -62,7 +62,7 @@ ServerBattle::ServerBattle(Account& raider, const Lair& lair, E_Game_State mode,
     for (uint8_t spell : spells) addSpell(spell, 1);
 }
 
-ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, std::span<const Comrade> team)
+ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, std::span<const TeamHero> team)
     : ServerBattle(raider, std::vector<uint8_t>()) {
     m_field.defend(town);
     m_field.begin(StateTeamDungeon, team);

@@ -18,7 +18,7 @@ public:
     // Against bosses: heroes only, with the same `spells` for each player.
     ServerBattle(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
     // A battle that a team only watches: the attack on a town, or the defence of its common base.
-    ServerBattle(Account& raider, const DungeonTown& town, std::span<const Comrade> team);
+    ServerBattle(Account& raider, const DungeonTown& town, std::span<const TeamHero> team);
     ServerBattle(Account& raider, std::span<const TeamDefender> team, int map,
                  std::vector<DefenceWave> waves);
     // The defence of a player's own town, which he only watches.

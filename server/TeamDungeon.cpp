@@ -195,10 +195,10 @@ void sendTown(Account& me, const DungeonTown& town) {
 }
 
 // The heroes of all members, each at his position.
-std::vector<Comrade> fightingHeroes(World& world, const TeamRoom& room) {
+std::vector<TeamHero> fightingHeroes(World& world, const TeamRoom& room) {
     constexpr int32_t firstId = 1000;  // above the ids of the players' own heroes
     constexpr int32_t petIds = 1000;   // added to the hero's id
-    std::vector<Comrade> all;
+    std::vector<TeamHero> all;
     for (const TeamRoom::Seat& seat : room.seats) {
         Account* member = world.find(seat.userId);
         int number = 0;
@@ -214,7 +214,7 @@ std::vector<Comrade> fightingHeroes(World& world, const TeamRoom& room) {
     return all;
 }
 
-void sendTeam(Account& me, uint16_t dungeon, std::span<const Comrade> team) {
+void sendTeam(Account& me, uint16_t dungeon, std::span<const TeamHero> team) {
     MSG_RESP_TEAMDUNGEONINFO m{};
     static_assert(std::size(m.heroes) >= TeamRoom::Most * MostHeroes);
     m.dungeon = dungeon;
@@ -245,7 +245,7 @@ void fight(Account& me) {  // message 2636
     TeamRoom* room = roomOf(me, TeamDungeons);
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     const DungeonTown town = townOf(room->stage);
-    const std::vector<Comrade> team = fightingHeroes(me.world, *room);
+    const std::vector<TeamHero> team = fightingHeroes(me.world, *room);
     setOutWith(me, *room);
     startBattle(me, town, RaidKind());
     me.get<TeamFight>().room = room->id;

@@ -388,16 +388,16 @@ static MSG_RESP_TERRITORY_UPDATE_LINEUP lineupOf(Account& player, int index) {
 
 void tellLineup(Account& me, int index) {
     me.send(lineupOf(me, index));
-    tellComrades(me, index);
+    sendLineupToMembers(me, index);
 }
 
-void tellComrades(Account& me, int index) {
+void sendLineupToMembers(Account& me, int index) {
     for (Account* player : me.world.players())
         if (const Army& army = armyOf(*player); player != &me && army.isThere && army.club == armyOf(me).club)
             player->send(lineupOf(me, index));
 }
 
-void showComrades(Account& me) {
+void showMemberLineups(Account& me) {
     for (Account* player : me.world.players())
         for (int i = 0; i < Lineups; ++i)
             if (const Army& army = armyOf(*player);

@@ -40,7 +40,7 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
         if (lineups.deadCount < std::size(lineups.dead)) lineups.dead[lineups.deadCount++] = hero;
     me.send(lineups);
     me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me));
-    showComrades(me);
+    showMemberLineups(me);
 }
 
 void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = false; }  // message 3207
@@ -92,7 +92,7 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
         army.tookPart = true;
     }
     me.send(m);
-    if (!m.result) tellComrades(me, request.index);
+    if (!m.result) sendLineupToMembers(me, request.index);
 }
 
 // Whether a line-up may enter a fort: not the camp of another guild, nor a fort where two other guilds
@@ -118,7 +118,7 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3210
     lineup.moveTime = March;
     army.arrives[index] = now() + seconds(March);
     answer(me, 3211, goes, uint8_t(index), uint8_t(target));
-    tellComrades(me, index);
+    sendLineupToMembers(me, index);
 }
 
 // Sets the fort where the guild gathers, and sends it to all members who have the map open.

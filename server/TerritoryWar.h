@@ -80,8 +80,8 @@ void tellFort(World& world, int32_t id, const Fort& fort);
 // Gives the fort to a guild, and reports it in the chats of both guilds.
 void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
 void tellLineup(Account& me, int index);
-void tellComrades(Account& me, int index);  // sends a line-up to guild members who have the map open
-void showComrades(Account& me);             // sends him the line-ups of the other members
+void sendLineupToMembers(Account& me, int index);  // sends a line-up to guild members who have the map open
+void showMemberLineups(Account& me);               // sends him the line-ups of the other members
 
 // --- TerritoryFights.cpp: advance the war to the present time
 

@@ -206,12 +206,12 @@ void TownField::defend(std::span<const TeamDefender> team, int map) {
     }
 }
 
-void TownField::begin(E_Game_State state, std::span<const Comrade> team) {
+void TownField::begin(E_Game_State state, std::span<const TeamHero> team) {
     constexpr uint16_t all = 10'000;
     m_sides.SetDefenderBattlePower(0, all);
     m_sides.Start(state, 0, {});
     std::map<int64_t, std::vector<const ::Hero*>> teams;
-    for (const Comrade& comrade : team) {
+    for (const TeamHero& comrade : team) {
         const ::Hero* hero = made(comrade.hero);
         if (!hero) continue;
         m_sides.ReSetTeamId(comrade.owner);

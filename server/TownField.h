@@ -34,7 +34,7 @@ struct Lair {
 };
 
 // A hero in a battle of several players, who starts at the position in `hero`.
-struct Comrade {
+struct TeamHero {
     int64_t owner;
     HeroSpec hero;
 };
@@ -69,7 +69,7 @@ public:
     void begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot);
     // Starts a battle in which the player lands no heroes: `team` is on the map from the beginning, or a town
     // defends itself.
-    void begin(E_Game_State state, std::span<const Comrade> team = {});
+    void begin(E_Game_State state, std::span<const TeamHero> team = {});
     void begin(E_Game_State state, Account& defender);
     // Adds the attackers that are due at this frame, at random positions along the edge. True after the last
     // wave.

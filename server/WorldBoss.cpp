@@ -19,7 +19,7 @@ namespace {
 constexpr int Evening = 18 * Hour, Counting = Minute;
 constexpr int LeaderLasts = 5 * Hour;  // in which simulated players alone beat the leader
 
-bool leaderIsUp(const WorldBoss& boss) {
+bool isLeaderOpen(const WorldBoss& boss) {
     return isOver(boss, WBLegion) && isOver(boss, WBTrick) && isOver(boss, WBDonation);
 }
 
@@ -40,7 +40,7 @@ WorldBoss& bossOf(World& world) {
     if (begins) boss = {.day = day};
     const double before = std::min(std::exchange(boss.seen, time), time);
     for (int activity = 0; activity < WBActivities; ++activity)
-        if (activity != WBLeader || leaderIsUp(boss))
+        if (activity != WBLeader || isLeaderOpen(boss))
             addDamage(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));
     return boss;
 }
@@ -220,7 +220,7 @@ void tellBoss(Account& me) {
     MSG_RESP_WORLDBOSS_INFO m{};
     m.isOpen = !isOver(boss, WBLeader);
     m.secondsToOpen = m.isOpen ? 0 : uint32_t(Day - engine::Time::calendar() % Day);
-    m.leaderIsOpen = leaderIsUp(boss);
+    m.leaderIsOpen = isLeaderOpen(boss);
     m.leader = uint8_t(leaderOn(boss.day).BossId);
     m.leaderSeconds = uint32_t(Day - engine::Time::calendar() % Day);
     for (int activity = 0; activity < WBActivities; ++activity) {
@@ -238,7 +238,7 @@ uint8_t challenge(Account& me, int activity) {
     const WorldBoss& boss = bossOf(me.world);
     uint8_t& left = shareOf(me).challenges[size_t(activity)];
     if (isOver(boss, activity)) return over;
-    if (activity == WBLeader && !leaderIsUp(boss)) return closed;
+    if (activity == WBLeader && !isLeaderOpen(boss)) return closed;
     if (!left) return noneLeft;
     --left;
     return begins;

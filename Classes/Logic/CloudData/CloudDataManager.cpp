@@ -68,7 +68,7 @@ bool CloudDataManager::RequestUpload() {
     return true;
 }
 
-bool CloudDataManager::isAnothers(const CurlResponse& response) {
+bool CloudDataManager::endIfOutdated(const CurlResponse& response) {
     const std::string& tag = response.request.tag;
     if (tag == _getFileName()) return false;
     if (tag == m_transfer) enter(CloudIdle);
@@ -76,7 +76,7 @@ bool CloudDataManager::isAnothers(const CurlResponse& response) {
 }
 
 void CloudDataManager::_uploadComplete(const CurlResponse& response) {
-    if (isAnothers(response)) return;
+    if (endIfOutdated(response)) return;
     Json::Value answer;
     if (!response.succeeded || !CreateJsonValue(response.body, answer) ||
         jsonAnyInt(answer, "errcode", -1) != 0)
@@ -104,7 +104,7 @@ void CloudDataManager::askLastBackup() {
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {
-    if (isAnothers(response)) return;
+    if (endIfOutdated(response)) return;
     auto bytes = response.succeeded ? Packing::unpack(response.body) : std::nullopt;
     const std::string file = pathOf(response.request.tag);
     UserEntries entries;

@@ -38,7 +38,7 @@ private:
     void _downloadComplete(const CurlResponse& response);
     static std::string _getFileName();
     // Whether a transfer belongs to an account that is no longer logged in; ends it then.
-    bool isAnothers(const CurlResponse& response);
+    bool endIfOutdated(const CurlResponse& response);
 
     E_CloudData_State m_state = CloudIdle;
     std::string m_transfer;  // tag of the last transfer

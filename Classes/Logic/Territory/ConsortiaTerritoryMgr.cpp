@@ -182,7 +182,7 @@ void ConsortiaTerritoryMgr::clearWorld() {
     m_forts.clear();
     m_flags.clear();
     m_arrives = {};
-    m_comrades.clear();
+    m_memberLineups.clear();
     m_paths = {};
     m_checked.clear();
     m_checkLeft = 0;

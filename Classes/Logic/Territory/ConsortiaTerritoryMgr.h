@@ -96,13 +96,13 @@ public:
     void MyRequestTerritoryRally(int fort);
 
     // --- The line-ups of other members of the guild
-    struct Comrade {
+    struct MemberLineup {
         int64_t userId;
         TerritoryLineup lineup;
         double arrives;  // time of arrival, by the engine's clock
         float secondsLeft() const;
     };
-    const std::vector<Comrade>& comrades() const { return m_comrades; }
+    const std::vector<MemberLineup>& memberLineups() const { return m_memberLineups; }
 
     // --- Battles to watch
     enum Watching { NotWatching = 0, HasVideos = 1, WaitsForVideos = 2, Stopped = 3 };
@@ -167,7 +167,7 @@ private:
     void goOn(int index);  // sends the line-up to the next fort on its path
     void askAgain(int index);
     void CheckPets(int index);
-    void followComrade(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m);
+    void updateMemberLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m);
     void MyRequestTySyncLineup(const TerritoryLineup& lineup) const;
 
     // --- TerritoryWatching.cpp
@@ -197,7 +197,7 @@ private:
     std::map<uint32_t, TY_Flag> m_flags;
     std::array<STATUS_TY_LINEUP, 4> m_status{};
     std::array<double, 4> m_arrives{};  // time of arrival, by the engine's clock
-    std::vector<Comrade> m_comrades;
+    std::vector<MemberLineup> m_memberLineups;
     std::array<std::vector<uint8_t>, 4> m_paths;
     std::vector<TerritoryFortInfo3> m_checked;
     float m_checkLeft = 0;

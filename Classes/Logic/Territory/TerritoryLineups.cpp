@@ -184,7 +184,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
 
 void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
     const int index = m.lineup.index;
-    if (m.userId && m.userId != ownId()) return followComrade(m);
+    if (m.userId && m.userId != ownId()) return updateMemberLineup(m);
     if (!isOnMap() || index >= 4) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
     // Heroes who are missing now have died.
@@ -206,16 +206,16 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
     ++m_changes;
 }
 
-float ConsortiaTerritoryMgr::Comrade::secondsLeft() const {
+float ConsortiaTerritoryMgr::MemberLineup::secondsLeft() const {
     return std::max(float(arrives - engine::Time::now()) / 1'000, 0.f);
 }
 
-void ConsortiaTerritoryMgr::followComrade(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
-    std::erase_if(m_comrades, [&](const Comrade& known) {
+void ConsortiaTerritoryMgr::updateMemberLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
+    std::erase_if(m_memberLineups, [&](const MemberLineup& known) {
         return known.userId == m.userId && known.lineup.index == m.lineup.index;
     });
     if (m_world == Outside || m_world == Over || !m.lineup.count || !m.lineup.fort) return;
-    m_comrades.push_back({m.userId, m.lineup, engine::Time::now() + m.lineup.moveTime * 1'000.0});
+    m_memberLineups.push_back({m.userId, m.lineup, engine::Time::now() + m.lineup.moveTime * 1'000.0});
 }
 
 // Sends a line-up to the next fort on its path. If it passes through a fight for one of its own guild's

@@ -44,7 +44,7 @@ std::string whyNotYet(uint16_t house) {
     if (player.GetBuildingByBaseId(house)) return formatText(GetTextInfo(TextStillBuilding), name);
     const Building* lamp = player.GetCityCenter();
     if (const int level = player.GetLimitLvl(house); lamp && level > lamp->GetLvl())
-        return lampFirst(house, level);
+        return neededLampText(house, level);
     if (house == Houses::FolkMoot && !player.IsHeroCampOpen())
         return formatText(GetTextInfo(TextMootNeedsPower), heroCampTables().campPower());
     if (house == Houses::Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
@@ -54,7 +54,7 @@ std::string whyNotYet(uint16_t house) {
 
 }  // namespace
 
-std::string lampFirst(uint16_t house, int level) {
+std::string neededLampText(uint16_t house, int level) {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(house);
     return formatText(GetTextInfo(TextLampFirst), row ? GetTextInfo(uint32_t(row->NameId)) : "", level);
 }

@@ -9,4 +9,5 @@
 // conditions.
 std::string whyNoHouse(uint16_t house);
 bool mayBuild(uint16_t house);                     // no condition prevents the player from buying it
-std::string lampFirst(uint16_t house, int level);  // the Great Lamp needs this level for it, or for one more
+std::string neededLampText(uint16_t house,
+                           int level);  // the Great Lamp needs this level for it, or for one more

@@ -73,7 +73,7 @@ struct OutsideTask {
     Goods reward = {};             // empty: sparks; the table of small rewards has their number
     uint32_t buttonAgain = 0;      // the button's text once the reward was taken; 0: the task leaves the list
     bool (*isShown)() = [] { return true; };
-    bool (*isDoneAnyway)() = [] { return false; };  // whether it counts as done without a tap of the player
+    bool (*countsAsDone)() = [] { return false; };  // whether it counts as done without a tap of the player
     void (*open)();
 };
 
@@ -87,7 +87,7 @@ constexpr OutsideTask outsideTasks[] = {
          }},
     {.id = RateInStore,
      .isShown = [] { return hasStorePages() && shownByServer().rating && ownBattlePower() >= 500; },
-     .isDoneAnyway = isSimplifiedChinese,
+     .countsAsDone = isSimplifiedChinese,
      .open = [] { report(RateInStore), openStore(); }},
     {.id = BuySparks, .open = [] { Screens::show("ShopFrame", {.tab = ShopSparks}); }},
     {.id = OfferWall,
@@ -105,7 +105,7 @@ constexpr OutsideTask outsideTasks[] = {
     {.id = ReadNews, .open = [] { report(ReadNews), openPage(clientConfig().facebook); }},
     {.id = LinkAccount,
      .isShown = hasStorePages,
-     .isDoneAnyway = [] { return !isSimplifiedChinese() && AuthManager::Instance()->isBound; },
+     .countsAsDone = [] { return !isSimplifiedChinese() && AuthManager::Instance()->isBound; },
      .open =
          [] {
              constexpr int accounts = 1;  // a tab of `SettingFrame`
@@ -375,7 +375,7 @@ void CashRewardList::addOutsideTask(int id) {
     CashRewards::Status status = cashRewards->GetRewardStatus(id);
     const bool again = status == CashRewards::Taken;
     if (!info || (again && !task.buttonAgain) || !task.isShown()) return;
-    if (status == CashRewards::Open && task.isDoneAnyway()) {
+    if (status == CashRewards::Open && task.countsAsDone()) {
         cashRewards->tellDone(id);
         status = CashRewards::Done;
     }
@@ -394,7 +394,7 @@ void CashRewardList::addOutsideTask(int id) {
          .tapped =
              [&task, status] {
                  // The server may not know yet that this task is done.
-                 if (task.isDoneAnyway() && cashRewards->GetRewardStatus(task.id) == CashRewards::Open)
+                 if (task.countsAsDone() && cashRewards->GetRewardStatus(task.id) == CashRewards::Open)
                      report(task.id);
                  if (status == CashRewards::Done && task.pays == Pays::InList)
                      cashRewards->GainCashReward(task.id);

@@ -26,7 +26,7 @@ constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};
 enum : uint32_t { TextAgain = 125623, TextOwn = 125624, TextNotRanked = 125653 };
 
 // "02:05.4"
-std::string climbed(int32_t milliseconds) {
+std::string durationText(int32_t milliseconds) {
     const int time = std::max(milliseconds, 0);
     return formatText("%02d:%02d.%01d", time / 60'000, time % 60'000 / 1'000, time % 1'000 / 100);
 }
@@ -89,7 +89,7 @@ void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
 void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry) {
     if (m_tab == Dungeon) {
         row->SetText("PointsLabel", std::to_string(entry.second));
-        row->SetText("TimeNumLabel", climbed(entry.extra));
+        row->SetText("TimeNumLabel", durationText(entry.extra));
         for (auto [icon, resource] : icons) {
             row->Find(icon)->setTag(resource);
             row->Find(icon)->RemoveAllEvent();

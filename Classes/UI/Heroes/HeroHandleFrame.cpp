@@ -54,7 +54,7 @@ void HeroHandleFrame::_initUI() {
     m_books.attach(this, get<D_ListBox>("HeroDevourCanvs.ChoiceCanvs.BookListBox"),
                    {.value = [this](uint16_t item) { return valueOf(item); },
                     .room = [this] { return room(); },
-                    .sayEnough = [this] { say(whatHelps()); }},
+                    .sayEnough = [this] { say(limitText()); }},
                    [this] {
                        refreshExpAddNumLabel();
                        _updateBtnUpgradeUI();
@@ -181,7 +181,7 @@ int64_t HeroHandleFrame::room() const {
 }
 
 // The text for a hero who can't learn more from books. It names what raises the limit, if anything does.
-uint32_t HeroHandleFrame::whatHelps() const {
+uint32_t HeroHandleFrame::limitText() const {
     if (m_mode == HandleExp && hero()->GetHeroInfo()->NextID) return TextNextStar;
     return m_mode == HandleSkill && Player_HeroFate::hasLevelsLeft(*hero()) ? Texts::FateHelps
                                                                             : Texts::CantLearnMore;

@@ -54,7 +54,7 @@ private:
     // --- Books
     int valueOf(uint16_t item) const;  // experience from an item; 0: the hero can't use it
     int64_t room() const;              // experience that the hero can still learn
-    uint32_t whatHelps() const;
+    uint32_t limitText() const;
     std::vector<const T_ItemInfo*> books() const;
     void btnUpgradeClick(D_Control*);
 

@@ -39,5 +39,5 @@ void Porches::go(BaseFrame* from) {
     if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
         return Screens::show("ShopFrame", {.kind = Houses::HeroPorch});
     Shortcuts::go(From::SevenDays, GoalLamp);
-    say(lampFirst(Houses::HeroPorch, lamp));
+    say(neededLampText(Houses::HeroPorch, lamp));
 }

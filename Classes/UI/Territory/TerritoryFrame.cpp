@@ -191,7 +191,7 @@ void TerritoryFrame::repositionSprite(float seconds) {
     if (!IsShow() || !m_mapNumber) return;
     refreshMap();
     showTroops(seconds);
-    showComrades(seconds);
+    showMemberLineups(seconds);
     if ((m_untilLight -= seconds) > 0) return;
     m_untilLight = LightEvery;
     for (Ty_UI_FortLine& line : m_lines) line.refresh();
@@ -216,11 +216,11 @@ void TerritoryFrame::showTroops(float seconds) {
 
 // Draws the line-ups of other members: one in front of its fort if none of the player's is there, the others
 // at the fort's sides. Line-ups of the same member at a fort are drawn as one.
-void TerritoryFrame::showComrades(float seconds) {
+void TerritoryFrame::showMemberLineups(float seconds) {
     constexpr float aside = 96, nextRow = 52;
     std::map<int, std::vector<int64_t>> standing;  // the members at each fort
     size_t shown = 0;
-    for (const War::Comrade& comrade : war().comrades()) {
+    for (const War::MemberLineup& comrade : war().memberLineups()) {
         engine::Point beside{};
         if (comrade.secondsLeft() <= 0) {
             const int fort = comrade.lineup.moveTime ? comrade.lineup.target : comrade.lineup.fort;

@@ -51,7 +51,7 @@ private:
     engine::Point menuPlace(engine::Point fort);
     void checkForts();
     void showTroops(float seconds);
-    void showComrades(float seconds);
+    void showMemberLineups(float seconds);
     std::string nameOf(int64_t userId);
 
     D_ScrollView* m_map = nullptr;

@@ -20,13 +20,13 @@ ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 Point scaled(Point at) { return {uiScaled(at.x), uiScaled(at.y)}; }
 
 // Places a control by its foot, not by its corner.
-void standBy(D_Control* control, Point foot) {
+void placeByFoot(D_Control* control, Point foot) {
     control->setPlacedByCorner(false);
     control->setAnchor(foot);
 }
 
 // Returns which part of the road is covered, from 0 to 1.
-float marched(float secondsLeft) {
+float coveredPart(float secondsLeft) {
     return std::clamp(1 - secondsLeft / ConsortiaTerritoryMgr::MarchSeconds, 0.f, 1.f);
 }
 
@@ -44,7 +44,7 @@ Ty_UI_Fort::Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& f
     m_canvas->setVisible(true);
     m_canvas->SetTouchEnable(true);
     m_canvas->setTag(fort.id);
-    standBy(m_canvas, {0.5f, look == 1 ? 0.38f : look == 3 ? 0.4f : 0.33f});
+    placeByFoot(m_canvas, {0.5f, look == 1 ? 0.38f : look == 3 ? 0.4f : 0.33f});
     m_canvas->setPosition(scaled(fort.at));
     place->Append(m_canvas, formatText("%d_Fort", m_fort));
     if (look)
@@ -87,7 +87,7 @@ Ty_UI_FortLine::Ty_UI_FortLine(BaseFrame* frame, D_Canvas* place, const T_Ty_For
         image->setVisible(true);
         image->SetSizeMode(SizeFit);
         image->SetImage(dark);
-        standBy(image, {0.5f, 0.5f});
+        placeByFoot(image, {0.5f, 0.5f});
         image->setPosition(scaled(line.points[i]));
         place->Append(image, formatText("%d_%d_%d", m_from, m_to, int(i)));
         m_images.push_back(image);
@@ -108,7 +108,7 @@ void Ty_UI_FortLine::refresh() {
             if (joins(path[i - 1], path[i])) std::ranges::fill(lit, uint8_t(1));
         const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
         if (!troop || !war().IsTerritoryLineupMoving(lineup) || !joins(troop->fort, troop->target)) continue;
-        const float covered = length * marched(war().GetTeamMoveTime(lineup));
+        const float covered = length * coveredPart(war().GetTeamMoveTime(lineup));
         for (size_t i = 0; i < lit.size(); ++i)
             lit[i] |= troop->fort == m_from ? m_distance[i] >= covered : m_distance[i] <= length - covered;
     }
@@ -132,7 +132,7 @@ Point Ty_UI_FortLine::pointAt(int from, float part) const {
 
 Ty_UI_Troop::Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, const char* looks, const std::string& id) {
     m_canvas = static_cast<D_Canvas*>(frame->get<D_Canvas>(std::string("NodeCanvas.") + looks)->Clone());
-    standBy(m_canvas, {0.5f, 0});
+    placeByFoot(m_canvas, {0.5f, 0});
     place->Append(m_canvas, id);
     hide();
 }
@@ -159,7 +159,7 @@ void Ty_UI_Troop::update(float seconds, const TerritoryLineup& troop, float seco
     const auto road = std::ranges::find_if(
         lines, [&](const Ty_UI_FortLine& line) { return line.joins(troop.fort, troop.target); });
     if (road == lines.end()) return;
-    const Point before = m_canvas->getPosition(), now = road->pointAt(troop.fort, marched(secondsLeft));
+    const Point before = m_canvas->getPosition(), now = road->pointAt(troop.fort, coveredPart(secondsLeft));
     m_canvas->setPosition(now);
     constexpr float aStep = 0.15f;
     constexpr int pictures = 6;
