@@ -25,14 +25,6 @@ void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre)
     hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
 }
 
-// Empties the map, and hides the squares on which players place heroes.
-void clearGround(int map) {
-    auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory, map);
-    if (!ground) return;
-    ground->ResetAll();
-    for (auto side : {MapSide::Left, MapSide::Right}) ground->SetHeroBaseVisible(side, false);
-}
-
 }  // namespace
 
 BattleWatchPlayer* GetBattleWatchPlayer() {
@@ -41,12 +33,11 @@ BattleWatchPlayer* GetBattleWatchPlayer() {
 }
 
 void BattleWatchPlayer::forgetHeroes() {
-    for (Heroes* heroes : {&m_attackers, &m_defenders})
-        for (Hero* hero : std::exchange(*heroes, {})) {
+    for (Line& line : m_lines)
+        for (Hero* hero : std::exchange(line, {}).heroes) {
             GameObjectManager::Instance()->DestoryObject(hero->companion);
             GameObjectManager::Instance()->DestoryObject(hero);
         }
-    attackersPower = defendersPower = 0;
     m_wounded.clear();
 }
 
@@ -63,25 +54,41 @@ int BattleWatchPlayer::GetWaitingEnterHeroCount(int camp) const {
 }
 
 std::vector<const Hero*> BattleWatchPlayer::heroes(E_Game_Camp_State camp) const {
-    const Heroes& heroes = camp == CampAttacker ? m_attackers : m_defenders;
+    const std::vector<Hero*>& heroes = m_lines[camp].heroes;
     return {heroes.begin(), heroes.end()};
 }
 
 bool BattleWatchPlayer::IsLeftAttack() const { return m_matching.first.userId == ownId(); }
 
-// Sets the map and the seed, but no mode: watched battles send nothing to the server.
-void BattleWatchPlayer::prepare(uint32_t seed, int map) {
+void BattleWatchPlayer::begin(uint32_t seed, int map) {
+    SceneBattleProcessor::Instance()->EndBattle();
+    if (auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory, map)) {
+        ground->ResetAll();
+        // Hides the squares on which players place heroes.
+        for (auto side : {MapSide::Left, MapSide::Right}) ground->SetHeroBaseVisible(side, false);
+    }
+    // Without a mode, since watched battles send nothing to the server.
     SceneBattleInterface::Instance()->SetBattleMode(
         {.head = {}, .seed = seed, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     SceneBattleInterface::Instance()->InitRegionInfo(map);
 }
 
-void BattleWatchPlayer::enter(const Heroes& heroes, E_Game_Camp_State camp, int64_t owner) {
+void BattleWatchPlayer::addLine(E_Game_Camp_State camp, int64_t owner, const std::vector<HeroSpec>& heroes) {
+    Line& line = m_lines[camp];
+    line.owner = owner;
+    for (const HeroSpec& spec : heroes)
+        if (Hero* hero = spec.make()) {
+            line.power += hero->GetPower();
+            line.heroes.push_back(hero);
+        }
+}
+
+void BattleWatchPlayer::enter(E_Game_Camp_State camp) {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
-    battles->ReSetTeamId(owner);
-    for (Hero* hero : heroes) SceneBattleBridge::Instance()->PushTerritoryHero(*hero, camp);
-    battles->PushProtector(GameInstanceManager::GetProtectorData({heroes.begin(), heroes.end()}), camp,
-                           owner);
+    const Line& line = m_lines[camp];
+    battles->ReSetTeamId(line.owner);
+    for (Hero* hero : line.heroes) SceneBattleBridge::Instance()->PushTerritoryHero(*hero, camp);
+    battles->PushProtector(GameInstanceManager::GetProtectorData(heroes(camp)), camp, line.owner);
 }
 
 // --- Championship
@@ -89,13 +96,11 @@ void BattleWatchPlayer::enter(const Heroes& heroes, E_Game_Camp_State camp, int6
 void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& message) {
     if (gameState() != StateMainCity) return;
     ResetAll();
-    SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
-    battle->EndBattle();
     m_matching = message;
     const int map = m_matching.map;
-    clearGround(map);
-    prepare(m_matching.seed, map);
+    begin(m_matching.seed, map);
 
+    SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
     constexpr MapSide OfBattles{2};  // the side number of buildings in neither half of the map
     if (const auto* places = SceneMap::Instance()->GetBuildInfo(map, OfBattles))
         for (size_t i = 0; i < places->size(); ++i) {
@@ -106,10 +111,9 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
                                          .level = uint8_t(std::max(place.level - 1, 0)),
                                          .staticId = place.NodeId});
         }
-    const SceneStage& stage = battle->region.stage;
     for (auto camp : {CampDefender, CampAttacker})
-        for (const HeroSpec& spec : championshipFighters(championshipUser(camp), map, camp, stage))
-            if (Hero* hero = spec.make()) (camp == CampAttacker ? m_attackers : m_defenders).push_back(hero);
+        addLine(camp, (camp == CampAttacker) == IsLeftAttack() ? ownId() : -1,
+                championshipFighters(championshipUser(camp), map, camp, battle->region.stage));
     enterState(StateChampionship);
 }
 
@@ -132,8 +136,7 @@ std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user,
 }
 
 void BattleWatchPlayer::DoChampionshipHeroEnter(E_Game_Camp_State camp) {
-    const bool attack = camp == CampAttacker;
-    enter(attack ? m_attackers : m_defenders, camp, attack == IsLeftAttack() ? ownId() : -1);
+    enter(camp);
     // The sides face each other, whichever half of the map is theirs.
     constexpr int middle = battle::GridSize / 2;
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
@@ -151,19 +154,11 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
         ResetAll();
     else
         forgetHeroes();
-    SceneBattleProcessor::Instance()->EndBattle();
-    constexpr int map = gameState(StateTerritoryWatch).map;
-    clearGround(map);
-    prepare(video.seed, map);
+    begin(video.seed, gameState(StateTerritoryWatch).map);
 
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-    for (bool attack : {true, false})
-        for (const HeroSpec& spec : territoryFighters(video, attack, stage, skins)) {
-            Hero* hero = spec.make();
-            if (!hero) continue;
-            (attack ? attackersPower : defendersPower) += hero->GetPower();
-            (attack ? m_attackers : m_defenders).push_back(hero);
-        }
+    addLine(CampAttacker, ownId(), territoryFighters(video, true, stage, skins));
+    addLine(CampDefender, -1, territoryFighters(video, false, stage, skins));
     const auto wounded = Message::entries(video.wounded, video.woundedCount);
     m_wounded.assign(wounded.begin(), wounded.end());
     m_woundedSide = video.side;
@@ -229,12 +224,10 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, boo
 }
 
 void BattleWatchPlayer::DoTerritoryHeroEnter(E_Game_Camp_State camp) {
-    const bool attack = camp == CampAttacker;
-    const Heroes& heroes = attack ? m_attackers : m_defenders;
-    enter(heroes, camp, attack ? ownId() : -1);
+    enter(camp);
     enum WoundedSide { Attackers = 1, Defenders = 2 };
-    if (m_woundedSide != (attack ? Attackers : Defenders)) return;
-    for (const Hero* hero : heroes)
+    if (m_woundedSide != (camp == CampAttacker ? Attackers : Defenders)) return;
+    for (const Hero* hero : heroes(camp))
         for (const auto& wounded : m_wounded) {
             if (wounded.hero != hero->GetID()) continue;
             using Change = QZ_Scene_Addtional;

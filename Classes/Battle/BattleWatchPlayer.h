@@ -26,6 +26,7 @@ public:
     int GetWaitingEnterHeroCount(int camp) const;
     bool IsLeftAttack() const;
     std::vector<const Hero*> heroes(E_Game_Camp_State camp) const;
+    int32_t power(E_Game_Camp_State camp) const { return m_lines[camp].power; }
 
     // --- Championship. The first user's heroes defend.
     const HeroChampionshipUserInfo& championshipUser(E_Game_Camp_State camp) const {
@@ -38,15 +39,21 @@ public:
     void StartTerritoryWatch(const TerritoryBattleVideoEx& video,
                              const TerritoryBattleVideoHeroAddAttr* skins, bool fullReset);
     void DoTerritoryHeroEnter(E_Game_Camp_State camp);
-    int32_t attackersPower = 0, defendersPower = 0;
 
 private:
-    using Heroes = std::vector<Hero*>;
-    void enter(const Heroes& heroes, E_Game_Camp_State camp, int64_t owner);
-    void prepare(uint32_t seed, int map);
+    // The heroes of one side, and who is their owner in the battle: the player, or -1.
+    struct Line {
+        std::vector<Hero*> heroes;
+        int64_t owner = -1;
+        int32_t power = 0;
+    };
+    // A battle begins on an empty map. Then the mode adds both lines, and each enters when the screen calls it.
+    void begin(uint32_t seed, int map);
+    void addLine(E_Game_Camp_State camp, int64_t owner, const std::vector<HeroSpec>& heroes);
+    void enter(E_Game_Camp_State camp);
     void forgetHeroes();
 
-    Heroes m_attackers, m_defenders;
+    Line m_lines[2];  // by camp
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING m_matching{};
     std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;
     int m_woundedSide = 0;

@@ -147,13 +147,13 @@ void TerritoryBattleWatchFrame::showSides() {
     };
     const T_Ty_FortData* fort = war().map().fort(war().watchedFort());
     const int size = fort ? std::clamp(fort->show, 2, 4) - 2 : 0;
-    fill("AttUserCanvs", text(video->attackerName), war().watchedAttacker(), "", watched.attackersPower,
+    fill("AttUserCanvs", text(video->attackerName), war().watchedAttacker(), "", watched.power(CampAttacker),
          video->attackersLeft);
     fill("DefUserCanvs",
          !war().watchedDefender() ? GetTextInfo(TextNobody)
          : video->lineup          ? GetTextInfo(TextDefenders)
                                   : text(video->defenderName),
-         war().watchedDefender(), GetTextInfo(TextSmallFort + uint32_t(size)), watched.defendersPower,
+         war().watchedDefender(), GetTextInfo(TextSmallFort + uint32_t(size)), watched.power(CampDefender),
          video->defendersLeft);
 }
 
