@@ -22,21 +22,16 @@
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
-#include "engine/scene/Director.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr uint16_t ClosedForNow = 26, WithMoon = 23;  // ids of valleys
-constexpr int BoxGlow = 146;
 enum : uint32_t {
     TextFogRoad = 34013,
     TextAboutFogRoad = 34014,
@@ -53,13 +48,6 @@ struct TabTexts {
 constexpr TabTexts tabTexts[] = {{Texts::Normal, TextFogRoad, TextAboutFogRoad},
                                  {TextHard, TextHard, TextAboutHard},
                                  {TextHardest, TextHardest, TextAboutHardest}};
-// The pictures of closed doors, one for each tab.
-constexpr const char* closedDoors[] = {"icon/dunge/0.png", "icon/dunge/0_0.png", "icon/dunge/000.png"};
-
-std::string box(int level, bool open) {
-    return formatText(open ? "ui/res/dunge/box%d_open.png" : "ui/res/domain/box%d.png",
-                      level < int(std::size(closedDoors)) ? level + 1 : 1);
-}
 
 // Makes a gift swell a few times, less each time.
 void pulseGift(D_Control* control) {
@@ -81,9 +69,11 @@ void pulseGift(D_Control* control) {
 void DungenMainFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
-    m_tabs.onChoose([this](int tab) { _changeTab(tab); });
-    find(m_doors, "CanvasMain.ListBoxDungen");
-    find(m_gifts, "RewardPopCanvs.ListBoxReward");
+    m_tabs.onChoose([this](int tab) { showDoors(tab); });
+    m_doors.attach(get<D_ListBox>("CanvasMain.ListBoxDungen"));
+    m_doors.onOpen([this](uint16_t valley) { ShowSubByGroupId(valley); });
+    m_doors.onGift([this](uint16_t valley, D_Control* gift) { takeReward(valley, gift); });
+    m_gifts.attach(layout()->GetRoot());
     m_map.attach(get<D_Canvas>("CanvasSub"));
     m_map.onTap([this](uint16_t dungeon) {
         if (dungeon == m_map.chosen()) return _doAttack();
@@ -91,7 +81,7 @@ void DungenMainFrame::_initUI() {
         StepManager::Instance()->checkStep(true);
     });
 
-    onClick("BackImg", [this] { _changeTab(valley() ? int(valley()->Group) : int(DungeonsNormal)); });
+    onClick("BackImg", [this] { showDoors(valley() ? int(valley()->Group) : int(DungeonsNormal)); });
     onClick("CanvasMain.CanvasTop", [this] { addAttempts(false); });
     onClick("CanvasMain.CanvasTop.ImgAdd", [this] { addAttempts(false); });
     onClick("CanvasSub.ButtomCanvas.CanvasAttack", [this] { _doAttack(); });
@@ -101,10 +91,10 @@ void DungenMainFrame::_initUI() {
         MyReqTapJoyPlacementVideoOffer();
     });
     onClick("CanvasSub.RewardCanvas", [this] {
-        if (playerDungeons->dueReward(m_group) == Dungeons::NoReward) return _showPopUI();
-        takeReward(m_group, get("CanvasSub.RewardCanvas"));
+        if (playerDungeons->dueReward(m_valley) == Dungeons::NoReward) return m_gifts.showAll(*valley());
+        takeReward(m_valley, get("CanvasSub.RewardCanvas"));
     });
-    onClick("CanvasShade.ShadeBg", [this] { _closePopUI(); });
+    onClick("CanvasShade.ShadeBg", [this] { m_gifts.hideAll(); });
     constexpr int starsOfRoad = 13;  // has an explanation, as resources have
     constexpr std::pair<const char*, int> resources[] = {
         {"CanvasMain.StarCanvas.ImgStar_1", starsOfRoad},
@@ -137,7 +127,7 @@ void DungenMainFrame::resetForNewUser() {
     if (m_user == user) return;
     m_user = user;
     m_tab = DungeonsNormal;
-    m_group = 0;
+    m_valley = 0;
     if (layout()) m_map.clear();
 }
 
@@ -145,21 +135,22 @@ void DungenMainFrame::_initData() {
     FormBase::_initData();
     SetEnabled(true);
     resetForNewUser();
-    _changeTab(m_tab);
+    m_valley ? showPage() : showDoors(m_tab);
     _updateAttempts();
 }
 
 void DungenMainFrame::ShowDungeon(E_DungenGroupTab tab) {
     resetForNewUser();
     m_tab = tab;
+    m_valley = 0;
     IsShow() ? _initData() : Show();
 }
 
 void DungenMainFrame::ShowFor(const ScreenTarget& target) { ShowDungeon(E_DungenGroupTab(target.tab)); }
 
 void DungenMainFrame::ShowSubByGroupId(int group) {
-    m_group = uint16_t(group);
-    _changeTab(DungeonsOfGroup);
+    m_valley = uint16_t(group);
+    valley() ? showPage() : showDoors(DungeonsNormal);
     StepManager::Instance()->checkStep(true);
 }
 
@@ -167,42 +158,41 @@ void DungenMainFrame::ShowFrame() {
     if (!layout()) return;  // never opened
     FormBase::ShowFrame();
     GameFrame::Instance()->ShowFrame();
-    if (m_tab != DungeonsOfGroup) return _updateDungenMainList();
+    if (!m_valley) return m_doors.refresh();
     const uint16_t chosen = m_map.chosen();
     _showSubDungen();
     _selectDungen(chosen);
 }
 
-// --- The list of valleys, or one valley
+// --- The doors, or one valley
 
-const T_DungenGroup* DungenMainFrame::valley() const { return dungeonTables().GetDungenGroup(m_group); }
-
-void DungenMainFrame::_changeTab(int tab) {
-    _closePopUI();
-    if (tab < DungeonsNormal || tab > DungeonsOfGroup) return;
-    if (tab == DungeonsOfGroup && !valley()) tab = DungeonsNormal;
-    m_tab = tab;
-    if (tab != DungeonsOfGroup) {
-        m_tabs.select(tab);
-        _initDungenMainList();
-        _updateDungenMainList();
-    }
-    _showTab(tab != DungeonsOfGroup);
+const T_DungenGroup* DungenMainFrame::valley() const {
+    return m_valley ? dungeonTables().GetDungenGroup(m_valley) : nullptr;
 }
 
-void DungenMainFrame::_showTab(bool valleys) {
-    show("CanvasMain", valleys);
-    for (int tab = 0; tab < m_tabs.count(); ++tab) m_tabs.show(tab, valleys);
-    show("CanvasSub", !valleys);
-    show("BackImg", !valleys);
+void DungenMainFrame::showDoors(int tab) {
+    m_tab = tab;
+    m_valley = 0;
+    m_tabs.select(tab);
+    m_doors.show(tab);
+    showPage();
+}
+
+void DungenMainFrame::showPage() {
+    m_gifts.hideAll();
+    const T_DungenGroup* open = valley();
+    show("CanvasMain", !open);
+    for (int tab = 0; tab < m_tabs.count(); ++tab) m_tabs.show(tab, !open);
+    show("CanvasSub", open);
+    show("BackImg", open);
     _updateTitle();
-    if (!valleys) _showSubDungen();
+    if (open) _showSubDungen();
     D_Control* video = get("CanvasSub.CanvasVideo");
-    video->setVisible(!valleys && valley()->Group != DungeonsNormal && video->getTag() == 1);
+    video->setVisible(open && open->Group != DungeonsNormal && video->getTag() == 1);
 }
 
 void DungenMainFrame::_updateTitle() {
-    const bool valleys = m_tab != DungeonsOfGroup;
+    const bool valleys = !m_valley;
     for (const char* part : {"CanvasMain.LabelDungen", "CanvasMain.LabelDungenNum"}) show(part, valleys);
     show("TitleLabel", !valleys);
     show("TitleBkgCanvs", !valleys);
@@ -215,7 +205,7 @@ void DungenMainFrame::_updateTitle() {
                            dungeonTables().GetDungensSum(m_tab)));
         placeBehind(get("CanvasMain.LabelDungen"), get("CanvasMain.LabelDungenNum"), 10);
     } else {
-        SetTitle(nameAndCount(valley()->GetName(), playerDungeons->GetPassDungensNum(m_group),
+        SetTitle(nameAndCount(valley()->GetName(), playerDungeons->GetPassDungensNum(m_valley),
                               int64_t(valley()->stages.size())));
     }
 }
@@ -242,72 +232,26 @@ void DungenMainFrame::addAttempts(bool leaves) {
     FunctionHelp::WantToDo(HelpDungeon, this);
 }
 
-// --- The list of valleys
+// --- Gifts for stars
 
-void DungenMainFrame::_initDungenMainList() {
-    std::vector<const T_DungenGroup*> valleys;
-    dungeonTables().GetDungenNum();  // reads the table
-    for (const auto& [id, group] : dungeonTables().dungeonGroups())
-        if (group->Group == m_tab) valleys.push_back(group);
-    m_boxes.clear();
-    m_doors->Build(int(valleys.size()));
-    for (int i = 0; i < m_doors->Count(); ++i) {
-        const T_DungenGroup& group = *valleys[size_t(i)];
-        const uint16_t id = group.KindID;
-        auto* door = m_doors->Data(i)->Find<D_Canvas>("CanvasItem");
-        door->setTag(id);
-        door->SetText("LabelName", group.GetName());
-        door->SetText("NotOpen", Texts::MoreToCome);
-        door->Show("BattleNumCanvas", m_tab == DungeonsNormal);
-        door->Show("EliteNumCanvas", m_tab != DungeonsNormal);
-        door->Show("WoodDoor", m_tab == DungeonsNormal);
-        door->Show("StoneDoor", m_tab != DungeonsNormal);
-        door->Show("StoneDoor.AddImgBkg1", m_tab == DungeonsHard);
-        door->Show("StoneDoor.AddImgBkg2", false);
-        door->RemoveAllEvent();
-        onTap(door, this, [this, id] { ShowSubByGroupId(id); });
-        D_Control* gift = door->Find("RewardCanvas");
-        gift->setTag(id);
-        gift->RemoveAllEvent();
-        onTap(gift, this, [this, id, gift] { takeReward(id, gift); });
-    }
-}
-
-void DungenMainFrame::_updateDungenMainList() {
-    for (int i = 0; i < m_doors->Count(); ++i) {
-        auto* door = m_doors->Data(i)->Find<D_Canvas>("CanvasItem");
-        if (const T_DungenGroup* group = dungeonTables().GetDungenGroup(uint16_t(door->getTag())))
-            showDoor(door, *group);
-    }
-}
-
-void DungenMainFrame::showDoor(D_Canvas* door, const T_DungenGroup& group) {
-    const bool normal = m_tab == DungeonsNormal;
-    const bool open = group.KindID != ClosedForNow && playerDungeons->IsUnLockDungens(group.KindID);
-    const std::string kind = normal ? "WoodDoor" : "StoneDoor",
-                      counter = normal ? "BattleNumCanvas" : "EliteNumCanvas";
-    door->Show("NotOpen", group.KindID == ClosedForNow);
-    door->SetTouchEnable(open);
-    door->SetPicture(kind + ".ImgBkg", open ? group.Icon : closedDoors[m_tab]);
-    door->Show(counter, open);
-    door->Show("StarCanvas", open);
-    door->Find<D_Label>("LabelName")->SetColor(open ? Color3{83, 215, 231} : Color3{107, 114, 127});
-    if (group.KindID == WithMoon) door->Show("StoneDoor.AddImgBkg2", open);
-    const int due = open ? playerDungeons->dueReward(group.KindID) : Dungeons::NoReward;
-    door->Show("RewardCanvas", due != Dungeons::NoReward);
-    if (!open) return;
-    const Dungeons::Stars stars = playerDungeons->GetGroupDungensStar(group.KindID);
-    door->SetText(counter + ".LabelNum", formatText("%d/", playerDungeons->GetPassDungensNum(group.KindID)));
-    door->SetText(counter + ".LabelMaxNum", std::to_string(group.stages.size()));
-    door->SetText("StarCanvas.LabelNum", formatText("%d/%d", stars.won, stars.most));
-    if (due == Dungeons::NoReward) return m_boxes[group.KindID].stop();
-    door->SetPicture("RewardCanvas.ImgBox", box(due, false));
-    m_boxes[group.KindID].play(BoxGlow, door->Find("RewardCanvas"));
-}
+void DungenMainFrame::refreshGifts() { m_valley ? m_gifts.showNext(*valley()) : m_doors.refresh(); }
 
 void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
     control->setVisible(false);
     if (playerDungeons->dueReward(group) != Dungeons::NoReward && RequestEctypeReward(group)) m_takes.take();
+}
+
+// Every few seconds, moves one of the visible gifts that the player can take.
+void DungenMainFrame::animateGift(float seconds) {
+    if ((m_nextGiftAnimation -= seconds) > 0) return;
+    m_nextGiftAnimation = float(3 + randomInt() % 4);
+    std::vector<D_Control*> gifts =
+        m_valley ? std::vector{get("CanvasSub.RewardCanvas")} : m_doors.giftsInView();
+    std::erase_if(gifts, [](const D_Control* gift) {
+        return !gift->isVisible() ||
+               playerDungeons->dueReward(uint16_t(gift->getTag())) == Dungeons::NoReward;
+    });
+    if (!gifts.empty()) pulseGift(gifts[size_t(m_nextGiftAnimation) % gifts.size()]);
 }
 
 // --- One valley
@@ -318,7 +262,7 @@ void DungenMainFrame::_showSubDungen() {
     const size_t kind = valley()->Group;
     setText("CanvasSub.LabelTip", kind < std::size(tabTexts) ? GetTextInfo(tabTexts[kind].tip) : "");
     _updateTitle();
-    _updateSubReward();
+    m_gifts.showNext(*valley());
 }
 
 void DungenMainFrame::_selectDungen(uint16_t id) {
@@ -383,93 +327,10 @@ void DungenMainFrame::ResetTapJoyStatus() {
     show("CanvasSub.CanvasVideo", false);
 }
 
-// --- Gifts for stars
-
-void DungenMainFrame::_updateSubReward() {
-    m_box.stop();
-    show("CanvasSub.RewardCanvas");
-    setText("CanvasSub.RewardCanvas.LabelNum",
-            std::to_string(playerDungeons->GetGroupDungensStar(m_group).won));
-    const int levels = int(valley()->starRewards.size());
-    const int taken = playerDungeons->GetEctypeRewardIndex(m_group), due = playerDungeons->dueReward(m_group);
-    const bool all = taken >= levels - 1;
-    auto* picture = get<D_Image>("CanvasSub.RewardCanvas.ImgBox");
-    picture->SetImage(all ? box(levels - 1, true) : box(due == Dungeons::NoReward ? taken + 1 : due, false));
-    picture->SetGray(due == Dungeons::NoReward);
-    if (due != Dungeons::NoReward) m_box.play(BoxGlow, picture);
-}
-
-void DungenMainFrame::_showPopUI() {
-    D_Control* pop = get("RewardPopCanvs");
-    if (pop->isVisible() || !valley() || valley()->starRewards.empty()) return;
-    m_map.enable(false);
-    auto* shade = get<D_Canvas>("CanvasShade");
-    const Size window = Director::winSize();
-    shade->setContentSize(window);
-    shade->setPosition((layout()->GetRoot()->getContentSize().width - window.width) / 2,
-                       (layout()->GetRoot()->getContentSize().height - window.height) / 2);
-    shade->Find("ShadeBg")->setContentSize(window);
-    shade->setVisible(true);
-    pop->setVisible(true);
-    playBounce(pop);
-    const std::vector<T_EctypeStarReward>& gifts = valley()->starRewards;
-    m_gifts->Build(int(gifts.size()));
-    for (int i = 0; i < m_gifts->Count(); ++i)
-        showGift(m_gifts->Data(i)->Find<D_Canvas>("CanvasItem"), gifts[size_t(i)], i);
-}
-
-void DungenMainFrame::showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index) {
-    constexpr const char* pictures[] = {"ui/res/hero_clip.png", "ui/res/main/main_honor.png",
-                                        "ui/res/cash_cangray.png"};
-    row->Show("CanvasBkg", index % 2 == 0);
-    row->SetPicture("BoxCanvas.ImgBox", box(index, index <= playerDungeons->GetEctypeRewardIndex(m_group)));
-    row->SetText("BoxCanvas.LabelNum", std::to_string(gift.stars));
-    for (size_t i = 0; i < 3; ++i) {
-        auto* cell = row->Find<D_Canvas>(formatText("RewardCanvas%d", int(i)));
-        cell->setVisible(i < gift.items.size());
-        if (i >= gift.items.size()) continue;
-        cell->SetText("LabelNum", timesText(gift.items[i].count));
-        const uint16_t kind = gift.items[i].id;
-        if (kind < std::size(pictures))
-            cell->SetPicture("ImgIcon", pictures[kind]);
-        else
-            cell->Find<D_Image>("ImgIcon")->ClearImage();
-    }
-}
-
-void DungenMainFrame::_closePopUI() {
-    show("CanvasShade", false);
-    show("RewardPopCanvs", false);
-    m_map.enable(true);
-}
-
 // --- Time
 
 void DungenMainFrame::Update(float seconds) {
     if (!IsShow()) return;
     _updateAttempts();
     animateGift(seconds);
-}
-
-// Every few seconds, moves one of the visible gifts that the player can take.
-void DungenMainFrame::animateGift(float seconds) {
-    if ((m_nextGiftAnimation -= seconds) > 0) return;
-    m_nextGiftAnimation = float(3 + randomInt() % 4);
-    std::vector<D_Control*> waiting;
-    const auto add = [&](D_Control* gift, uint16_t group) {
-        if (gift->isVisible() && playerDungeons->dueReward(group) != Dungeons::NoReward)
-            waiting.push_back(gift);
-    };
-    if (m_tab == DungeonsOfGroup) {
-        add(get("CanvasSub.RewardCanvas"), m_group);
-    } else if (m_doors->Count()) {
-        const float width = m_doors->Data(0)->getContentSize().width;
-        const int first = std::max(int(-m_doors->GetViewOffset().x / width), 0);
-        const int last = std::min(first + int(m_doors->getContentSize().width / width), m_doors->Count() - 1);
-        for (int i = first; i <= last; ++i) {
-            D_Control* gift = m_doors->Data(i)->Find("CanvasItem.RewardCanvas");
-            add(gift, uint16_t(gift->getTag()));
-        }
-    }
-    if (!waiting.empty()) pulseGift(waiting[size_t(m_nextGiftAnimation) % waiting.size()]);
 }

@@ -2,18 +2,16 @@
 // starts a battle.
 #pragma once
 
-#include <map>
-
 #include "Classes/Net/RequestLock.h"
-#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Dungeons/StarGifts.h"
+#include "Classes/UI/Dungeons/ValleyDoors.h"
 #include "Classes/UI/Dungeons/ValleyMap.h"
 
 struct T_DungenInfo;
-struct T_EctypeStarReward;
 
-enum E_DungenGroupTab { DungeonsNormal = 0, DungeonsElite = 1, DungeonsHard = 2, DungeonsOfGroup = 3 };
+enum E_DungenGroupTab { DungeonsNormal = 0, DungeonsElite = 1, DungeonsHard = 2 };
 
 class DungenMainFrame : public FormBase {
 public:
@@ -37,17 +35,14 @@ protected:
 
 private:
     void resetForNewUser();
-    void _changeTab(int tab);
-    void _showTab(bool valleys);
+    void showDoors(int tab);
+    void showPage();
     void _updateTitle();
     void _updateAttempts();
+    void refreshGifts();
+    void takeReward(uint16_t valley, D_Control* gift);
+    void animateGift(float seconds);
     const T_DungenGroup* valley() const;
-
-    // --- The doors
-    void _initDungenMainList();
-    void _updateDungenMainList();
-    void showDoor(D_Canvas* door, const T_DungenGroup& valley);
-    void takeReward(uint16_t group, D_Control* box);
 
     // --- One valley
     void _showSubDungen();
@@ -59,26 +54,17 @@ private:
     void addAttempts(bool leaves);
     void offerVideo(uint16_t dungeon);
 
-    // --- Gifts for stars
-    void _updateSubReward();
-    void _showPopUI();
-    void _closePopUI();
-    void showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index);
-    void animateGift(float seconds);
-
     TabStrip m_tabs;
+    ValleyDoors m_doors;
     ValleyMap m_map;
-    D_ListBox *m_doors = nullptr, *m_gifts = nullptr;
+    StarGifts m_gifts;
     int m_tab = DungeonsNormal;
-    uint16_t m_group = 0;
+    uint16_t m_valley = 0;  // the open valley; 0: the doors are shown
     int64_t m_user = 0;
-    std::map<uint16_t, Effects> m_boxes;  // effects on the gifts at the doors, by valley
-    Effects m_box;                        // effect on the gift of the open valley
     float m_nextGiftAnimation = 0;
     // While a gift is requested, it is hidden. If the request ends, it is shown again unless the player has
     // got it.
     RequestLock m_takes{[this] {
-        if (IsShow() && !m_takes.isTaken())
-            m_tab == DungeonsOfGroup ? _updateSubReward() : _updateDungenMainList();
+        if (IsShow() && !m_takes.isTaken()) refreshGifts();
     }};
 };

@@ -26,8 +26,6 @@ void ValleyMap::clear() {
     m_chosen = 0;
 }
 
-void ValleyMap::enable(bool on) { m_list->SetEnabled(on); }
-
 bool ValleyMap::show(const T_DungenGroup& valley) {
     choose(0);
     auto map = m_maps.find(valley.KindID);

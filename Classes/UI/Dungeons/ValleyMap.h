@@ -24,7 +24,6 @@ public:
     // 0: none.
     void choose(uint16_t dungeon);
     uint16_t chosen() const { return m_chosen; }
-    void enable(bool on);
 
 private:
     void addRoads(const NodeMap& map, bool fresh);

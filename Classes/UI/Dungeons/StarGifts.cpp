@@ -1,0 +1,82 @@
+#include "Classes/UI/Dungeons/StarGifts.h"
+
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+void showGift(D_Canvas* row, const T_EctypeStarReward& gift, int index, bool taken) {
+    constexpr const char* pictures[] = {"ui/res/hero_clip.png", "ui/res/main/main_honor.png",
+                                        "ui/res/cash_cangray.png"};
+    row->Show("CanvasBkg", index % 2 == 0);
+    row->SetPicture("BoxCanvas.ImgBox", StarGifts::picture(index, taken));
+    row->SetText("BoxCanvas.LabelNum", std::to_string(gift.stars));
+    for (size_t i = 0; i < 3; ++i) {
+        auto* cell = row->Find<D_Canvas>(formatText("RewardCanvas%d", int(i)));
+        cell->setVisible(i < gift.items.size());
+        if (i >= gift.items.size()) continue;
+        cell->SetText("LabelNum", timesText(gift.items[i].count));
+        const uint16_t kind = gift.items[i].id;
+        if (kind < std::size(pictures))
+            cell->SetPicture("ImgIcon", pictures[kind]);
+        else
+            cell->Find<D_Image>("ImgIcon")->ClearImage();
+    }
+}
+
+}  // namespace
+
+std::string StarGifts::picture(int index, bool taken) {
+    constexpr int pictures = 3;
+    return formatText(taken ? "ui/res/dunge/box%d_open.png" : "ui/res/domain/box%d.png",
+                      index < pictures ? index + 1 : 1);
+}
+
+void StarGifts::showNext(const T_DungenGroup& valley) {
+    const uint16_t id = valley.KindID;
+    m_glow.stop();
+    m_window->Find("CanvasSub.RewardCanvas")->setTag(id);
+    m_window->Show("CanvasSub.RewardCanvas");
+    m_window->SetText("CanvasSub.RewardCanvas.LabelNum",
+                      std::to_string(playerDungeons->GetGroupDungensStar(id).won));
+    const int last = int(valley.starRewards.size()) - 1;
+    const int taken = playerDungeons->GetEctypeRewardIndex(id), due = playerDungeons->dueReward(id);
+    auto* box = m_window->Find<D_Image>("CanvasSub.RewardCanvas.ImgBox");
+    box->SetImage(taken >= last ? picture(last, true)
+                                : picture(due == Dungeons::NoReward ? taken + 1 : due, false));
+    box->SetGray(due == Dungeons::NoReward);
+    if (due != Dungeons::NoReward) m_glow.play(Glow, box);
+}
+
+void StarGifts::showAll(const T_DungenGroup& valley) {
+    auto* pop = m_window->Find<D_Canvas>("RewardPopCanvs");
+    if (pop->isVisible() || valley.starRewards.empty()) return;
+    m_window->Find("CanvasSub.ListBoxSub")->SetEnabled(false);  // else the map would take the touches
+    auto* shade = m_window->Find<D_Canvas>("CanvasShade");
+    const Size screen = Director::winSize(), window = m_window->getContentSize();
+    shade->setContentSize(screen);
+    shade->setPosition((window.width - screen.width) / 2, (window.height - screen.height) / 2);
+    shade->Find("ShadeBg")->setContentSize(screen);
+    shade->setVisible(true);
+    pop->setVisible(true);
+    playBounce(pop);
+    auto* list = pop->Find<D_ListBox>("ListBoxReward");
+    list->Build(int(valley.starRewards.size()));
+    const int taken = playerDungeons->GetEctypeRewardIndex(valley.KindID);
+    for (int i = 0; i < list->Count(); ++i)
+        showGift(list->Data(i)->Find<D_Canvas>("CanvasItem"), valley.starRewards[size_t(i)], i, i <= taken);
+}
+
+void StarGifts::hideAll() {
+    m_window->Show("CanvasShade", false);
+    m_window->Show("RewardPopCanvs", false);
+    m_window->Find("CanvasSub.ListBoxSub")->SetEnabled(true);
+}

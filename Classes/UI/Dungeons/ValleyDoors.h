@@ -1,0 +1,33 @@
+// The valleys of one tab of the Fog Road, each behind a door, with a gift if the player has won enough stars
+// there.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+
+class D_Canvas;
+class D_ListBox;
+struct T_DungenGroup;
+
+class ValleyDoors : public engine::Ref {
+public:
+    void attach(D_ListBox* list) { m_list = list; }
+    void onOpen(std::function<void(uint16_t valley)> open) { m_open = std::move(open); }
+    void onGift(std::function<void(uint16_t valley, D_Control* gift)> take) { m_take = std::move(take); }
+
+    void show(int tab);
+    void refresh();
+    std::vector<D_Control*> giftsInView() const;
+
+private:
+    void refresh(D_Canvas* door, const T_DungenGroup& valley);
+
+    D_ListBox* m_list = nullptr;
+    int m_tab = 0;
+    std::map<uint16_t, Effects> m_glows;  // around the gifts, by valley
+    std::function<void(uint16_t)> m_open;
+    std::function<void(uint16_t, D_Control*)> m_take;
+};
