@@ -106,8 +106,10 @@ TEST_F(GuidesTest, the_names_of_steps_are_counted_in_their_order) {
     for (int guide = 0; guide < int(Guide::Count); ++guide) {
         const IGuideFrame* frame = Guides::get(Guide(guide));
         int last = 0;
-        for (const GuideStep& step : frame ? frame->steps() : std::vector<GuideStep>())
-            if (step.name) EXPECT_EQ(step.name, ++last) << Guides::screenName(Guide(guide));
+        for (const GuideStep& step : frame ? frame->steps() : std::vector<GuideStep>()) {
+            if (!step.name) continue;
+            EXPECT_EQ(step.name, ++last) << Guides::screenName(Guide(guide));
+        }
     }
 }
 

@@ -111,8 +111,8 @@ struct PlainGuide {
     Guide guide;
     std::vector<GuideStep> steps;
     std::function<GuideBegin()> begins;
-    // Called after changes in the game, since players do steps by themselves: returns the name of the step with
-    // which to go on, or 0. The guide never goes back. `reached` is what `IGuideFrame::reached` returns.
+    // Called after changes in the game, since players do steps by themselves: returns the name of the step
+    // with which to go on, or 0. The guide never goes back. `reached` is what `IGuideFrame::reached` returns.
     std::function<int(int reached)> follow = {};
     bool onlyOnce = false;  // the guide never returns, even if the player closes it early
 };

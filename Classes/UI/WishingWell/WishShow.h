@@ -15,8 +15,8 @@ class D_Control;
 
 class WishShow : public engine::Ref {
 public:
-    // `canvas` is only visible while an animation plays. `changed` is called when one begins, and when the last
-    // one has ended.
+    // `canvas` is only visible while an animation plays. `changed` is called when one begins, and when the
+    // last one has ended.
     void attach(D_Canvas* canvas, D_Control* box, std::function<void()> changed);
     void add(const Goods& wish) { add(Play{wish, {}}); }
     void add(const WISHING_WELL_REWARDS& reward) { add(Play{{}, reward}); }
