@@ -5,7 +5,9 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/GearUpgrade.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemSale.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Object/HeroSpec.h"
@@ -104,10 +106,10 @@ TEST_F(ItemsTest, no_more_items_are_used_than_the_store_can_hold) {
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), 3);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfDew), 2);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(Hourglass5), -1);
-    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass5, true), 4);
+    EXPECT_EQ(mostToSell(Hourglass5), 4);
     player->SetMoney(player->GetMaxMoney());
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), -1);
-    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass5, true), -1);
+    EXPECT_EQ(mostToSell(Hourglass5), -1);
     EXPECT_EQ(playerItemUse->CheckUseItemValid(BagOfCoins), UseMoneyFull);
     EXPECT_TRUE(ItemUse::IsItemResourceFull(BagOfCoins));
     EXPECT_FALSE(ItemUse::IsItemResourceFull(BagOfDew));
@@ -124,7 +126,7 @@ TEST_F(ItemsTest, used_and_sold_items_are_sent_to_the_server) {
     playerItemUse->UseOneItem(7, BagOfCoins);
     playerItemUse->BatchUseItem(BagOfCoins, 3);
     playerItemUse->UseOneItem(7, MarketBasket);
-    playerItemUse->SellItem(BagOfCoins, 2);
+    RequestSellItem(BagOfCoins, 2);
     ASSERT_TRUE(until([this] { return server.count(Requests::SellItem) > 0; }));
     std::vector<std::array<int, 4>> uses;
     for (const auto& request : server.requests) {
@@ -198,7 +200,7 @@ TEST_F(ItemsTest, a_hero_in_a_gift_needs_a_place) {
 
 TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
     constexpr uint16_t bell = 201, last = Rune + 7;
-    const auto rises = [](uint16_t rune) { return playerItemUse->CheckEquipmentUpgrade(rune, false); };
+    const auto rises = [](uint16_t rune) { return canUpgradeGear(rune); };
     own({{bell, 1}});
     update(Rune, 3);
     EXPECT_TRUE(rises(Rune));

@@ -1,6 +1,8 @@
 // The player's bag: its items, and whether more of them fit. Other files handle what he can do with them:
 //
-//     ItemUse.h      using and selling
+//     ItemUse.h      using
+//     ItemSale.h     selling
+//     GearUpgrade.h  upgrading equipment and runes
 //     ItemGifts.h    opening parcels
 //     ItemShops.h    what the item shops offer, and the draws
 //     Classes/Data/ItemKinds.h    what an item is

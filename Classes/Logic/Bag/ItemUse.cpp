@@ -3,9 +3,7 @@
 #include "Classes/Logic/Player/FullStores.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -26,18 +24,14 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
 namespace {
 
 enum : uint32_t {
     TextHighestLevelReached = 34148,
-    TextMaterialMissing = 34336,
     TextSitDownFirst = 34369,
-    TextNoRoomForMore = 34568,
     TextTooManyRibbons = 42089,
-    TextAtItsBest = 44373,
     TextKeepForMoor = 990890
 };
 
@@ -62,23 +56,6 @@ const ResourceItem* resourceItem(int32_t kind) {
                             [=](const ResourceItem& r) { return r.kind == kind; });
     return row == std::end(resourceItems) ? nullptr : row;
 }
-
-// What items are sold for, by their sell type.
-struct Price {
-    int resource;
-    uint32_t name;  // text
-};
-constexpr Price prices[] = {{},
-                            {Resource::Coins, Texts::Coins},
-                            {Resource::Dew, Texts::Dew},
-                            {Resource::Ribbons, 23},
-                            {Resource::Keepsakes, 0},
-                            {Resource::RedInk, Texts::RedInk},
-                            {Resource::BlueInk, Texts::BlueInk}};
-constexpr uint8_t SoldWithoutLimit = 4;
-
-// How many items it takes to fill `room`. The server calculates with the same type.
-int portions(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
 
 uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTableLvl(INT32_MAX)); }
 
@@ -137,10 +114,6 @@ void ItemUse::SetItemUseLimit(uint16_t id, bool add) {
 }
 
 // --- Can it be used?
-
-int ItemUse::ResourceOfSale(const T_ItemInfo& item) {
-    return item.SellType < std::size(prices) ? prices[item.SellType].resource : 0;
-}
 
 int ItemUse::ResourceOfUse(const T_ItemInfo& item) {
     if (item.ItemType == KeepsakesKind) return Resource::Keepsakes;
@@ -228,18 +201,14 @@ int ItemUse::checkKind(const T_ItemInfo& item) const {
 void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
     if (error > UseGift && error < 2 * UseGift)
         return ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT(error - UseGift));
+    for (const ResourceItem& row : resourceItems)
+        if (row.error == error)
+            return row.resource == Resource::Ribbons ? say(TextTooManyRibbons) : sayResFull(row.resource);
     switch (error) {
         case UseNoCell: return bag().ReqUnLockItemGrid(screen);
         case UseNoCellEver: return say(Texts::BagFull);
         case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
         case UseNoHeroPlaceEver: return Alerts::ask(AlertNoHeroPlace, {}, screen);
-        case UseMoneyFull: return sayResFull(Resource::Coins);
-        case UseCrystalFull: return sayResFull(Resource::Dew);
-        case UseMeritFull:
-        case UseScoreFull:
-        case UseBlueEssenceFull:
-        case UseRedEssenceFull: return say(Texts::StoresFull);
-        case UseHonorFull: return say(TextTooManyRibbons);
         case UseUnchartedFull:
         case UseStaminaFull: return say(Texts::StaminaFull);
         case UseUnchartedClosed: return say(TextKeepForMoor);
@@ -330,7 +299,7 @@ int ItemUse::CheckBatchUseItem(uint16_t id) const {
     const int count = owned->count;
     if (const ResourceItem* row = resourceItem(item->ItemType)) {
         const PlayerResource held = GetPlayerRes(row->resource);
-        return held.isFull() ? -1 : std::min(portions(held.room(), item->Data), count);
+        return held.isFull() ? -1 : std::min(itemsToFill(held.room(), item->Data), count);
     }
     switch (item->ItemType) {
         case KeepsakesKind:
@@ -341,51 +310,9 @@ int ItemUse::CheckBatchUseItem(uint16_t id) const {
             const SandTableProgress& player = sandTableProgress();
             if (!player.IsActive() || player.level >= sandTableMaxLevel()) return -1;
             const int32_t most = StaticDB_ST::Instance()->GetSTLExpByLvl(sandTableMaxLevel());
-            return std::min(portions(most - player.exp, item->Data), count);
+            return std::min(itemsToFill(most - player.exp, item->Data), count);
         }
         case PetEggKind: return std::min(Player_Pet::Instance()->GetPetEggRemainNum(item->Quality), count);
         default: return -1;
     }
-}
-
-int ItemUse::CheckBatchSoldItem(uint16_t id, bool tell) const {
-    const ItemInfo* owned = bag().GetItemByID(id);
-    if (!owned) owned = bag().GetRunesByID(id);
-    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    if (!owned || !owned->count || !item || !item->SellValue) return -1;
-    if (item->SellType == SoldWithoutLimit) return owned->count;
-    const Price price = item->SellType < std::size(prices) ? prices[item->SellType] : Price{};
-    if (!price.resource) return -1;
-    const PlayerResource held = GetPlayerRes(price.resource);
-    if (!held.isFull()) return std::min(portions(held.room(), item->SellValue), int(owned->count));
-    if (tell) say(engine::formatText(GetTextInfo(TextNoRoomForMore), GetTextInfo(price.name)));
-    return -1;
-}
-
-void ItemUse::SellItem(uint16_t id, uint16_t count) const { RequestSellItem(id, count); }
-
-// --- Equipment
-
-bool ItemUse::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
-    auto refuse = [tell](uint32_t why) {
-        if (tell) say(why);
-        return false;
-    };
-    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    const T_EquipmentLvlInfo* gear = item ? gearTables().GetConsumeItemInfo(id) : nullptr;
-    const T_EquipmentInfo* family = gear ? gearTables().GetEquipmentFamily(id) : nullptr;
-    if (!family) return false;
-    if (gear->Lvl >= family->Levels.size()) return refuse(TextAtItsBest);
-
-    const bool rune = GetItemLogicType(id) == LogicRune;
-    const int needed = rune ? std::max(gear->RuneNum, 1) : 1;
-    const bool material =
-        !gear->ItemId || bag().GetItemNumByID(uint16_t(gear->ItemId)) >= std::max(gear->ItemCount, 1);
-    if (bag().GetItemNumByID(id) < needed || !material) return refuse(TextMaterialMissing);
-
-    const uint16_t next = family->Levels[gear->Lvl].Id;
-    const T_ItemInfo* nextItem = itemTables().GetItemDBInfo(next);
-    if (nextItem && bag().isOwned(next) && bag().GetItemNumByID(next) >= nextItem->StackNum)
-        return refuse(Texts::NoRoomForBetter);
-    return CheckUseItemValid(id) == 0;
 }

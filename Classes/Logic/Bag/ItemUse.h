@@ -1,7 +1,8 @@
-// Using and selling items of the bag: whether it is possible now, how many at once, the question before it,
+// Using items of the bag: whether it is possible now, how many at once, the question before it,
 // and what follows.
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -53,8 +54,7 @@ public:
     // Returns an E_UseItemError. Ids above 10,000 mean an item and what follows its use; see `itemOf`.
     int CheckUseItemValid(int id) const;
     void AlertUseItemError(int error, FormBase* screen) const;
-    // The resource that an item is sold for, or that its use gives; 0 for anything else.
-    static int ResourceOfSale(const T_ItemInfo& item);
+    // The resource that the use of an item gives; 0 for anything else.
     static int ResourceOfUse(const T_ItemInfo& item);
     // Whether the player can't hold more of the resource that an item gives. False for essences.
     static bool IsItemResourceFull(uint16_t id);
@@ -62,7 +62,6 @@ public:
     // give a resource which isn't full.
     bool waitToBeOpened();
     void bagIsSeen() { m_seen = toOpen(); }
-    bool CheckEquipmentUpgrade(uint16_t id, bool tell) const;
 
     // --- Using one item
     // Asks the player, then uses an item. `args`: target, item, and 1 if he has already been asked.
@@ -79,11 +78,11 @@ public:
     void UseOneItem(int target, uint16_t id) const;
     void RespUseItemInfo(const MSG_RESP_USEITEMINFO& message);
 
-    // --- Several at once. The checks return how many; -1: none
-    int CheckBatchUseItem(uint16_t id) const;
+    // --- Several at once
+    int CheckBatchUseItem(uint16_t id) const;  // how many; -1: none
     void BatchUseItem(uint16_t id, uint16_t count) const;
-    int CheckBatchSoldItem(uint16_t id, bool tell) const;
-    void SellItem(uint16_t id, uint16_t count) const;
+    // Returns how many items that give `each` it takes to fill `room`. The server calculates with the same type.
+    static int itemsToFill(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
 
 private:
     int checkPlaces(const T_ItemInfo& item) const;

@@ -60,7 +60,7 @@ void installAlerts() {
         return true;
     });
     Alerts::ok(AlertSellItem, [](const AlertArgs& a) {
-        if (a.size() == 2) playerItemUse->SellItem(uint16_t(a[0]), uint16_t(a[1]));
+        if (a.size() == 2) RequestSellItem(uint16_t(a[0]), uint16_t(a[1]));
     });
     Alerts::text(AlertItemUse, useItemText);
     Alerts::ok(AlertTeaForGoodTalent, [](const AlertArgs& a) {

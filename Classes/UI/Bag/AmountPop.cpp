@@ -8,8 +8,10 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemSale.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -46,7 +48,7 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
     m_pop->Find("CanvasOpenGift")->setVisible(mode == Open);
     m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetTextId(button);
 
-    const int resource = mode == Sell ? ItemUse::ResourceOfSale(*item) : ItemUse::ResourceOfUse(*item);
+    const int resource = mode == Sell ? resourceOfSale(*item) : ItemUse::ResourceOfUse(*item);
     m_perPiece = resource == 0 ? 0 : mode == Sell ? item->SellValue : item->Data;
     auto* coin = m_pop->Find<D_Image>("CanvasCount.CoinImg");
     if (m_perPiece) coin->SetImage(GetResIco(resource));
@@ -55,7 +57,7 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
 }
 
 void AmountPop::sell(uint16_t item) {
-    const int most = playerItemUse->CheckBatchSoldItem(item, true);
+    const int most = mostToSell(item);
     if (most < 1) return;
     show(Sell, item, Texts::Sell, TextSellNow);
     m_stepper.start(most);
@@ -85,7 +87,7 @@ void AmountPop::confirm() {
     hide();
     const auto count = uint16_t(m_stepper.count());
     if (m_mode == Sell)
-        playerItemUse->SellItem(m_item, count);
+        RequestSellItem(m_item, count);
     else
         playerItemUse->BatchUseItem(m_item, count);
 }

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemSale.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -357,7 +358,7 @@ void BagFrame::showDetails() {
     text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     text("LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum));
 
-    const int resource = ItemUse::ResourceOfSale(*item);
+    const int resource = resourceOfSale(*item);
     const bool sells = item->SellValue > 0 && resource;
     for (const char* part : {"SellBtn", "CoinImg", "SellNumLabel"}) m_details->Find(part)->setVisible(sells);
     text("SellNumLabel", std::to_string(item->SellValue));

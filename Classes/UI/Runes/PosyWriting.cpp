@@ -11,7 +11,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Bag/GearUpgrade.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -50,11 +50,10 @@ void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
     pop->SetText("CanvasMain.HpCanvas.Label", std::to_string(row->Hp));
     pop->SetText("CanvasMain.LabelTip", teaches(*row));
     const bool carried = hero()->HasPosysById(item);
-    const std::pair<const char*, bool> buttons[] = {
-        {"UnInlayCanvs", carried},
-        {"ChangeCanvs", carried},
-        {"InlayCanvs", !carried},
-        {"UpgradeCanvs", !carried && playerItemUse->CheckEquipmentUpgrade(item, false)}};
+    const std::pair<const char*, bool> buttons[] = {{"UnInlayCanvs", carried},
+                                                    {"ChangeCanvs", carried},
+                                                    {"InlayCanvs", !carried},
+                                                    {"UpgradeCanvs", !carried && canUpgradeGear(item)}};
     const float width = pop->Find("InlayCanvs")->getContentSize().width, step = width * 1.12f;
     const auto count = std::ranges::count(buttons, true, &std::pair<const char*, bool>::second);
     float x = (pop->getContentSize().width - step * float(count) + step - width) / 2;

@@ -7,7 +7,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Bag/ItemSale.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -194,7 +194,7 @@ void RunesFrame::_confirmSelectItem() {
     m_details->SetText("LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum));
     m_details->SetText("LimitLabel2", item->TextId ? GetTextInfo(uint32_t(item->TextId)) : "");
     m_details->SetText("SellLabel", std::to_string(item->SellValue));
-    const int resource = ItemUse::ResourceOfSale(*item);
+    const int resource = resourceOfSale(*item);
     m_details->SetPicture("MoneyImage", GetResIco(resource));
     m_details->Find("MoneyImage")->setTag(resource);
 }

@@ -1,0 +1,49 @@
+#include "Classes/Logic/Bag/ItemSale.h"
+
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+// What items are sold for, by their sell type.
+struct Price {
+    int resource;
+    uint32_t name;  // text
+};
+constexpr Price prices[] = {{},
+                            {Resource::Coins, Texts::Coins},
+                            {Resource::Dew, Texts::Dew},
+                            {Resource::Ribbons, 23},
+                            {Resource::Keepsakes, 0},
+                            {Resource::RedInk, Texts::RedInk},
+                            {Resource::BlueInk, Texts::BlueInk}};
+constexpr uint8_t SoldWithoutLimit = 4;
+
+}  // namespace
+
+int resourceOfSale(const T_ItemInfo& item) {
+    return item.SellType < std::size(prices) ? prices[item.SellType].resource : 0;
+}
+
+int mostToSell(uint16_t id) {
+    constexpr uint32_t textNoRoomForMore = 34568;
+    const CItemMgr& bag = *CItemMgr::Instance();
+    const ItemInfo* owned = bag.GetItemByID(id);
+    if (!owned) owned = bag.GetRunesByID(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
+    if (!owned || !owned->count || !item || !item->SellValue) return -1;
+    if (item->SellType == SoldWithoutLimit) return owned->count;
+    const int resource = resourceOfSale(*item);
+    if (!resource) return -1;
+    const PlayerResource held = GetPlayerRes(resource);
+    if (!held.isFull())
+        return std::min(ItemUse::itemsToFill(held.room(), item->SellValue), int(owned->count));
+    say(engine::formatText(GetTextInfo(textNoRoomForMore), GetTextInfo(prices[item->SellType].name)));
+    return -1;
+}
