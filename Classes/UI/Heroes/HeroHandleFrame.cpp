@@ -33,12 +33,137 @@ namespace {
 
 constexpr int ReadSound = 903;
 enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextAtLimit = 991304, TextNextStar = 991305 };
-// Texts for an empty shelf, by mode: where the player gets books.
-constexpr uint32_t emptyShelf[] = {991492, 991493};
-// The server's numbers for the two uses of books, by mode.
-constexpr int ways[] = {1, 4};
-// How many kinds of books fit on the table, by mode.
-constexpr int slots[] = {3, 5};
+
+// How far a hero is, and how far the chosen books take him.
+struct Progress {
+    int level, levelAfter;
+    HeroBar bar, barAfter;
+    int64_t room;        // experience that he can still learn, without the chosen books
+    uint32_t limitText;  // text for a hero who can't learn more: what raises his limit, if anything does
+    bool needsStar;      // whether his next step is another star
+};
+
+// What a hero learns from books: his level, or his skill. All that differs between the two is decided here.
+struct Lesson {
+    int way = 0;              // the server's number for this use of books
+    int slots = 0;            // how many kinds of books fit on the table
+    uint32_t emptyShelf = 0;  // text for a player without books: where he gets some
+
+    virtual std::vector<const T_ItemInfo*> books() const = 0;
+    virtual bool isPrecious(const T_ItemInfo& book) const = 0;  // whether the player is asked before its use
+    virtual int valueOf(const T_ItemInfo& book, const Hero& reader) const = 0;  // 0: the hero can't use it
+    virtual Progress progress(const Hero& h, int64_t chosen) const = 0;  // `chosen`: experience from books
+    // Shows what only this lesson's view has.
+    virtual void show(D_Canvas* view, const Hero& h, const Progress& progress) const = 0;
+};
+
+void showGain(D_Canvas* canvas, const char* label, int64_t gain) {
+    canvas->Show(label, gain > 0);
+    canvas->SetText(label, formatText("+%lld", static_cast<long long>(gain)));
+}
+
+struct LevelLesson : Lesson {
+    LevelLesson() { way = 1, slots = 3, emptyShelf = 991492; }
+
+    std::vector<const T_ItemInfo*> books() const override {
+        std::vector<const T_ItemInfo*> items;
+        GetDBItemsByType(HandleExp, items);
+        return items;
+    }
+    bool isPrecious(const T_ItemInfo&) const override { return false; }
+    int valueOf(const T_ItemInfo& book, const Hero&) const override { return book.Data; }
+
+    Progress progress(const Hero& h, int64_t chosen) const override {
+        const uint16_t kind = h.GetBaseID();
+        const int level = int(h.GetLvl()), most = h.GetHeroInfo()->MaxLvl;
+        const int64_t exp = h.GetExp() + chosen,
+                      end = heroTables().GetHeroUpgradeExp(kind, uint8_t(most - 1));
+        const int after = heroTables().GetHeroLevel(kind, uint32_t(exp));
+        // Levels beyond the limit of his stars aren't shown.
+        const bool grows = level < most;
+        HeroBar bar = HeroExpBar(kind, grows ? std::min(after, most - 1) : level, exp);
+        if (bar.full() || (grows && after >= most)) bar.value = bar.maximum;
+        const bool hasNextStar = h.GetHeroInfo()->NextID;
+        return {.level = level,
+                .levelAfter = after,
+                .bar = HeroExpBar(kind, level, h.GetExp()),
+                .barAfter = bar,
+                .room = end - h.GetExp(),
+                .limitText = hasNextStar ? TextNextStar : Texts::CantLearnMore,
+                .needsStar = hasNextStar && level == most};
+    }
+
+    void show(D_Canvas* view, const Hero&, const Progress& progress) const override {
+        auto* canvas = view->Find<D_Canvas>("SkillCanvs");
+        canvas->SetText("SkillLabel", TextLevel);
+        canvas->SetText("SkillLvl", std::to_string(progress.level));
+        showGain(canvas, "LvAddNumLabel", progress.levelAfter - progress.level);
+        placeBehind(canvas->Find("SkillLabel"), canvas->Find("SkillLvl"), 6);
+        placeBehind(canvas->Find("SkillLvl"), canvas->Find("LvAddNumLabel"), 12);
+        canvas->SetPicture("ImgCanvs.ImgBkg", "ui/res/task/face_bkg.png");
+    }
+};
+
+struct SkillLesson : Lesson {
+    SkillLesson() { way = 4, slots = 5, emptyShelf = 991493; }
+
+    // Books for skills before keepsakes.
+    std::vector<const T_ItemInfo*> books() const override {
+        std::vector<const T_ItemInfo*> items;
+        GetDBItemsByType(HandleSkill, items);
+        std::ranges::stable_sort(items, {}, [](const T_ItemInfo* item) {
+            const bool book = item->ItemType == SkillBookKind;
+            return std::tuple(!book, item->Quality, book ? 0 : item->Id);
+        });
+        return items;
+    }
+    bool isPrecious(const T_ItemInfo& book) const override {
+        constexpr int common = 2;  // the highest quality that isn't precious
+        return book.Quality > common;
+    }
+
+    int valueOf(const T_ItemInfo& book, const Hero& reader) const override {
+        if (book.GroupType == ThingGroup) return book.Data;
+        if (book.GroupType != KeepsakeGroup) return 0;
+        // Keepsakes of the reader's own family give twice as much.
+        const T_HeroInfo* friendly = GetItemMatchHeroDBInfo(book.Id);
+        if (!friendly) return 0;
+        return friendly->Mark == reader.GetHeroInfo()->Mark ? 2 * friendly->Exp : friendly->Exp;
+    }
+
+    Progress progress(const Hero& h, int64_t chosen) const override {
+        const uint16_t kind = h.GetBaseID();
+        const int64_t exp = h.GetSkillExp() + chosen,
+                      end = heroTables().GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1));
+        const int after = heroTables().GetHeroSkillLevel(kind, uint32_t(exp));
+        return {.level = h.GetSkillLvl(),
+                .levelAfter = after,
+                .bar = HeroSkillBar(kind, h.GetSkillLvl(), h.GetSkillExp()),
+                .barAfter = HeroSkillBar(kind, after, exp),
+                .room = end - h.GetSkillExp(),
+                .limitText = Player_HeroFate::hasLevelsLeft(h) ? Texts::FateHelps : Texts::CantLearnMore,
+                .needsStar = false};
+    }
+
+    void show(D_Canvas* view, const Hero& h, const Progress& progress) const override {
+        const uint16_t kind = h.GetBaseID();
+        const int most = HeroSkillLevels(kind);
+        const T_SkillInfo* skill =
+            skillTables().GetSkillInfo(uint16_t(h.GetHeroInfo()->Skill1), uint8_t(progress.level));
+        auto* canvas = view->Find<D_Canvas>("SkillCanvs");
+        canvas->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+        canvas->SetPicture("ImgCanvs.ImgBkg", skill ? skill->Icon : "ui/res/task/face_bkg.png");
+        canvas->Show("ImgCanvs.SkillImg", false);
+        canvas->SetText("SkillNowLv", formatText("%d/%d", progress.levelAfter, most));
+        showGain(canvas, "FateAddLvLabel", h.GetSkillLvlAll() - progress.level);
+        view->Show("FateLvlTip", progress.level >= most && Player_HeroFate::hasLevelsLeft(h));
+    }
+};
+
+// By E_HeroHandle.
+const LevelLesson levelLesson;
+const SkillLesson skillLesson;
+const Lesson* const lessons[] = {&levelLesson, &skillLesson};
 
 }  // namespace
 
@@ -53,10 +178,10 @@ void HeroHandleFrame::_initUI() {
     find(m_promotion, "HeroDevourCanvs.PromotionCanvs");
     m_books.attach(this, get<D_ListBox>("HeroDevourCanvs.ChoiceCanvs.BookListBox"),
                    {.value = [this](uint16_t item) { return valueOf(item); },
-                    .room = [this] { return room(); },
-                    .sayEnough = [this] { say(limitText()); }},
+                    .room = [this] { return hero() ? lessons[m_mode]->progress(*hero(), 0).room : 0; },
+                    .sayEnough = [this] { say(lessons[m_mode]->progress(*hero(), 0).limitText); }},
                    [this] {
-                       refreshExpAddNumLabel();
+                       showProgress();
                        _updateBtnUpgradeUI();
                    });
     const char* views[] = {"HeroDevourCanvs.InfoCanvs", "HeroDevourCanvs.InfoCanvs1"};
@@ -98,20 +223,23 @@ void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from) 
 
 void HeroHandleFrame::_initData() {
     FormBase::_initData();
-    stopEffects();
+    m_effects.stop();
     m_view = m_views[m_mode];
     for (D_Canvas* view : m_views) view->setVisible(view == m_view);
     changeTab(m_mode);
     if (!hero() || !hero()->GetHeroInfo()) return;
-    m_books.open(m_view->Find<D_ListBox>("DevourListBox"), slots[m_mode], books());
-    ShowHeroInfo();
-    _updateBtnUpgradeUI();
-    _refreshBottomUI();
+    const Lesson& lesson = *lessons[m_mode];
+    m_books.open(m_view->Find<D_ListBox>("DevourListBox"), lesson.slots, lesson.books());
+    showLesson();
 }
 
 void HeroHandleFrame::learned(E_HeroHandle mode) {
-    if (!IsShow() || m_mode != mode || !hero()) return;
+    if (IsShow() && m_mode == mode && hero()) showLesson();
+}
+
+void HeroHandleFrame::showLesson() {
     ShowHeroInfo();
+    showProgress();
     _updateBtnUpgradeUI();
     _refreshBottomUI();
 }
@@ -135,14 +263,14 @@ void HeroHandleFrame::_tabBtnClick(D_Control* tab) {
 // Opens the lessons from other heroes.
 void HeroHandleFrame::_heroesClick(D_Control*) {
     const Hero* hero = this->hero();
-    stopEffects();
+    m_effects.stop();
     Close();
     HeroFrame::Instance()->DirectShowHeroDevour(hero);
     HeroFrame::Instance()->SetReturnFrame(m_return);  // opening the window has reset it
 }
 
 void HeroHandleFrame::_backClick(D_Control*) {
-    stopEffects();
+    m_effects.stop();
     const Hero* hero = this->hero();
     Close();
     if (m_return) return m_return->ShowFrame();
@@ -150,7 +278,7 @@ void HeroHandleFrame::_backClick(D_Control*) {
 }
 
 void HeroHandleFrame::_closeClickEvt(D_Control* control) {
-    stopEffects();
+    m_effects.stop();
     FormBase::_closeClickEvt(control);
     if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
 }
@@ -158,93 +286,27 @@ void HeroHandleFrame::_closeClickEvt(D_Control* control) {
 // --- Books
 
 int HeroHandleFrame::valueOf(uint16_t id) const {
-    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    const Hero* hero = this->hero();
-    if (!item || !hero || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
-    if (m_mode == HandleExp || item->GroupType == ThingGroup) return item->Data;
-    if (item->GroupType != KeepsakeGroup) return 0;
-    // Keepsakes of the hero's own family give twice as much.
-    const T_HeroInfo* friendly = GetItemMatchHeroDBInfo(id);
-    if (!friendly) return 0;
-    return friendly->Mark == hero->GetHeroInfo()->Mark ? 2 * friendly->Exp : friendly->Exp;
-}
-
-int64_t HeroHandleFrame::room() const {
-    if (!hero()) return 0;
-    const Hero& h = *hero();
-    const uint16_t kind = h.GetBaseID();
-    if (m_mode == HandleExp)
-        return int64_t(heroTables().GetHeroUpgradeExp(kind, uint8_t(h.GetHeroInfo()->MaxLvl - 1))) -
-               h.GetExp();
-    return int64_t(heroTables().GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1))) -
-           h.GetSkillExp();
-}
-
-// The text for a hero who can't learn more from books. It names what raises the limit, if anything does.
-uint32_t HeroHandleFrame::limitText() const {
-    if (m_mode == HandleExp && hero()->GetHeroInfo()->NextID) return TextNextStar;
-    return m_mode == HandleSkill && Player_HeroFate::hasLevelsLeft(*hero()) ? Texts::FateHelps
-                                                                            : Texts::CantLearnMore;
-}
-
-// Books that the player can use in this mode: those for skills before keepsakes.
-std::vector<const T_ItemInfo*> HeroHandleFrame::books() const {
-    std::vector<const T_ItemInfo*> items;
-    GetDBItemsByType(m_mode, items);
-    if (m_mode == HandleSkill)
-        std::stable_sort(items.begin(), items.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
-            const auto rank = [](const T_ItemInfo& item) {
-                const bool book = item.ItemType == SkillBookKind;
-                return std::tuple(!book, item.Quality, book ? 0 : item.Id);
-            };
-            return rank(*a) < rank(*b);
-        });
-    return items;
+    const T_ItemInfo* book = itemTables().GetItemDBInfo(id);
+    if (!book || !hero() || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
+    return lessons[m_mode]->valueOf(*book, *hero());
 }
 
 void HeroHandleFrame::btnUpgradeClick(D_Control*) {
-    constexpr int common = 2;  // the highest quality that isn't precious
-    const bool precious = m_mode == HandleSkill && std::ranges::any_of(m_books.chosen(), [](ItemInfo book) {
-                              const T_ItemInfo* item = itemTables().GetItemDBInfo(book.id);
-                              return item && item->Quality > common;
-                          });
+    const bool precious = std::ranges::any_of(m_books.chosen(), [this](ItemInfo book) {
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(book.id);
+        return item && lessons[m_mode]->isPrecious(*item);
+    });
     if (precious) return AlertFrame::Instance()->Show(AlertBooksPrecious, {int(m_hero), m_mode}, this);
     DevourItemForHero();
 }
 
 void HeroHandleFrame::DevourItemForHero() {
-    if (!hero() || !m_books.give(int(m_hero), ways[m_mode])) return;
+    if (!hero() || !m_books.give(int(m_hero), lessons[m_mode]->way)) return;
     AudioManager::Instance()->PlayEffect(ReadSound);
-    play(10, m_view->Find("SkillCanvs.ImgCanvs"));
+    m_effects.add(10, m_view->Find("SkillCanvs.ImgCanvs"));
 }
 
 // --- The hero's level and skill, now and after the chosen books
-
-int HeroHandleFrame::levelAfter() const {
-    const Hero& h = *hero();
-    return m_mode == HandleExp
-               ? heroTables().GetHeroLevel(h.GetBaseID(), uint32_t(h.GetExp() + m_books.pending()))
-               : heroTables().GetHeroSkillLevel(h.GetBaseID(), uint32_t(h.GetSkillExp() + m_books.pending()));
-}
-
-bool HeroHandleFrame::atTop() const {
-    const Hero& h = *hero();
-    return levelAfter() >= (m_mode == HandleExp ? h.GetHeroInfo()->MaxLvl : HeroSkillLevels(h.GetBaseID()));
-}
-
-HeroBar HeroHandleFrame::barAfter() const {
-    const Hero& h = *hero();
-    if (m_mode == HandleSkill)
-        return HeroSkillBar(h.GetBaseID(), levelAfter(), h.GetSkillExp() + m_books.pending());
-    // Levels beyond the limit of his stars aren't shown.
-    const int most = h.GetHeroInfo()->MaxLvl;
-    const bool grows = int(h.GetLvl()) < most;
-    HeroBar bar = HeroExpBar(h.GetBaseID(), grows ? std::min(levelAfter(), most - 1) : int(h.GetLvl()),
-                             h.GetExp() + m_books.pending());
-    if (grows && atTop()) bar.value = bar.maximum;
-    bar.value = std::min(bar.value, bar.maximum);
-    return bar;
-}
 
 void HeroHandleFrame::ShowHeroInfo() {
     const Hero& h = *hero();
@@ -254,80 +316,46 @@ void HeroHandleFrame::ShowHeroInfo() {
     portrait->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind.NameID));
     SetHeroBkgByHero(portrait->Find<D_Image>("HeadBkImg"), &h);
     ShowHeroStars(portrait, &h);
-
-    auto* lesson = m_view->Find<D_Canvas>("SkillCanvs");
-    const T_SkillInfo* skill =
-        m_mode == HandleSkill ? skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(h.GetSkillLvl()))
-                              : nullptr;
-    lesson->Find<D_Label>("SkillLabel")->SetText(m_mode == HandleExp ? GetTextInfo(TextLevel) : "");
-    lesson->Find<D_Label>("SkillLvl")->SetText(m_mode == HandleExp ? std::to_string(h.GetLvl()) : "");
-    placeBehind(lesson->Find("SkillLabel"), lesson->Find("SkillLvl"), 6);
-    placeBehind(lesson->Find("SkillLvl"), lesson->Find("LvAddNumLabel"), 12);
-    lesson->Find<D_Label>("SkillName")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    lesson->Find<D_Image>("ImgCanvs.ImgBkg")->SetImage(skill ? skill->Icon : "ui/res/task/face_bkg.png");
-    lesson->Find("ImgCanvs.SkillImg")->setVisible(m_mode == HandleExp);
-    if (m_mode == HandleSkill) {
-        const int more = h.GetSkillLvlAll() - h.GetSkillLvl();
-        auto* fate = lesson->Find<D_Label>("FateAddLvLabel");
-        fate->setVisible(more > 0);
-        fate->SetText(formatText("+%d", more));
-        m_view->Find("FateLvlTip")
-            ->setVisible(h.GetSkillLvl() >= HeroSkillLevels(kind.Id) && Player_HeroFate::hasLevelsLeft(h));
-    }
-    refreshExpAddNumLabel();
 }
 
-void HeroHandleFrame::refreshExpAddNumLabel() {
-    const Hero& h = *hero();
-    auto* lesson = m_view->Find<D_Canvas>("SkillCanvs");
-    const auto gain = [&](const char* name, int64_t value) {
-        auto* label = lesson->Find<D_Label>(name);
-        label->setVisible(value > 0);
-        label->SetText(formatText("+%lld", static_cast<long long>(value)));
-    };
-    gain("ExpAddNumLabel", m_books.pending());
-    gain("LvAddNumLabel", m_mode == HandleExp ? levelAfter() - int(h.GetLvl()) : 0);
-    lesson->Find<D_Label>("SkillNowLv")
-        ->SetText(m_mode == HandleSkill ? formatText("%d/%d", levelAfter(), HeroSkillLevels(h.GetBaseID()))
-                                        : "");
-
-    const HeroBar now = m_mode == HandleExp ? HeroExpBar(h.GetBaseID(), int(h.GetLvl()), h.GetExp())
-                                            : HeroSkillBar(h.GetBaseID(), h.GetSkillLvl(), h.GetSkillExp());
-    const HeroBar after = m_books.pending() ? barAfter() : now;
-    const bool rises = levelAfter() > (m_mode == HandleExp ? int(h.GetLvl()) : h.GetSkillLvl());
+void HeroHandleFrame::showProgress() {
+    const int64_t chosen = m_books.pending();
+    const Progress progress = lessons[m_mode]->progress(*hero(), chosen);
+    const HeroBar after = chosen ? progress.barAfter : progress.bar;
+    const bool rises = progress.levelAfter > progress.level;
+    auto* canvas = m_view->Find<D_Canvas>("SkillCanvs");
     const auto fill = [&](const char* name, HeroBar bar) {
-        auto* progress = lesson->Find<D_Progress>(name);
-        progress->SetMaximum(bar.maximum);
-        progress->SetContentValue(bar.value);
+        auto* control = canvas->Find<D_Progress>(name);
+        control->SetMaximum(bar.maximum);
+        control->SetContentValue(bar.value);
     };
-    fill("ProCreate", now);
+    fill("ProCreate", progress.bar);
     fill("ProCreateAdd", rises ? HeroBar{after.maximum, after.maximum} : after);
-    lesson->Find<D_Label>("ExpNumLabel")->SetText(after.text());
+    canvas->SetText("ExpNumLabel", after.text());
+    showGain(canvas, "ExpAddNumLabel", chosen);
+    lessons[m_mode]->show(m_view, *hero(), progress);
 }
 
 // --- Stars
 
-bool HeroHandleFrame::_isHeroCanPromotion() const {
-    const T_HeroInfo* kind = hero() ? hero()->GetHeroInfo() : nullptr;
-    return m_mode == HandleExp && kind && int(hero()->GetLvl()) == kind->MaxLvl && kind->NextID;
-}
+bool HeroHandleFrame::needsStar() const { return lessons[m_mode]->progress(*hero(), 0).needsStar; }
 
 void HeroHandleFrame::_updateBtnUpgradeUI() {
     auto* button = m_view->Find<D_Canvas>("UpgradeCanvs");
-    button->setVisible(!_isHeroCanPromotion());
-    m_views[HandleExp]->Show("LimitLabel", _isHeroCanPromotion());
+    button->setVisible(!needsStar());
+    m_views[HandleExp]->Show("LimitLabel", needsStar());
     button->SetTouchEnable(!m_books.chosen().empty());
     button->Find<D_Image>("BkgImg")->SetGray(m_books.chosen().empty());
 }
 
 void HeroHandleFrame::_refreshBottomUI() {
-    stopEffects();
-    m_choice->setVisible(!_isHeroCanPromotion());
-    m_promotion->setVisible(_isHeroCanPromotion());
-    if (_isHeroCanPromotion()) return _refreshPromotionUI();
+    m_effects.stop();
+    m_choice->setVisible(!needsStar());
+    m_promotion->setVisible(needsStar());
+    if (needsStar()) return _refreshPromotionUI();
     m_books.showShelf();
     m_choice->Show("Empty", m_books.isShelfEmpty());
-    m_choice->SetText("Empty.Label", emptyShelf[m_mode]);
+    m_choice->SetText("Empty.Label", lessons[m_mode]->emptyShelf);
 }
 
 void HeroHandleFrame::_refreshPromotionUI() {
@@ -336,8 +364,8 @@ void HeroHandleFrame::_refreshPromotionUI() {
     button->setTag(ready ? 0 : -1);
     button->SetTouchEnable(true);
     button->Find<D_Image>("BkgImg")->SetGray(false);
-    for (int effect : {17, 18}) play(effect, m_view->Find("HeroCanvs.StarImg"));
-    if (ready) play(91, button);
+    for (int effect : {17, 18}) m_effects.add(effect, m_view->Find("HeroCanvs.StarImg"));
+    if (ready) m_effects.add(91, button);
 }
 
 void HeroHandleFrame::btnPromotionClick(D_Control*) {
@@ -358,10 +386,5 @@ void HeroHandleFrame::RespUpgradeHeroStar() {
     goShow(m_hero, m_mode, m_return);
     CheerNewStar(m_effects, m_view->Find("HeroCanvs.IconImg"), WreathForPortrait);
 }
-
-// --- Effects
-
-void HeroHandleFrame::play(int effect, D_Control* control) { m_effects.add(effect, control); }
-void HeroHandleFrame::stopEffects() { m_effects.stop(); }
 
 void HeroHandleFrame::ShowFor(const ScreenTarget& target) { goShow(target.hero, E_HeroHandle(target.tab)); }

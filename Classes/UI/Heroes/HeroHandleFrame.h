@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <vector>
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
@@ -11,10 +10,8 @@
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
-#include "Classes/UI/Heroes/HeroBars.h"
 
 class Hero;
-struct T_ItemInfo;
 
 enum E_HeroHandle { HandleExp = 0, HandleSkill = 1 };
 
@@ -46,6 +43,7 @@ protected:
 private:
     Hero* hero() const;
     void learned(E_HeroHandle mode);
+    void showLesson();
     void changeTab(int tab);
     void _tabBtnClick(D_Control* tab);
     void _heroesClick(D_Control*);
@@ -53,27 +51,18 @@ private:
 
     // --- Books
     int valueOf(uint16_t item) const;  // experience from an item; 0: the hero can't use it
-    int64_t room() const;              // experience that the hero can still learn
-    uint32_t limitText() const;
-    std::vector<const T_ItemInfo*> books() const;
     void btnUpgradeClick(D_Control*);
 
-    // --- The hero's level and skill, now and after the chosen books
+    // --- The hero's level or skill, now and after the chosen books
     void ShowHeroInfo();
-    void refreshExpAddNumLabel();
-    int levelAfter() const;  // level of the hero or his skill after the chosen books
-    HeroBar barAfter() const;
-    bool atTop() const;
+    void showProgress();
 
     // --- Stars
-    bool _isHeroCanPromotion() const;
+    bool needsStar() const;  // whether the hero's next step is another star
     void _updateBtnUpgradeUI();
     void _refreshBottomUI();
     void _refreshPromotionUI();
     void btnPromotionClick(D_Control* button);
-
-    void play(int effect, D_Control* control);
-    void stopEffects();
 
     uint32_t m_hero = 0;
     RequestLock m_lock{[this] {
