@@ -86,7 +86,7 @@ void HeroDevourPage::show(uint32_t pupil) {
     m_pupil = pupil;
     m_page->setVisible(true);
     m_shown.runs = false;
-    m_desk->Build(int(m_chosen.size()));
+    m_desk->Build(int(m_chosen.slots.size()));
     for (int i = 0; i < m_desk->Count(); ++i) {
         D_Control* slot = m_desk->Data(i)->Find("ItemCanvs");
         onTap(slot, m_frame, [this, slot] { release(uint32_t(slot->getTag())); });
@@ -144,8 +144,7 @@ void HeroDevourPage::update() {
 }
 
 void HeroDevourPage::refresh() {
-    for (uint32_t& id : m_chosen)
-        if (!ownHero(id)) id = 0;
+    m_chosen.dropMissing();
     const Hero* pupil = this->pupil();
     if (!pupil) return;
     const bool learned = m_shown.isBehind(*pupil);
@@ -155,7 +154,7 @@ void HeroDevourPage::refresh() {
 
 int HeroDevourPage::pendingSkillExp() const {
     int sum = 0;
-    for (uint32_t id : m_chosen)
+    for (uint32_t id : m_chosen.slots)
         if (const Hero* teacher = ownHero(id)) sum += knowledge(*teacher, *pupil());
     return sum;
 }
@@ -167,7 +166,7 @@ void HeroDevourPage::showChosen() {
     size_t taken = 0;
     for (int i = 0; i < m_desk->Count(); ++i) {
         auto* slot = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
-        const Hero* teacher = ownHero(m_chosen[size_t(i)]);
+        const Hero* teacher = ownHero(m_chosen.slots[size_t(i)]);
         for (D_Control* part : slot->controls()) part->setVisible(teacher || part->GetName() == "BkImg");
         slot->setTag(teacher ? teacher->GetID() : 0);
         if (!teacher) continue;
@@ -178,7 +177,7 @@ void HeroDevourPage::showChosen() {
     size_t left = 0;
     for (int i = 0; i < m_teachers->Count(); ++i) {
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
-        const bool chosen = isChosen(uint32_t(cell->getTag()));
+        const bool chosen = m_chosen.has(uint32_t(cell->getTag()));
         setGray(cell, chosen);
         left += !chosen;
     }
@@ -204,14 +203,10 @@ void HeroDevourPage::showChosen() {
     };
     const bool learns = pupil.GetSkillLvl() < most;
     enable("UpgradeCanvs", learns && taken > 0);
-    enable("QuickAddCanvs", learns && taken < m_chosen.size() && left > 0);
+    enable("QuickAddCanvs", learns && taken < m_chosen.slots.size() && left > 0);
 }
 
 // --- Choosing
-
-bool HeroDevourPage::isChosen(uint32_t id) const {
-    return id && std::find(m_chosen.begin(), m_chosen.end(), id) != m_chosen.end();
-}
 
 void HeroDevourPage::choose(uint32_t id) {
     const Hero* pupil = this->pupil();
@@ -221,28 +216,18 @@ void HeroDevourPage::choose(uint32_t id) {
         heroTables().GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
     if (reached >= HeroSkillLevels(kind)) return say(Texts::CantLearnMore);
     AudioManager::Instance()->PlayEffect(Tap);
-    const auto place = std::find(m_chosen.begin(), m_chosen.end(), isChosen(id) ? id : 0);
-    if (place != m_chosen.end()) *place = *place ? 0 : id;
+    m_chosen.toggle(id);
     showChosen();
 }
 
 void HeroDevourPage::release(uint32_t id) {
     if (m_shown.runs || !id) return;
-    std::replace(m_chosen.begin(), m_chosen.end(), id, 0u);
+    m_chosen.toggle(id);
     showChosen();
 }
 
-// Chooses teachers whom the player won't miss: heroes of the first level who never fight or aren't purple.
 void HeroDevourPage::quickAdd() {
-    size_t room = size_t(std::count(m_chosen.begin(), m_chosen.end(), 0u));
-    std::vector<uint32_t> found;
-    for (int i = 0; i < m_teachers->Count() && found.size() < room; ++i) {
-        const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
-        const Hero* teacher = isChosen(id) ? nullptr : ownHero(id);
-        if (teacher && teacher->GetLvl() <= 1 &&
-            (teacher->GetHeroInfo()->UnFight || teacher->GetHeroInfo()->Quality < QualityPurple))
-            found.push_back(id);
-    }
+    const std::vector<uint32_t> found = m_chosen.suggest(m_teachers);
     for (uint32_t id : found) choose(id);
     if (found.empty() && m_teachers->Count()) say(TextNobodyToAdd);
 }
@@ -250,7 +235,7 @@ void HeroDevourPage::quickAdd() {
 // --- Giving the lesson
 
 void HeroDevourPage::teach() {
-    const std::string precious = preciousAmong(m_chosen);
+    const std::string precious = preciousAmong(m_chosen.slots);
     if (precious.empty()) return DevourHeros();
     m_frame->Close();
     AlertFrame::Instance()->Show(AlertTeachersPrecious);
@@ -258,9 +243,7 @@ void HeroDevourPage::teach() {
 }
 
 void HeroDevourPage::DevourHeros() {
-    std::vector<uint32_t> teachers;
-    std::copy_if(m_chosen.begin(), m_chosen.end(), std::back_inserter(teachers),
-                 [](uint32_t id) { return id; });
+    const std::vector<uint32_t> teachers = m_chosen.ids();
     if (teachers.empty() || !pupil()) return;
     m_chosen = {};
     RequestUpgradeHero(m_pupil, teachers);

@@ -1,10 +1,11 @@
 // The hero screen's page of lessons: up to five heroes are used up to teach another hero his skill.
 #pragma once
 
-#include <array>
 #include <cstdint>
+#include <functional>
 
 #include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroTeachers.h"
 
 class D_Canvas;
 class D_ListBox;
@@ -32,7 +33,6 @@ private:
     void _devour_setCurHeroInfo(bool initial);
     int pendingSkillExp() const;
     void showChosen();
-    bool isChosen(uint32_t id) const;
     void release(uint32_t id);
     void quickAdd();
     void teach();
@@ -42,6 +42,6 @@ private:
     D_Canvas* m_page = nullptr;
     D_ListBox *m_desk = nullptr, *m_teachers = nullptr;
     uint32_t m_pupil = 0;
-    std::array<uint32_t, 5> m_chosen{};  // ids of the chosen teachers, by slot
+    ChosenTeachers m_chosen;
     RunningBar m_shown{HeroSkillBar};
 };

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_ListBox.h"
 
 bool canBeUsedUp(const Hero& hero) {
     if (!hero.GetHeroInfo() || hero.site || hero.locked || hero.HasPosys() || hero.companion) return false;
@@ -25,4 +26,35 @@ std::vector<const Hero*> teachersOf(const Hero* pupil) {
     std::stable_sort(fighters.begin(), fighters.end(), SortHero);
     partners.insert(partners.end(), fighters.rbegin(), fighters.rend());
     return partners;
+}
+
+bool ChosenTeachers::has(uint32_t hero) const { return hero && std::ranges::count(slots, hero); }
+
+void ChosenTeachers::toggle(uint32_t hero) {
+    const bool chosen = has(hero);
+    const auto slot = std::ranges::find(slots, chosen ? hero : 0);
+    if (slot != slots.end()) *slot = chosen ? 0 : hero;
+}
+
+void ChosenTeachers::dropMissing() {
+    std::ranges::replace_if(
+        slots, [](uint32_t id) { return !ownHero(id); }, 0);
+}
+
+std::vector<uint32_t> ChosenTeachers::ids() const {
+    std::vector<uint32_t> heroes(slots.begin(), slots.end());
+    std::erase(heroes, 0);
+    return heroes;
+}
+
+std::vector<uint32_t> ChosenTeachers::suggest(D_ListBox* teachers) const {
+    const size_t free = slots.size() - ids().size();
+    std::vector<uint32_t> heroes;
+    for (int i = 0; i < teachers->Count() && heroes.size() < free; ++i) {
+        const auto id = uint32_t(teachers->Data(i)->Find("HeroCanvs")->getTag());
+        const Hero* hero = has(id) ? nullptr : ownHero(id);
+        if (!hero || hero->GetLvl() > 1) continue;
+        if (!hero->fights() || hero->GetHeroInfo()->Quality < QualityPurple) heroes.push_back(id);
+    }
+    return heroes;
 }

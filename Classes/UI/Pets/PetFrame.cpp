@@ -63,7 +63,7 @@ void PetFrame::_initUI() {
     onClick("MainCanvs.BtnGuideHelp", [] { Screens::show("GuideFrameStaticHelp", {.tab = HelpPet}); });
     initHabits();
     initInfo();
-    initLessons();
+    m_lessons.attach(this);
 }
 
 void PetFrame::Show() {
@@ -99,7 +99,7 @@ void PetFrame::_initData() {
 
 void PetFrame::_doClose() {
     for (Effects* effects : {&m_ready, &m_upgrade, &m_news}) effects->stop();
-    m_shown.runs = false;
+    m_lessons.stop();
     FormBase::_doClose();
 }
 
@@ -120,21 +120,20 @@ void PetFrame::ChangeTab(E_PetFrameTab tab) {
 void PetFrame::showTab() {
     for (Effects* effects : {&m_ready, &m_upgrade, &m_news}) effects->stop();
     m_habitPop.hide();
-    m_shown.runs = false;
+    m_lessons.hide();
     const bool one = m_tab == PetTabInfo || m_tab == PetTabPossession, lessons = m_tab == PetTabLessons;
     show("MainCanvs", m_tab == PetTabList);
     show("AddCanvs", m_tab == PetTabHabits);
     show("InfoCanvs", one);
     show("InfoCanvs.BaseCanvs", m_tab == PetTabInfo);
     show("InfoCanvs.PossessionCanvs", m_tab == PetTabPossession);
-    show("UpGradeCanvs", lessons);
     show("BackImg", one || lessons);
     show("HelpCanvas", m_tab == PetTabHabits);
     m_tabs.show(1, !lessons);
     m_tabs.setText(0, lessons ? Texts::Practice : TextPets);
     m_tabs.setText(1, one ? TextHero : TextTogether);
     m_tabs.select(m_tab == PetTabHabits || m_tab == PetTabPossession);
-    if (lessons) return openLessons();
+    if (lessons) return pet() ? m_lessons.show(m_pet) : ChangeTab(PetTabList);
     if (m_tab == PetTabPossession) m_heroes.build();
     Refresh();
 }
@@ -146,10 +145,7 @@ void PetFrame::Refresh() {
         case PetTabHabits: return _updateAdd();
         case PetTabInfo:
         case PetTabPossession: return _updateInfo();
-        case PetTabLessons:
-            // The bar fills up to what the pet has learned.
-            if (const Hero* pet = this->pet()) m_shown.runs = m_shown.isBehind(*pet);
-            return showTeachers();
+        case PetTabLessons: return pet() ? m_lessons.refresh() : ChangeTab(PetTabList);
     }
 }
 

@@ -1,8 +1,7 @@
 // The window of pets: a list, what pets do together (PetFrameHabits.cpp), one pet and its hero
-// (PetFrameInfo.cpp), and its lessons (PetFrameLessons.cpp).
+// (PetFrameInfo.cpp), and its lessons (PetLessons.h).
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "Classes/UI/Base/Effects.h"
@@ -11,9 +10,8 @@
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Heroes/BookFeeder.h"
-#include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
+#include "Classes/UI/Pets/PetLessons.h"
 
 class D_ListBox;
 class Hero;
@@ -28,10 +26,6 @@ enum E_PetFrameTab {
     PetTabPossession = 4,
     PetTabLessons = 5
 };
-enum E_PetDevourType { PetLearnsFromHeroes = 1, PetLearnsFromBooks = 2 };
-
-// The bar with a pet's skill experience.
-HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp);
 
 class PetFrame : public FormBase, public Refreshable {
 public:
@@ -48,10 +42,10 @@ public:
     // Called when something about the pets has changed.
     void Refresh() override;
     // Starts the lesson, once the player has answered all questions with yes.
-    void DoPetSkillUpGrade();
+    void DoPetSkillUpGrade() { m_lessons.teach(); }
     // Lets the pet follow the hero, or no longer.
     void _doPossessionHero(uint32_t hero);
-    void LoadFrame() override;
+    void LoadFrame() override { m_lessons.update(); }
 
 protected:
     void _initUI() override;
@@ -85,25 +79,11 @@ private:
     void askUpgrade();
     void upgrade();
 
-    // --- Lessons for a pet
-    void initLessons();
-    void openLessons();
-    void showTeachers();
-    void chooseKind(E_PetDevourType kind);
-    bool isChosen(uint32_t hero) const;
-    void choose(uint32_t hero);
-    void quickAdd();
-    int pending() const;
-    int experienceToCap() const;
-    void sayFull() const;
-    void showLesson();
-    void lessonClick();
-
     E_PetFrameTab m_tab = PetTabList;
     uint16_t m_pet = 0;
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
-    D_Canvas *m_left = nullptr, *m_base = nullptr, *m_lesson = nullptr;
+    D_Canvas *m_left = nullptr, *m_base = nullptr;
     Effects m_ready, m_upgrade, m_news;  // on a pet with enough cards, on its button, and for the last change
 
     InnerPop m_habitPop, m_upgradePop;
@@ -112,13 +92,5 @@ private:
     HeroList m_heroes;
     uint32_t m_shownHero = 0;
 
-    D_ListBox *m_desk = nullptr, *m_bookTable = nullptr, *m_teachers = nullptr, *m_shelf = nullptr;
-    E_PetDevourType m_from = PetLearnsFromHeroes;
-    std::array<uint32_t, 5> m_chosen{};
-    BookFeeder m_books;
-    RunningBar m_shown{PetSkillBar};
+    PetLessons m_lessons;
 };
-
-int PetSkillLevels();
-// The highest skill level that a pet can reach at its level.
-int _getPetMaxSkillLvl(const Hero& pet);

@@ -27,21 +27,6 @@ enum : uint32_t { TextNeedsLevel = 113039, TextTop = 44377 };
 
 }  // namespace
 
-int PetSkillLevels() {
-    int levels = 0;
-    while (levels < UINT8_MAX && petTables().GetPetSkillLvlItem(uint8_t(levels + 1))) ++levels;
-    return levels;
-}
-
-int _getPetMaxSkillLvl(const Hero& pet) {
-    int cap = pet.GetSkillLvl();
-    for (; cap < UINT8_MAX; ++cap) {
-        const T_PetSkillLvlItem* next = petTables().GetPetSkillLvlItem(uint8_t(cap + 1));
-        if (!next || next->Petlev > int(pet.GetLvl())) break;
-    }
-    return cap;
-}
-
 void PetFrame::initInfo() {
     find(m_left, "InfoCanvs.LeftCanvs");
     find(m_base, "InfoCanvs.BaseCanvs");

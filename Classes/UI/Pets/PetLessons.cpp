@@ -1,4 +1,5 @@
-// The page of a pet's lessons: up to five heroes are used up to teach it, or up to five kinds of books.
+#include "Classes/UI/Pets/PetLessons.h"
+
 #include <algorithm>
 
 #include "Classes/Data/Goods.h"
@@ -12,17 +13,17 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Faces.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
-#include "Classes/UI/Heroes/HeroTeachers.h"
 #include "Classes/UI/Pets/PetCards.h"
-#include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"
@@ -57,18 +58,36 @@ HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp) {
     return {last ? whole : int(exp - end(level - 1)), whole};
 }
 
-void PetFrame::initLessons() {
-    find(m_lesson, "UpGradeCanvs.InfoCanvs");
-    find(m_desk, "UpGradeCanvs.InfoCanvs.DevourListBox");
-    find(m_bookTable, "UpGradeCanvs.InfoCanvs.BookTableListBox");
-    find(m_teachers, "UpGradeCanvs.ChoiceCanvs.HeroListBox");
-    find(m_shelf, "UpGradeCanvs.ChoiceCanvs.BookListBox");
-    const std::string info = "UpGradeCanvs.InfoCanvs.";
-    onClick(info + "HeroAdd", [this] { chooseKind(PetLearnsFromHeroes); });
-    onClick(info + "PropsAdd", [this] { chooseKind(PetLearnsFromBooks); });
-    onClick(info + "QuickAddCanvs", [this] { quickAdd(); });
-    onClick(info + "UpgradeCanvs", [this] { lessonClick(); });
-    m_books.attach(this, m_shelf,
+int PetSkillLevels() {
+    int levels = 0;
+    while (levels < UINT8_MAX && petTables().GetPetSkillLvlItem(uint8_t(levels + 1))) ++levels;
+    return levels;
+}
+
+int _getPetMaxSkillLvl(const Hero& pet) {
+    int cap = pet.GetSkillLvl();
+    for (; cap < UINT8_MAX; ++cap) {
+        const T_PetSkillLvlItem* next = petTables().GetPetSkillLvlItem(uint8_t(cap + 1));
+        if (!next || next->Petlev > int(pet.GetLvl())) break;
+    }
+    return cap;
+}
+
+const Hero* PetLessons::pet() const { return player().GetPetDateById(m_pet); }
+
+void PetLessons::attach(FormBase* frame) {
+    m_frame = frame;
+    m_page = frame->get<D_Canvas>("UpGradeCanvs");
+    m_lesson = m_page->Find<D_Canvas>("InfoCanvs");
+    m_desk = m_lesson->Find<D_ListBox>("DevourListBox");
+    m_bookTable = m_lesson->Find<D_ListBox>("BookTableListBox");
+    m_teachers = m_page->Find<D_ListBox>("ChoiceCanvs.HeroListBox");
+    m_shelf = m_page->Find<D_ListBox>("ChoiceCanvs.BookListBox");
+    onTap(m_lesson->Find("HeroAdd"), frame, [this] { chooseSource(false); });
+    onTap(m_lesson->Find("PropsAdd"), frame, [this] { chooseSource(true); });
+    onTap(m_lesson->Find("QuickAddCanvs"), frame, [this] { quickAdd(); });
+    onTap(m_lesson->Find("UpgradeCanvs"), frame, [this] { askAndTeach(); });
+    m_books.attach(frame, m_shelf,
                    {.value = valueOf,
                     .room = [this] { return int64_t(experienceToCap()); },
                     .sayEnough = [this] { sayFull(); },
@@ -76,47 +95,52 @@ void PetFrame::initLessons() {
                    [this] { showLesson(); });
 }
 
-void PetFrame::openLessons() {
-    const Hero* pet = this->pet();
-    if (!pet) return ChangeTab(PetTabList);
-    m_shown.show(*pet);
-    m_desk->Build(int(m_chosen.size()));
+void PetLessons::show(uint16_t pet) {
+    m_pet = pet;
+    m_page->setVisible(true);
+    m_shown.show(*this->pet());
+    m_desk->Build(int(m_chosen.slots.size()));
     for (int i = 0; i < m_desk->Count(); ++i) {
         D_Control* slot = m_desk->Data(i)->Find("ItemCanvs");
         slot->RemoveAllEvent();
-        onTap(slot, this, [this, i] {
-            m_chosen[size_t(i)] = 0;
+        onTap(slot, m_frame, [this, i] {
+            m_chosen.slots[size_t(i)] = 0;
             showLesson();
         });
     }
-    chooseKind(PetLearnsFromHeroes);
+    chooseSource(false);
 }
 
-void PetFrame::chooseKind(E_PetDevourType kind) {
-    m_from = kind;
-    const bool heroes = kind == PetLearnsFromHeroes;
-    m_chosen = {};
-    m_lesson->Show("HeroAdd.BkgSelImg", heroes);
-    m_lesson->Show("PropsAdd.BkgSelImg", !heroes);
-    m_lesson->Show("QuickAddCanvs", heroes);
-    for (D_ListBox* list : {m_teachers, m_desk}) list->setVisible(heroes);
-    for (D_ListBox* list : {m_shelf, m_bookTable}) list->setVisible(!heroes);
-    std::vector<const T_ItemInfo*> books;
-    GetDBItemsByType(PetBooks, books);
-    std::stable_sort(books.begin(), books.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
-        const auto order = [](const T_ItemInfo& book) {
-            return std::tuple(book.ItemType != SkillBookKind, book.Quality, book.Id);
-        };
-        return order(*a) < order(*b);
-    });
-    m_books.open(m_bookTable, int(m_chosen.size()), books);
+void PetLessons::hide() {
+    m_page->setVisible(false);
+    stop();
+}
+
+void PetLessons::refresh() {
+    m_shown.runs = m_shown.isBehind(*pet());
     showTeachers();
 }
 
-void PetFrame::showTeachers() {
-    if (!pet()) return ChangeTab(PetTabList);
-    for (uint32_t& id : m_chosen)
-        if (!ownHero(id)) id = 0;
+// Lets the pet learn from books, or else from heroes.
+void PetLessons::chooseSource(bool books) {
+    m_fromBooks = books;
+    m_chosen = {};
+    m_lesson->Show("HeroAdd.BkgSelImg", !books);
+    m_lesson->Show("PropsAdd.BkgSelImg", books);
+    m_lesson->Show("QuickAddCanvs", !books);
+    for (D_ListBox* list : {m_teachers, m_desk}) list->setVisible(!books);
+    for (D_ListBox* list : {m_shelf, m_bookTable}) list->setVisible(books);
+    std::vector<const T_ItemInfo*> shelf;
+    GetDBItemsByType(PetBooks, shelf);
+    std::ranges::stable_sort(shelf, {}, [](const T_ItemInfo* book) {
+        return std::tuple(book->ItemType != SkillBookKind, book->Quality, book->Id);
+    });
+    m_books.open(m_bookTable, int(m_chosen.slots.size()), shelf);
+    showTeachers();
+}
+
+void PetLessons::showTeachers() {
+    m_chosen.dropMissing();
     if (m_shown.runs) AudioManager::Instance()->PlayEffect(LearnedSound);
     const std::vector<const Hero*> teachers = teachersOf(nullptr);
     buildInPlace(m_teachers, int(teachers.size()));
@@ -125,7 +149,7 @@ void PetFrame::showTeachers() {
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
         cell->setTag(teacher.GetID());
         cell->RemoveAllEvent();
-        onTap(cell, this, [this, id = uint32_t(teacher.GetID())] { choose(id); });
+        onTap(cell, m_frame, [this, id = uint32_t(teacher.GetID())] { choose(id); });
         showHeroHead(cell, teacher);
         cell->SetText("ExpLabel", formatText("+%d", teacher.GetHeroInfo()->Exp));
     }
@@ -133,27 +157,22 @@ void PetFrame::showTeachers() {
     showLesson();
 }
 
-bool PetFrame::isChosen(uint32_t hero) const {
-    return hero && std::find(m_chosen.begin(), m_chosen.end(), hero) != m_chosen.end();
-}
-
-int PetFrame::pending() const {
-    if (m_from == PetLearnsFromBooks) return int(std::min<int64_t>(m_books.pending(), INT32_MAX));
+int PetLessons::pending() const {
+    if (m_fromBooks) return int(std::min<int64_t>(m_books.pending(), INT32_MAX));
     int sum = 0;
-    for (uint32_t id : m_chosen)
+    for (uint32_t id : m_chosen.slots)
         if (const Hero* teacher = ownHero(id)) sum += teacher->GetHeroInfo()->Exp;
     return sum;
 }
 
-// The experience until the highest skill level that the pet can reach at its own level.
-int PetFrame::experienceToCap() const {
+int PetLessons::experienceToCap() const {
     const Hero* pet = this->pet();
     const int cap = pet ? std::min(_getPetMaxSkillLvl(*pet), PetSkillLevels()) : 0;
     if (!pet || cap <= pet->GetSkillLvl()) return 0;
     return int(int64_t(petTables().GetPetSkillUpgradeExp(m_pet, uint8_t(cap - 1))) - pet->GetSkillExp());
 }
 
-void PetFrame::sayFull() const {
+void PetLessons::sayFull() const {
     const Hero* pet = this->pet();
     const T_PetSkillLvlItem* next =
         pet ? petTables().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(*pet) + 1)) : nullptr;
@@ -161,38 +180,30 @@ void PetFrame::sayFull() const {
              : GetTextInfo(Texts::CantLearnMore));
 }
 
-void PetFrame::choose(uint32_t hero) {
-    const bool chosen = isChosen(hero);
-    if (!chosen && pending() >= experienceToCap()) return sayFull();
-    const auto place = std::find(m_chosen.begin(), m_chosen.end(), chosen ? hero : 0);
-    if (place != m_chosen.end()) *place = chosen ? 0 : hero;
+void PetLessons::choose(uint32_t hero) {
+    if (!m_chosen.has(hero) && pending() >= experienceToCap()) return sayFull();
+    m_chosen.toggle(hero);
     showLesson();
 }
 
-// Chooses teachers whom the player won't miss: heroes of the first level, and no purple fighters.
-void PetFrame::quickAdd() {
-    bool found = false;
-    for (int i = 0; i < m_teachers->Count() && std::count(m_chosen.begin(), m_chosen.end(), 0u); ++i) {
-        const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
-        const Hero* teacher = isChosen(id) ? nullptr : ownHero(id);
-        if (!teacher || teacher->GetLvl() > 1) continue;
-        if (teacher->fights() && teacher->GetHeroInfo()->Quality >= QualityPurple) continue;
-        found = true;
+void PetLessons::quickAdd() {
+    const std::vector<uint32_t> found = m_chosen.suggest(m_teachers);
+    for (uint32_t id : found) {
         choose(id);
-        if (!isChosen(id)) return;  // the pet can't learn more
+        if (!m_chosen.has(id)) return;  // the pet can't learn more
     }
-    if (!found && m_teachers->Count()) say(TextNobodyToAdd);
+    if (found.empty() && m_teachers->Count()) say(TextNobodyToAdd);
 }
 
 // --- The chosen teachers, what they add, and the buttons
 
-void PetFrame::showLesson() {
+void PetLessons::showLesson() {
     const Hero* pet = this->pet();
-    if (!pet || m_tab != PetTabLessons) return;
-    size_t taken = m_from == PetLearnsFromBooks ? m_books.chosen().size() : 0, left = 0;
+    if (!pet || !m_page->isVisible()) return;
+    size_t taken = m_fromBooks ? m_books.chosen().size() : 0, left = 0;
     for (int i = 0; i < m_desk->Count(); ++i) {
         auto* cell = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
-        const Hero* teacher = ownHero(m_chosen[size_t(i)]);
+        const Hero* teacher = ownHero(m_chosen.slots[size_t(i)]);
         cell->setTag(teacher ? teacher->GetID() : 0);
         cell->Show("HeroCanvs", teacher);
         if (teacher) showHeroHead(cell->Find<D_Canvas>("HeroCanvs"), *teacher);
@@ -200,16 +211,17 @@ void PetFrame::showLesson() {
     }
     for (int i = 0; i < m_teachers->Count(); ++i) {
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
-        const bool chosen = isChosen(uint32_t(cell->getTag()));
+        const bool chosen = m_chosen.has(uint32_t(cell->getTag()));
         cell->SetGray(chosen);
         left += !chosen;
     }
 
+    const T_HeroInfo& kind = *pet->GetHeroInfo();
     auto* face = m_lesson->Find<D_Canvas>("PetCanvs");
-    face->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *kind()));
-    face->SetPicture("Icon", kind()->Icon_s);
+    face->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", kind));
+    face->SetPicture("Icon", kind.Icon_s);
     face->SetText("Lvl", levelText(pet->GetLvl()));
-    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shown.level));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(m_shown.level));
     m_lesson->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_lesson->SetText("SkillLvl", levelTextApart(m_shown.level));
 
@@ -232,10 +244,10 @@ void PetFrame::showLesson() {
     m_lesson->Find("ProCreateAdd")->setTag(more <= experienceToCap());
 
     m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());
-    m_lesson->Enable("QuickAddCanvs", taken < m_chosen.size() && left > 0);
+    m_lesson->Enable("QuickAddCanvs", taken < m_chosen.slots.size() && left > 0);
 }
 
-void PetFrame::LoadFrame() {
+void PetLessons::update() {
     const Hero* pet = m_shown.runs ? this->pet() : nullptr;
     if (!pet) return;
     m_shown.step(*pet);
@@ -244,28 +256,22 @@ void PetFrame::LoadFrame() {
 
 // --- The lesson
 
-void PetFrame::lessonClick() {
-    const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, this); };
-    if (m_from == PetLearnsFromHeroes) {
-        const auto isAskedFor = [](uint32_t id) {
-            const Hero* hero = ownHero(id);
-            return hero && isPrecious(*hero);
-        };
-        if (std::ranges::any_of(m_chosen, isAskedFor)) return ask(AlertPetsPrecious);
-    } else {
+void PetLessons::askAndTeach() {
+    const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, m_frame); };
+    if (m_fromBooks) {
         for (const ItemInfo& book : m_books.chosen())
             if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AlertPetBooksPrecious);
+    } else if (!preciousAmong(m_chosen.slots).empty()) {
+        return ask(AlertPetsPrecious);
     }
     if (pending() > experienceToCap()) return ask(AlertPetLearnsTooMuch);
-    DoPetSkillUpGrade();
+    teach();
 }
 
-void PetFrame::DoPetSkillUpGrade() {
+void PetLessons::teach() {
     if (!pet()) return;
-    if (m_from == PetLearnsFromBooks) return void(m_books.give(m_pet, TeachPet));
-    std::vector<uint32_t> teachers;
-    std::copy_if(m_chosen.begin(), m_chosen.end(), std::back_inserter(teachers),
-                 [](uint32_t id) { return id; });
+    if (m_fromBooks) return void(m_books.give(m_pet, TeachPet));
+    const std::vector<uint32_t> teachers = m_chosen.ids();
     m_chosen = {};
     if (!teachers.empty()) RequestPetSkillUpGrade(m_pet, teachers);
     showLesson();
