@@ -40,23 +40,15 @@ TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
          *fenn = add(4, Fenn, 0);
     UserLocalData::Instance()->heroes(LocalHeroPreference) = {2, 1, 4, 99};
 
-    auto* filter = makeControl<D_Canvas>(10.f, 10.f);
-    auto* light = makeControl<D_Image>(10.f, 10.f);
-    filter->Append(light, "Img");
     using Heroes = std::vector<Hero*>;
-    EXPECT_EQ(HeroFilterByPreference(filter), (Heroes{fenn, old, marta, straw}));
-    EXPECT_TRUE(light->IsGray());
+    EXPECT_EQ(HeroFilterByPreference(false), (Heroes{fenn, old, marta, straw}));
     fenn->tower = 5;
     marta->totem = 6;
-    EXPECT_EQ(HeroFilterByType(filter, AtSite, player->GetHeroList()), Heroes{old});
-    EXPECT_EQ(HeroFilterByType(filter, AtTotem, player->GetHeroList()), (Heroes{old, marta}));
-    filter->setTag(1);
-    EXPECT_EQ(HeroFilterByPreference(filter), (Heroes{marta, fenn}));
-    EXPECT_FALSE(light->IsGray());
-    filter->setTag(2);
-    EXPECT_EQ(HeroFilterByPreference(filter).size(), 4u);
-    EXPECT_EQ(filter->getTag(), 0);
+    EXPECT_EQ(HeroFilterByType(false, AtSite, player->GetHeroList()), Heroes{old});
+    EXPECT_EQ(HeroFilterByType(false, AtTotem, player->GetHeroList()), (Heroes{old, marta}));
+    EXPECT_EQ(HeroFilterByPreference(true), (Heroes{marta, fenn}));
 
+    auto* light = makeControl<D_Image>(10.f, 10.f);
     SetHeroBkg(light, marta->GetHeroInfo());
     EXPECT_EQ(light->GetImage().name, "ui/res/head_bk.png");
     player->SetProtectorLvl(1, 1);  // of the Lampfolk
@@ -93,9 +85,15 @@ TEST_F(GameTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
         return heroes;
     };
     screen->Show(porch);
+    const auto* light = control<D_Image>(screen, "FilterCanvs.FilterBtn.Img");
     EXPECT_EQ(listed(), std::vector<int>{2});
+    EXPECT_TRUE(light->IsGray());
     tap(screen, "FilterCanvs.FilterBtn");
     EXPECT_EQ(listed(), std::vector<int>{4});
+    EXPECT_FALSE(light->IsGray());
+    tap(screen, "FilterCanvs.FilterBtn");
+    EXPECT_EQ(listed(), std::vector<int>{2});
+    EXPECT_TRUE(light->IsGray());
     screen->Close();
     player->Init();
 }

@@ -45,7 +45,7 @@ enum : uint32_t {
 // Tags of cells that have no hero; else the tag is the hero's id.
 enum { FreePlace = 0, LockedPlace = -1 };
 
-// The filters, and the tags of their entries.
+// The filters, and the numbers of their entries, which are also the tags of the controls. Entry 0 lists all.
 enum { ByPlace, ByGrade, ByExtras, ByFolk };
 enum { AtPorch = 1, AtTower, AtPost, InSandTable, InTeamDungeon };
 enum { Awakened = 1, Purple, Blue, Green };
@@ -61,14 +61,28 @@ bool stands(const Hero& hero, int place) {
     }
 }
 
-bool hasGrade(const T_HeroInfo& kind, int grade) {
+bool hasGrade(const Hero& hero, int grade) {
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
     if (grade == Awakened) return kind.Awake;
     return kind.Quality == Green - grade && !(grade == Purple && kind.Awake);
+}
+
+bool hasExtra(const Hero& hero, int extra) {
+    return extra == WithPet ? hero.companion != nullptr : hero.GetEquipmentLvlInfoAdd() != nullptr;
 }
 
 bool isOfRace(const Hero& hero, int race) {
     return hero.GetProtectorLv() > 0 && hero.GetHeroInfo()->Race == race;
 }
+
+const struct {
+    uint32_t name, firstEntry;  // texts; those of the other entries follow the first one
+    bool (*takes)(const Hero& hero, int entry);
+    float folded;  // height from which the list of entries unfolds, as a part of the whole
+} filters[] = {{TextPlace, TextOnAPorch, stands, 0.2f},
+               {TextGrade, TextAwakened, hasGrade, 0.24f},
+               {TextCompany, TextWithAPet, hasExtra, 0.32f},
+               {TextFolk, TextLampfolk, isOfRace, 0.32f}};
 
 }  // namespace
 
@@ -83,27 +97,24 @@ void HeroListPage::attach(FormBase* frame, Effects* effects) {
     onTap(m_list->Find("NumCanvs"), frame, [this] { FunctionHelp::WantToDo(HelpHeroPlace, m_frame); });
     onTap(frame->get("PreferenceImg"), frame, [] { Screens::show("HeroFrame_Preference"); });
     m_list->SetText("HeroListBoxCanvs.Empty.Label", TextAllAreBack);
-    constexpr uint32_t names[] = {TextPlace, TextGrade, TextCompany, TextFolk};
-    constexpr uint32_t entryNames[] = {TextOnAPorch, TextAwakened, TextWithAPet,
-                                       TextLampfolk};  // name of each filter's first entry
     for (size_t i = 0; i < m_filters.size(); ++i) {
         D_Canvas* filter = m_filters[i] = frame->get<D_Canvas>("HeroCanvasTab_" + std::to_string(i + 1));
-        onTap(filter->Find("CanvasTab"), frame, [this, filter] { unfold(filter); });
-        filter->SetText("SelCanvas.Label", names[i]);
+        onTap(filter->Find("CanvasTab"), frame, [this, i] { unfold(i); });
+        filter->SetText("SelCanvas.Label", filters[i].name);
         auto* list = filter->Find<D_Canvas>("ListCanvas");
         list->SetText("TitleItem.Label", Texts::All);
         for (D_Control* entry : list->controls()) {
             const int tag = entry->getTag();
-            onTap(entry, frame, [this, filter, tag] { choose(filter, tag); });
+            onTap(entry, frame, [this, i, tag] { choose(i, tag); });
             if (auto* canvas = dynamic_cast<D_Canvas*>(entry); canvas && tag > 0)
-                canvas->SetText("Label", entryNames[i] + uint32_t(tag) - 1);
+                canvas->SetText("Label", filters[i].firstEntry + uint32_t(tag) - 1);
         }
     }
 }
 
 void HeroListPage::reset(bool newUser) {
     if (newUser) m_keepsPlace = false;
-    for (D_Canvas* filter : m_filters) filter->setTag(0);
+    m_entry = 0;
 }
 
 void HeroListPage::show() {
@@ -131,13 +142,7 @@ uint32_t HeroListPage::first() const {
     return heroes.empty() ? 0 : uint32_t(heroes.front()->GetID());
 }
 
-bool HeroListPage::isFiltered() const {
-    return std::any_of(m_filters.begin(), m_filters.end(), [](D_Canvas* filter) { return filter->getTag(); });
-}
-
 std::vector<const Hero*> HeroListPage::listed() const {
-    const int place = m_filters[ByPlace]->getTag(), grade = m_filters[ByGrade]->getTag(),
-              extras = m_filters[ByExtras]->getTag(), race = m_filters[ByFolk]->getTag();
     // The first hero of the bell isn't listed until the bell's guide has presented her.
     constexpr uint16_t firstGuest = 211;
     const bool bellRings = StepManager::Instance()->IsRunning(Guide::HeroAltar);
@@ -145,11 +150,7 @@ std::vector<const Hero*> HeroListPage::listed() const {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
         const T_HeroInfo* kind = hero->GetHeroInfo();
         if (!kind || (bellRings && hero->GetBaseID() == firstGuest)) continue;
-        if (place && !stands(*hero, place)) continue;
-        if (grade && !hasGrade(*kind, grade)) continue;
-        if (extras == WithPet && !hero->companion) continue;
-        if (extras == WithVerse && !hero->GetEquipmentLvlInfoAdd()) continue;
-        if (race && !isOfRace(*hero, race)) continue;
+        if (m_entry && !filters[m_filter].takes(*hero, m_entry)) continue;
         heroes.push_back(hero);
     }
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
@@ -222,7 +223,7 @@ void HeroListPage::glint(D_Control* star) {
 void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     for (D_Control* part : cell->controls()) part->setVisible(true);
     cell->setTag(hero.GetID());
-    const int extras = m_filters[ByExtras]->getTag();
+    const int extras = m_filter == ByExtras ? m_entry : 0;
     showHeroHead(cell, hero);
     cell->Show("PlaceImg", false);
     if (hero.IsCanPromotion()) glint(cell->Find("StarImg"));
@@ -268,22 +269,24 @@ void HeroListPage::tapped(int cell) {
 
 void HeroListPage::foldFilters() {
     m_catcher->setVisible(false);
-    for (D_Canvas* filter : m_filters) {
+    for (size_t i = 0; i < m_filters.size(); ++i) {
+        D_Canvas* filter = m_filters[i];
         auto* choice = filter->Find<D_Canvas>("SelCanvas");
         choice->setVisible(true);
         for (D_Control* picture : choice->controls())
-            picture->setVisible(picture->getTag() == filter->getTag());
+            picture->setVisible(picture->getTag() == (i == m_filter ? m_entry : 0));
         auto* list = filter->Find("ListCanvas");
         list->stopActions();
         list->setVisible(false);
     }
 }
 
-void HeroListPage::unfold(D_Canvas* filter) {
+void HeroListPage::unfold(size_t index) {
+    D_Canvas* filter = m_filters[index];
     const bool open = filter->Find("ListCanvas")->isVisible();
     foldFilters();
     if (open) return;
-    if (filter == m_filters[ByFolk] &&
+    if (index == ByFolk &&
         !GetMainPlayer()->CheckBattlePower(uint32_t(std::max(heroCampTables().campPower(), 0))))
         return;
     filter->Find("SelCanvas")->setVisible(false);
@@ -291,15 +294,15 @@ void HeroListPage::unfold(D_Canvas* filter) {
     auto* list = filter->Find("ListCanvas");
     list->setVisible(true);
     list->setAnchor({0.5f, 1});
-    const float folded = filter == m_filters[ByPlace] ? 0.2f : filter == m_filters[ByGrade] ? 0.24f : 0.32f;
-    list->setScale(1, folded);
+    list->setScale(1, filters[index].folded);
     list->run(Sequence::create(
         {ScaleTo::create(0.18f, 1, 1.05f), ScaleTo::create(0.06f, 1, 0.97f), ScaleTo::create(0.03f, 1, 1)}));
 }
 
-// Only one filter works at a time. An entry with the tag 0 removes it.
-void HeroListPage::choose(D_Canvas* chosen, int entry) {
-    for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry : 0);
+// Only one filter works at a time.
+void HeroListPage::choose(size_t filter, int entry) {
+    m_filter = filter;
+    m_entry = entry;
     foldFilters();
     m_keepsPlace = false;
     if (!_initMainHeroListBox()) say(TextNobody);

@@ -32,7 +32,7 @@ public:
     void MainCanvas_AddHeroGrid();
 
 private:
-    bool isFiltered() const;
+    bool isFiltered() const { return m_entry; }
     std::vector<const Hero*> listed() const;
     bool _initMainHeroListBox();
     void showCell(D_Canvas* cell, const Hero& hero);
@@ -40,8 +40,8 @@ private:
     void MainCanvas_InitHeroGrid(D_Canvas* cell, int tag);
     D_Canvas* listCell(int index) const;
     void showCounter();
-    void unfold(D_Canvas* filter);
-    void choose(D_Canvas* filter, int entry);
+    void unfold(size_t filter);
+    void choose(size_t filter, int entry);
     void tapped(int cell);
 
     FormBase* m_frame = nullptr;
@@ -51,6 +51,8 @@ private:
     D_ListBox* m_heroes = nullptr;
     D_Control* m_catcher = nullptr;  // closes open filters
     std::array<D_Canvas*, 4> m_filters{};
+    size_t m_filter = 0;  // the filter that was used last
+    int m_entry = 0;      // its chosen entry; 0: all heroes are listed
     bool m_keepsPlace = false;
     int m_counted = 0, m_inRow = 1, m_glinting = 0;
 };

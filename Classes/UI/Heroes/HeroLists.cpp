@@ -6,7 +6,6 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -16,8 +15,6 @@
 #include "engine/base/Random.h"
 
 namespace {
-
-enum : uint32_t { TextPreferredOnly = 34871, TextAllHeroes = 34872 };
 
 bool isRace(int race) { return race >= 1 && race <= 3; }
 
@@ -35,37 +32,24 @@ void showCamp(D_Image* image, int race) {
     image->setVisible(race != 0);
 }
 
-// Whether the filter button limits the list to preferred heroes. Updates its picture, and tells the player.
-bool preferredOnly(D_Canvas* filter) {
-    if (!filter) return false;
-    if (filter->getTag() > 1) {
-        filter->setTag(0);
-        say(TextAllHeroes);
-    }
-    const bool on = filter->getTag() == 1;
-    if (on) say(TextPreferredOnly);
-    filter->Find<D_Image>("Img")->SetGray(!on);
-    return on;
-}
-
 bool canStand(const Hero* hero) { return !hero->pet && hero->fights(); }
 
 void sort(std::vector<Hero*>& heroes) { std::stable_sort(heroes.begin(), heroes.end(), SortHero); }
 
 }  // namespace
 
-std::vector<Hero*> HeroFilterByPreference(D_Canvas* filter) {
-    if (preferredOnly(filter)) return GetMainPlayer()->GetPreferenceHeroes();
+std::vector<Hero*> HeroFilterByPreference(bool preferredOnly) {
+    if (preferredOnly) return GetMainPlayer()->GetPreferenceHeroes();
     std::vector<Hero*> all;
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) all.push_back(hero);
     sort(all);
     return all;
 }
 
-std::vector<Hero*> HeroFilterByType(D_Canvas* filter, HeroPlace place,
+std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPlace place,
                                     const std::map<uint32_t, Hero*>& heroes) {
     std::vector<Hero*> list;
-    if (preferredOnly(filter)) {
+    if (preferredOnly) {
         list = GetMainPlayer()->GetPreferenceHeroes();
         std::erase_if(list, [](const Hero* hero) { return !canStand(hero); });
         return list;

@@ -1,5 +1,5 @@
-// Shared by all lists of heroes: the filter for preferred heroes, the backgrounds of portraits, and the
-// breathing animation.
+// Shared by all lists of heroes: which heroes they have, the backgrounds of portraits, and the breathing
+// animation.
 #pragma once
 
 #include <cstdint>
@@ -18,13 +18,12 @@ namespace engine {
 class Node;
 }
 
-// The player's heroes, filtered by a button that counts its taps in its tag: 0 lists all, 1 the preferred
-// ones in the player's order, and the next tap begins again. Without a button: all.
-std::vector<Hero*> HeroFilterByPreference(D_Canvas* filter);
+// The player's heroes, or only the preferred ones in the player's order.
+std::vector<Hero*> HeroFilterByPreference(bool preferredOnly);
 // The same for heroes who can be posted in a building. Heroes with another post are left out, unless only
 // preferred ones are listed.
 enum HeroPlace { AtSite = 1, AtTotem = 3 };
-std::vector<Hero*> HeroFilterByType(D_Canvas* filter, HeroPlace place,
+std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPlace place,
                                     const std::map<uint32_t, Hero*>& heroes);
 
 // Races 1 to 3 have backgrounds of their own; all others get the common one.

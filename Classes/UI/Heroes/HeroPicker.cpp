@@ -18,7 +18,12 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextNoRoom = 44208, TextSameFamily = 34522 };
+enum : uint32_t {
+    TextNoRoom = 44208,
+    TextSameFamily = 34522,
+    TextPreferredOnly = 34871,
+    TextAllHeroes = 34872
+};
 
 Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
 bool fights(const Hero* hero) { return hero && hero->fights(); }
@@ -43,30 +48,30 @@ void HeroList::attach(BaseFrame* frame, const Controls& controls) {
 }
 
 void HeroList::filter() {
-    if (m_filter->getTag() == 0 && GetMainPlayer()->GetPreferenceHeroes().empty())
+    if (!m_preferredOnly && GetMainPlayer()->GetPreferenceHeroes().empty())
         return AlertFrame::Instance()->Show(AlertNoPreference, {}, dynamic_cast<FormBase*>(m_frame));
-    m_filter->setTag(m_filter->getTag() + 1);
+    m_preferredOnly = !m_preferredOnly;
+    if (!m_preferredOnly) say(TextAllHeroes);
     build();
 }
 
 void HeroList::open() {
-    if (m_filter) {
-        m_filter->setTag(0);
-        m_filter->Find<D_Image>("Img")->SetGray(true);
-    }
+    removeFilter();
     build();
 }
 
 std::vector<Hero*> HeroList::listed() const {
-    if (!m_post) return HeroFilterByPreference(m_filter);
+    if (!m_post) return HeroFilterByPreference(m_preferredOnly);
     const PlayerBase& town = HeroPosts::now().owner();
-    std::vector<Hero*> heroes = HeroFilterByType(m_filter, *m_post, town.GetHeroList());
+    std::vector<Hero*> heroes = HeroFilterByType(m_preferredOnly, *m_post, town.GetHeroList());
     // Some preferred heroes may not be in the other town.
     std::erase_if(heroes, [&](const Hero* hero) { return !town.GetHeroById(uint32_t(hero->GetID())); });
     return heroes;
 }
 
 void HeroList::build() {
+    if (m_preferredOnly) say(TextPreferredOnly);
+    if (m_filter) m_filter->Find<D_Image>("Img")->SetGray(!m_preferredOnly);
     std::vector<Hero*> heroes = listed();
     std::erase_if(heroes, [this](const Hero* hero) {
         return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));

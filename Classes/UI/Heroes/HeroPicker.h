@@ -51,6 +51,7 @@ public:
     void onBuilt(std::function<void()> built) { m_built = std::move(built); }
 
     void open();  // removes the filter, and builds the list
+    void removeFilter() { m_preferredOnly = false; }  // takes effect with the next `build`
     void build();
     // The cells of all rows; their tags are the heroes' ids.
     std::vector<D_Canvas*> cells() const;
@@ -65,6 +66,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_ListBox* m_list = nullptr;
     D_Canvas* m_filter = nullptr;
+    bool m_preferredOnly = false;
     std::string m_cell;
     int m_perRow = 1, m_count = 0;
     HeroHeadNames m_names;

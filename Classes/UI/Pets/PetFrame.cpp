@@ -92,7 +92,7 @@ void PetFrame::ShowFrame() {
 
 void PetFrame::_initData() {
     FormBase::_initData();
-    get("InfoCanvs.PossessionCanvs.FilterCanvs.FilterBtn")->setTag(0);
+    m_heroes.removeFilter();
     m_upgradePop.hide();
     showTab();
 }
