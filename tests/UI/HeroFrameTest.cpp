@@ -403,7 +403,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     D_Control* card =
         control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas");
-    for (int tap = 0; tap < 2; ++tap) bell->Confirmed(HeroFrame_Recruit::DrawOne, false, false);
+    for (int tap = 0; tap < 2; ++tap) bell->Confirmed(DrawOne, false, false);
     ASSERT_TRUE(until([&] { return player->GetCredit() == 0; }));
     seconds(1);
     EXPECT_EQ(server.count(Requests::RecruitHero), 1);

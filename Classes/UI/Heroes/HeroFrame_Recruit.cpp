@@ -1,6 +1,5 @@
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
@@ -20,11 +19,14 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Guide/FirstGuides.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -46,7 +48,6 @@ enum : uint32_t {
     TextManual = 34760,
     TextClosesIn = 34976,
     TextRing = 36540,
-    TextHonorCount = 36541,
     TextNeedsPorch = 991494,
     TextForKeepsakes = 991495
 };
@@ -70,7 +71,7 @@ void HeroFrame_Recruit::Show() {
 void HeroFrame_Recruit::ShowHeroRecruitMenu(FormBase* caller) {
     Show();
     if (!IsShow()) return;
-    ChangeTab(RecruitMenu);
+    showMenu();
     m_caller = caller;
 }
 
@@ -83,13 +84,7 @@ void HeroFrame_Recruit::_initUI() {
     FormBase::_initUI();
     find(m_menu, "RecruitCanvsMenu");
     find(m_cards, "RecruitCanvsMenu.RecruitListBox");
-    find(m_tabCanvas, "TabCanvs");
     find(m_tabs, "TabCanvs.TabListBox");
-    find(m_results, "HeroRecruiCanvs");
-    find(m_board, "InfoLotteryCanvs");
-    find(m_tiles, "InfoLotteryCanvs.HeroLotteryListBox");
-    for (size_t i = 0; i < m_heroes.size(); ++i)
-        find(m_heroes[i], "HeroRecruiCanvs.InfoCanvs.RecruitInfo_" + std::to_string(i + 1));
     onClick("BackImg", &HeroFrame_Recruit::_backClick);
     onClick("RecruitCanvsMenu.OptImg", &HeroFrame_Recruit::_methodClick);
     onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
@@ -98,20 +93,16 @@ void HeroFrame_Recruit::_initUI() {
         ShowRewardPopInfo({RewardItem, CallingCard, itemsHeld(CallingCard)}, this);
     });
     onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
-    for (const char* button :
-         {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
-        onClick(m_results->Find(std::string("RecruitCanvs.") + button), &HeroFrame_Recruit::_againClick);
-    onClick(m_board->Find("LotteryCanvs"), &HeroFrame_Recruit::_againClick);
-    onClick("HeroRecruiCanvs.PorchCanvs.GoBtn", [this] { Porches::go(this); });
+    m_results.attach(this, [this](RecruitDraw draw) { recruit(draw); });
 }
 
 void HeroFrame_Recruit::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Recruit));
-    m_results->Find<D_Label>("TipName")->SetTextId(TextAsItems);
-    m_results->SetText("PorchCanvs.Label", TextNeedsPorch);
-    m_results->SetText("PorchCanvs.GoBtn.Label", Texts::LetsGo);
-    m_results->Find<D_Label>("RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel")->SetTextId(Texts::Free);
+    setText("HeroRecruiCanvs.TipName", TextAsItems);
+    setText("HeroRecruiCanvs.PorchCanvs.Label", TextNeedsPorch);
+    setText("HeroRecruiCanvs.PorchCanvs.GoBtn.Label", Texts::LetsGo);
+    setText("HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel", Texts::Free);
 }
 
 void HeroFrame_Recruit::_initData() {
@@ -127,7 +118,7 @@ void HeroFrame_Recruit::_initData() {
     if (std::find(open.begin(), open.end(), m_wanted) != open.end())
         m_tab = std::exchange(m_wanted, CreditTab);
     _updateCreateMethodBtn();
-    ChangeTab(RecruitMenu);
+    showMenu();
     RequestHeroACInfo();
 }
 
@@ -145,7 +136,7 @@ void HeroFrame_Recruit::Close(bool animated) {
 }
 
 void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
-    ClearLotteryEffect();
+    m_results.stopEffects();
     FormBase::_closeClickEvt(control);
     PayAlertFrame::Instance()->Close();
     City::refreshBar();
@@ -153,40 +144,64 @@ void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
 
 void HeroFrame_Recruit::_backClick(D_Control*) {
     if (BaseFrame* caller = m_caller) return caller->ShowFrame();
-    ChangeTab(RecruitMenu);
+    showMenu();
 }
 
-void HeroFrame_Recruit::ChangeTab(E_HeroFrameRecruitTab tab) {
+void HeroFrame_Recruit::showMenu() {
     if (!layout()) return;
-    m_view = tab;
-    ClearLotteryEffect();
-    m_menu->setVisible(tab == RecruitMenu);
-    m_tabCanvas->setVisible(tab == RecruitMenu);
-    m_board->setVisible(tab == RecruitBoard);
-    m_results->setVisible(tab != RecruitMenu && tab != RecruitBoard);
-    show("BackImg", tab != RecruitMenu);
-    if (tab == RecruitMenu) {
-        _updateRecruitTabImg();
-        showBalance();
-    } else {
-        if (tab != RecruitBoard) emptyCards();
-        showButtons();
-    }
+    m_results.close();
+    for (const char* part : {"RecruitCanvsMenu", "TabCanvs"}) show(part);
+    show("BackImg", false);
+    _updateRecruitTabImg();
+    showBalance();
+    Refresh();
+}
+
+void HeroFrame_Recruit::showResults(RecruitDraw draw) {
+    for (const char* part : {"RecruitCanvsMenu", "TabCanvs"}) show(part, false);
+    show("BackImg");
+    m_results.open(draw);
     Refresh();
 }
 
 void HeroFrame_Recruit::Refresh() {
     if (!IsShow()) return;
     StepManager::Instance()->checkStep(true);
-    m_results->Find<D_Label>("HonorCanvs.CountLabel")
-        ->SetText(formatText(GetTextInfo(TextHonorCount), int(recruits().honorRecruits),
-                             heroCampTables().GetHeroDrawMaxHonorCount()));
-    UpdateRecruitHonorValue();
+    m_results.showRibbons();
 }
 
 void HeroFrame_Recruit::UpdateRecruitHonorValue() {
-    if (layout() && m_results->isVisible())
-        m_results->Find<D_Label>("HonorCanvs.Label")->SetText(std::to_string(player().GetHonorPoint()));
+    if (layout()) m_results.showRibbons();
+}
+
+// --- The new heroes
+
+void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
+    const bool forRibbons = m_results.isOpen() && m_results.draw() == DrawForRibbons;
+    came(forRibbons ? DrawForRibbons : DrawOne, heroes);
+}
+
+void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
+    const bool single = HeroRecruits::limitedOffer().heroes == 1;
+    came(DrawForCards, single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
+}
+
+void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) { came(DrawTen, heroes); }
+
+void HeroFrame_Recruit::came(RecruitDraw draw, const std::vector<NewHero>& heroes) {
+    m_lock.release();
+    if (!IsShow()) return;
+    showResults(draw);
+    m_results.showHeroes(heroes);
+}
+
+void HeroFrame_Recruit::GuideRecruitHero() {
+    constexpr uint16_t everyonesFirst = 211;
+    constexpr int fanfare = 8;
+    if (!IsShow() || !player().IsHaveHeroByBaseID(everyonesFirst)) return;
+    showResults(DrawOne);
+    m_results.showHeroes({{everyonesFirst}});
+    AudioManager::Instance()->PlayEffect(fanfare);
 }
 
 // --- Tabs
@@ -200,7 +215,7 @@ std::vector<HeroFrame_Recruit::RecruitTab> HeroFrame_Recruit::tabs() const {
 }
 
 void HeroFrame_Recruit::InitTabAndMenu() {
-    if (!IsShow() || m_view != RecruitMenu) return;
+    if (!IsShow() || m_results.isOpen()) return;
     const std::vector<RecruitTab> open = tabs();
     if (std::find(open.begin(), open.end(), m_wanted) != open.end() && m_wanted != CreditTab)
         m_tab = std::exchange(m_wanted, CreditTab);
@@ -258,34 +273,26 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
         return formatText("ui/res/hero/hero_%s_%d%s.png", name, int(asItems()), more);
     };
     const auto text = [](uint32_t id) { return GetTextInfo(id); };
-    constexpr const char *sparks = "ui/res/cash.png.pvr.ccz", *card = "ui/res/hero_money.png",
-                         *ribbons = "ui/res/main/main_honor.png";
     switch (m_tab) {
         case LimitedTab: {
             const auto offer = HeroRecruits::limitedOffer();
             return {{picture("limit", formatText("_%d", offer.picture)), ::text(offer.name),
-                     ::text(offer.title), std::to_string(offer.cardsNeeded), card, itemsHeld(CallingCard)}};
+                     ::text(offer.title), DrawForCards}};
         }
         case LotteryTab: {
             const auto offer = HeroRecruits::lotteryOffer();
-            return {{picture("lottery"), ::text(offer.name), ::text(offer.title), std::to_string(offer.price),
-                     HeroRecruits::lotteryTakesCards() ? card : sparks,
-                     HeroRecruits::lotteryTakesCards() ? itemsHeld(CallingCard) : player().GetCredit()}};
+            return {{picture("lottery"), ::text(offer.name), ::text(offer.title), DrawTen}};
         }
         case CreditTab:
             return {{picture("once"), text(TextOneHero), text(asItems() ? TextRingOnceWrapped : TextRingOnce),
-                     std::to_string(HeroRecruits::creditPrice(1)), sparks, player().GetCredit()},
+                     DrawOne},
                     {picture("mul"), text(TextThreeHeroes),
-                     text(asItems() ? TextRingThreeTimesWrapped : TextRingThreeTimes),
-                     std::to_string(HeroRecruits::creditPrice(3)), sparks, player().GetCredit()}};
-        case ChipTab: return {{picture("clip"), "", text(TextKeepsakes), "", ""}};
-        case ManualTab: return {{picture("card"), "", text(TextManual), "", ""}};
-        default: break;
+                     text(asItems() ? TextRingThreeTimesWrapped : TextRingThreeTimes), DrawThree}};
+        case ChipTab: return {{picture("clip"), "", text(TextKeepsakes)}};
+        case ManualTab: return {{picture("card"), "", text(TextManual)}};
+        case HonorTab: return {{picture("honor"), "", text(TextRibbons), DrawForRibbons}};
     }
-    const int price = recruits().honorPrice();
-    return {{picture("honor"), "", text(TextRibbons),
-             std::to_string(price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price), ribbons,
-             int64_t(player().GetHonorPoint())}};
+    return {};
 }
 
 void HeroFrame_Recruit::_updateRecruitMenuImg() {
@@ -297,20 +304,23 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         item->setVisible(size_t(i) < all.size());
         if (size_t(i) >= all.size()) continue;
         const Card& card = all[size_t(i)];
-        onClick(item, &HeroFrame_Recruit::_RecruitEvt);
+        onClick(item, &HeroFrame_Recruit::_cardClick);
         item->setTag(i);
         item->Show("BestImg", i > 0);
         item->Find<D_Image>("ImgCanvs.Img")->SetImage(card.picture);
         item->Find<D_Label>("ImgCanvs.GainsLabel")->SetText(card.name);
         item->Find<D_Label>("TitleCanvs.Label")->SetText(card.title);
-        auto* price = item->Find<D_Canvas>("CashCanvs");
-        price->setVisible(!card.price.empty());
-        price->Find<D_Label>("Label")->SetText(card.price);
-        price->Find<D_Label>("Label")->SetColor(std::atoll(card.price.c_str()) > card.held ? Red : White);
-        if (!card.coin.empty()) price->Find<D_Image>("CashImg")->SetImage(card.coin);
+        item->Show("CashCanvs", card.draw.has_value());
+        if (card.draw) {
+            const RecruitOffer offer = recruitOffer(*card.draw);
+            auto* price = item->Find<D_Canvas>("CashCanvs");
+            price->SetText("Label", std::to_string(offer.price));
+            price->Find<D_Label>("Label")->SetColor(offer.held < offer.price ? Red : White);
+            price->SetPicture("CashImg", offer.coin);
+        }
         item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
         item->Find("BtnFreeCanvs")->setVisible(false);
-        item->Show("GoCanvs", card.price.empty());
+        item->Show("GoCanvs", !card.draw);
         item->SetText("GoCanvs.NoteLabel", m_tab == ChipTab ? GetTextInfo(TextForKeepsakes) : "");
         item->SetText("GoCanvs.Button.Label", Texts::LetsGo);
         item->Find<D_Label>("FreeTimeLabel")->SetText("");
@@ -319,6 +329,14 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         onClick(info, &HeroFrame_Recruit::_infoClick);
     }
     showTimes();
+}
+
+void HeroFrame_Recruit::_cardClick(D_Control* item) {
+    const Card card = cards()[size_t(item->getTag())];
+    if (card.draw) return recruit(*card.draw);
+    if (m_lock.isTaken()) return;
+    m_tab == ChipTab ? HeroClipFrame::Instance()->Show(this)
+                     : HeroManualFrame::Instance()->Show(ManualAll, nullptr);
 }
 
 void HeroFrame_Recruit::showTimes() {
@@ -346,16 +364,20 @@ void HeroFrame_Recruit::showBalance() {
 
 void HeroFrame_Recruit::Update() {
     if (!IsShow()) return;
-    if (m_view == RecruitMenu) {
+    if (!m_results.isOpen()) {
         showTimes();
         showBalance();  // bought cards arrive a moment later
     } else if (!m_lock.isTaken()) {
-        showButtons();
+        m_results.showButtons();
     }
 }
 
 void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
     enabled ? m_lock.release() : void(m_lock.take());
+}
+
+void HeroFrame_Recruit::refreshButtons() {
+    if (IsShow() && !m_lock.isTaken()) m_results.isOpen() ? m_results.showButtons() : _updateRecruitMenuImg();
 }
 
 // --- The choice whether heroes arrive as items in the bag
@@ -374,15 +396,7 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
     m_menu->Find<D_Image>("OptImg")->SetImage(asItems() ? "ui/res/hero/itemopt.png"
                                                         : "ui/res/hero/heroopt.png");
     m_menu->Find<D_Label>("OptLabel")->SetTextId(asItems() ? TextKeepsakes : Texts::Heroes);
-    m_results->Show("TipName", asItems());
-    // The buttons for more draws are in the quiet colour, since the player should first look at the new
-    // heroes.
-    const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button_quiet.png";
-    for (const char* draw :
-         {"HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",
-          "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs",
-          "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs", "InfoLotteryCanvs.LotteryCanvs"})
-        get<D_Image>(std::string(draw) + ".BkImg")->SetBackground(ImgFile, button);
+    m_results.showMethod(asItems());
 }
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {

@@ -1,14 +1,13 @@
-// Shows the new heroes: up to three on a stage, or ten on a board, and buttons for the next draw.
+#include "Classes/UI/Heroes/HeroRecruitResults.h"
+
 #include <algorithm>
 #include <numeric>
 #include <utility>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -17,7 +16,7 @@
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Heroes/HeroFrame_Recruit.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/Porches.h"
 #include "Classes/Widgets/D_Image.h"
@@ -31,7 +30,7 @@ using namespace engine;
 namespace {
 
 constexpr int Precious = 2909;  // an effect that lets a picture jump
-constexpr uint32_t TextNewHero = 991498;
+enum : uint32_t { TextHonorCount = 36541, TextNextPrice = 91002, TextNewHero = 991498 };
 constexpr float StandsAfter = 0.8f;  // seconds until the player sees which hero it is
 
 // The hero as he is shown: some new heroes wear a skin.
@@ -42,84 +41,108 @@ const T_HeroInfo* shownHero(uint16_t kind) {
 
 }  // namespace
 
+void HeroRecruitResults::attach(FormBase* frame, std::function<void(RecruitDraw)> again) {
+    m_stage = frame->get<D_Canvas>("HeroRecruiCanvs");
+    m_board = frame->get<D_Canvas>("InfoLotteryCanvs");
+    m_tiles = m_board->Find<D_ListBox>("HeroLotteryListBox");
+    for (size_t i = 0; i < m_heroes.size(); ++i)
+        m_heroes[i] = m_stage->Find<D_Canvas>("InfoCanvs.RecruitInfo_" + std::to_string(i + 1));
+    const std::pair<RecruitDraw, const char*> buttons[] = {
+        {DrawOne, "HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs"},
+        {DrawThree, "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs"},
+        {DrawTen, "InfoLotteryCanvs.LotteryCanvs"},
+        {DrawForCards, "HeroRecruiCanvs.RecruitCanvs.CashCanvs.LimitCanvs"},
+        {DrawForRibbons, "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs"}};
+    for (const auto& [draw, path] : buttons) {
+        m_buttons[draw] = frame->get<D_Canvas>(path);
+        onTap(m_buttons[draw], frame, [again, draw = draw] { again(draw); });
+    }
+}
+
+void HeroRecruitResults::open(RecruitDraw draw) {
+    stopEffects();
+    m_open = true;
+    m_draw = draw;
+    m_board->setVisible(draw == DrawTen);
+    m_stage->setVisible(draw != DrawTen);
+    if (draw != DrawTen) emptyStage();
+    showButtons();
+}
+
+void HeroRecruitResults::close() {
+    stopEffects();
+    m_open = false;
+    m_board->setVisible(false);
+    m_stage->setVisible(false);
+}
+
+void HeroRecruitResults::showHeroes(const std::vector<NewHero>& heroes) {
+    m_draw == DrawTen ? showOnBoard(heroes) : showOnStage(heroes);
+}
+
 // --- The buttons
 
-void HeroFrame_Recruit::showPrice(D_Canvas* button, int64_t price, int64_t owned) {
-    button->Find<D_Label>("NumLabel")->SetText(std::to_string(price));
-    button->Find<D_Label>("NumLabel")->SetColor(owned < price ? Red : White);
-    button->Find<D_Image>("BkImg")->SetGray(owned < price);
-    button->SetTouchEnable(owned >= price);
+void HeroRecruitResults::showMethod(bool asItems) {
+    m_stage->Show("TipName", asItems);
+    // The buttons are in the quiet colour, since the player should first look at the new heroes.
+    const char* picture = asItems ? "ui/base/button_danger.png" : "ui/base/button_quiet.png";
+    for (RecruitDraw draw : {DrawOne, DrawThree, DrawTen, DrawForRibbons})
+        m_buttons[draw]->Find<D_Image>("BkImg")->SetBackground(ImgFile, picture);
 }
 
-// Shows the buttons of the open view only.
-void HeroFrame_Recruit::showButtons() {
-    showSparkButtons(*m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs"));
-    showCardButton(*m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs.LimitCanvs"));
-    showRibbonButton(*m_results->Find<D_Canvas>("RecruitCanvs.HonorCanvs"));
-    m_results->Show("HonorCanvs", m_view == RecruitRibbons);
-    showBoardButton(*m_board->Find<D_Canvas>("LotteryCanvs"));
-}
-
-void HeroFrame_Recruit::showSparkButtons(D_Canvas& buttons) {
-    const Player& player = *GetMainPlayer();
-    auto *once = buttons.Find<D_Canvas>("OnceCanvs"), *three = buttons.Find<D_Canvas>("MultCanvs");
-    // While a guide runs, these buttons wouldn't work.
-    const bool again = m_view == RecruitCredit && !StepManager::Instance()->IsRunning();
-    once->setVisible(again);
-    three->setVisible(again);
-    const bool free = player.IsHeroRecruitFree();
-    const int one = HeroRecruits::creditPrice(1);
-    showPrice(once, one, free ? one : player.GetCredit());
-    once->Show("NumLabel", !free);
-    once->Show("CashImg", !free);
-    once->Show("FreeLabel", free);
-    showPrice(three, HeroRecruits::creditPrice(3), player.GetCredit());
-    once->SetText("TimesLabel", TextRingOnce);
-    three->SetText("TimesLabel", TextRingThreeTimes);
-}
-
-void HeroFrame_Recruit::showCardButton(D_Canvas& button) {
-    const auto offer = HeroRecruits::limitedOffer();
-    button.setVisible(m_view == RecruitCards);
-    showPrice(&button, offer.cardsNeeded, itemsHeld(CallingCard));
-    button.SetText("TimesLabel", timesText(offer.heroes));
-}
-
-void HeroFrame_Recruit::showRibbonButton(D_Canvas& canvas) {
-    constexpr uint32_t textNextPrice = 91002;
-    canvas.setVisible(m_view == RecruitRibbons);
-    auto* button = canvas.Find<D_Canvas>("HonorOnceCanvs");
-    const int price = playerRecruits->honorPrice(), next = playerRecruits->honorPrice(1);
-    showPrice(button, price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price,
-              GetMainPlayer()->GetHonorPoint());
-    if (price < 0) {
-        button->Find<D_Image>("BkImg")->SetGray(true);
-        button->Find<D_Label>("NumLabel")->SetColor(White);
+void HeroRecruitResults::showButton(D_Canvas& button, RecruitDraw draw) {
+    const RecruitOffer offer = recruitOffer(draw);
+    button.SetText("NumLabel", std::to_string(offer.price));
+    button.Find<D_Label>("NumLabel")->SetColor(offer.isTooDear() ? Red : White);
+    button.Find<D_Image>("BkImg")->SetGray(offer.isTooDear());
+    button.SetTouchEnable(!offer.isTooDear());
+    switch (draw) {
+        case DrawOne:
+            button.Show("NumLabel", !offer.free);
+            button.Show("CashImg", !offer.free);
+            button.Show("FreeLabel", offer.free);
+            return button.SetText("TimesLabel", TextRingOnce);
+        case DrawThree: return button.SetText("TimesLabel", TextRingThreeTimes);
+        case DrawTen: button.SetPicture("CashImg", offer.coin); return button.SetText("TimesLabel", "x10");
+        case DrawForCards: return button.SetText("TimesLabel", timesText(offer.heroes));
+        case DrawForRibbons:
+            if (offer.ended) {
+                button.Find<D_Image>("BkImg")->SetGray(true);
+                button.Find<D_Label>("NumLabel")->SetColor(White);
+            }
+            button.SetTouchEnable(true);  // always enabled, since a tap tells the player what is missing
     }
-    button->SetTouchEnable(true);  // always enabled, since a tap tells the player what is missing
-    canvas.SetText("HonorTipCanvs.TipLabel",
-                   next > price ? formatText(GetTextInfo(textNextPrice), next) : "");
 }
 
-void HeroFrame_Recruit::showBoardButton(D_Canvas& button) {
-    const bool takesCards = HeroRecruits::lotteryTakesCards();
-    showPrice(&button, HeroRecruits::lotteryOffer().price,
-              takesCards ? itemsHeld(CallingCard) : GetMainPlayer()->GetCredit());
-    button.SetPicture("CashImg", takesCards ? "ui/res/hero_money.png" : "ui/res/cash.png.pvr.ccz");
-    button.SetText("TimesLabel", "x10");
+// Shows the buttons for the same kind of draw only.
+void HeroRecruitResults::showButtons() {
+    for (auto [draw, button] : m_buttons) showButton(*button, draw);
+    // While a guide runs, these buttons wouldn't work.
+    const bool sparks = m_draw <= DrawThree && !StepManager::Instance()->IsRunning();
+    m_buttons[DrawOne]->setVisible(sparks);
+    m_buttons[DrawThree]->setVisible(sparks);
+    m_buttons[DrawForCards]->setVisible(m_draw == DrawForCards);
+    m_stage->Show("RecruitCanvs.HonorCanvs", m_draw == DrawForRibbons);
+    m_stage->Show("HonorCanvs", m_draw == DrawForRibbons);
+    const int price = playerRecruits->honorPrice(), next = playerRecruits->honorPrice(1);
+    m_stage->SetText("RecruitCanvs.HonorCanvs.HonorTipCanvs.TipLabel",
+                     next > price ? formatText(GetTextInfo(TextNextPrice), next) : "");
 }
 
-void HeroFrame_Recruit::refreshButtons() {
-    if (IsShow() && !m_lock.isTaken()) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
+void HeroRecruitResults::showRibbons() {
+    m_stage->SetText("HonorCanvs.CountLabel",
+                     formatText(GetTextInfo(TextHonorCount), int(playerRecruits->honorRecruits),
+                                heroCampTables().GetHeroDrawMaxHonorCount()));
+    m_stage->SetText("HonorCanvs.Label", std::to_string(GetMainPlayer()->GetHonorPoint()));
 }
 
 // --- The stage on which the new heroes appear
 
-void HeroFrame_Recruit::emptyCards() {
-    m_results->stopActions();
-    m_results->Show("RecruitCanvs", true);
-    m_results->Show("PorchCanvs", false);
-    auto* light = m_results->Find<D_Image>("Light");
+void HeroRecruitResults::emptyStage() {
+    m_stage->stopActions();
+    m_stage->Show("RecruitCanvs", true);
+    m_stage->Show("PorchCanvs", false);
+    auto* light = m_stage->Find<D_Image>("Light");
     light->stopActions();
     light->setOpacity(0);
     for (D_Canvas* card : m_heroes) {
@@ -131,7 +154,7 @@ void HeroFrame_Recruit::emptyCards() {
     }
 }
 
-void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
+void HeroRecruitResults::showHero(size_t place, const NewHero& hero) {
     const T_HeroInfo* kind = shownHero(hero.kind);
     if (!kind) return;
     D_Canvas* card = m_heroes[place];
@@ -144,15 +167,15 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
                               card->Show("TitleCanvs", true);
                               card->Show("NewCanvs", fresh);
                           }))}));
-    auto* light = m_results->Find<D_Image>("Light");
+    auto* light = m_stage->Find<D_Image>("Light");
     if (!light->getOpacity())
         light->run(Sequence::create({Delay::create(StandsAfter / 2), FadeIn::create(0.4f)}));
     card->Find<D_Image>("NewCanvs.Img")->SetImage(GetHeroFlagResource(kind->Quality));
     card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNewHero);
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
     card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(timesText(hero.chips));
-    play(kind->Quality + 2, card);
-    if (kind->Quality == QualityPurple && !kind->UnFight) play(27, card);
+    m_effects.add(kind->Quality + 2, card);
+    if (kind->Quality == QualityPurple && !kind->UnFight) m_effects.add(27, card);
 
     auto* figure = card->Find<D_Image>("HeroImg");
     figure->stopActions();
@@ -167,8 +190,7 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
 }
 
 // Shows new heroes: a single one in the middle, several one after the other, the most precious last.
-void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
-    emptyCards();
+void HeroRecruitResults::showOnStage(const std::vector<NewHero>& heroes) {
     const bool anyFights = std::ranges::any_of(heroes, [](const NewHero& hero) {
         const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
         return kind && !kind->UnFight;
@@ -178,13 +200,12 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     constexpr float apart = 0.9f;
     const size_t shown = std::min(heroes.size(), m_heroes.size());
     // The buttons appear once all heroes are shown.
-    m_results->Show("RecruitCanvs", false);
-    m_results->run(
-        Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(shown, 1) - 1)),
-                          Call::create(bind(m_results, [this, porch] {
-                              m_results->Show("RecruitCanvs", true);
-                              m_results->Show("PorchCanvs", porch);
-                          }))}));
+    m_stage->Show("RecruitCanvs", false);
+    m_stage->run(Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(shown, 1) - 1)),
+                                   Call::create(bind(m_stage, [this, porch] {
+                                       m_stage->Show("RecruitCanvs", true);
+                                       m_stage->Show("PorchCanvs", porch);
+                                   }))}));
     if (heroes.size() == 1) return showHero(1, heroes[0]);
     std::vector<size_t> places(shown);
     std::iota(places.begin(), places.end(), 0);
@@ -197,42 +218,16 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
         m_heroes[place]->setVisible(true);
         m_heroes[place]->run(Sequence::create(
             {Delay::create(std::exchange(wait, wait + apart)),
-             Call::create(bind(this, [=, this, hero = heroes[place]] { showHero(place, hero); }))}));
+             Call::create(
+                 bind(m_heroes[place], [=, this, hero = heroes[place]] { showHero(place, hero); }))}));
     }
-}
-
-void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
-    m_lock.release();
-    if (!IsShow()) return;
-    ChangeTab(m_view == RecruitRibbons ? RecruitRibbons : RecruitCredit);
-    showHeroes(heroes);
-}
-
-void HeroFrame_Recruit::GuideRecruitHero() {
-    constexpr uint16_t everyonesFirst = 211;
-    constexpr int fanfare = 8;
-    if (!IsShow() || !GetMainPlayer()->IsHaveHeroByBaseID(everyonesFirst)) return;
-    ChangeTab(RecruitCredit);
-    showHeroes({{everyonesFirst}});
-    AudioManager::Instance()->PlayEffect(fanfare);
-}
-
-void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
-    m_lock.release();
-    if (!IsShow()) return;
-    ChangeTab(RecruitCards);
-    const bool single = HeroRecruits::limitedOffer().heroes == 1;
-    showHeroes(single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
 }
 
 // --- The board, which shows up to ten new heroes at once
 
-void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
-    m_lock.release();
-    if (!IsShow()) return;
-    ChangeTab(RecruitBoard);
+void HeroRecruitResults::showOnBoard(const std::vector<NewHero>& heroes) {
     m_board->markAsNew();
-    play(241, m_board);
+    m_effects.add(241, m_board);
     constexpr int rows = 5, perRow = 2;
     m_tiles->Build(rows);
     for (int i = 0; i < rows * perRow; ++i) {
@@ -243,17 +238,16 @@ void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
         tile->setTag(kind->Id);
         tile->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind->NameID));
         tile->Find<D_Image>("IconImg")->SetImage(kind->Icon_s);
-        play(kind->Quality + 237, tile);
+        m_effects.add(kind->Quality + 237, tile);
         if (kind->Quality != QualityPurple) continue;
-        play(240, tile);
+        m_effects.add(240, tile);
         EffectPlayer2::GetInstance()->Play(tile->Find("IconImg"), Precious, 0);
     }
 }
 
 // --- Effects
 
-void HeroFrame_Recruit::play(int effect, D_Control* control) { m_effects.add(effect, control); }
-void HeroFrame_Recruit::ClearLotteryEffect() {
+void HeroRecruitResults::stopEffects() {
     m_effects.stop();
     for (int i = 0; i < m_tiles->Count(); ++i)
         for (const char* tile : {"HeroCanvs_1.IconImg", "HeroCanvs_2.IconImg"}) {

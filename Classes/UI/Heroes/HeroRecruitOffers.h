@@ -1,0 +1,26 @@
+// The ways to call new heroes with the Calling Bell, and what each costs now.
+#pragma once
+
+#include <cstdint>
+
+enum RecruitDraw { DrawOne, DrawThree, DrawTen, DrawForCards, DrawForRibbons };
+
+struct RecruitOffer {
+    int heroes;  // how many are called
+    int64_t price, held;
+    const char* coin;        // picture of what is paid
+    uint32_t tooLittle = 0;  // text for a player who has less; 0 for sparks, which he can buy
+    uint32_t ended = 0;      // text if the offer is over; 0: it isn't
+    bool free = false;       // whether the next hero costs nothing
+    bool isTooDear() const { return held < price && !free; }
+};
+
+RecruitOffer recruitOffer(RecruitDraw draw);
+
+// What one buys, on cards and buttons; wrapped: as items for the bag.
+enum : uint32_t {
+    TextRingOnce = 34499,
+    TextRingThreeTimes = 34500,
+    TextRingOnceWrapped = 34501,
+    TextRingThreeTimesWrapped = 34502
+};
