@@ -437,82 +437,69 @@ TEST_F(CityTest, without_a_free_porch_the_shop_or_the_lamp_is_offered) {
 }
 
 TEST_F(CityTest, every_button_of_every_building_works) {
-    using Works = std::function<bool()>;
-    const auto opens = [](const char* screen) -> Works { return [=] { return Screens::isShown(screen); }; };
-    const auto asksFirst = [](int kind) -> Works { return [=] { return alert() == kind; }; };
     struct Button {
         const char* control;
-        Works works;
-        uint16_t asks = 0;  // or the request that it sends
+        std::function<bool()> works;
+        uint16_t request = 0;  // for a button that only sends this request
     };
-    const Button info{"InfoBtn", opens("BuildUpgradeFrame")},
-        upgrade{"UpgradeBtn", opens("BuildUpgradeFrame")};
-    const Button tower{"HeroInBtn", opens("HeroTowerFrame")}, clear{"DelBtn", {}, 1325};
-    const auto main = [&](const char* screen) { return Button{"FunctionBtn", opens(screen)}; };
-    const std::pair<uint16_t, std::vector<Button>> houses[] = {
-        {1,
-         {info, upgrade, {"MoneyBtn", opens("PlayerMoneyFrame")}, {"AchieveBtn", opens("AchievementFrame")}}},
-        {2,
-         {info,
-          upgrade,
-          main("HeroFrame"),
-          {"HeroBookBtn", opens("HeroFrame_Recruit")},
-          {"HeroPosyBtn", opens("HeroFrame")}}},
-        {3, {info, upgrade, main("BarracksFrame"), {"BarracksAllBtn", opens("BarracksAllFrame")}}},
-        {4, {info, upgrade, {"CollectBtn", {}, 1319}}},
-        {6, {info, upgrade}},
-        {8, {info, upgrade, {"EvolutionBtn", opens("BuildEvolutionFrame")}}},
-        {9, {info, upgrade, tower}},
-        {10, {info, upgrade, tower}},
-        {11,
-         {info,
-          upgrade,
-          main("RacingFrame"),
-          {"LeagueBtn", opens("LeagueFrame")},
-          {"Best3Btn", opens("Best3TeamFrame")},
-          {"HeroChampionshipBtn", opens("HeroChampionshipFrame")}}},
-        {12,
+    const auto opens = [](const char* control, const char* screen) {
+        return Button{control, [=] { return Screens::isShown(screen); }};
+    };
+    const auto main = [&](const char* screen) { return opens("FunctionBtn", screen); };
+    const Button info = opens("InfoBtn", "BuildUpgradeFrame"),
+                 upgrade = opens("UpgradeBtn", "BuildUpgradeFrame"),
+                 crew = opens("HeroInBtn", "HeroTowerFrame");
+    constexpr uint16_t luggageRoom = 25, bramble = 101;
+    const struct {
+        uint16_t house;
+        std::vector<Button> buttons;  // from the left
+    } houses[] = {
+        {Houses::GreatLamp,
+         {info, upgrade, opens("MoneyBtn", "PlayerMoneyFrame"), opens("AchieveBtn", "AchievementFrame")}},
+        {Houses::CallingBell,
+         {info, upgrade, main("HeroFrame"), opens("HeroBookBtn", "HeroFrame_Recruit"),
+          opens("HeroPosyBtn", "HeroFrame")}},
+        {Houses::DrillYard,
+         {info, upgrade, main("BarracksFrame"), opens("BarracksAllBtn", "BarracksAllFrame")}},
+        {Houses::PennyMill, {info, upgrade, {"CollectBtn", {}, Requests::Gather}}},
+        {Houses::CoinCellar, {info, upgrade}},
+        {Houses::SlingerTower, {info, upgrade, opens("EvolutionBtn", "BuildEvolutionFrame")}},
+        {Houses::BoltTower, {info, upgrade, crew}},
+        {Houses::SoupTower, {info, upgrade, crew}},
+        {Houses::ContestGreen,
+         {info, upgrade, main("RacingFrame"), opens("LeagueBtn", "LeagueFrame"),
+          opens("Best3Btn", "Best3TeamFrame"), opens("HeroChampionshipBtn", "HeroChampionshipFrame")}},
+        {Houses::SpellKitchen,
          {info,
           upgrade,
           main("PropRoomFrame"),
           {"MagicSupplyBtn", [] { return PayAlertFrame::Instance()->IsShow(); }},
-          {"HallowBtn", opens("HallowResRecycleFrame")}}},
-        {15, {info, upgrade, main("HeroSiteFrame"), {"HeroHotKeyBtn", opens("HeroBindFrame")}}},
-        {16, {info, upgrade, main("TrainingFrame")}},
-        {18, {info, upgrade, tower}},
-        {20, {info, {"SelectRowBtn", [this] { return player->IsPickedRow(); }}, upgrade}},
-        {25,
+          opens("HallowBtn", "HallowResRecycleFrame")}},
+        {Houses::HeroPorch, {info, upgrade, main("HeroSiteFrame"), opens("HeroHotKeyBtn", "HeroBindFrame")}},
+        {Houses::DrillSchool, {info, upgrade, main("TrainingFrame")}},
+        {Houses::ChimeTower, {info, upgrade, crew}},
+        {Houses::HedgeWall, {info, {"SelectRowBtn", [this] { return player->IsPickedRow(); }}, upgrade}},
+        {luggageRoom,
+         {info, upgrade, main("BagFrame"), opens("RunesBtn", "RunesFrame"),
+          opens("ItemShopBtn", "ItemShopFrame")}},
+        {Houses::Mousetrap, {info, {"DelBtn", [] { return alert() == AlertRemoveBuilding; }}}},
+        {Houses::CarvedPost, {info, upgrade, opens("HeroTotemInBtn", "HeroTotemFrame")}},
+        {Houses::EggLoft,
+         {info, upgrade, main("PetFrame"), opens("PetOpenEggBtn", "PetHatcheryFrame"),
+          opens("PetNewEggBtn", "Pet_GashaponFrame")}},
+        {Houses::Smithy,
+         {info, upgrade, opens("SADevourBtn", "SoulArmsDevourFrame"),
+          opens("SAHallBtn", "SoulArmsHallFrame")}},
+        {Houses::FolkMoot,
+         {info, upgrade, opens("CampMapBtn", "HeroFateMapFrame"), opens("CampDungeonBtn", "CampDungeonFrame"),
+          opens("HeroCampBtn", "HeroCampFrame")}},
+        {bramble, {{"DelBtn", {}, Requests::Demolish}}},
+        {Houses::ClubHouse,
          {info,
           upgrade,
-          main("BagFrame"),
-          {"RunesBtn", opens("RunesFrame")},
-          {"ItemShopBtn", opens("ItemShopFrame")}}},
-        {51, {info, {"DelBtn", asksFirst(AlertRemoveBuilding)}}},
-        {76, {info, upgrade, {"HeroTotemInBtn", opens("HeroTotemFrame")}}},
-        {77,
-         {info,
-          upgrade,
-          main("PetFrame"),
-          {"PetOpenEggBtn", opens("PetHatcheryFrame")},
-          {"PetNewEggBtn", opens("Pet_GashaponFrame")}}},
-        {78,
-         {info,
-          upgrade,
-          {"SADevourBtn", opens("SoulArmsDevourFrame")},
-          {"SAHallBtn", opens("SoulArmsHallFrame")}}},
-        {80,
-         {info,
-          upgrade,
-          {"CampMapBtn", opens("HeroFateMapFrame")},
-          {"CampDungeonBtn", opens("CampDungeonFrame")},
-          {"HeroCampBtn", opens("HeroCampFrame")}}},
-        {101, {clear}},
-        {21,
-         {info,
-          upgrade,
-          {"ConsortiaBtn", opens("MyConsortiaFrame")},
+          opens("ConsortiaBtn", "MyConsortiaFrame"),
           {"ConsortiaDomainBtn", [this] { return game->GetState() == StateGuildDomain; }},
-          {"ConActivityBtn", opens("ConsortiaActivityFrame")}}},
+          opens("ConActivityBtn", "ConsortiaActivityFrame")}},
     };
     // The player has used a spell, and joins a guild.
     player->SetMoney(0);
@@ -525,35 +512,39 @@ TEST_F(CityTest, every_button_of_every_building_works) {
     ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertTerritoryWar; }));
     Alerts::close();  // an alert that this test doesn't need
 
-    SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
-    auto* row = control<D_Canvas>(city, "ButtomCanvas");
-    for (const auto& [kind, buttons] : houses) {
-        const auto choose = [&, kind = kind] {
-            for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {  // the first may collect
-                INode* house = player->GetBuildingByBaseId(kind)->GetNode();
-                hill->MapTouched(0, int(house->getPositionX()), int(house->getPositionY()), house);
-            }
-            seconds(0.5f);
-        };
-        choose();
-        std::map<float, std::string> offered;  // from the left
-        for (const auto& button : row->controls())
+    const auto choose = [this](uint16_t house) {
+        for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {  // the first may collect
+            INode* node = player->GetBuildingByBaseId(house)->GetNode();
+            SceneManager::GetInstance()->GetSelfScene()->MapTouched(0, int(node->getPositionX()),
+                                                                    int(node->getPositionY()), node);
+        }
+        seconds(0.5f);
+    };
+    const auto offered = [this] {
+        std::map<float, std::string> fromLeft;
+        for (const auto& button : control<D_Canvas>(city, "ButtomCanvas")->controls())
             if (button->isVisible() && button->getTag() > 0)
-                offered[button->getPositionX()] = button->GetName();
-        std::vector<std::string> names, wanted;
-        for (const auto& [x, name] : offered) names.push_back(name);
-        for (const Button& button : buttons) wanted.push_back(button.control);
-        EXPECT_EQ(names, wanted) << "house " << kind;
+                fromLeft[button->getPositionX()] = button->GetName();
+        std::vector<std::string> names;
+        for (const auto& [x, name] : fromLeft) names.push_back(name);
+        return names;
+    };
+    const auto worksAs = [this](const Button& button) {
+        const int before = server.count(button.request);
+        tap(city, std::string("ButtomCanvas.") + button.control);
+        return until([&] { return button.request ? server.count(button.request) > before : button.works(); });
+    };
+    for (const auto& [house, buttons] : houses) {
+        choose(house);
+        SCOPED_TRACE(textOf("ButtomTitleLabel"));
+        std::vector<std::string> expected;
+        for (const Button& button : buttons) expected.push_back(button.control);
+        EXPECT_EQ(offered(), expected);
         for (const Button& button : buttons) {
-            if (!player->GetPickedObject()) choose();
-            if (Building* mill = player->GetBuildingByBaseId(kind); mill->isA(HouseKind::PennyMill))
-                mill->SetStored(500);
-            const int before = server.count(button.asks);
-            tap(city, std::string("ButtomCanvas.") + button.control);
-            EXPECT_TRUE(until([&] {
-                return button.asks ? server.count(button.asks) > before : button.works();
-            })) << button.control
-                << " of house " << kind;
+            SCOPED_TRACE(button.control);
+            if (!player->GetPickedObject()) choose(house);
+            if (house == Houses::PennyMill) player->GetBuildingByBaseId(house)->SetStored(500);
+            EXPECT_TRUE(worksAs(button));
             if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
             FrameManager::Instance()->CloseAllFrame();
             city->Show();
