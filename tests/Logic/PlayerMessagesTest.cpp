@@ -1,4 +1,4 @@
-// How the server's messages change the player.
+// How the server's messages change the player. ServerRecordsTest.cpp checks at which byte each value is.
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Chat/Contacts.h"
@@ -7,7 +7,15 @@
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Town/Spells.h"
+#include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/NetCenter/CashRewardsMessages.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/InvitationRecords.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetCenter/SceneSkinMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "engine/files/Files.h"
 #include "tests/support/Frame.h"
@@ -23,23 +31,22 @@ struct PlayerMessagesTest : GameTest {
 };
 
 TEST_F(PlayerMessagesTest, the_servers_player_data_sets_all_values) {
-    Frame(507, 632)
-        .put(8, int64_t(5))
-        .put(24, "0123456789012345678901234567890123456789")
-        .put(60, 50)
-        .put(64, 1000)
-        .put(68, 20)
-        .put(72, 900)
-        .put(97, uint8_t(23))
-        .put(100, 24'600)
-        .put(105, uint8_t(4))
-        .put(107, uint8_t(5))
-        .put(144, 111)
-        .put(219, uint8_t(1))
-        .put(336, 222)
-        .put(376, 77)
-        .put(560, uint8_t(2))
-        .arrive();
+    MSG_RESP_ROLEINFO data{.userId = 5,
+                           .credit = 50,
+                           .money = 1000,
+                           .honor = 20,
+                           .crystal = 900,
+                           .level = 23,
+                           .battlePower = 24'600,
+                           .buildingQueueMax = 4,
+                           .racingUsed = 5,
+                           .clock = 111,
+                           .mayResume = 1,
+                           .clock2 = 222,
+                           .score = 77,
+                           .kept560 = 2};
+    std::string_view("01234567890123456789012345678901").copy(data.name, sizeof data.name);  // without an end
+    receive(data);
     EXPECT_EQ(player->GetName(), "0123456789012345678901234567890");  // 31 bytes
     EXPECT_EQ(player->GetCredit(), 50);
     EXPECT_EQ(player->GetMoney(), 1000);
@@ -59,7 +66,7 @@ TEST_F(PlayerMessagesTest, the_servers_player_data_sets_all_values) {
 
 TEST_F(PlayerMessagesTest, a_banned_player_is_told_and_sent_back) {
     player->SetName("Tilda");
-    Frame(507, 632).put(8, int64_t(5)).put(24, "Other").put(98, uint8_t(3)).arrive();
+    receive(MSG_RESP_ROLEINFO{.userId = 5, .name = "Other", .ban = 3});
     EXPECT_EQ(alert(), AlertAccountLocked);
     EXPECT_EQ(GameLogic::Instance()->GetState(), StateLogin);
     EXPECT_EQ(player->GetName(), "Tilda");
@@ -81,7 +88,7 @@ TEST_F(PlayerMessagesTest, the_data_of_another_player_opens_his_town) {
         SCOPED_TRACE(c.state);
         ASSERT_TRUE(Battles::setOut({c.type, ChoosePlayer::Instance(), {}}));
         ChoosePlayer::Instance()->forBattle = c.battle;
-        Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").put(92, uint16_t(3000)).arrive();
+        receive(MSG_RESP_ROLEINFO{.userId = 6, .name = "Neighbour", .plunderScale = 3000});
         EXPECT_EQ(GameLogic::Instance()->GetState(), c.state);
         EXPECT_EQ(ChoosePlayer::Instance()->GetName(), "Neighbour");
         EXPECT_FLOAT_EQ(ChoosePlayer::Instance()->GetPlunderSacle(), 0.3f);
@@ -90,9 +97,9 @@ TEST_F(PlayerMessagesTest, the_data_of_another_player_opens_his_town) {
 }
 
 TEST_F(PlayerMessagesTest, two_messages_store_the_servers_time_in_different_fields) {
-    Frame(1004, 20).put(8, 2).put(16, 1).arrive();
+    receive(MSG_RESP_ACTIVE{.clock2 = 2, .clock = 1});
     // `Stage` receives this message, and passes it on.
-    Frame(1047, 20).put(8, 10).put(16, 20).arrive();
+    receive(MSG_RESP_INITDAILYDATA{.clock = 10, .clock2 = 20});
     EXPECT_EQ(player->GetServerTime(), 10u);
     EXPECT_EQ(player->GetServerTime2(), 20u);
     player->Update(1.9f);
@@ -101,7 +108,9 @@ TEST_F(PlayerMessagesTest, two_messages_store_the_servers_time_in_different_fiel
 }
 
 TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
-    auto change = [](uint8_t kind, int32_t value) { Frame(1006, 12).put(4, kind).put(8, value).arrive(); };
+    auto change = [](uint8_t kind, int32_t value) {
+        receive(MSG_RESP_UPDATEMONEY{.kind = kind, .value = value});
+    };
     change(0, 100), change(1, 1), change(2, 200), change(3, 3), change(4, 400), change(5, 5), change(6, 6);
     change(8, 8), change(9, 9), change(11, 11), change(16, 16), change(17, 17), change(99, 99);
     EXPECT_EQ(player->GetMoney(), 100);
@@ -138,7 +147,7 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     EXPECT_TRUE(listening);
     player->Init();
     posted = 0;
-    for (int id : {7, 7, 8}) Frame(2616, 80).put(56, id).arrive();
+    for (int id : {7, 7, 8}) receive(RoomInvitation{.head = 2616, .id = id});
     EXPECT_EQ(invitations->teamDungeon().size(), 2u);
     EXPECT_EQ(posted, 2);
     invitations->RemoveRoomInvitationById(9);
@@ -148,8 +157,8 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     EXPECT_EQ(invitations->teamDungeon().size(), 1u);
 
     // An invitation to a friend's new room replaces the old one.
-    Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 30).arrive();
-    Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 31).arrive();
+    receive(CoopInvitation{.userId = 5, .inviter = 7, .id = 30});
+    receive(CoopInvitation{.userId = 5, .inviter = 7, .id = 31});
     ASSERT_EQ(invitations->coop().size(), 1u);
     EXPECT_EQ(invitations->coop()[0].id, 31);
     EXPECT_EQ(posted, 5);  // an open list has to show the new room
@@ -163,20 +172,17 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
 }
 
 TEST_F(PlayerMessagesTest, a_list_of_map_colours_is_limited_to_its_record) {
-    Frame all(3701, 632);
-    for (int i = 0; i < 50; ++i)
-        all.put(24 + size_t(i) * 12, 100 + i)
-            .put(28 + size_t(i) * 12, 3)
-            .put(32 + size_t(i) * 12, uint8_t(1));
-    all.put(4, 101).put(624, uint16_t(60000)).arrive();
+    MSG_RESP_SCENESKININFO all{.current = 101, .count = 60'000};
+    for (int i = 0; i < 50; ++i) all.skins[i] = {.id = 100 + i, .secondsLeft = 3, .owned = 1};
+    receive(all);
     EXPECT_EQ(player->GetSceneSkinId(), 101);
     EXPECT_EQ(sceneSkins->GetMsgSkinInfo().count, 50);
-    Frame(3704, 20).put(4, 200).put(8, 60).arrive();
+    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = 200, .secondsLeft = 60}});
     EXPECT_FALSE(sceneSkins->GetSceneSkinInfo(200));
     EXPECT_EQ(player->GetSceneSkinId(), 200);
-    Frame(3704, 20).put(4, 102).put(8, 60).arrive();
+    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = 102, .secondsLeft = 60}});
     EXPECT_EQ(sceneSkins->GetSceneSkinInfo(102)->secondsLeft, 60);
-    Frame(3704, 20).put(4, 103).put(16, uint8_t(1)).arrive();
+    receive(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = 103}, .error = 1});
     EXPECT_EQ(player->GetSceneSkinId(), 102);
 
     sceneSkins->update(1.6f);
@@ -184,48 +190,39 @@ TEST_F(PlayerMessagesTest, a_list_of_map_colours_is_limited_to_its_record) {
 }
 
 TEST_F(PlayerMessagesTest, levels_of_soldiers_and_spells_follow_the_servers_messages) {
-    Frame(1410, 40)
-        .put(8, int64_t(5))
-        .put(24, 60)
-        .put(28, int16_t(2))
-        .put(30, uint16_t(2))
-        .put(32, uint16_t(1))
-        .put(34, uint8_t(3))
-        .put(36, uint16_t(2))
-        .arrive();
+    receive(MSG_RESP_SOLDIERLEVEL{.userId = 5,
+                                  .seconds = 60,
+                                  .upgrading = 2,
+                                  .count = 2,
+                                  .levels = {{.soldier = 1, .level = 3}, {.soldier = 2}}});
     EXPECT_EQ(player->GetSoldierLevel(1), 4);
     EXPECT_EQ(player->GetSoldierLevel(9), 1);
     player->Update(70);
     EXPECT_EQ(player->soldierUpgrade.seconds, 0);
-    Frame(1413, 8).put(4, 2).arrive();
+    receive(MSG_RESP_UPGRADESOLDIER{.head = 1413, .soldier = 2});
     EXPECT_EQ(player->GetSoldierLevel(2), 2);
     EXPECT_EQ(player->soldierUpgrade.soldier, -1);
 
-    Frame(1604, 80)
-        .put(16, 10)
-        .put(20, 3)
-        .put(24, 3)
-        .put(28, 1)
-        .put(32, 2)
-        .put(36, 1)
-        .put(68, 1000)  // more than the record holds
-        .put(72, uint16_t(4))
-        .put(74, uint16_t(1))
-        .arrive();
+    receive(MSG_RESP_MAGICINFO{.seconds = 10,
+                               .refining = 3,
+                               .heldCount = 3,
+                               .held = {1, 2, 1},
+                               .levelCount = 1000,  // more than the record holds
+                               .levels = {{.level = 4, .spell = 1}}});
     Spells& spells = *playerSpells;
     EXPECT_EQ(spells.GetMagicLevel(1), 5);
     EXPECT_EQ(spells.GetMagicLevel(3), 1);
     player->Update(1.9f);
     EXPECT_EQ(spells.refiningTime(), 9);
-    Frame(1602, 8).put(4, 3).arrive();
+    receive(MsgHead{sizeof(MsgHead), 1602});
     EXPECT_EQ(spells.GetMagicLevel(3), 2);
-    Frame(1609, 8).put(4, 1).arrive();
-    Frame(1606, 8).put(4, 7).arrive();
+    receive(MSG_RESP_MAGIC{.head = 1609, .spell = 1});
+    receive(MSG_RESP_MAGIC{.head = 1606, .spell = 7});
     EXPECT_EQ(spells.held(), (std::vector<int32_t>{2, 1, 7}));
 }
 
 TEST_F(PlayerMessagesTest, rewards_for_tasks_outside_the_game_are_open_done_or_taken) {
-    Frame(1906, 8).put(4, 1 << 3 | 1 << 5 | 1 << 19).arrive();
+    receive(MSG_RESP_GAINCASHAWARD{.mask = 1 << 3 | 1 << 5 | 1 << 19});
     EXPECT_EQ(cashRewards->GetRewardStatus(3), CashRewards::Taken);
     EXPECT_EQ(cashRewards->GetRewardStatus(5), CashRewards::Done);
     EXPECT_EQ(cashRewards->GetRewardStatus(6), CashRewards::Open);
@@ -235,7 +232,13 @@ TEST_F(PlayerMessagesTest, rewards_for_tasks_outside_the_game_are_open_done_or_t
 
 TEST_F(PlayerMessagesTest, the_partners_of_private_chats_are_saved) {
     auto say = [](int64_t from, int64_t to, const char* name, const char* words) {
-        Frame(1121, 128).put(8, from).put(16, to).put(28, uint8_t(1)).put(30, name).put(62, words).arrive();
+        MSG_REQUEST_SOCIAL_CHAT line{.head = {sizeof line, 1121},
+                                     .sender = from,
+                                     .target = to,
+                                     .channel = MSG_REQUEST_SOCIAL_CHAT::Private};
+        setText(line.name, name);
+        setText(line.text, words);
+        receive(line);
     };
     Contacts& contacts = *playerContacts;
     contacts.InitChatList(5);

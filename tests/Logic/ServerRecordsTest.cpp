@@ -1,6 +1,13 @@
 // The fields of the server's messages, byte by byte: game and sample server share their records, and so would
 // share a mistake in them.
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/NetCenter/CashRewardsMessages.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/InvitationRecords.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetCenter/SceneSkinMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
@@ -101,6 +108,59 @@ TEST(ServerRecords, the_player_data_has_each_value_at_its_byte) {
         EXPECT_EQ(place.read(frame.message().as<Role>()), value) << "at " << place.at;
     }
 }
+
+// The numbers of smaller records, and at which byte their values are. The compiler checks these.
+static_assert(numberOf<MSG_RESP_ACTIVE> == 1004 && numberOf<MSG_RESP_UPDATEMONEY> == 1006 &&
+              numberOf<MSG_RESP_INITDAILYDATA> == 1047 && numberOf<MSG_RESP_SOLDIERLEVEL> == 1410 &&
+              numberOf<MSG_RESP_MAGICINFO> == 1604 && numberOf<MSG_RESP_GAINCASHAWARD> == 1906 &&
+              numberOf<MSG_RESP_SCENESKININFO> == 3701 && numberOf<MSG_RESP_EXCHANGESCENESKIN> == 3704 &&
+              numberOf<CoopInvitation> == 4123);
+#define IS_AT(at, width, Record, field) \
+    static_assert(offsetof(Record, field) == at && sizeof(std::declval<Record>().field) == width)
+IS_AT(24, 32, MSG_RESP_ROLEINFO, name);
+IS_AT(560, 1, MSG_RESP_ROLEINFO, kept560);
+IS_AT(8, 4, MSG_RESP_ACTIVE, clock2);
+IS_AT(16, 4, MSG_RESP_ACTIVE, clock);
+IS_AT(4, 1, MSG_RESP_UPDATEMONEY, kind);
+IS_AT(8, 4, MSG_RESP_UPDATEMONEY, value);
+IS_AT(8, 4, MSG_RESP_INITDAILYDATA, clock);
+IS_AT(16, 4, MSG_RESP_INITDAILYDATA, clock2);
+IS_AT(8, 8, MSG_REQUEST_SOCIAL_CHAT, sender);
+IS_AT(16, 8, MSG_REQUEST_SOCIAL_CHAT, target);
+IS_AT(28, 1, MSG_REQUEST_SOCIAL_CHAT, channel);
+IS_AT(30, 32, MSG_REQUEST_SOCIAL_CHAT, name);
+IS_AT(62, 64, MSG_REQUEST_SOCIAL_CHAT, text);
+IS_AT(8, 8, MSG_RESP_SOLDIERLEVEL, userId);
+IS_AT(24, 4, MSG_RESP_SOLDIERLEVEL, seconds);
+IS_AT(28, 2, MSG_RESP_SOLDIERLEVEL, upgrading);
+IS_AT(30, 2, MSG_RESP_SOLDIERLEVEL, count);
+IS_AT(32, 2, MSG_RESP_SOLDIERLEVEL, levels[0].soldier);
+IS_AT(34, 1, MSG_RESP_SOLDIERLEVEL, levels[0].level);
+IS_AT(36, 2, MSG_RESP_SOLDIERLEVEL, levels[1].soldier);
+IS_AT(4, 4, MSG_RESP_UPGRADESOLDIER, soldier);
+IS_AT(4, 4, MSG_RESP_MAGIC, spell);
+IS_AT(16, 4, MSG_RESP_MAGICINFO, seconds);
+IS_AT(20, 4, MSG_RESP_MAGICINFO, refining);
+IS_AT(24, 4, MSG_RESP_MAGICINFO, heldCount);
+IS_AT(28, 4, MSG_RESP_MAGICINFO, held[0]);
+IS_AT(68, 4, MSG_RESP_MAGICINFO, levelCount);
+IS_AT(72, 2, MSG_RESP_MAGICINFO, levels[0].level);
+IS_AT(74, 2, MSG_RESP_MAGICINFO, levels[0].spell);
+IS_AT(4, 4, MSG_RESP_GAINCASHAWARD, mask);
+IS_AT(56, 4, RoomInvitation, id);
+IS_AT(4, 4, MSG_RESP_SCENESKININFO, current);
+IS_AT(24, 4, MSG_RESP_SCENESKININFO, skins[0].id);
+IS_AT(28, 4, MSG_RESP_SCENESKININFO, skins[0].secondsLeft);
+IS_AT(32, 1, MSG_RESP_SCENESKININFO, skins[0].owned);
+IS_AT(36, 4, MSG_RESP_SCENESKININFO, skins[1].id);
+IS_AT(624, 2, MSG_RESP_SCENESKININFO, count);
+IS_AT(4, 4, MSG_RESP_EXCHANGESCENESKIN, skin.id);
+IS_AT(8, 4, MSG_RESP_EXCHANGESCENESKIN, skin.secondsLeft);
+IS_AT(16, 1, MSG_RESP_EXCHANGESCENESKIN, error);
+IS_AT(8, 8, CoopInvitation, userId);
+IS_AT(16, 8, CoopInvitation, inviter);
+IS_AT(56, 4, CoopInvitation, id);
+#undef IS_AT
 
 namespace {
 struct TaskRecordsTest : GameTest {
