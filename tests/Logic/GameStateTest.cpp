@@ -114,30 +114,49 @@ TEST_F(GameStateTest, a_switch_to_the_current_state_changes_nothing) {
 }
 
 TEST(GameStates, each_state_has_its_kind_of_battle_scene_and_enemy) {
-    auto states = [](auto holds) {
-        std::vector<int> all;
-        for (int i = 0; i < 53; ++i)
-            if (holds(gameState(i))) all.push_back(i);
-        return all;
+    const auto states = [](auto holds) {
+        std::string names;
+        for (const GameStateInfo& state : game_states::table)
+            if (holds(state)) names += (names.empty() ? "" : ", ") + std::string(state.name);
+        return names;
     };
-    using V = std::vector<int>;
     EXPECT_EQ(states([](auto& s) { return s.battle == BattleKind::Scene; }),
-              (V{7,  9,  10, 17, 20, 21, 22, 23, 24, 26, 27, 28, 32, 33,
-                 34, 36, 37, 39, 41, 43, 44, 45, 47, 48, 50, 51, 52}));
+              "raid, dungeon, guild boss, defensive battle, hero invasion, league, flame, team dungeon, "
+              "sand table monster, sand table player, hard dungeon, sand table boss, team defend battle, "
+              "best of three, guild battle, territory watch, world boss battle, world boss legion, "
+              "championship, elite dungeon, uncharted monster, uncharted boss, co-op room, camp dungeon, "
+              "friend battle, camp boss, guild defend");
     EXPECT_EQ(states([](auto& s) { return s.scene == SceneKind::Battle; }),
-              (V{6, 7, 8, 9, 10, 17, 20, 21, 23, 27, 32, 34, 37, 39, 43, 45, 47, 48, 50, 51, 52}));
+              "visit, raid, raid replay, dungeon, guild boss, defensive battle, hero invasion, league, "
+              "team dungeon, hard dungeon, team defend battle, guild battle, world boss battle, "
+              "world boss legion, elite dungeon, uncharted boss, co-op room, camp dungeon, friend battle, "
+              "camp boss, guild defend");
     EXPECT_EQ(states([](auto& s) { return s.enemy == OwnerKind::Dungeon; }),
-              (V{9, 10, 23, 24, 26, 27, 28, 33, 43, 44, 45, 47, 48, 51}));
+              "dungeon, guild boss, team dungeon, sand table monster, sand table player, hard dungeon, "
+              "sand table boss, best of three, elite dungeon, uncharted monster, uncharted boss, "
+              "co-op room, camp dungeon, camp boss");
     EXPECT_EQ(states([](auto& s) { return s.ticks == OwnerKind::Dungeon; }),
-              (V{9, 10, 23, 24, 26, 27, 28, 33, 39, 43, 44, 45, 47, 48, 51}));
+              "dungeon, guild boss, team dungeon, sand table monster, sand table player, hard dungeon, "
+              "sand table boss, best of three, world boss legion, elite dungeon, uncharted monster, "
+              "uncharted boss, co-op room, camp dungeon, camp boss");
     EXPECT_EQ(states([](auto& s) { return s.ticks == OwnerKind::Chosen; }),
-              (V{7, 8, 17, 20, 21, 32, 34, 50, 52}));
-    EXPECT_EQ(states([](auto& s) { return s.enteredEarly; }), (V{6, 7, 8, 17, 20, 21, 34, 37}));
-    EXPECT_EQ(states([](auto& s) { return s.playerDefends; }), (V{17, 20, 32, 37, 52}));
-    EXPECT_EQ(states([](auto& s) { return !s.ownCorpses; }), (V{11, 13, 18, 41}));
-    EXPECT_EQ(states([](auto& s) { return s.pushed; }), (V{6, 10, 22, 23, 29, 31, 32, 34, 35, 36, 47, 52}));
+              "raid, raid replay, defensive battle, hero invasion, league, team defend battle, "
+              "guild battle, friend battle, guild defend");
+    EXPECT_EQ(states([](auto& s) { return s.enteredEarly; }),
+              "visit, raid, raid replay, defensive battle, hero invasion, league, guild battle, "
+              "world boss battle");
+    EXPECT_EQ(states([](auto& s) { return s.playerDefends; }),
+              "defensive battle, hero invasion, team defend battle, world boss battle, guild defend");
+    EXPECT_EQ(states([](auto& s) { return !s.ownCorpses; }),
+              "arena, arena replay, friend racing, championship");
+    EXPECT_EQ(states([](auto& s) { return s.pushed; }),
+              "visit, guild boss, flame, team dungeon, team defend, team defend tabs, team defend battle, "
+              "guild battle, territory, territory watch, co-op room, guild defend");
     EXPECT_EQ(states([](auto& s) { return s.clearsFestivalItems; }),
-              (V{7, 8, 9, 10, 11, 12, 13, 21, 23, 27, 32, 34, 39, 43, 45, 47, 48, 50, 51, 52}));
+              "raid, raid replay, dungeon, guild boss, arena, racing set-up, arena replay, league, "
+              "team dungeon, hard dungeon, team defend battle, guild battle, world boss legion, "
+              "elite dungeon, uncharted boss, co-op room, camp dungeon, friend battle, camp boss, "
+              "guild defend");
 }
 
 }  // namespace
