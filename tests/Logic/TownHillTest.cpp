@@ -3,6 +3,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -212,7 +213,7 @@ TEST_F(HomeHillTest, an_empty_hero_porch_has_a_mark) {
 }
 
 TEST_F(HomeHillTest, the_trail_sign_has_a_mark_only_with_enough_battle_power) {
-    INode* trailSign = home->map()->GetMapNode(4);
+    INode* trailSign = home->map()->GetMapNode(TrailSign);
     for (uint32_t power : {10'000u, 10'001u}) {
         player->SetBattlePower(power);
         const engine::Node* mark = NodeTips::find(trailSign, Tip::Adventures);
@@ -263,11 +264,10 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
         map->ForeachNode([&](INode* node) { count += node->layerKind == LayerTop; });
         return count;
     };
-    constexpr int alarm = 1, trail = 4;
     Shortcuts::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
-    const Point ground = map->grid().GetMapPositionByCell(alarm, 3, 3, false);
+    const Point ground = map->grid().GetMapPositionByCell(AlarmGround, 3, 3, false);
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
-    tap(ground, alarm);
+    tap(ground, AlarmGround);
     EXPECT_EQ(choices(), 2);
     player->SetBattlePower(100);  // too weak for either
     tap(ground + Point{400, 0}, -1);
@@ -276,10 +276,10 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
     tap(ground + Point{400, 0}, -1);
     EXPECT_EQ(choices(), 0);
 
-    tap(ground, alarm);
-    tap(ground, trail);  // the choices of the other signpost replace them
+    tap(ground, AlarmGround);
+    tap(ground, TrailGround);  // the choices of the other signpost replace them
     EXPECT_EQ(choices(), 2);
-    tap(ground, alarm);  // a tap beside the choices only closes them
+    tap(ground, AlarmGround);  // a tap beside the choices only closes them
     EXPECT_EQ(choices(), 0);
 }
 

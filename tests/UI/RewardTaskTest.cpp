@@ -40,8 +40,7 @@ struct RewardTaskTest : GameTest {
         sample::longestWait = usual;
     }
     static void tapOnTheHill() {
-        constexpr int noticeGround = 2;
-        SceneManager::GetInstance()->GetSelfScene()->MapTouched(noticeGround, 0, 0, nullptr);
+        SceneManager::GetInstance()->GetSelfScene()->MapTouched(NoticeGround, 0, 0, nullptr);
     }
     static ExtBattleTask task(uint16_t id) {
         ExtBattleTask found;

@@ -1,4 +1,5 @@
-// The signs on the map of a town, by their ids among the map's nodes.
+// The signs on the map of a town: which of the map's nodes they are, where they stand, and what signposts
+// offer.
 #pragma once
 
 enum HillSign {
@@ -8,4 +9,24 @@ enum HillSign {
     MeetingStone = 13,
     FriendshipDial = 14,
     FairTent = 150,
+};
+
+// The areas of the map with the signs. A tap on an area is a tap on its sign.
+enum HillArea {
+    AlarmGround = 1,
+    NoticeGround = 2,
+    MeetingGround = 3,
+    TrailGround = 4,
+    DialGround = 5,
+    FairGround = 6,
+};
+
+// What a signpost offers after a tap. Each choice is a figure with this id.
+enum HillChoice {
+    ChoiceDefence = 30131,
+    ChoiceHeroBattle = 30132,
+    ChoiceTeamDefence = 1641,
+    ChoiceTeamDungeon = 1642,
+    ChoiceMoor = 2407,
+    ChoiceSandTable = 2408,
 };

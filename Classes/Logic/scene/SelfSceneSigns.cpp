@@ -21,24 +21,14 @@ constexpr uint32_t TextGo = 60024, TextExplore = 60025;
 
 // Marks of signs are lower than those of buildings.
 constexpr float SignHeight = 80;
-// The areas of the map with the signs.
-enum CornerArea {
-    AlarmGround = 1,
-    NoticeGround = 2,
-    MeetingGround = 3,
-    TrailGround = 4,
-    DialGround = 5,
-    FairGround = 6
-};
 
 // Returns the handler for a sign's mark, which does the same as a tap on the sign.
-EventHandler tapOn(SelfScene* scene, INode* sign, CornerArea ground) {
+EventHandler tapOn(SelfScene* scene, INode* sign, HillArea ground) {
     return engine::bind(sign, [=](D_Control*) { scene->MapTouched(ground, 0, 0, nullptr); });
 }
 
 // Shows or hides the mark of a sign. Returns the mark; null if it isn't shown.
-engine::Node* markSign(SelfScene* scene, HillSign sign, CornerArea ground, Tip tip, uint32_t word,
-                       bool shown) {
+engine::Node* markSign(SelfScene* scene, HillSign sign, HillArea ground, Tip tip, uint32_t word, bool shown) {
     INode* node = scene->map() ? scene->map()->GetMapNode(sign) : nullptr;
     if (node && !shown) NodeTips::hide(node, tip);
     if (!node || !shown) return nullptr;

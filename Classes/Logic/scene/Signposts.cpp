@@ -1,5 +1,6 @@
 #include "Classes/Logic/scene/Signposts.h"
 
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
@@ -13,20 +14,28 @@ using engine::Point;
 
 namespace {
 
+enum : uint32_t { TextHeroBattle = 34281, TextNightOnHedge = 34476, TextSandTable = 40015 };
+
 struct Choice {
-    int node;
+    HillChoice node;
     uint32_t name;
     Point place;  // offset from the middle of the signpost's area
 };
 struct Signpost {
-    int area;
+    HillArea area;
     bool leavesMap;  // its choices leave the map, so that the tap needs no further handling
     Choice choices[2];
 };
 constexpr Signpost signposts[] = {
-    {1, false, {{30131, 34476, {400, 0}}, {30132, 34281, {-400, 0}}}},
-    {3, false, {{1641, Texts::TeamDefence, {400, 0}}, {1642, Texts::TeamDungeon, {-400, 0}}}},
-    {4, true, {{2407, Texts::Moor, {-400, -300}}, {2408, 40015, {-400, 300}}}},
+    {AlarmGround,
+     false,
+     {{ChoiceDefence, TextNightOnHedge, {400, 0}}, {ChoiceHeroBattle, TextHeroBattle, {-400, 0}}}},
+    {MeetingGround,
+     false,
+     {{ChoiceTeamDefence, Texts::TeamDefence, {400, 0}}, {ChoiceTeamDungeon, Texts::TeamDungeon, {-400, 0}}}},
+    {TrailGround,
+     true,
+     {{ChoiceMoor, Texts::Moor, {-400, -300}}, {ChoiceSandTable, TextSandTable, {-400, 300}}}},
 };
 
 const Signpost* signpostIn(int area) {

@@ -16,7 +16,7 @@ enum class From : uint8_t {
     HouseMain,    // what a building is for, by its subtype
     Bag,          // items that are used elsewhere, by their type
     Help,         // the guide, by the entry's name
-    Signpost,     // by the map node
+    Signpost,     // choices of signposts in the town, by HillChoice
     RewardTask,   // what a task of the Notice Board asks for, by its kind
     SevenDays,    // what a task of the first week asks for
     Growth,       // advice, by the entry's name

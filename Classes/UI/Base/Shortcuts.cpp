@@ -14,6 +14,7 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/MissingHouse.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -199,14 +200,20 @@ constexpr Shortcut shortcuts[] = {
 
     // --- Signposts on the hill
     {From::Signpost,
-     30131,
+     ChoiceDefence,
      "DefensiveBattleFrame",
      {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::Signpost, 30132, "HeroBattleFrame", {.feature = FeatureHeroBattle}},
-    {From::Signpost, 1641, "TeamDefendFrame", {.power = TeamDefend::NeededPower, .also = isFreeForTeams}},
-    {From::Signpost, 1642, "TeamDungeonFrame", {.feature = FeatureTeamDungeon, .also = isFreeForTeams}},
-    {From::Signpost, 2407, "Player_Uncharted::GoToUncharted"},
-    {From::Signpost, 2408, "Player::GoToPuzzle"},
+    {From::Signpost, ChoiceHeroBattle, "HeroBattleFrame", {.feature = FeatureHeroBattle}},
+    {From::Signpost,
+     ChoiceTeamDefence,
+     "TeamDefendFrame",
+     {.power = TeamDefend::NeededPower, .also = isFreeForTeams}},
+    {From::Signpost,
+     ChoiceTeamDungeon,
+     "TeamDungeonFrame",
+     {.feature = FeatureTeamDungeon, .also = isFreeForTeams}},
+    {From::Signpost, ChoiceMoor, "Player_Uncharted::GoToUncharted"},
+    {From::Signpost, ChoiceSandTable, "Player::GoToPuzzle"},
 
     // --- Tasks of the Notice Board
     {From::RewardTask, 101, "DungenMainFrame"},

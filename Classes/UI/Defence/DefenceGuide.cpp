@@ -15,11 +15,10 @@ enum : uint32_t {
     TextNeighboursNights = 45254
 };
 
-constexpr int AlarmPost = 2, AlarmArea = 1;
-
 void addDefenceGuide() {
     constexpr const char* hedge = "DefensiveBattleFrame";
-    constexpr Entrance way{.signpost = AlarmPost, .area = AlarmArea, .choice = 30131, .screen = hedge};
+    constexpr Entrance way{
+        .signpost = AlarmPost, .area = AlarmGround, .choice = ChoiceDefence, .screen = hedge};
     const auto tell = [](int text, const char* about) {
         return after(on(hedge, [] {}), say(text, hedge, about));
     };

@@ -12,6 +12,7 @@
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -27,8 +28,6 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-
-constexpr int DefenceSign = 30131;  // the signpost on the hill
 
 void begin(const MSG_RESP_INSTANCE_START& m) {
     DefensiveBattleFrame::Instance()->answered();
@@ -81,7 +80,7 @@ void InstallDefence() {
     HomeNews::on(News::DefensiveBattle, {.waits = [] { return Player::CheckCanEnterDefenviseBattle(); }});
     HeroHallows::on(HeroHallows::DefensiveProgress,
                     {[](int32_t night) { return playerDefence->cleared() >= night; },
-                     [] { Shortcuts::go(From::Signpost, DefenceSign); }});
+                     [] { Shortcuts::go(From::Signpost, ChoiceDefence); }});
 
     // However the question is closed, the player returns to his town.
     for (auto [alert, question] : {std::pair(AlertHeldOut, 34175u), {AlertHeldOutToday, 34176u}}) {

@@ -2,6 +2,7 @@
 // when its step begins, since buildings are removed, lists rebuilt and screens closed.
 #pragma once
 
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 
@@ -82,9 +83,9 @@ void lockHomeMap(bool locked);
 
 // --- Modes that begin at a signpost on the hill
 struct Entrance {
-    int signpost;  // id of its map node
-    int area;
-    int choice;  // the signpost's choice that opens `screen`
+    HillSign signpost;
+    HillArea area;
+    HillChoice choice;  // opens `screen`
     const char* screen;
 };
 // A text, the signpost, its choice, and then the steps `inside` the screen that opens.

@@ -11,12 +11,11 @@ namespace {
 
 enum : uint32_t { TextStrangersWait = 45293, TextPickOne = 45296, TextHigherLevels = 45297 };
 
-constexpr int AlarmPost = 2, AlarmArea = 1;
-
 void addHeroBattleGuide() {
     constexpr const char *invaders = "HeroBattleFrame", *list = "CanvsMain.CanvasPageHero.ListBoxBattleHero",
                          *levels = "CanvsMain.CanvasPage_1.ListBoxEntrance";
-    constexpr Entrance way{.signpost = AlarmPost, .area = AlarmArea, .choice = 30132, .screen = invaders};
+    constexpr Entrance way{
+        .signpost = AlarmPost, .area = AlarmGround, .choice = ChoiceHeroBattle, .screen = invaders};
     const auto chooseFirst = [=] {
         auto* waiting = dynamic_cast<D_ListBox*>(controlOf(invaders, list));
         if (waiting && waiting->Count())

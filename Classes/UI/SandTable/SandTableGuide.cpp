@@ -18,7 +18,8 @@ enum : uint32_t {
 
 void addSandTableGuide() {
     constexpr const char* table = "STMainFrame";
-    constexpr Entrance way{.signpost = 4, .area = 4, .choice = 2408, .screen = table};
+    constexpr Entrance way{
+        .signpost = TrailSign, .area = TrailGround, .choice = ChoiceSandTable, .screen = table};
     const auto tell = [=](int text, const char* about) {
         return GuideStep{.act = on(table, [] {}),
                          .text = text,

@@ -26,7 +26,8 @@ bool knowsTeamDungeons() {
 
 void addTeamDungeonGuide() {
     constexpr const char* lobby = "TeamDungeonFrame";
-    constexpr Entrance way{.signpost = 13, .area = 3, .choice = 1642, .screen = lobby};
+    constexpr Entrance way{
+        .signpost = MeetingStone, .area = MeetingGround, .choice = ChoiceTeamDungeon, .screen = lobby};
     const auto tell = [=](int text, const char* about) {
         return after(on(lobby, [] {}), say(text, lobby, about));
     };
