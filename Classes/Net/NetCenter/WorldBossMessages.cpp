@@ -6,7 +6,7 @@
 
 namespace {
 
-void sendAbout(uint16_t id, int activity, int page) {
+void sendAbout(int activity, Number<MSG_REQUEST_WORLDBOSS_ACTIVITY> id, int page = 0) {
     auto m = request<MSG_REQUEST_WORLDBOSS_ACTIVITY>(id);
     m.user = me();
     m.activity = uint32_t(activity);
@@ -72,5 +72,5 @@ void RequestDonateres(int resource, uint32_t amount) {
     sendOnce(m);
 }
 
-void RequestWorldBossRank(int page, int activity) { sendAbout(3318, activity, page); }
-void RequestWorldGainReward(int activity) { sendAbout(3320, activity, 0); }
+void RequestWorldBossRank(int activity, int page) { sendAbout(activity, 3318, page); }
+void RequestWorldGainReward(int activity) { sendAbout(activity, 3320); }

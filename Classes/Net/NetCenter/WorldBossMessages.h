@@ -197,11 +197,11 @@ struct MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP {
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP) == 32);
 struct MSG_REQUEST_WORLDBOSS_ACTIVITY {  // 3318: requests the ranking of an activity; 3320: takes its reward
-    MsgHead head;
+    Head<MSG_REQUEST_WORLDBOSS_ACTIVITY, 3318, 3320> head;
     uint32_t sequence;
     int64_t user;
     uint32_t activity;
-    int32_t page;
+    int32_t page;  // from 0; -1: the page with the player himself
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_ACTIVITY) == 24);
 
@@ -214,5 +214,6 @@ void RequestWorldBossBuildingBindHero(const std::vector<WBBuildingBindHero>& bui
 void RequestWorldBossLegionStart(WB_LegionKind kind, const std::vector<int32_t>& heroes);
 void RequestWorldBossLegionAttackHP(int64_t damage);
 void RequestDonateres(int resource, uint32_t amount);
-void RequestWorldBossRank(int page, int activity);
+// `activity` is a WB_ActivityType.
+void RequestWorldBossRank(int activity, int page);
 void RequestWorldGainReward(int activity);

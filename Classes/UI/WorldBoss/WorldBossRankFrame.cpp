@@ -45,7 +45,7 @@ void WorldBossRankFrame::_initUI() {
         if (tab != m_activity) choose(tab);
     });
     m_pager.attach(this, get<D_Canvas>("PageCanvs"),
-                   [this](int page) { RequestWorldBossRank(page, m_activity); });
+                   [this](int page) { RequestWorldBossRank(m_activity, page); });
     m_pager.keepArrowsEnabled();
 }
 
