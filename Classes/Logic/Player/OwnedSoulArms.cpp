@@ -52,20 +52,22 @@ void OwnedSoulArms::own(const SoulArmsInfoNode& arms) {
     _bindSoulArmsToHero(m_arms[arms.id]);
 }
 
-void OwnedSoulArms::Server_RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& m) {
+template <class Record>
+void OwnedSoulArms::keepValues(const Record& m) {
     points = m.points;
     candidate = m.candidate;
     second = m.second;
     devoured = m.devoured;
+}
+
+void OwnedSoulArms::Server_RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& m) {
+    keepValues(m);
     for (const SoulArmsInfoNode& arms : Message::entries(m.arms, m.count))
         if (arms.id) own(arms);
 }
 
-int OwnedSoulArms::Server_RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& m) {
-    points = m.points;
-    candidate = m.candidate;
-    second = m.second;
-    devoured = m.devoured;
+E_SoulArmsUpdate OwnedSoulArms::Server_RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& m) {
+    keepValues(m);
     if ((m.kind == SoulArmsNew || m.kind == SoulArmsChanged) && m.arms.id) own(m.arms);
-    return m.kind;
+    return E_SoulArmsUpdate(m.kind);
 }

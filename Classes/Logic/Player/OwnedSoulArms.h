@@ -7,6 +7,7 @@
 
 #include "Classes/Net/SoulArmsRecords.h"
 
+enum E_SoulArmsUpdate : uint8_t;
 class Hero;
 class PlayerBase;
 struct MSG_RESP_SOULARMS_INFO;
@@ -23,17 +24,19 @@ public:
 
     uint32_t points = 0;     // points with which soul arms are upgraded
     uint16_t candidate = 0;  // the skill that was drawn last, until the player accepts it
-    uint16_t second = 0;
+    uint16_t second = 0;     // sent beside `candidate`; the game doesn't use it
     uint32_t devoured = 0;  // points that battles have brought today
 
     // Gives a new or newly awakened hero the first soul arm that is made for his family.
     void CheckEquipSoulArms(Hero& hero) const;
 
     void Server_RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& message);
-    // Returns the kind of the change, an E_SoulArmsUpdate.
-    int Server_RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message);
+    // Returns what has changed.
+    E_SoulArmsUpdate Server_RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message);
 
 private:
+    template <class Record>
+    void keepValues(const Record& message);
     void own(const SoulArmsInfoNode& arms);
     void _bindSoulArmsToHero(const SoulArmsInfoNode& arms) const;
     void _unbindSoulArmsToHero(const SoulArmsInfoNode& arms) const;

@@ -13,10 +13,10 @@ void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message) {
     sendOnce(message);
 }
 
-bool RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked) {
+bool RequestSoulArmsRefreshAttribute(int id, E_RefineSoulArms payment, const std::vector<int>& locked) {
     auto m = request<MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE>();
     m.id = uint16_t(id);
-    m.kind = uint8_t(kind);
+    m.kind = uint8_t(payment);
     for (int index : locked)
         if (m.lockedCount < std::size(m.locked)) m.locked[m.lockedCount++] = uint8_t(index);
     return sendOnce(m);

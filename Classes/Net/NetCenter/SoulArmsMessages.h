@@ -88,11 +88,12 @@ struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {
     Head<MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE, 3761> head;
     uint32_t sequence;
     uint16_t id;
-    uint8_t kind, lockedCount;
+    uint8_t kind;  // an E_RefineSoulArms
+    uint8_t lockedCount;
     uint8_t locked[8];
 };
 static_assert(sizeof(MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE) == 20);
 
-bool RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked);
+bool RequestSoulArmsRefreshAttribute(int id, E_RefineSoulArms payment, const std::vector<int>& locked);
 enum E_SoulArmsSkillStep { DrawSoulArmsSkill = 0, TakeSoulArmsSkill = 1 };
 bool RequestSoulArmsResetSkill(int id, int step);

@@ -52,7 +52,7 @@ GuideStep workshopStep(int text, const char* tab) {
     return step;
 }
 
-void addLettersGuide() {
+void addVersesGuide() {
     constexpr uint32_t neededPower = 10'000;
     constexpr int atWorkshop = 1;
     add({.guide = Guide::HeroPosy,
@@ -86,5 +86,5 @@ void addLettersGuide() {
 
 void InstallGearGuides() {
     addSmithyGuide();
-    addLettersGuide();
+    addVersesGuide();
 }

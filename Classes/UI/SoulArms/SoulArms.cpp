@@ -99,9 +99,9 @@ void installQuestions() {
     Alerts::ok(AlertFinishSoulArm,
                [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
     // Each shows its screen again before it continues, as the next question may be about the price.
-    Alerts::ok(AlertRefineFine, [](int /*soulArm*/, int kind) {
+    Alerts::ok(AlertRefineFine, [](int /*soulArm*/, int payment) {
         SoulArmsInfoFrame::Instance()->ShowFrame();
-        SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(kind);
+        SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(E_RefineSoulArms(payment));
     });
     for (int question : {AlertDrawnSkillGood, AlertDrawnSkillGoodFull})
         Alerts::ok(question, [=](int cost) {

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Classes/Logic/LocalData/LocalRecords.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -14,7 +15,6 @@
 class D_ListBox;
 class Hero;
 struct SoulArmsBaseInfo;
-struct SoulArmsInfoNode;
 
 enum E_SoulArmsInfoFrameTab { SoulArmsTabInfo = 0, SoulArmsTabUpgrade = 1, SoulArmsTabRefine = 2 };
 
@@ -33,11 +33,11 @@ public:
     void ShowUpgradeEffect();
     void Update(float seconds);
 
-    // --- Refining; `kind` is an E_RefineSoulArms
-    void RequestRefreshAttribute(int kind);
+    // --- Refining
+    void RequestRefreshAttribute(E_RefineSoulArms payment);
     // Asks for the price where sparks are needed, then requests new values. If a good value isn't locked, the
     // player has agreed to lose it.
-    void RequestRefreshAttributeByAlert(int kind);
+    void RequestRefreshAttributeByAlert(E_RefineSoulArms payment);
     void RespSoulArmsRefreshAttribute();
 
 protected:
@@ -65,7 +65,7 @@ private:
     int lockPrice();
     void _lockClickEvt(int index);
     bool _isHighQualityNotLock();
-    void refineClick(int kind);
+    void refineClick(E_RefineSoulArms payment);
     void loadLocks();
     void saveLocks();
 
@@ -76,11 +76,11 @@ private:
     Effects m_upgraded;
 
     D_ListBox* m_values = nullptr;
-    LocalData_SoulArmsLock m_locks;
-    RequestLock m_lock{[this] {
-                           if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
-                       },
-                       RequestLock::Pays};
+    LocalData_SoulArmsLock m_locks;  // the places of locked values, by soul arm
+    RequestLock m_refineRequest{[this] {
+                                    if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
+                                },
+                                RequestLock::Pays};
     float m_protect = 0;  // seconds for which no new values can be drawn, after a good one
     std::array<uint16_t, 6> m_before{};
     Effects m_stars, m_refined;

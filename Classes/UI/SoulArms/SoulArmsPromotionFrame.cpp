@@ -51,6 +51,13 @@ int held(const SoulArmsBaseInfo& kind) {
     return kind.ItemNeed.count ? itemsHeld(kind.ItemNeed.id) / kind.ItemNeed.count : 0;
 }
 
+const T_HeroInfo* firstHeroOf(const std::vector<uint16_t>& families) {
+    for (uint16_t family : families)
+        for (auto [id, hero] : heroTables().heroes())
+            if (hero->Mark == family) return hero;
+    return nullptr;
+}
+
 void showCount(D_Canvas* cell, const std::string& text, bool enough) {
     auto* label = cell->Find<D_Label>("ItemNum");
     label->SetText(text);
@@ -127,7 +134,7 @@ void SoulArmsPromotionFrame::_initChooseHeroData() {
             if (item->GroupType != KeepsakeGroup) continue;
             const T_HeroInfo* hero = GetItemMatchHeroDBInfo(id);
             if (!hero || hero->Mark != mark) continue;
-            m_choices.push_back({Card, id, 0});
+            m_choices.push_back({Keepsake, id, 0});
             break;
         }
     std::vector<const Hero*> heroes;
@@ -141,7 +148,7 @@ void SoulArmsPromotionFrame::_initChooseHeroData() {
         };
         return worth(*a) < worth(*b);
     });
-    for (const Hero* hero : heroes) m_choices.push_back({Person, hero->GetID(), 0});
+    for (const Hero* hero : heroes) m_choices.push_back({OwnHero, hero->GetID(), 0});
 }
 
 int SoulArmsPromotionFrame::selected() const {
@@ -157,9 +164,9 @@ void SoulArmsPromotionFrame::_heroListItemEvt(size_t index) {
         choice.count = 0;
     } else {
         if (!lacking()) return;
-        const int available = choice.source == Person ? 1
-                              : choice.source == Card ? itemsHeld(choice.id)
-                                                      : held(*kind());
+        const int available = choice.source == OwnHero    ? 1
+                              : choice.source == Keepsake ? itemsHeld(choice.id)
+                                                          : held(*kind());
         if (available < 1) return say(Texts::NoneLeft);
         choice.count = std::min(lacking(), available);
     }
@@ -200,10 +207,7 @@ void SoulArmsPromotionFrame::_refreshBottomCanvas() {
     auto* heroes = bottom->Find<D_Label>("HeroCanvs.Label");
     heroes->SetText(formatText("%d/%d", selected(), int(kind()->Num)));
     heroes->SetColor(hasHeroes ? White : Red);
-    const T_HeroInfo* face = nullptr;
-    for (uint16_t mark : kind()->Heroneed)
-        for (auto [id, hero] : heroTables().heroes())
-            if (!face && hero->Mark == mark) face = hero;
+    const T_HeroInfo* face = firstHeroOf(kind()->Heroneed);
     bottom->SetPicture("HeroCanvs.HeadImg", face ? face->Icon_s : "");
     m_ready = hasItem && hasHeroes;
     bottom->Find<D_Image>("PromotionCanvs.BkgImg")->SetGray(!m_ready);
@@ -224,7 +228,7 @@ void SoulArmsPromotionFrame::showChoices() {
 }
 
 void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice) {
-    const Hero* hero = choice.source == Person ? ownHero(uint32_t(choice.id)) : nullptr;
+    const Hero* hero = choice.source == OwnHero ? ownHero(uint32_t(choice.id)) : nullptr;
     for (const char* part :
          {"HeadBkImg", "HeroImg", "LvlLabel", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg"})
         cell->Show(part, hero);
@@ -239,7 +243,7 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
     const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1, has = itemsHeld(choice.id);
     if (choice.count)
         showCount(cell, std::to_string(choice.count * each), true);
-    else if (choice.source == Card)
+    else if (choice.source == Keepsake)
         showCount(cell, std::to_string(has), has >= lacking());
     else
         showCount(cell, formatText("%d/%d", lacking() * each, has), has >= lacking() * each);
@@ -254,9 +258,9 @@ void SoulArmsPromotionFrame::promoteClick() {
     for (const ChooseObj& choice : m_choices) {
         if (!choice.count) continue;
         if (choice.source == Substitute) m_request.replaced = uint8_t(choice.count);
-        if (choice.source == Card && m_request.cardCount < std::size(m_request.cards))
+        if (choice.source == Keepsake && m_request.cardCount < std::size(m_request.cards))
             m_request.cards[m_request.cardCount++] = {uint16_t(choice.id), uint16_t(choice.count)};
-        if (choice.source == Person && m_request.heroCount < std::size(m_request.heroes))
+        if (choice.source == OwnHero && m_request.heroCount < std::size(m_request.heroes))
             m_request.heroes[m_request.heroCount++] = uint8_t(choice.id);
     }
     AlertFrame::Instance()->Show(AlertFinishSoulArm, {}, this);

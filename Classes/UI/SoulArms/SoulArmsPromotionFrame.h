@@ -31,11 +31,15 @@ protected:
 
 private:
     using FormBase::Show;
-    enum Source { Substitute, Card, Person };
+    enum Source {
+        Substitute,  // the item `ItemNeed`, which replaces any of the heroes
+        Keepsake,    // a hero's keepsake
+        OwnHero
+    };
     struct ChooseObj {
         Source source;
-        int id;  // an item, or a hero's object id
-        int count;
+        int id;     // an item, or a hero's object id
+        int count;  // how many heroes it stands for; 0: not chosen
     };
     const SoulArmsBaseInfo* kind() const;
     void _initChooseHeroData();

@@ -55,7 +55,7 @@ void SoulArmsInfoFrame::initRefining() {
 }
 
 void SoulArmsInfoFrame::clearRefining() {
-    m_lock.release();
+    m_refineRequest.release();
     m_protect = 0;
     m_before = {};
     m_stars.stop();
@@ -143,7 +143,8 @@ void SoulArmsInfoFrame::_updateRefineBtn() {
     for (const char* label : {"CashNumLabel", "CashImage"}) cheap->Show(label, extra);
     showNumber(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra,
                player().GetCredit());
-    const bool can = !m_lock.isTaken() && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
+    const bool can =
+        !m_refineRequest.isTaken() && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
     for (const char* button : {"RefreshBtnCanvs", "AdvancedRefBtnCanvs"}) page->Enable(button, can);
 }
 
@@ -160,22 +161,23 @@ bool SoulArmsInfoFrame::_isHighQualityNotLock() {
 
 // --- Drawing new values
 
-void SoulArmsInfoFrame::refineClick(int kind) {
-    if (kind == RefineForMerit && player().GetMeritWealth() < soulArmsTables().soulArmsRules().FeatsRefresh)
+void SoulArmsInfoFrame::refineClick(E_RefineSoulArms payment) {
+    if (payment == RefineForMerit &&
+        player().GetMeritWealth() < soulArmsTables().soulArmsRules().FeatsRefresh)
         return say(TextNoThanks);
-    if (_isHighQualityNotLock()) return AlertFrame::Instance()->Show(AlertRefineFine, {m_id, kind}, this);
-    RequestRefreshAttributeByAlert(kind);
+    if (_isHighQualityNotLock()) return AlertFrame::Instance()->Show(AlertRefineFine, {m_id, payment}, this);
+    RequestRefreshAttributeByAlert(payment);
 }
 
-void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
+void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(E_RefineSoulArms payment) {
     const int thanks = soulArmsTables().soulArmsRules().FeatsRefresh;
     const int price = soulArmsTables().soulArmsRules().CashRefresh, extra = lockPrice();
     const auto pay = [this](int amount, int action, std::vector<int64_t> values) {
         PayAlertFrame::Instance()->DoPay(PayCredits, amount, action, values, this);
     };
-    if (kind == RefineForMerit) {
+    if (payment == RefineForMerit) {
         if (player().GetMeritWealth() < thanks) return say(TextNoThanks);
-        return locks().empty() ? RequestRefreshAttribute(kind)
+        return locks().empty() ? RequestRefreshAttribute(payment)
                                : pay(extra, PaySoulArmAttribute, {m_id, thanks, extra});
     }
     if (locks().empty())
@@ -184,13 +186,14 @@ void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
         pay(price + extra, PaySoulArmAttributeMore, {m_id, price, extra});
 }
 
-void SoulArmsInfoFrame::RequestRefreshAttribute(int kind) {
-    if (arms() && m_lock.ask([&] { return RequestSoulArmsRefreshAttribute(m_id, kind, locks()); }))
+void SoulArmsInfoFrame::RequestRefreshAttribute(E_RefineSoulArms payment) {
+    if (arms() &&
+        m_refineRequest.ask([&] { return RequestSoulArmsRefreshAttribute(m_id, payment, locks()); }))
         rememberValues();
 }
 
 void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {
-    m_lock.release();
+    m_refineRequest.release();
     if (!IsShow()) return;
     if (m_tab != SoulArmsTabRefine || !arms()) {
         clearRefining();
