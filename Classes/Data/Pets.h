@@ -10,37 +10,51 @@ struct T_HeroInfo;
 
 struct T_PetInfo {
     uint16_t Id = 0;  // also its id among the heroes
-    int16_t Mark = 0, Up_Hp = 0, Up_Hit = 0, P_Additional = 0, H_Additional = 0;
-    int32_t Hero_Text = 0, FromID = 0;
+    int16_t Mark = 0;               // its family: a pet and what it evolves into
+    int16_t Up_Hp = 0, Up_Hit = 0;  // not used
+    // A blow of the pet has the first percentage of its own attack, and the second of its hero's.
+    int16_t P_Additional = 0, H_Additional = 0;
+    int32_t Hero_Text = 0;             // explains what its hero adds
+    int32_t FromID = 0;                // above 0: comes from parcels, not from eggs
     const T_HeroInfo* hero = nullptr;  // null if the hero table has no such row
 };
 
 struct T_PetLvlItem {
-    int16_t Level = 0, cards = 0;
+    int16_t Level = 0;
+    int16_t cards = 0;  // cards and dew for the next level
     int32_t Mana = 0;
 };
 
 struct T_PetSkillLvlItem {
     uint32_t Exp = 0;
-    int16_t Petlev = 0;
+    int16_t Petlev = 0;  // the level that the pet needs for this level of its skill
 };
 
+// What a habit brings from a level on. One of the numbers is set.
 struct T_PetAddLvl {
-    int32_t Lv = 0, Number1 = 0, Number2 = 0, Number3 = 0;
+    int32_t Lv = 0;       // the lowest level among the habit's pets
+    int32_t Number1 = 0;  // only shown
+    int32_t Number2 = 0;  // percent
+    int32_t Number3 = 0;  // an amount, such as attempts
 };
 
+// A habit: what several pets do for the town together.
 struct T_PetAddInfo {
-    uint16_t ID = 0, Type = 0;
+    uint16_t ID = 0;    // an E_PetAddInfo_ID
+    uint16_t Type = 0;  // not used
     int32_t NameId = 0, TextId = 0;
     std::string Icon;
-    std::vector<int32_t> Marks;
+    std::vector<int32_t> Marks;  // the families of its pets
     std::vector<T_PetAddLvl> Levels;
 };
 
 struct PetHatching {
-    int32_t GemEgg = 0, Periods = 0, Frag = 0;
-    uint16_t Frequencys = 0, PetSum = 0;
+    int32_t GemEgg = 0;                   // seconds of hatching that a spark skips
+    int32_t Periods = 0, Frag = 0;        // not used
+    uint16_t Frequencys = 0, PetSum = 0;  // not used
+    // By type of egg: how many the player can hold, seconds until one hatches, the pets in one, and how many
+    // guild members can help with one.
     std::array<int32_t, 3> EggNum{}, IncTimes{}, IncPets{}, Helps{};
-    std::array<uint16_t, 2> Times{};
-    std::vector<int32_t> Gem;
+    std::array<uint16_t, 2> Times{};  // draws a day, and how many tasks a day give another one
+    std::vector<int32_t> Gem;         // spent sparks that give another draw
 };

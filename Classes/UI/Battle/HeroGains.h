@@ -4,7 +4,7 @@
 //
 //     m_gains.attach(this, {.button = "BtnHeroAddExp", .panel = "AddHeroExpDetail", …});   in _initUI
 //     m_gains.set(experience by hero);
-//     m_gains.show(won);                                             of which all have the same share
+//     m_gains.show(won);                                             after `set`: the whole experience
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,9 @@ public:
     };
     void attach(BaseFrame* frame, Controls controls);
     void set(std::map<uint32_t, int32_t> gains) { m_gains = std::move(gains); }
-    void show(int experience, int bonus = 0);  // `bonus`: what pets add, in percent
+    // Shows the button. Heroes who can't gain more are listed with an equal share of `experience`. `bonus`:
+    // what pets add to it, in percent.
+    void show(int experience, int bonus = 0);
     // Places the button and those exits of the report that are visible in one row.
     void arrangeExits(const std::vector<const char*>& exits);
     void close();
@@ -40,6 +42,6 @@ private:
     Controls m_controls;
     D_ListBox* m_list = nullptr;
     std::map<uint32_t, int32_t> m_gains;  // by hero id
-    int m_share = 0;
+    int m_share = 0;                      // of each hero, if all had gained the same
     Effects m_glow;
 };

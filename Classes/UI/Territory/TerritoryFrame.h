@@ -30,7 +30,12 @@ public:
     void RespTerritoryUpdateFort(int fort);
     void setMemberNames(const MSG_RESP_CONSORTIAMEMBER& members);  // the names of the guild's members
 
-    enum Operator_Error { NoError = 0, CannotEnter = 1, NoWay = 2, NotOffered = 3 };
+    enum Operator_Error {
+        NoError = 0,
+        CannotEnter = 1,  // another guild fights for the fort
+        NoWay = 2,        // there are forts of other guilds between
+        NotOffered = 3    // there is no such line-up, or it fights, or it is there or on its way there
+    };
     // Whether a line-up can be sent to the chosen fort. `way` gets its path there.
     Operator_Error _reconfirmOperatorTeamStatus(int lineup, std::vector<uint8_t>& way);
     void _fortClick(int fort);
@@ -45,9 +50,9 @@ private:
     void _initMapUI();
     void refreshMap();  // updates roads and forts if the war has changed
     void limitToOwnRoads();
-    void _optClick(int tag);
-    void _optTeamMenu(int lineup);
-    void _hideOperatorBtn();
+    void _optClick(int tag);        // a button of the menu, by FortMenu::Button
+    void _optTeamMenu(int lineup);  // sends a line-up to the chosen fort
+    void _hideOperatorBtn();        // closes the menu
     engine::Point menuPlace(engine::Point fort);
     void checkForts();
     void showTroops(float seconds);
@@ -64,5 +69,6 @@ private:
     bool m_namesAsked = false;
     ccwalk::GraphRegion m_graph;
     int m_fort = 0;  // the chosen fort; 0: none
-    float m_untilCheck = 0, m_untilLight = 0;
+    float m_untilCheck = 0;  // seconds until the player can request the forts again
+    float m_untilLight = 0;  // seconds until roads are drawn anew
 };
