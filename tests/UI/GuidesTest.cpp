@@ -10,6 +10,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -424,12 +425,11 @@ struct LaterGuidesTest : GameTest {
 };
 
 TEST_F(LaterGuidesTest, the_guide_of_the_notice_board_returns_the_camera_to_the_town) {
-    constexpr int board = 12;
     const NormalMap& hill = *SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
     const auto sees = [&](const INode* node) { return hill.GetViewRect().contains(node->getPosition()); };
     ASSERT_GT(walk(Guide::RewardTask), 0);
     EXPECT_TRUE(sees(player->GetCityCenter()->GetNode()));
-    EXPECT_FALSE(sees(hill.GetMapNode(board)));
+    EXPECT_FALSE(sees(hill.GetMapNode(NoticeBoard)));
 }
 
 TEST_F(LaterGuidesTest, tapping_where_guides_point_finishes_them) {
