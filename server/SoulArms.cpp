@@ -34,7 +34,8 @@ struct Smithy {
                         .refines = {1, 9, 17, 4, 26, 12}});
     }
     std::vector<SoulArmsInfoNode> arms;
-    uint32_t points = 0, devoured = 0;
+    uint32_t points = 0;
+    uint32_t devoured = 0;  // whetstones that battles have brought today
     uint16_t candidate = 0;
     uint32_t drawn = 0;  // number of random draws so far
     auto fields() { return std::tie(arms, points, devoured, candidate, drawn); }
@@ -244,12 +245,14 @@ void addPoints(Account& me, int64_t more) {
     tell(me, SoulArmsPoints);
 }
 
-// Gives the daily whetstones, also for days without a login.
+// Begins a new day: battles bring whetstones again, and the smith gives the daily ones, also for days without
+// a login.
 void greet(Account& me) {
     double& next = me.get<SmithsDay>().next;
     if (now() < next) return;
     const int days = next ? 1 + int((now() - next) / ms(Day)) : 1;
     next = midnight();
+    me.get<Smithy>().devoured = 0;
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Daygive) * days);
 }
 
@@ -278,7 +281,15 @@ void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
 }  // namespace
 
 void giveWhetstones(Account& me, int battles) {
-    if (hasSmithy(me)) addPoints(me, int64_t(rules().Exp) * battles);
+    if (!hasSmithy(me)) return;
+    Smithy& smithy = me.get<Smithy>();
+    // Those that the player can't keep don't count for the daily limit.
+    const int64_t brought =
+        std::min({int64_t(rules().Exp) * battles, rules().Explimit - int64_t(smithy.devoured),
+                  rules().MAX - int64_t(smithy.points)});
+    if (brought <= 0) return;
+    smithy.devoured += uint32_t(brought);
+    addPoints(me, brought);
 }
 
 const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {

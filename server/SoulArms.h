@@ -6,7 +6,7 @@
 
 namespace sample {
 
-// Gives whetstones for won battles.
+// Gives whetstones for won battles, up to the daily limit.
 void giveWhetstones(Account& me, int battles);
 // The heirloom that the awakened heroes of a family wear; null if there is none.
 const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark);

@@ -93,8 +93,19 @@ TEST_F(Valley, eggs_hatch_and_whetstones_arrive_while_the_player_is_away) {
     me.outbox = outbox;
     const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me).points;
     EXPECT_EQ(stones, 2'000u + 4 * 50);  // for three days, and for the day of the first login
-    did(me, Deed::Night);
-    EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).points, stones + 100);
+
+    // Battles bring some, too, until they have brought the most for a day.
+    const auto afterVictories = [&](int battles) {
+        did(me, Deed::Night, battles);
+        const auto news = last<MSG_UPDATE_SOULARMS_INFO>(me);
+        return std::pair(news.points, news.devoured);
+    };
+    EXPECT_EQ(afterVictories(1), std::pair(stones + 100, 100u));
+    EXPECT_EQ(afterVictories(60), std::pair(stones + 5'000, 5'000u));
+    engine::Time::step(86'400'000.0);
+    step(me);
+    EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).devoured, 0u);
+    EXPECT_EQ(afterVictories(1), std::pair(stones + 5'000 + 50 + 100, 100u));
 }
 
 TEST_F(Valley, tasks_of_the_first_week_count_what_the_player_does) {
