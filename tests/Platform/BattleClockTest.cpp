@@ -59,7 +59,7 @@ TEST_F(BattleClockTest, a_coop_battle_never_runs_ahead_of_the_server) {
     struct Case {
         int lead, steps, speed;
     };
-    for (Case c : {Case{0, 0, 1}, {1, 1, 1}, {30, 1, 1}, {31, 1, 2}, {59, 1, 2}, {60, 1, 1}, {61, 1, 4}}) {
+    for (Case c : {Case{0, 0, 1}, {1, 1, 1}, {30, 1, 1}, {31, 1, 2}, {59, 1, 2}, {60, 1, 2}, {61, 1, 4}}) {
         clock.speedUp = 1;
         clock.reset();
         frames = 100;

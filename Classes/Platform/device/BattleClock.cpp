@@ -48,8 +48,8 @@ bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
     const int frame = battle.frame(), lead = coop->releasedFrame() - frame;
     if (lead <= 0 && !coop->serverEnded()) return false;
     coop->createHeroes(frame);
-    // A device that is behind runs faster to catch up; if it is exactly `far` steps behind, it doesn't.
+    // A device that is behind runs faster to catch up.
     constexpr int far = 60, behind = 30;
-    speedUp = lead > far ? 4 : lead > behind && lead != far ? 2 : 1;
+    speedUp = lead > far ? 4 : lead > behind ? 2 : 1;
     return true;
 }
