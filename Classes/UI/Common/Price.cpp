@@ -8,8 +8,6 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 
-namespace {}
-
 bool showPrice(D_Canvas* canvas, const Goods& price) {
     const bool enough = price.amount <= 0 || IsPlayerTypeResEnough(&price);
     canvas->setVisible(true);

@@ -19,8 +19,8 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/Effects.h"
-#include "engine/base/Ref.h"
 #include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
 
 class BaseFrame;
 class D_Canvas;

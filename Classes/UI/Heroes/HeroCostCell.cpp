@@ -7,8 +7,6 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"
 
-namespace {}
-
 void showHaveAndNeed(D_Canvas* cell, int64_t have, int64_t need) {
     cell->SetText("HaveNumLabel", std::to_string(have));
     cell->Find<D_Label>("HaveNumLabel")->SetColor(enoughColor(have >= need));

@@ -16,8 +16,6 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/Price.h"
 
-namespace {}  // namespace
-
 void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     const CItemMgr* items = CItemMgr::Instance();
     const T_ItemInfo* item = itemTables().GetItemDBInfo(Megaphone);

@@ -9,8 +9,6 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 
-namespace {}  // namespace
-
 void UNC_RankFrame::_initUI() {
     FormBase::_initUI();
     m_pager.attach(this, get<D_Canvas>("PageCanvs"), [this](int page) {
