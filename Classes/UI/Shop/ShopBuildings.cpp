@@ -75,16 +75,13 @@ ShopFrame::Copies ShopFrame::copiesLeft(int building) const {
                                                                        : Copies::AllThere;
 }
 
-// Whether the player has the other buildings that this copy needs. Remembers them for `IsRelatedBuilding`.
+// Whether the player has the other buildings that this copy needs.
 bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
     auto conditions = row.Conditions.find(uint16_t(copy));
-    if (conditions == row.Conditions.end()) return true;
-    bool all = true;
-    for (const NumLimCondition& need : conditions->second) {
-        m_related.insert(need.BuildId);
-        all &= GetMainPlayer()->GetBuildingNumByIdLvl(need.BuildId, uint8_t(need.Lvl)) >= need.Num;
-    }
-    return all;
+    return conditions == row.Conditions.end() ||
+           std::ranges::all_of(conditions->second, [](const NumLimCondition& need) {
+               return GetMainPlayer()->GetBuildingNumByIdLvl(need.BuildId, uint8_t(need.Lvl)) >= need.Num;
+           });
 }
 
 std::string ShopFrame::whatPlayerLacks(int building) const {
@@ -126,7 +123,6 @@ int ShopFrame::buildable(const T_ShopData& shelf) const {
 
 void ShopFrame::RefreshBuildNum() {
     int total = 0;
-    m_related.clear();
     for (int tab = ShopHouses; tab <= ShopNiceThings; ++tab)
         if (const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(tab)) total += buildable(*shelf);
     GameFrame::Instance()->SetShopNum(total);

@@ -2,8 +2,6 @@
 // (ShopGoods.cpp). Its goods are on shelves, one for each tab.
 #pragma once
 
-#include <set>
-
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -37,8 +35,6 @@ public:
     // Returns why the next copy can't be built; empty if it can. With `aloud` the text is a whole sentence
     // for a message, else a short one for the building's card.
     std::string whyNot(int building, bool aloud = false) const;
-    // Whether copies of other buildings need this one. When it changes, `RefreshBuildNum` has to count again.
-    bool IsRelatedBuilding(int building) const { return m_related.contains(uint16_t(building)); }
 
 protected:
     void _initUI() override;
@@ -87,7 +83,6 @@ private:
     D_ListBox *m_shelves = nullptr, *m_cards = nullptr;
     int m_count = 0;               // the number of cards
     std::vector<int> m_buildings;  // in the order of their cards; `m_count` of them have one already
-    mutable std::set<uint16_t> m_related;
     CountingLabel m_money, m_crystal;
 };
 
