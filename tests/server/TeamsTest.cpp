@@ -308,7 +308,7 @@ TEST_F(Valley, a_team_defence_has_each_hero_once_and_a_limited_number_of_towers)
     TeamDefendBuilding& plan = request.layout;
     for (uint8_t i = 0; i < 16; ++i)
         plan.houses[plan.count++] = {uint8_t(i % 4 * 5), uint8_t(i / 4 * 5),
-                                     i ? Houses::BoltTower : Houses::HeroPorch};
+                                     uint8_t(i ? Houses::BoltTower : Houses::HeroPorch)};
     const uint8_t hero = me.get<Heroes>().crew.front().id;
     plan.porches[0].id = hero;
     plan.towers[0].count = plan.towers[1].count = 1;
