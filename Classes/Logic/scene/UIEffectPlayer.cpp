@@ -120,6 +120,7 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
     }
     m_last = handle;
     m_running[handle] = running;
+    // With `ended`, the end of the time doesn't stop the effect, but only calls it.
     if (ended) {
         auto own = m_callbacks.find(handle);
         m_callbacks[handle] = {ended, {}, own == m_callbacks.end() ? -1 : own->second.countdown};
