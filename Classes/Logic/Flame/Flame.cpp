@@ -89,6 +89,7 @@ void Flame::enter() {
 
 void Flame::DoRequestFlameGrab(uint32_t hero, uint32_t guildId) {
     if (GetMainPlayer()->GetBattleRequest()) return;
+    // A hero may also be sent while the own flame is full: the player is only told.
     if (m_info.value >= m_info.most) say(TextIsFull);
     if (!m_grabs) return say(TextNoGrab);
     RequestFlameGrab(hero, guildId);
