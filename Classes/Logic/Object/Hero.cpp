@@ -221,7 +221,7 @@ const T_EquipmentLvlInfo* Hero::GetEquipmentLvlInfoAdd() const {
     const T_EquipmentLvlInfo* lowest = nullptr;
     for (uint16_t id : m_posys) {
         const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(id);
-        if (!line) return lowest;
+        if (!line) return lowest;  // only the lines before the first gap count
         // Lines of the same verse have the same icon.
         if (lowest && line->Icon != lowest->Icon) return nullptr;
         if (!lowest || line->Lvl < lowest->Lvl) lowest = line;
