@@ -247,6 +247,8 @@ void fight(Account& me) {  // message 2636
     const DungeonTown town = townOf(room->stage);
     const std::vector<TeamHero> team = fightingHeroes(me.world, *room);
     setOutWith(me, *room);
+    // Not a practice, since the town can be robbed. No hero at home has to recover when one falls here: these
+    // have ids of their own.
     startBattle(me, town, RaidKind());
     me.get<TeamFight>().room = room->id;
     me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, team);
