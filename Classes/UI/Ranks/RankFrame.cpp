@@ -1,7 +1,10 @@
 #include "Classes/UI/Ranks/RankFrame.h"
 
+#include <optional>
+
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Entrances.h"
@@ -25,20 +28,38 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextAll = 34842, TextInClass = 34855, TextClubPower = 36161, TextClubs = 36163 };
-constexpr const char* names[] = {"Rank", "Racing", "RacingNobiliby", "ConsortiaWealth", "ConsortiaPower"};
-constexpr RankType types[] = {RankPower, RankRacing, RankRacingInClass};
+enum : uint32_t { TextAll = 34842, TextInClass = 34855, TextWealth = 36161, TextClubs = 36163 };
+
+// The rankings, in the order of E_RankFrameTab.
+struct Ranking {
+    const char* canvas;            // its page in the layout
+    int button;                    // the tab that opens it
+    int other;                     // the ranking to which the page's switch leads; 0: it has no switch
+    uint32_t switchText;           // what the switch says
+    std::optional<RankType> type;  // none for guilds, which have messages of their own
+};
+constexpr Ranking rankings[] = {
+    {"RankCanvas", 0, 0, 0, RankPower},
+    {"RacingCanvas", 1, RankFrame::RacingInClass, TextInClass, RankRacing},
+    {"RacingNobilibyCanvas", 1, RankFrame::Racing, TextAll, RankRacingInClass},
+    {"ConsortiaWealthCanvas", 2, RankFrame::GuildPower, Texts::BattlePower, {}},
+    {"ConsortiaPowerCanvas", 2, RankFrame::GuildWealth, TextWealth, {}},
+};
+static_assert(std::size(rankings) == RankFrame::GuildPower);
+const Ranking& rankingOf(int tab) { return rankings[tab - 1]; }
+
 // The rewards of races: `RacingRewardItem::id` is the index.
 struct Award {
     const char* picture;
     int resource;
 };
-constexpr Award awards[] = {{"ui/res/giftbag/type_3.png", 4}, {"ui/res/giftbag/type_9.png", 9}};
+constexpr Award awards[] = {{"ui/res/giftbag/type_3.png", Resource::Ribbons},
+                            {"ui/res/giftbag/type_9.png", Resource::Receipts}};
 constexpr int Stars = 13;  // the resource id of stars
 
 }  // namespace
 
-std::string RankFrame::canvas(int tab) { return formatText("%sCanvas", names[tab - 1]); }
+std::string RankFrame::canvas(int tab) { return rankingOf(tab).canvas; }
 
 void RankFrame::Show(E_RankFrameTab tab) {
     m_tab = tab;
@@ -55,13 +76,14 @@ void RankFrame::_initUI() {
         if (tab != m_tabs.selected()) _changeTab(m_last[size_t(tab)]);
     });
     for (int tab = Power; tab <= GuildPower; ++tab) {
-        m_boards[size_t(tab - 1)].list.attach(this, canvas(tab), EntranceRanks,
-                                              [this, tab](int page) { request(tab, page); });
+        board(tab).list.attach(this, canvas(tab), EntranceRanks,
+                               [this, tab](int page) { request(tab, page); });
         explain(get(canvas(tab) + ".SelfInfoCanvs.StarCanvas.ImgStar_1"), Stars);
-        show(canvas(tab) + ".SwitchCanvs", tab != Power);
-        if (tab != Power) onClick(canvas(tab) + ".SwitchCanvs", [this, tab] { _changeTab(tab ^ 1); });
+        const int other = rankingOf(tab).other;
+        show(canvas(tab) + ".SwitchCanvs", other != 0);
+        if (other) onClick(canvas(tab) + ".SwitchCanvs", [this, other] { _changeTab(other); });
     }
-    m_boards[0].list.pager().keepArrowsEnabled();
+    board(Power).list.pager().keepArrowsEnabled();
 }
 
 void RankFrame::_setText() {
@@ -70,10 +92,8 @@ void RankFrame::_setText() {
     m_tabs.setText(0, Texts::BattlePower);
     m_tabs.setText(1, Texts::Races);
     m_tabs.setText(2, TextClubs);
-    setText(canvas(Racing) + ".SwitchCanvs.Label", TextInClass);
-    setText(canvas(RacingInClass) + ".SwitchCanvs.Label", TextAll);
-    setText(canvas(GuildWealth) + ".SwitchCanvs.Label", Texts::BattlePower);
-    setText(canvas(GuildPower) + ".SwitchCanvs.Label", TextClubPower);
+    for (const Ranking& ranking : rankings)
+        if (ranking.other) setText(std::string(ranking.canvas) + ".SwitchCanvs.Label", ranking.switchText);
 }
 
 void RankFrame::_initData() {
@@ -86,23 +106,21 @@ void RankFrame::_initData() {
 
 void RankFrame::_changeTab(int tab) {
     m_tab = tab;
-    const int button = tab / 2;
+    const int button = rankingOf(tab).button;
     m_last[size_t(button)] = tab;
     m_tabs.select(button);
     for (int i = Power; i <= GuildPower; ++i) show(canvas(i), i == tab);
-    Board& board = m_boards[size_t(tab - 1)];
-    if (board.asked) return;
+    if (board(tab).asked) return;
     showOwn(tab, 0, 0);
     if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(false))
         return setText(canvas(tab) + ".SelfInfoCanvs.TipLabel", Texts::NotJustYet);
-    board.asked = true;
-    board.list.open();
+    board(tab).asked = true;
+    board(tab).list.open();
 }
 
 void RankFrame::request(int tab, int page) {
-    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(true))
-        return m_boards[size_t(tab - 1)].list.cancelRequest();
-    if (tab <= RacingInClass) return RequestPlayerRank(page, types[tab - 1]);
+    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(true)) return board(tab).list.cancelRequest();
+    if (const auto type = rankingOf(tab).type) return RequestPlayerRank(page, *type);
     RequestRankConsortia(std::max(page, 0), tab == GuildWealth ? MSG_REQUEST_RANKCONSORTIA::ByWealth
                                                                : MSG_REQUEST_RANKCONSORTIA::ByPower);
 }
@@ -128,18 +146,18 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);
     own->SetText("StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
-    showClass(own, tab, rank >= 1 ? nobility : 0, points);
+    showBadge(own, tab, rank >= 1 ? nobility : 0, points);
     if (isClub) {
         own->Show("MarkImg");
         showBanner(own->Find<D_Image>("MarkImg"), club.banner);
     }
     showAward(own, tab, rank);
-    m_boards[size_t(tab - 1)].list.makeRoomForOwn(own);
+    board(tab).list.makeRoomForOwn(own);
 }
 
 // Shows the badge of a rank: among racers of one rank that rank, by battle power each player's own. Other
 // rankings have none.
-void RankFrame::showClass(D_Canvas* row, int tab, int nobility, int64_t power) {
+void RankFrame::showBadge(D_Canvas* row, int tab, int nobility, int64_t power) {
     const T_NobilityInfo* rank = tab == RacingInClass ? itemTables().GetNobilityInfo(nobility - 1)
                                  : tab == Power ? itemTables().GetNobilityInfoByBattlePower(int32_t(power))
                                                 : nullptr;
@@ -167,16 +185,16 @@ void RankFrame::showAward(D_Canvas* row, int tab, int rank) {
         if (!has) continue;
         const RacingRewardItem& item = award->items[i];
         row->SetText(cell + ".Num", std::to_string(item.count));
-        if (item.id != 0 && item.id != 1) continue;
+        if (size_t(item.id) >= std::size(awards)) continue;
         row->SetPicture(cell + ".Icon", awards[item.id].picture);
         explain(row->Find(cell + ".Icon"), awards[item.id].resource);
     }
 }
 
 void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
-    const auto type = std::ranges::find(types, page.type);
-    if (!layout() || type == std::end(types)) return;
-    const int tab = int(type - types) + 1;
+    const auto ranking = std::ranges::find(rankings, std::optional(page.type), &Ranking::type);
+    if (!layout() || ranking == std::end(rankings)) return;
+    const int tab = int(ranking - rankings) + 1;
     std::vector<RankedPlayer> players;
     for (const auto& entry : Message::entries(page.entries, page.count))
         players.push_back({.userId = entry.user,
@@ -184,11 +202,11 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
                            .points = tab == Power ? entry.first : 0,
                            .guild = text(entry.guild),
                            .banner = entry.guildMark});
-    m_boards[size_t(tab - 1)].list.show(page.page, page.total, players, [&](D_Canvas* row, int i) {
+    board(tab).list.show(page.page, page.total, players, [&](D_Canvas* row, int i) {
         const auto& entry = page.entries[i];
         const bool isOwn = entry.user == GetMainPlayer()->GetUserId();
         row->Show("PointsLabel", tab == Power);
-        showClass(row, tab, page.ownNobility, entry.first);
+        showBadge(row, tab, page.ownNobility, entry.first);
         row->Show("StarCanvas", tab == Power);
         row->SetText("StarCanvas.LabelNum", std::to_string(entry.second));
         explain(row->Find("StarCanvas.ImgStar_1"), Stars);
@@ -226,7 +244,7 @@ void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
                         .isOwnGuild = guild.guildId == Guild::record().guildId});
     }
     const int tab = byWealth ? GuildWealth : GuildPower;
-    m_boards[size_t(tab - 1)].list.show(m.page, m.total, rows, [&](D_Canvas* row, int i) {
+    board(tab).list.show(m.page, m.total, rows, [&](D_Canvas* row, int i) {
         const auto& guild = guilds[size_t(i)];
         showBanner(row->Find<D_Image>("MarkImg"), guild.banner);
         row->Show("StarCanvas", false);
@@ -257,8 +275,10 @@ void RankFrame::view(int32_t guild) {
 
 void InstallRanks() {
     Screens::add("RankFrame", [] { return RankFrame::Instance(); });
-    for (RankType type : types)
-        Rankings::on(type, [](const MSG_RESP_RANKINFO& page) { RankFrame::Instance()->AppendItem(page); });
+    for (const Ranking& ranking : rankings)
+        if (ranking.type)
+            Rankings::on(*ranking.type,
+                         [](const MSG_RESP_RANKINFO& page) { RankFrame::Instance()->AppendItem(page); });
     GuildLists::guilds.listen([](auto& m) { RankFrame::Instance()->AppendItemConsortia(m); });
     GuildLists::seasons.listen([](auto& m) { RankFrame::Instance()->AppendItemConsortiaEx(m); });
 }

@@ -7,7 +7,6 @@
 
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
-#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Ranks/RankBoard.h"
@@ -37,27 +36,26 @@ protected:
 
 private:
     using FormBase::Show;
-    static constexpr int Boards = 5;
     struct Board {
         RankBoard list;
         bool asked = false;
     };
+    Board& board(int tab) { return m_boards[size_t(tab - 1)]; }
     static bool isRacing(int tab) { return tab == Racing || tab == RacingInClass; }
     static std::string canvas(int tab);
     void _changeTab(int tab);
     void request(int tab, int page);
     void showOwn(int tab, int rank, int nobility);
     void showAward(D_Canvas* row, int tab, int rank);
-    static void showClass(D_Canvas* row, int tab, int nobility, int64_t power);
+    static void showBadge(D_Canvas* row, int tab, int nobility, int64_t power);
     void explain(D_Control* icon, int resource);  // when the player taps the icon
     void attack(int64_t user);
     void view(int32_t guild);
 
     TabStrip m_tabs;
-    std::array<Board, Boards> m_boards;
+    std::array<Board, GuildPower> m_boards;
     int m_tab = Power;
     std::array<int, 3> m_last{Power, Racing, GuildWealth};  // the ranking that each tab showed last
-    Effects m_banner;
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
     std::map<int32_t, GuildSeason> m_seasons;
 };
