@@ -166,7 +166,6 @@ void InstallAttacks() {
         player->AttackPlayer(user, int(from), revives == 1);
     });
     // The player attacks, although this ends the protection of his own town.
-    Alerts::ok(AlertEndsProtection, [=](int /*always 1*/, int64_t user, int from, bool revives) {
-        player->AttackPlayer(user, from, revives);
-    });
+    Alerts::ok(AlertEndsProtection,
+               [=](int64_t user, int from, bool revives) { player->AttackPlayer(user, from, revives); });
 }

@@ -296,7 +296,7 @@ void EmailFrame::_attackRevive(bool revive) {
         return playerFriends->PlayerFriend(mail->userId, EntranceMail, revive);
     }
     if (player->GetProtectEndTime())
-        AlertFrame::Instance()->Show(AlertEndsProtection, {1, mail->userId, EntranceMail, revive}, this);
+        AlertFrame::Instance()->Show(AlertEndsProtection, {mail->userId, EntranceMail, revive}, this);
     else
         player->AttackPlayer(mail->userId, EntranceMail, revive);
 }

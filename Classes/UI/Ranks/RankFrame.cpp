@@ -223,7 +223,7 @@ void RankFrame::attack(int64_t user) {
     ReviveHeroFrame::Instance()->CheckRevive(this, [this, user](bool revive) {
         if (!revive && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
         if (GetMainPlayer()->GetProtectEndTime() > 0)
-            AlertFrame::Instance()->Show(AlertEndsProtection, {1, user, EntranceRanks, revive}, this);
+            AlertFrame::Instance()->Show(AlertEndsProtection, {user, EntranceRanks, revive}, this);
         else
             PayAlertFrame::Instance()->DoPay(PayMoney, 0, PayAttack, {user, EntranceRanks, revive});
     });

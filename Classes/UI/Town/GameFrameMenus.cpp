@@ -183,7 +183,7 @@ void GameFrame::attack(bool paid) {
     HiddienMoreBtn();
     if (!paid && !player->CheckBattle()) return say(Texts::NoFighters);
     if (player->GetProtectEndTime() > 0)
-        AlertFrame::Instance()->Show(AlertEndsProtection, std::vector<int64_t>{1, anybody, entrance, paid});
+        AlertFrame::Instance()->Show(AlertEndsProtection, {anybody, entrance, paid});
     else
         player->AttackPlayer(anybody, entrance, paid);
 }
