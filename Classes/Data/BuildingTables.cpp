@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int buildingTable = 5;
-constexpr int lastHomeBuilding = 220;
 
 std::vector<BuildingDepend> depends(const char* list, int idOffset = 0) {
     return groups<2>(list, Count::UpToBroken, [=](const auto& n) {
@@ -148,7 +147,7 @@ bool BuildingTables::load(const Row& root) {
 void BuildingTables::AddBuildInfo(uint16_t id, T_BuildInfo row) { m_buildings.add(id, std::move(row)); }
 
 const T_BuildInfo* BuildingTables::GetBuildInfo(uint16_t id) {
-    if (id > lastHomeBuilding) StaticDB_Consortia::Instance()->InitBuildInfo();
+    if (id > LastHomeBuilding) StaticDB_Consortia::Instance()->InitBuildInfo();
     m_registry.load(buildingTable);
     return m_buildings.find(id);
 }

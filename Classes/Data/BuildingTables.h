@@ -7,11 +7,13 @@
 class Row;
 class TableRegistry;
 
+// Buildings of a guild's domain have higher ids.
+inline constexpr uint16_t LastHomeBuilding = 220;
+
 class BuildingTables {
 public:
     explicit BuildingTables(TableRegistry& registry);
 
-    // Ids above 220 are buildings of a guild's domain.
     const T_BuildInfo* GetBuildInfo(uint16_t id);
     const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level);
     void AddBuildInfo(uint16_t id, T_BuildInfo row);

@@ -1,5 +1,6 @@
 #include "Classes/Data/ShopConfig.h"
 
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -7,9 +8,7 @@
 
 namespace {
 
-constexpr int SceneSkinTab = 7;
-constexpr int GuildHouses = 101, GuildNiceThings = 102;
-constexpr uint16_t GuildBuildings = 220;  // the ids of the guild's buildings begin after this
+constexpr int GuildHouses = 101, GuildNiceThings = 102;  // tabs of the guild's shop
 
 std::array<int32_t, 3> triple(const char* list) {
     std::vector<int32_t> values;
@@ -31,7 +30,7 @@ std::vector<float> numbers(const Row& row, const char* name) {
 bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
     row.read({{"Icon", &entry.Icon}, {"NameId2", &entry.NameId2}, {"TextId", &entry.TextId}});
     if (row.has("Buy_Gem")) {
-        const std::vector<float> gem = numbers(row, "Buy_Gem");
+        const std::vector<float> gem = numbers(row, "Buy_Gem");  // price, gems
         const std::vector<int32_t>& products = clientConfig().cashShopOrder;
         if (gem.size() < 2 || product >= products.size()) return false;
         entry.kind = T_PayData::Gems;
@@ -39,14 +38,14 @@ bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
         entry.amount = gem[1];
         entry.id = products[product++];
     } else if (row.has("Buy_GiftBag")) {
-        const std::vector<float> bag = numbers(row, "Buy_GiftBag");
+        const std::vector<float> bag = numbers(row, "Buy_GiftBag");  // id, not used, price, amount
         if (bag.size() < 4) return false;
         entry.kind = T_PayData::GiftBag;
         entry.id = int32_t(bag[0]);
         entry.value = bag[2];
         entry.amount = bag[3];
     } else if (row.has("Buy_Protect")) {
-        const std::vector<float> shield = numbers(row, "Buy_Protect");
+        const std::vector<float> shield = numbers(row, "Buy_Protect");  // price, hours
         if (shield.size() < 2) return false;
         entry.kind = T_PayData::Shield;
         entry.value = shield[0];
@@ -82,7 +81,7 @@ void ShopConfig::load() {
         tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
         for (Row row : tab) {
             T_PayData entry;
-            if (shelf.Type == SceneSkinTab)
+            if (shelf.Type == ShopSkins)
                 readSceneSkin(row);
             else if (row.has("Id"))
                 shelf.buildings.push_back(row.u16("Id"));
@@ -98,7 +97,7 @@ void ShopConfig::readGuildTab(const Row& tab) {
     T_ShopData& shelf = m_guildTabs[type];
     tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
     for (Row row : tab) {
-        shelf.buildings.push_back(uint16_t(row.u16("Id") + GuildBuildings));
+        shelf.buildings.push_back(uint16_t(LastHomeBuilding + row.u16("Id")));
         shelf.entries.emplace_back().Icon = row.text("Icon");
     }
 }
@@ -113,8 +112,8 @@ void ShopConfig::readSceneSkin(const Row& row) {
               {"SkinFree", &skin.SkinFree},
               {"SkinMusicPos", &skin.SkinMusicPos}});
     const auto price = triple(row.text("SkinPrice")), times = triple(row.text("SkinTimes"));
-    skin.SkinPrice = {price[0], price[1], price[2]};
-    skin.SkinTimes = {times[0], times[1], times[2]};
+    skin.SkinPrice = {.spare = price[0], .item = price[1], .amount = price[2]};
+    skin.SkinTimes = {.item = times[0], .amount = times[1], .days = times[2]};
     m_sceneSkins[skin.SkinId] = std::move(skin);
 }
 

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int guildBuildings = 220;  // the ids of the guild's buildings begin after this
-
 TypeResInfo goods(const char* list) { return Goods::of16(exactly<3>(list)); }
 
 uint32_t stepOf(const std::vector<uint32_t>& steps, uint8_t level) {
@@ -40,7 +38,7 @@ StaticDB_Consortia::StaticDB_Consortia() {
 
 bool StaticDB_Consortia::loadHomes(const Row& root) {
     for (Row row : root) {
-        T_BuildInfo building = BuildingTables::readBuilding(row, guildBuildings);
+        T_BuildInfo building = BuildingTables::readBuilding(row, LastHomeBuilding);
         // Guild buildings cost only the guild's wealth, and don't evolve.
         building.Conditions.clear();
         for (T_BuildLvlInfo& level : building.Levels) {

@@ -1,19 +1,20 @@
 #include "Classes/Logic/GuildDomain/DomainJobs.h"
 
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 
-namespace {
-constexpr int64_t LastAtHome = MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before;
-}
+// The messages number the domain's buildings from 1.
+static_assert(MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before == LastHomeBuilding);
 
 bool DomainJobs::isInDomain() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
-bool DomainJobs::isDomainBuilding(int64_t baseId) { return baseId > LastAtHome; }
+bool DomainJobs::isDomainBuilding(int64_t baseId) { return baseId > LastHomeBuilding; }
 
 void DomainJobs::build(int baseId, uint16_t column, uint16_t row, bool ticked) {
-    RequestDomainCreateBuild(int32_t(baseId - LastAtHome), MSG_REQUEST_DOMAIN_CREATEBUILD::New, column, row);
+    RequestDomainCreateBuild(int32_t(baseId - LastHomeBuilding), MSG_REQUEST_DOMAIN_CREATEBUILD::New, column,
+                             row);
     // Uses |=, since `ticked` is false when no question with its box was shown.
     playerDomain->buildsWithoutAsking |= ticked;
 }

@@ -2,6 +2,7 @@
 // the types and the order of the operations.
 #include <cmath>
 
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
@@ -11,7 +12,6 @@
 namespace {
 
 constexpr int CannotBeBought = 999999;
-constexpr uint16_t LastHomeBuilding = 220;  // buildings of the guild's domain have higher ids
 constexpr int Hour = 3600, FreeSeconds = 300;
 
 // The price per hour falls with the waiting time, down to half.

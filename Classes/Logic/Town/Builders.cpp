@@ -91,8 +91,7 @@ PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
     const T_BuildLvlInfo* step = row ? buildingTables().GetBuildLvlInfo(baseId, uint8_t(level)) : nullptr;
     if (!step) return pay;
     // The guild pays for the buildings of its domain.
-    constexpr uint16_t lastAtHome = 220;
-    if (baseId > lastAtHome) {
+    if (baseId > LastHomeBuilding) {
         pay.kind = PayGuildWealth;
         pay.amount = int(step->Upgrade_Gold);
         pay.remainder = std::max(GetConsortiaMySelf().wealth, 0) - pay.amount;
