@@ -32,10 +32,9 @@ struct GiftBags {
 
 // Each gift bag of the shop is sold once.
 void buyGiftBag(Account& me, int32_t bag) {
-    constexpr int bags = 9;
     constexpr int bagsOfDew = 5;  // the parcel has no dew
     uint8_t& sold = me.get<GiftBags>().sold;
-    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(bags);
+    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(ShopBaskets);
     if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;
     for (const T_PayData& entry : shelf->entries) {
         if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;

@@ -51,8 +51,7 @@ void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
 }
 
 void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1331
-    constexpr int shields = 5;
-    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(shields);
+    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(ShopShields);
     const bool sold = shelf && size_t(m.value) < shelf->entries.size() &&
                       pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
     double& until = me.get<Town>().protectedUntil;
