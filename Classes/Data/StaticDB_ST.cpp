@@ -6,7 +6,8 @@
 namespace {
 constexpr int32_t defaultHead = 209;  // the hero who is shown for a team without levels
 constexpr int bossGroup = 3;
-constexpr uint16_t lastVersion = 999;
+constexpr uint16_t lastVersion = 999;           // greater versions don't count
+constexpr int32_t CannotBeBought = 99'999'999;  // the price of a purchase that the table doesn't list
 
 // Returns the first number of each entry.
 template <class T>
@@ -24,8 +25,12 @@ StaticDB_ST* StaticDB_ST::Instance() {
 StaticDB_ST::StaticDB_ST() {
     registerTable(Plots, "qz_data/STL_Plot.xml", [this](const Row& root) {
         for (Row row : root)
-            m_plots.add(row.u16("Id"), {row.u8("Type"), row.u16("NeedLv"), row.u16("Id"), row.i32("ImgId"),
-                                        row.i32("ImgId2"), row.i32("ImgId3")});
+            m_plots.add(row.u16("Id"), {.Type = row.u8("Type"),
+                                        .NeedLv = row.u16("NeedLv"),
+                                        .Id = row.u16("Id"),
+                                        .ImgId = row.i32("ImgId"),
+                                        .ImgId2 = row.i32("ImgId2"),
+                                        .ImgId3 = row.i32("ImgId3")});
         return true;
     });
     registerTable(Levels, "qz_data/STL_LevelExp.xml", [this](const Row& root) {
@@ -60,8 +65,8 @@ bool StaticDB_ST::loadMonsters(const Row& root) {
         int32_t best = 0;
         for (const auto& [position, hero, level] :
              groups<3>(row.text("Monster"), Count::AtLeast, [](const auto& n) { return n; })) {
-            constexpr int slotOf[10] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8};  // by the position's last digit
-            team.slots[size_t(slotOf[std::abs(position) % 10])] = {hero, level};
+            // The last digit of the position is the slot, from 1.
+            team.slots[size_t(std::max(std::abs(position) % 10 - 1, 0))] = {hero, level};
             if (level > best) {
                 best = level;
                 team.heads = {hero};
@@ -83,10 +88,11 @@ bool StaticDB_ST::loadBosses(const Row& root) {
         for (Row row : group) {
             Row details = row.child();
             std::vector<int32_t> monsters = numbers(details.text("MonsterId"), ';');
-            m_bosses.push_back({row.i32("ID"), monsters.size() > 1 ? monsters[1] : 0,
-                                firsts<uint16_t>(details.text("SelfRewardItemId")),
-                                firsts<uint8_t>(details.text("SelfRewardcurrency")),
-                                numbers(details.text("BOSS_text"), ';')});
+            m_bosses.push_back({.ID = row.i32("ID"),
+                                .monster = monsters.size() > 1 ? monsters[1] : 0,  // the first isn't used
+                                .items = firsts<uint16_t>(details.text("SelfRewardItemId")),
+                                .currencies = firsts<uint8_t>(details.text("SelfRewardcurrency")),
+                                .texts = numbers(details.text("BOSS_text"), ';')});
             if (uint16_t version = details.u16("BOSS_Version"); version <= lastVersion)
                 m_bossVersion = std::max(m_bossVersion, version);
         }
@@ -140,17 +146,17 @@ int32_t StaticDB_ST::GetSTMonsterTeamHead(int32_t id) {
 
 int32_t StaticDB_ST::GetGodKillSTMosterCost(int32_t id) const {
     const MonsterTeam* team = m_teams.find(id);
-    return team ? team->UseGems : 10;
+    return team ? team->UseGems : MonsterTeam().UseGems;
 }
 
 int32_t StaticDB_ST::GetKillSTMosterSPCost(int32_t id) const {
     const MonsterTeam* team = m_teams.find(id);
-    return team ? team->UseSP : 1;
+    return team ? team->UseSP : MonsterTeam().UseSP;
 }
 
 int32_t StaticDB_ST::GetBuySPNeedCredit(int32_t purchase) const {
     return purchase >= 0 && size_t(purchase) < m_staminaPrices.size() ? m_staminaPrices[size_t(purchase)]
-                                                                      : 99'999'999;
+                                                                      : CannotBeBought;
 }
 
 const T_ST_Boss* StaticDB_ST::GetSTBossInfo(int32_t id) const {
