@@ -13,12 +13,6 @@
 
 #include "engine/base/Time.h"
 
-namespace {
-
-constexpr uint16_t ConnectionClosed = 11;
-
-}  // namespace
-
 // Shared with the thread that looks up the address, which may run on after the client is deleted.
 struct CNetClient::Lookup {
     std::atomic<bool> done = false;

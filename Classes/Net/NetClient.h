@@ -34,8 +34,10 @@ public:
     // Continues to connect. `PickMsg` calls it, too.
     void Process();
 
+    // The id of a message that no server sends: `PickMsg` returns it when the connection has ended.
+    static constexpr uint16_t ConnectionClosed = 11;
     // Reads once and returns the oldest complete message. When the connection has ended, it returns the
-    // messages that had still arrived, then one with the id 11, and the status is `Closed`.
+    // messages that had still arrived, then `ConnectionClosed`, and the status is `Closed`.
     std::optional<Message> PickMsg();
 
     // Sends the whole message, or ends the connection and returns false.

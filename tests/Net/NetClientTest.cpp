@@ -79,7 +79,7 @@ TEST_F(NetClientTest, messages_before_the_end_of_a_connection_are_still_delivere
     ASSERT_TRUE(connect());
     server.write(frame(8, 533) + frame(8, 5012) + frame(12, 9).substr(0, 5));
     server.hangUp();
-    EXPECT_EQ(poll(5), (std::vector{533, 5012, 11, 0, 0}));
+    EXPECT_EQ(poll(5), (std::vector<int>{533, 5012, CNetClient::ConnectionClosed, 0, 0}));
     EXPECT_EQ(client.GetStatus(), CNetClient::Closed);
 }
 
@@ -89,7 +89,7 @@ TEST_F(NetClientTest, writing_to_a_closed_peer_ends_the_connection_and_nothing_e
     std::string message = frame(1024, 1);
     for (int i = 0; i < 10 && client.SendMsg(message.data(), message.size()); ++i) usleep(1000);
     EXPECT_FALSE(client.SendMsg(message.data(), message.size()));
-    EXPECT_EQ(poll(2), (std::vector{11, 0}));
+    EXPECT_EQ(poll(2), (std::vector<int>{CNetClient::ConnectionClosed, 0}));
 }
 
 TEST_F(NetClientTest, host_names_are_resolved_and_refused_connections_reported) {
