@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
@@ -388,7 +389,7 @@ TEST_F(TerritoryTest, a_guild_can_enrol_only_once) {
     for (const bool enrolled : {false, true}) {
         SCOPED_TRACE(enrolled);
         if (enrolled) receive(TerritoryAnswer{{3203}, {}, 0, 0, 0, 0});
-        Screens::show("ConsortiaActivityFrame", {.tab = 4});
+        Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory});
         auto* button = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
         EXPECT_EQ(button->isVisible(), !enrolled);
         if (!enrolled) {

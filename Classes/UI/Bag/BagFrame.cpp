@@ -29,6 +29,7 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/UI/Login/CreateRoleFrame.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -385,7 +386,8 @@ void BagFrame::_goClick(D_Control*) {
     if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
     if (const uint32_t why = whyNotHere(*item)) return say(why);
     if (item->shop_unsing_limit == UseIt) return use(*item);
-    if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
+    if (item->GroupType == InscriptionGroup)
+        return Screens::show("ComposeHeroPosyFrame", {.tab = ComposeTabMelting});
     const bool skin = item->ItemType >= FirstSkinKind && item->ItemType <= LastSkinKind;
     Shortcuts::go(From::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
 }

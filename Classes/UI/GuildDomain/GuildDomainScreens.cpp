@@ -67,7 +67,7 @@ void installWelfare() {
     City::addIcon(
         {.name = "ConsortiaSalaryCanvas",
          .picture = "ui/res/main/pay.png",
-         .open = [] { Screens::show("ConsortiaWelfareHouseFrame", {.tab = 3}); },
+         .open = [] { Screens::show("ConsortiaWelfareHouseFrame", {.tab = WelfareTabSalary}); },
          .state = [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; },
          .glints = {128}});
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };

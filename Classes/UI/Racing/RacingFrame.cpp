@@ -24,6 +24,7 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
+#include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -90,7 +91,7 @@ void RacingFrame::_initUI() {
     onClick("CanvasMain.BtnHelp", [this] { EventHelpFrame::Instance()->Show(this, EventHelpRacing); });
     for (int tab : {TopNames, Reports})
         onClick(formatText("CanvasMain.CanvsTop.Tab_%d", tab), [this, tab] { _setFrameTab(tab); });
-    onClick("CanvasMain.CanvasRight.RankImg", [] { Screens::show("RankFrame", {.tab = 2}); });
+    onClick("CanvasMain.CanvasRight.RankImg", [] { Screens::show("RankFrame", {.tab = RankFrame::Racing}); });
     onClick("CanvasMain.CanvasRight.CanvasSet", [this] {
         Close();
         RacingSetting::Instance()->Show();

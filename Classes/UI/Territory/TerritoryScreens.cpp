@@ -181,7 +181,7 @@ void showInTown() {
     // An icon in the town while the guild fights.
     City::addIcon({.name = "TerritoryWarCanvas",
                    .picture = "ui/res/main/club.png",
-                   .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
+                   .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory}); },
                    .state =
                        [] {
                            const War& war = *War::Instance();
@@ -193,7 +193,7 @@ void showInTown() {
     // An icon in the town while guilds can enrol, with the time that is left for it.
     City::addIcon({.name = "TerritoryCanvas",
                    .picture = "ui/res/main/club.png",
-                   .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
+                   .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory}); },
                    .state =
                        [] {
                            War& war = *War::Instance();

@@ -28,6 +28,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -141,7 +142,7 @@ void GameFrame::_initUI() {
         opens ? showPanel() : foldPanel();
     });
 
-    const auto named = [this](const char* screen, int tab) {
+    const auto named = [this](const char* screen, int tab = 0) {
         return [=, this] {
             if (!GetMainPlayer()->CheckName()) return;
             UnExpandAll();
@@ -158,7 +159,7 @@ void GameFrame::_initUI() {
                                           nullptr);
     });
     open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
-    act("HiddenBtnCanvas.RankCanvas", named("RankFrame", 1));
+    act("HiddenBtnCanvas.RankCanvas", named("RankFrame", RankFrame::Power));
     open("HiddenBtnCanvas.AchievementsCanvas", "AchievementFrame");
     open("HiddenBtnCanvas.HelpCanvas", "HelpFrame");
     if (optional("HiddenBtnCanvas.EditHomeCanvas"))
@@ -174,7 +175,7 @@ void GameFrame::_initUI() {
     };
     act("CanvasShop.ShopCanvs", shop(ShopOverview));
     open("CanvasShop.EmailCanvas", "EmailFrame");
-    act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame", 0));
+    act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame"));
     open("AttackCanvas.BagHouseBtnCanvas", "BagFrame");
     act("PlayerBaseInfo.CashCanvs", shop(ShopSparks));
     act("PlayerBaseInfo.CanvasResInfo.HonorCanvs", [] { InfoFrame::Instance()->Show(InfoHonour, nullptr); });
