@@ -170,14 +170,15 @@ TEST_F(BaseSceneTest, walls_join_when_they_are_added_and_part_when_removed) {
     Building* corner = build(HedgeWall, 30, 30);
     Building* right = build(HedgeWall, 32, 30);
     Building* down = build(HedgeWall, 30, 32);
+    enum { Alone = 0, JoinedUpAndLeft = 1, JoinedUp = 2, JoinedLeft = 3 };
     const auto status = [](Building* wall) { return wall->GetNode()->GetStatus(); };
-    EXPECT_EQ(status(corner), 0);
-    EXPECT_EQ(status(right), 3);
-    EXPECT_EQ(status(down), 2);
+    EXPECT_EQ(status(corner), Alone);
+    EXPECT_EQ(status(right), JoinedLeft);
+    EXPECT_EQ(status(down), JoinedUp);
     Building* last = build(HedgeWall, 32, 32);
-    EXPECT_EQ(status(last), 1);
+    EXPECT_EQ(status(last), JoinedUpAndLeft);
     scene->RemoveDefenseInfo(right->GetNode(), right);
-    EXPECT_EQ(status(last), 3);
+    EXPECT_EQ(status(last), JoinedLeft);
 }
 
 TEST_F(BaseSceneTest, stores_show_how_full_they_are) {
