@@ -45,7 +45,7 @@ constexpr Ranking rankings[] = {
     {"ConsortiaWealthCanvas", 2, RankFrame::GuildPower, Texts::BattlePower, {}},
     {"ConsortiaPowerCanvas", 2, RankFrame::GuildWealth, TextWealth, {}},
 };
-static_assert(std::size(rankings) == RankFrame::GuildPower);
+static_assert(std::size(rankings) == RankFrame::LastTab);
 const Ranking& rankingOf(int tab) { return rankings[tab - 1]; }
 
 // The rewards of races: `RacingRewardItem::id` is the index.
@@ -66,7 +66,7 @@ void RankFrame::Show(E_RankFrameTab tab) {
     Show();
 }
 void RankFrame::ShowFor(const ScreenTarget& target) {
-    Show(target.tab >= Power && target.tab <= GuildPower ? E_RankFrameTab(target.tab) : Power);
+    Show(target.tab >= Power && target.tab <= LastTab ? E_RankFrameTab(target.tab) : Power);
 }
 
 void RankFrame::_initUI() {
@@ -75,7 +75,7 @@ void RankFrame::_initUI() {
     m_tabs.onChoose([this](int tab) {
         if (tab != m_tabs.selected()) _changeTab(m_last[size_t(tab)]);
     });
-    for (int tab = Power; tab <= GuildPower; ++tab) {
+    for (int tab = Power; tab <= LastTab; ++tab) {
         board(tab).list.attach(this, canvas(tab), EntranceRanks,
                                [this, tab](int page) { request(tab, page); });
         explain(get(canvas(tab) + ".SelfInfoCanvs.StarCanvas.ImgStar_1"), Stars);
@@ -109,7 +109,7 @@ void RankFrame::_changeTab(int tab) {
     const int button = rankingOf(tab).button;
     m_last[size_t(button)] = tab;
     m_tabs.select(button);
-    for (int i = Power; i <= GuildPower; ++i) show(canvas(i), i == tab);
+    for (int i = Power; i <= LastTab; ++i) show(canvas(i), i == tab);
     if (board(tab).asked) return;
     showOwn(tab, 0, 0);
     if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(false))
@@ -130,7 +130,7 @@ void RankFrame::request(int tab, int page) {
 void RankFrame::showOwn(int tab, int rank, int nobility) {
     auto* own = get<D_Canvas>(canvas(tab) + ".SelfInfoCanvs");
     const Player* player = GetMainPlayer();
-    const bool isClub = tab >= GuildWealth;
+    const bool isClub = !rankingOf(tab).type;
     const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
     own->setVisible(!isClub || Guild::isMember());
     if (isClub) {

@@ -17,7 +17,14 @@ class D_Canvas;
 
 class RankFrame : public FormBase {
 public:
-    enum E_RankFrameTab { Power = 1, Racing = 2, RacingInClass = 3, GuildWealth = 4, GuildPower = 5 };
+    enum E_RankFrameTab {
+        Power = 1,
+        Racing = 2,
+        RacingInClass = 3,
+        GuildWealth = 4,
+        GuildPower = 5,
+        LastTab = GuildPower
+    };
 
     RankFrame() : FormBase("Rank.xml") {}
     static RankFrame* Instance() { return single<RankFrame>(); }
@@ -53,7 +60,7 @@ private:
     void view(int32_t guild);
 
     TabStrip m_tabs;
-    std::array<Board, GuildPower> m_boards;
+    std::array<Board, LastTab> m_boards;
     int m_tab = Power;
     std::array<int, 3> m_last{Power, Racing, GuildWealth};  // the ranking that each tab showed last
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
