@@ -15,7 +15,6 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t LastOfTown = 220;
 constexpr int MostBuilders = 5;
 
 const T_BuildInfo* rowOf(uint8_t baseId) { return tables().GetBuildInfo(baseId); }
@@ -168,7 +167,7 @@ void finishWork(Account& me) {
 void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     Town& town = me.get<Town>();
     const Building* known = town.find(m.building);
-    if (!known && (m.baseId < 1 || m.baseId > LastOfTown)) return;
+    if (!known && (m.baseId < 1 || m.baseId > LastHomeBuilding)) return;
     const auto baseId = known ? known->baseId : uint8_t(m.baseId);
     const T_BuildInfo* row = rowOf(baseId);
     const int number = known ? known->level + 2 : 1;
