@@ -20,8 +20,8 @@ enum E_BattleStatus : uint8_t {
     BattleClosed = 0,
     BattlePrepares = 1,  // the player looks around
     BattleRuns = 2,
-    BattleFinishes = 3,
-    BattleEnded = 4,
+    BattleFinishes = 3,  // the end was requested; waits for the server's result
+    BattleEnded = 4,     // the result is known
 };
 
 // A screen that shows a battle on a base. All open screens get all calls.
@@ -30,11 +30,13 @@ public:
     virtual ~BattleScreen() = default;
     // Closed while the screen isn't shown, else the status of its battle.
     virtual E_BattleStatus GetStatus() const = 0;
+    // A building has fallen: how much of the base is destroyed in percent, and the stars for that, up to 3.
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
+    // In defences: a monster has died. `id` is its kind, for heroes their number in the battle.
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
-    virtual void RequestFinishBattle() {}
-    virtual void CheckFinishAttack() {}
+    virtual void RequestFinishBattle() {}  // a battle that the player only watches is over
+    virtual void CheckFinishAttack() {}    // in defences: a unit has died, which may end the attack
     // The player has tapped the map. True if a unit lands there; `at` may be moved.
     virtual bool Deploy(battle::Point& /*at*/) { return false; }
     // Repeats a recorded operation: a unit lands, or a spell is cast.
@@ -56,16 +58,16 @@ public:
 // Monsters that come in one frame of a defence.
 struct DefenceWave {
     struct Soldiers {
-        uint16_t id = 0;
+        uint16_t id = 0;  // kind of soldier
         uint8_t level = 0;
         uint16_t count = 0;
     };
     struct Heroes {
-        uint16_t firstId = 0, kind = 0, talent = 0;
+        uint16_t firstId = 0, kind = 0, talent = 0;  // the heroes' ids in the battle count from `firstId`
         uint8_t level = 0, skillLevel = 0;
         uint16_t count = 0;
     };
-    uint16_t frame = 0;
+    uint16_t frame = 0;  // of the battle, in which they enter
     std::vector<Soldiers> soldiers;
     std::vector<Heroes> heroes;
     // For the world boss's legion: how many heroes in all, and the number of the wave on the screen.
@@ -77,7 +79,7 @@ DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame);
 
 // What a mode changes on a hero whom the player deploys.
 struct HeroBoost {
-    int percent = -1;             // percent of his usual HP and attack; below 0: unchanged
+    int percent = -1;             // percent of his usual HP and attack; 0 or less: unchanged
     int repress[2] = {100, 100};  // percent of his `raceBonus` and `raceResist`
 };
 
@@ -91,7 +93,7 @@ struct BattleBoss {
 
 // Spells that a mode gives in place of the player's own, each once in a battle.
 struct BattleSpells {
-    std::function<std::map<uint16_t, int>()> levels;
+    std::function<std::map<uint16_t, int>()> levels;  // their levels, by spell
     std::function<void(uint16_t spell)> used;
 };
 
@@ -125,9 +127,9 @@ struct BattleHub {
     // Whether the mode allows a hero. 0: yes; else bits: 1: enough have gone; 2: one of his family has.
     std::function<int(uint32_t hero)> heroCheck;
     std::function<LeaguePrize()> leaguePrize;
-    std::function<void()> nextLeagueBattle;
+    std::function<void()> nextLeagueBattle;  // searches for another town of the same stage
     std::function<void(bool won)> flameBattleEnd;
-    std::function<void(int64_t damage)> legionDamage;
+    std::function<void(int64_t damage)> legionDamage;  // sends the damage to the world boss's legion
 
     // --- Videos
     int64_t reportId = 0;       // the server's id for this battle's report; 0: none

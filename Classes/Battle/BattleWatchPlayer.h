@@ -55,8 +55,8 @@ private:
 
     Line m_lines[2];  // by camp
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING m_matching{};
-    std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;
-    int m_woundedSide = 0;
+    std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;  // heroes who begin with less than their full HP
+    int m_woundedSide = 0;  // whose heroes `m_wounded` lists: 1 attackers, 2 defenders
 };
 
 BattleWatchPlayer* GetBattleWatchPlayer();

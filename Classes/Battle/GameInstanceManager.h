@@ -33,7 +33,7 @@ public:
 private:
     struct HeroEntry {
         uint16_t kind, talent;
-        uint8_t skillLevel, level, id, wave;
+        uint8_t skillLevel, level, id, wave;  // monsters of one wave enter together
     };
     struct SoldierEntry {
         uint8_t kind, level;
@@ -41,7 +41,7 @@ private:
         uint8_t wave;
     };
     struct PetEntry {
-        uint16_t skillLevel, kind, level, owner;
+        uint16_t skillLevel, kind, level, owner;  // `owner`: the `id` of its hero
     };
     void addAttackers();
     HeroSpec specOf(const HeroEntry& entry) const;

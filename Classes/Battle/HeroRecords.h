@@ -18,9 +18,9 @@ HeroSpec summoned(const QZ_Hero_Data& data);
 
 // The guardian that a line-up of heroes brings along.
 struct ProtectorData {
-    int race = 0, level = 0;
+    int race = 0, level = 0;  // race 0: there is no guardian
     uint16_t skillLevel = 0, talentSkillId = 0;
-    int32_t manaDivisor = 0;
+    int32_t manaDivisor = 0;  // the higher, the slower it gains MP
 
     explicit operator bool() const { return race != 0; }
     QZ_Hero_Data record(int64_t owner) const;

@@ -34,7 +34,7 @@ public:
 
     // --- Before the battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
-    // The side with the higher rank is stronger.
+    // Takes battle powers. The side whose power gives the higher rank is stronger.
     void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }
     // Queue heroes for the next battle, each with his road. They stand on the arena's map already.
@@ -61,6 +61,7 @@ public:
     GameObject* ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) override;
 
 private:
+    // A hero who waits for the battle. `slot` is the number of his square, which is also that of his road.
     struct Queued {
         Hero* hero;
         uint8_t slot;

@@ -6,18 +6,20 @@
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Net/Message.h"
 
+// The server's answer when the player stops a thief of his guild's fire: the thief's hero, with all that he
+// has learned and wears.
 struct MSG_RESP_FLAME_DEFEND {
     Head<MSG_RESP_FLAME_DEFEND, 2413> head;
-    uint8_t result;
+    uint8_t result;  // 0: the fight begins; else a refusal, see Flame.cpp
     uint8_t reserved[11];
-    int32_t ownHero;
+    int32_t ownHero;  // id of the player's hero
     uint8_t reserved2[12];
-    int32_t enemyHero;
+    int32_t enemyHero;  // id of the thief in this fight
     uint16_t kind, level, skillLevel, talent;
     uint8_t posyLevel, reserved3;
     std::array<uint16_t, 4> posys;
-    uint8_t defences, hallow;
-    uint32_t restoredIn;
+    uint8_t defences, hallow;  // `defences`: attempts that the player has used
+    uint32_t restoredIn;       // seconds until he has all attempts again
     uint32_t petSkillExp;
     uint16_t pet, petLevel;
     EctypeSoulArms soulArms;

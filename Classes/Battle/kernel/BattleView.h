@@ -30,7 +30,7 @@ struct Begins {  // listeners forget the last battle
 };
 struct Frame {
     uint16_t number;
-    uint32_t time;
+    uint32_t time;  // milliseconds since the battle began
 };
 struct Ends {  // the units are deleted right after this event
     E_Game_State mode;
@@ -100,7 +100,7 @@ struct Hits {
     const CBaseObject& target;
     E_GameAttack_State result;
     int64_t damage;  // already subtracted from the target's HP; negative: healing
-    int32_t robbed;
+    int32_t robbed;  // loot from this damage
     Point cell;
     bool area;  // from a shell, which may hit several units
     bool trap;  // from a trap
@@ -175,7 +175,7 @@ struct BuffEnds {
 };
 struct ChangesShape {
     const CBaseObject& unit;
-    uint16_t hero;
+    uint16_t hero;  // kind of the hero that the unit now looks like
 };
 
 }  // namespace battle

@@ -80,6 +80,6 @@ private:
     ArenaOwner* m_owner;
     uint8_t m_state = NotRunning;
     std::array<CBaseBuilding*, 2> m_main{};  // by camp
-    std::array<int32_t, 2> m_heroHP{};
+    std::array<int32_t, 2> m_heroHP{};       // by camp; the main buildings' HP follow from it
     srt_BattleFunction m_balance;
 };

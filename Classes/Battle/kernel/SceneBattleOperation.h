@@ -17,7 +17,7 @@ struct T_HeroInfo;
 
 // The attacker's lead over the defender. 64 bits, since servers may send any power.
 struct srt_BattleFunction {
-    int64_t heroLevels = 0, battlePower = 0, heroPower = 0;
+    int64_t heroLevels = 0, battlePower = 0, heroPower = 0;  // below 0: the defender leads
 };
 
 // A change to all units of an id: to a value, or by a factor.
@@ -26,7 +26,7 @@ struct QZ_Scene_Addtional {
     enum IdKind : uint8_t { ObjectId = 0, StaticId = 1 };
 
     int64_t ownerId = 0;  // a change with an owner has no effect
-    uint16_t id = 0;
+    uint16_t id = 0;      // an object id or a kind: see `idKind`
     uint8_t camp = 0;
     uint8_t attribute = 0;  // for buildings plus OfBuildings
     uint8_t idKind = ObjectId;

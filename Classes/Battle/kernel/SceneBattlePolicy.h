@@ -36,12 +36,12 @@ constexpr bool allows(uint8_t filter, UnitClass one) { return filter == 0 || (fi
 
 struct T_PolicyParameter {
     const CBaseObject* attacker = nullptr;
-    uint8_t targets = 0;  // kinds of movement; the first bit also allows buildings
-    uint8_t policy = 0;
-    uint8_t minRange = 0, maxRange = 0;
-    uint16_t heroMark = 0;  // only heroes of this family
-    uint8_t classes = 0;
-    uint8_t races = 0;  // bits, as CBaseObject::GetRace
+    uint8_t targets = 0;                 // kinds of movement; the first bit also allows buildings
+    uint8_t policy = 0;                  // a `TargetPolicy`
+    uint8_t minRange = 0, maxRange = 0;  // cells
+    uint16_t heroMark = 0;               // only heroes of this family
+    uint8_t classes = 0;                 // `UnitClass` bits
+    uint8_t races = 0;                   // bits, as CBaseObject::GetRace
 };
 
 class SceneBattlePolicy {
@@ -72,16 +72,16 @@ public:
     CBaseObject* getBaseSoldier(const T_PolicyParameter& request, const std::vector<CBaseSoldier*>& list);
 
     // --- Counting
-    bool GetObjectNum(E_Game_Camp_State camp) const;  // whether a soldier or hero is alive
-    int GetBuildingNum(E_Game_Camp_State camp) const;
+    bool GetObjectNum(E_Game_Camp_State camp) const;   // whether a soldier or hero is alive
+    int GetBuildingNum(E_Game_Camp_State camp) const;  // without walls and traps; with `countedHeroes`
     CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
     CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;
 
     // --- Barracks and hero sites see enemies from afar
     struct Alert {
-        int x = 0, y = 0;  // cell
-        int reach = 0;     // from the middle, in cells
-        int half = 0, halfWithRing = 0;
+        int x = 0, y = 0;                // cell
+        int reach = 0;                   // from the middle, in cells
+        int half = 0, halfWithRing = 0;  // half the building's width in cells, and with its free ring
         const T_BuildInfo* row = nullptr;
         std::vector<CBaseSoldier*> foes;  // seen in this step
     };

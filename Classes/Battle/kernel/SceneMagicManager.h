@@ -44,13 +44,13 @@ struct PlayerSpell final : CBaseObject {
 struct T_LastSpell {
     CBaseObject* caster = nullptr;
     const T_SkillInfo* skill = nullptr;
-    uint32_t key = 0;
+    uint32_t key = 0;  // caster and skill: see `GetHeroSpellID`
     CBaseObject* target = nullptr;
     uint8_t x = 0, y = 0;  // the cell that it hits
     E_Game_Camp_State camp = CampDefender;
-    uint8_t pulses = 0, hits = 0;
-    uint32_t nextPulse = 0, end = 0;
-    std::set<uint16_t> buffed, hit;  // primary ids of units
+    uint8_t pulses = 0, hits = 0;     // so far
+    uint32_t nextPulse = 0, end = 0;  // battle time in milliseconds
+    std::set<uint16_t> buffed, hit;   // primary ids of units
 };
 
 // A buff on a unit.
@@ -58,9 +58,9 @@ struct T_LastBuffer {
     const T_SkillInfo* skill = nullptr;
     uint32_t key = 0;
     E_Game_Camp_State camp = CampDefender;
-    CBaseObject* caster = nullptr;  // null after the caster's death
-    double power = 0;               // the caster's attack when he cast the spell
-    uint32_t nextBeat = 0, end = 0;
+    CBaseObject* caster = nullptr;   // null after the caster's death
+    double power = 0;                // the caster's attack when he cast the spell
+    uint32_t nextBeat = 0, end = 0;  // battle time in milliseconds
 };
 
 class SceneMagicManager {
@@ -102,11 +102,11 @@ private:
         CBaseObject* target;
         uint8_t x, y;
         E_Game_Camp_State camp;
-        uint32_t arrival;
+        uint32_t arrival;  // battle time in milliseconds
     };
     struct Summon {
-        uint32_t expiry;
-        uint16_t owner;
+        uint32_t expiry;  // battle time in milliseconds
+        uint16_t owner;   // primary id of his summoner
         uint8_t reclaim;  // 1: leaves when his summoner dies
     };
     struct CastRecord {
@@ -155,6 +155,7 @@ private:
     uint32_t DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer);
     void UpdateLastBuffer();
     void RemoveBufferEffect(CBaseObject& unit, int kind);
+    // Ends buffs by the `BufferEffect` of their skills: bit k of `mask` stands for effect k + 1.
     void DisperseBuffer(CBaseObject& unit, uint16_t mask);
     bool Transformer(CBaseSoldier& unit, uint16_t hero);
     void UnTransformer(CBaseObject& unit);

@@ -83,8 +83,8 @@ public:
 
     // --- Who it is
     UnitType type;
-    int8_t kind = -1;  // a building: its type; others: -UnitType
-    uint8_t subType = 0;
+    int8_t kind = -1;     // a building: its type; others: -UnitType
+    uint8_t subType = 0;  // a building's second number; `HouseKind` is `kind` * 100 + `subType`
     E_Game_Camp_State camp = CampDefender;
     uint16_t primaryId = 0;  // unique in the battle
     uint16_t objectId = 0;   // id of the building in its base, or of the hero among his owner's
@@ -106,9 +106,12 @@ public:
     // --- How strong it is
     int32_t hp = 0, maxHp = 0, fullHp = 0;  // fullHp: the maximum without buffs
     int32_t attack = 0;
-    int16_t damageReduce = 0;  // in 1/10000
-    uint8_t attackClass = 0, defenseClass = 0;
-    uint32_t attackInterval = 0;  // milliseconds
+    int16_t damageReduce = 0;                   // in 1/10000
+    uint8_t attackClass = 0, defenseClass = 0;  // for the damage factors in `ParaManager`
+    uint32_t attackInterval = 0;                // milliseconds
+    // Chances in 1/10000: an attacker's `roquet` lowers the target's `dodge`, and a target's `tenacity` the
+    // chance for a critical hit. `crit` and `tenacity` are levels, from which the chances are computed.
+    // `hitDamage` adds 1/10000 each to the factor of critical hits.
     int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
     uint16_t mp = 0, mpGain = 100;         // gain in percent
     int32_t extraHp = 0, extraAttack = 0;  // from a hero's equipment, until the set-up adds them
@@ -196,12 +199,12 @@ public:
     uint16_t siteId = 0;            // building of a hero, barracks of a soldier, primary id of a pet's hero
     uint8_t skillLevel = 0;
     uint8_t GetSkillLevel() const { return skillLevel ? skillLevel : uint8_t(1); }
-    uint16_t talentSkillId = 0, talentId = 0;
-    std::vector<uint16_t> talents;  // skills that answer to events
-    int32_t manaDivisor = 0;        // of a guardian; the higher, the slower he gains MP
-    bool casting = false;           // a guardian casts at this moment
-    uint8_t slot = 0;               // a hero's road in the arena
-    uint16_t speed = 0;             // hundredths of a map unit a frame
+    uint16_t talentSkillId = 0, talentId = 0;  // as in `QZ_Hero_Data`
+    std::vector<uint16_t> talents;             // skills that answer to events
+    int32_t manaDivisor = 0;                   // of a guardian; the higher, the slower he gains MP
+    bool casting = false;                      // a guardian casts at this moment
+    uint8_t slot = 0;                          // a hero's road in the arena
+    uint16_t speed = 0;                        // hundredths of a map unit a frame
 
     MoveState moveState = MoveState::Idle;
     uint8_t pathCursor = 0, pathLength = 0;

@@ -23,6 +23,7 @@ public:
     static VideoFileManager* Instance();
 
     // --- Recording. A video is named after the report of its battle.
+    // Adds records to the current recording, and begins its file if necessary.
     bool Append(int64_t report, video::Head::Kind kind, std::string_view records);
     // Guild defences are saved as the server's messages.
     bool RequestSaveGuildDefendMsg(uint32_t video, std::string_view messages);

@@ -23,7 +23,7 @@ struct Head {
     uint16_t magic = Magic;
     uint8_t kind = OfRaid, form = Raw;
     uint16_t recorder = Recorder, format = Format;
-    uint32_t time = 0;
+    uint32_t time = 0;  // seconds since 1970, when it was recorded
 
     bool known() const { return magic == Magic && format >= Format && format <= LastFormat; }
 };
@@ -52,6 +52,7 @@ enum Flag : uint8_t {
 // A unit enters.
 struct Init {
     static constexpr uint8_t Kind = 16, Slots = 37;
+    // `Fate20`: the level of the hero's fate is 20 to 39; the other fates likewise.
     enum HeroFlag : uint8_t {
         SoulArms = 0x1,
         Fate1 = 0x2,
@@ -66,8 +67,8 @@ struct Init {
 
     uint16_t id = 0, heroId = 0;
     uint8_t facing = 0, level = 0;
-    uint8_t typeAndCamp = 0;  // type times 10, and the camp
-    uint8_t skin = 0, heroFlags = 0, topLevel = 0;
+    uint8_t typeAndCamp = 0;                        // type times 10, and the camp
+    uint8_t skin = 0, heroFlags = 0, topLevel = 0;  // `topLevel`: the hero's peak level
     uint16_t staticId = 0, x = 0, y = 0;
     uint32_t maxHp = 0;
     uint32_t value = 0;  // what a building stores, or who is bound to it; a hero's road in the arena
@@ -100,9 +101,9 @@ struct Spell {
 
     uint16_t index = 0, unit = 0, other = 0, skill = 0;
     int32_t damage = 0;
-    int16_t effect = None;
+    int16_t effect = None;  // `Launch`, `End`, or the key of a buff
     uint8_t buff = 0, flags = 0;
-    int16_t mp = 0, extra = 0;
+    int16_t mp = 0, extra = 0;  // `extra`: what a buff for pace or shape changes: percent, or a hero's kind
     uint8_t result = 255, facing = 0, more = 0, zero = 0;
 };
 static_assert(sizeof(Spell) == 24);
