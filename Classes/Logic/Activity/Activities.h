@@ -16,9 +16,9 @@ public:
     // --- Current events
     const MSG_RESP_AC_INFO& info() const { return m_info; }
     void setInfo(const MSG_RESP_AC_INFO& info);
-    std::vector<AC_Outline_Info> entries;  // in the order in which they came
-    const AC_Outline_Info* find(int type, int mark) const;
-    void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
+    std::vector<AC_Outline_Info> entries;                       // in the order in which they came
+    const AC_Outline_Info* find(int type, int mark) const;      // by `ActivityType` and the event's number
+    void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);  // `seen` 0: the event's tab has a red dot
     // The event that is selected on the events' page; -1: none. It may have ended since.
     int selectedType = -1, selectedMark = -1;
     const AC_Outline_Info* selected() const { return find(selectedType, selectedMark); }
@@ -96,7 +96,7 @@ private:
     std::map<std::pair<uint16_t, uint8_t>, Message> m_records;
     std::map<uint16_t, Message> m_lists;
     std::map<uint8_t, Content> m_contents;
-    std::map<int, double> m_times;
+    std::map<int, double> m_times;  // seconds by mark; for `untilNext`, by -mark
 };
 
 extern PerAccount<Activities> activities;

@@ -14,7 +14,7 @@ public:
     static inline Signal<> changed;
 
     enum Task {
-        Praise = 0,
+        Praise = 0,  // opens the game's page in the store
         RateInStore = 1,
         BuySparks = 2,
         OfferWall = 3,
@@ -46,7 +46,7 @@ public:
     void setInvitation(std::optional<std::string> text);
 
 private:
-    uint32_t m_mask = 0, m_told = 0;
+    uint32_t m_mask = 0, m_told = 0;  // `m_told`: tasks that `tellDone` has reported, a bit for each
     std::optional<std::string> m_invitation;
 };
 

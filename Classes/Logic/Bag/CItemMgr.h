@@ -56,8 +56,8 @@ public:
     int GetItemNumByID(uint16_t id) const;  // or of a rune
     int GetRunesNumByID(uint16_t id) const;
     void GetRunes(std::vector<ItemInfo>& runes) const;
-    void GetItemByTypeID(uint8_t group, std::vector<ItemInfo>& items) const;
-    void GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) const;
+    void GetItemByTypeID(uint8_t group, std::vector<ItemInfo>& items) const;   // by `GroupType` of the table
+    void GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) const;  // by `ItemType` of the table
     bool IsNewItem(uint16_t id) const { return m_new.contains(id); }
     void RemoveNewItemFlag(uint16_t id) { m_new.erase(id); }
 
@@ -65,9 +65,9 @@ public:
     int GetItemGridNum() const;  // free and bought ones
     int GetEmptyItemGridNum() const { return std::max(GetItemGridNum() - int(m_items.size()), 0); }
     bool IsBagItemOverFlow() const { return GetItemGridNum() < int(m_items.size()); }
-    static int maxCells();                // free ones and all that can be bought
-    int GetUnlockedItemGridCost() const;  // in credits
-    void ReqUnLockItemGrid(FormBase* screen) const;
+    static int maxCells();                           // free ones and all that can be bought
+    int GetUnlockedItemGridCost() const;             // in credits
+    void ReqUnLockItemGrid(FormBase* screen) const;  // asks the player whether he buys a cell
     void RespAddItemGrid(const MSG_RESP_ADDITEMGRID& message);
     // Without the Luggage Room nothing fits into the bag. If it isn't built, a message says so.
     static bool IsPropsHouseBuilt();

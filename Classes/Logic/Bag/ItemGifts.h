@@ -7,6 +7,7 @@
 
 struct MSG_RESP_GETITEMGIFT;
 
+// Why parcels can't be opened. GiftOpens: they can.
 enum ERROR_MULT_OPENGIFT {
     GiftOpens = 0,
     GiftNone = 1,
@@ -15,7 +16,7 @@ enum ERROR_MULT_OPENGIFT {
     GiftNoCell = 4,
     GiftStackFull = 5,
     GiftNoEggPlace = 6,
-    GiftNoCellEver = 7,
+    GiftNoCellEver = 7,  // and no more cells can be bought
     GiftNoAltar = 8,
     GiftBagTooFull = 9,
 };
@@ -29,8 +30,8 @@ public:
     static constexpr int MostAtOnce = 10;
     int CheckBatchOpenGift(uint16_t id) const;  // how many can be opened at once; -1: none
     ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
-    void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);
-    void RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& message);
+    void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);    // a single parcel
+    void RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& message);  // several at once
 
     // --- Opening parcels one batch after the other, until the player stops it
     bool AutoOpenGift(uint16_t id, uint16_t count);

@@ -29,6 +29,8 @@ public:
     int GetRefreshCreditNum(int shop) const;  // how many refreshes were paid today
     void ReqRefreshShopItem(int shop) const;
     void settled(int shop);  // the server has sent the player's balance for this shop
+    // Only sends the request. `a` is the good's index, and `b` the count, which matters in the Best3Shop
+    // alone.
     bool ReqBuyShopItem(int shop, int a, int b) const;
 
     // --- Goods
@@ -51,8 +53,8 @@ private:
     struct Order {
         int shop, index;
         uint16_t item;
-        int held, total;
-        float patience;  // seconds
+        int held, total;  // how many he had before; the price that is paid back if no item arrives
+        float patience;   // seconds
     };
     void pay(int shop, int total);
     void mark(const Order& order, bool bought);

@@ -23,10 +23,10 @@ namespace Battles {
 constexpr int NoWayBack = 0, SearchSeconds = 6;  // seconds until the player may turn back
 
 struct Departure {
-    uint8_t type;
-    PlayerBase* enemy;           // is reset, and filled by the answer; null if the enemy attacks the player
+    uint8_t type;       // what the player requests: a number of BattleRequest.h
+    PlayerBase* enemy;  // is reset, and filled by the answer; null if the enemy attacks the player
     std::optional<int> backSeconds;  // loading screen at once; after so many seconds with a way back
-    int entrance = 0;            // the screen that opens again afterwards
+    int entrance = 0;                // the screen that opens again afterwards
 };
 // Prepares a battle. Returns false while another request waits for its answer: then nothing may be sent.
 bool setOut(const Departure& departure);

@@ -26,7 +26,7 @@ public:
 
     // --- The steps. -1 while the server hasn't sent them
     int progress() const { return m_progress; }
-    int GetAttackCampDungeonId() const;
+    int GetAttackCampDungeonId() const;  // the next step to attack, or the last one
     bool IsCampDungeonFirstAttack(int floor) const { return m_progress == floor; }
     // Only the step that was passed last can be repeated.
     bool IsCampDungeonCanChallenge(int floor) const { return floor && m_progress == floor + 1; }
@@ -51,10 +51,11 @@ public:
     void ShowCampBoss() const;
     // In percent, how race bonuses count against the boss: for damage dealt (0), and for damage taken (1).
     int GetCampBossRepress(int side) const { return side == 0 ? m_battle.repress : m_battle.repressed; }
+    // HP and attack of this hero against the boss, in percent of the usual ones; 0: unchanged.
     int GetCampBossHeroUp(const Hero& hero) const;
     const T_HeroCamp* GetBossReCamp() const;  // the race that is strong against the boss
-    int GetCampBossLv(uint8_t index) const;
-    std::string GetStatusIcon() const;
+    int GetCampBossLv(uint8_t index) const;   // `index`: the boss's level as in messages, from 0
+    std::string GetStatusIcon() const;        // path of the picture for the boss's entrance
 
     void fill(const MSG_RESP_ROLEINFO& role);
     void Update(float seconds);

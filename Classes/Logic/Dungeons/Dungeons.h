@@ -44,8 +44,8 @@ public:
     static inline Signal<uint16_t, int, int> rewarded;
     struct Sweep {
         const T_DungenInfo& dungeon;
-        bool learned;  // whether heroes took part
-        int heroClips;
+        bool learned;   // whether heroes took part
+        int heroClips;  // keepsakes that the player got
     };
     static inline Signal<const Sweep&> swept;
 

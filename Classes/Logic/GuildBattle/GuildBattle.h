@@ -27,7 +27,7 @@ public:
     int64_t secondsLeft() const { return m_left > 0 ? int64_t(m_left) : 0; }
 
     // --- Guilds that take part
-    bool IsHaveCBQualification() const;
+    bool IsHaveCBQualification() const;  // whether the player's guild takes part
     bool IsConsortiaBattleValid() const { return IsConsortiaBattleStart() && IsHaveCBQualification(); }
     bool isLastSeasonKnown() const { return m_last.userId; }
     bool IsLastSeasonNoRanking() const;
@@ -61,7 +61,7 @@ public:
     // --- Reports
     int newReports() const { return m_newReports; }
     int failedAttacks() const { return m_failedAttacks; }  // attacks on the guild's towns that have failed
-    int fallen() const { return m_fallen; }
+    int fallen() const { return m_fallen; }                // towns of the guild that were beaten
     const std::vector<ConsortiaBattleReport>& WatchConsortiaBattleReport();
 
     // --- The player's prize

@@ -34,9 +34,9 @@ enum EReqWay_UpdateTeam { LineupUnasked = 0, LineupSavedAloud = 1, LineupSavedSi
 // The player's line-up for the championship.
 struct T_ChampionshipTeamInfo {
     int64_t userId = 0;
-    int32_t version = 0;
+    int32_t version = 0;  // the championship that it is for, as `championshipVersion`
     int32_t count = 0;
-    std::array<std::array<int32_t, 4>, 6> entries{};
+    std::array<std::array<int32_t, 4>, 6> entries{};  // of each hero: cell, kind, talent, inscription
 };
 static_assert(sizeof(T_ChampionshipTeamInfo) == 112);
 

@@ -11,8 +11,8 @@
 using HeroIds = std::vector<int32_t>;
 
 struct BuildingPosInfo {
-    HeroIds heroes;  // heroes in the building
-    int32_t key = 0;
+    HeroIds heroes;        // heroes in the building
+    int32_t key = 0;       // the building's id at home; in plans for team defence a number from 1
     int32_t building = 0;  // its kind
     int32_t x = 0, y = 0;
     friend bool operator==(const BuildingPosInfo&, const BuildingPosInfo&) = default;
@@ -35,7 +35,7 @@ struct LocalData_Racing {
 
 struct LocalData_HeroChampionship {
     int32_t version = 0;
-    std::array<std::vector<int32_t>, 4> columns;  // each column has one value for each hero
+    std::array<std::vector<int32_t>, 4> columns;  // the heroes' kinds, cells, talents and inscriptions
     friend bool operator==(const LocalData_HeroChampionship&, const LocalData_HeroChampionship&) = default;
 };
 

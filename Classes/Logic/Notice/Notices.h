@@ -11,11 +11,12 @@
 
 struct MSG_RESP_CHARGESUCCEED;
 
+// The player has received a gift, of which a window tells him.
 struct MSG_RESP_PRESENTATIONNOTIFY {
     Head<MSG_RESP_PRESENTATIONNOTIFY, 1039> head;
-    uint8_t kind;
+    uint8_t kind;  // see `giftText` in Notices.cpp
     uint8_t spare[3];
-    int32_t value;
+    int32_t value;  // the amount; for a new hero, his kind
     uint32_t hero;  // for gifts of a hero's keepsakes
 };
 static_assert(sizeof(MSG_RESP_PRESENTATIONNOTIFY) == 16);
@@ -26,7 +27,7 @@ public:
         Agreement,
         Bulletin,
         Attacks,
-        Winnings,
+        Winnings,  // windows that wait until a battle is over: see `tell`
         ClubWar,
         HolidayGift,
         Events,
@@ -34,8 +35,8 @@ public:
         WelcomeBack,
         PartnerPage,
         Gifts,
-        Charges,
-        AppPromotion,
+        Charges,       // bought sparks have arrived
+        AppPromotion,  // another app that the player may try
         CashReward,
         GoblinGuide,
         FestivalGuide,

@@ -45,7 +45,7 @@ public:
     void SetWorkTime(int32_t seconds);
     float GetWorkTime() const { return m_workTime; }
     bool IsIdle() const { return m_idle; }
-    int32_t GetSpareTotalTime() const;
+    int32_t GetSpareTotalTime() const;  // length of the whole work in seconds, for its progress bar
 
     float GetStored() const { return m_stored; }
     void SetStored(float amount) { m_stored = amount, m_clock = 0, m_collectable = false; }

@@ -15,8 +15,8 @@ public:
     // False for unknown kinds of events: such a goblin can't be used.
     bool SetEventData(const GoblinEventInfo& event);
 
-    int32_t building = -1;
-    uint8_t state = 0;
+    int32_t building = -1;  // id of his tent; -1: he has none
+    uint8_t state = 0;      // sent by the server; the game doesn't use it
 
 private:
     const T_GoblinEvent* m_row = nullptr;

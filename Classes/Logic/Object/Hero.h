@@ -23,16 +23,16 @@ enum Hero_Attr {
     AttrDodge,
     AttrRoquet,
     AttrCritical,
-    AttrAttackAdd = 9,
+    AttrAttackAdd = 9,  // up to AttrCriticalAdd: the parts that come from bonuses
     AttrHpAdd = 10,
     AttrTenacityAdd = 11,
     AttrHitDamageAdd,
     AttrDodgeAdd,
     AttrRoquetAdd,
     AttrCriticalAdd,
-    AttrFate = 16,
-    AttrSkin = 24,
-    AttrPeak = 31,
+    AttrFate = 16,  // the first of eight bonuses
+    AttrSkin = 24,  // the first of seven
+    AttrPeak = 31,  // the first of seven
     AttrEnd = 38,
 };
 
@@ -70,8 +70,8 @@ public:
     uint32_t GetSkillExp() const { return m_skillExp; }
     void SetSkillLvl(int32_t level);
     int32_t GetSkillLvl() const { return m_skillLevel; }
-    int32_t GetSkillLvlAll() const { return m_skillLevel + int32_t(m_fate[7]); }
-    uint16_t GetSkillId() const { return m_skill; }  // 0: none
+    int32_t GetSkillLvlAll() const { return m_skillLevel + int32_t(m_fate[7]); }  // with levels from his fate
+    uint16_t GetSkillId() const { return m_skill; }                               // 0: none
     void SetTalentID(uint16_t id) { m_talent = id; }
     uint16_t GetTalentID() const { return m_talent; }
     uint16_t GetTalentSkillId() const;
@@ -85,9 +85,9 @@ public:
     // --- Values
     int32_t GetAttack() const;
     int32_t GetMaxHP() const;
-    int32_t GetDefend() const;
-    int32_t GetAttackAdd() const;
-    int32_t GetHpAdd() const;
+    int32_t GetDefend() const;        // damage reduction
+    int32_t GetAttackAdd() const;     // the part of `GetAttack` that comes from bonuses
+    int32_t GetHpAdd() const;         // the part of `GetMaxHP` that comes from bonuses
     int32_t GetAttr(int kind) const;  // Hero_Attr
     // The hero's battle power. The server calculates the same number.
     int32_t GetPower() const;
@@ -117,7 +117,7 @@ public:
     // --- Soul arms (heirlooms). The player owns the record
     void SetSoulArms(const SoulArmsInfoNode* arms);  // null: removes them
     void SetSoulArmsInEctype(const EctypeSoulArms& arms);
-    void SetSoulArmsInCampDungeon(uint16_t skill);
+    void SetSoulArmsInCampDungeon(uint16_t skill);  // only their skill, without bonuses
     const SoulArmsInfoNode* GetSoulArms() const { return m_soulArms; }
     uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of their skill, for battles
     bool IsEquipSoulArms() const;
@@ -143,14 +143,14 @@ public:
     float reviveTime = 0;  // seconds until a fallen hero can be used again; 0: alive
     // Ids of the buildings where he has a post or which he strengthens; 0: none.
     int32_t site = 0, tower = 0, totem = 0;
-    uint16_t talent2 = 0;
+    uint16_t talent2 = 0;  // row of his second talent; 0: none
     bool pet = false;
     bool locked = false;  // the player has locked him, so that he can't be used up
     bool fallenInLeague = false;
-    uint8_t hallow = 0;
+    uint8_t hallow = 0;         // equipment id of his relic; 0: none
     Hero* companion = nullptr;  // his pet
     uint32_t peakExp = 0;
-    int32_t guildStar = 0;
+    int32_t guildStar = 0;  // for heroes of the guild: points that members have given for his next star
 
 private:
     // The sum of the bonuses from fate, soul arms, skin, guardian and peak level.

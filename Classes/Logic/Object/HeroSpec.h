@@ -21,10 +21,10 @@ struct HeroSpec {
     int32_t skillLevel = 1;
     std::optional<uint32_t> skillExp;
 
-    uint16_t talent = 0;
-    uint8_t posyLevel = 0;
-    std::array<uint16_t, 4> posys{};
-    uint8_t hallow = 0;
+    uint16_t talent = 0;              // row in the table of talents; 0: none
+    uint8_t posyLevel = 0;            // his versecraft
+    std::array<uint16_t, 4> posys{};  // lines of verses, or a rune in the first place
+    uint8_t hallow = 0;               // equipment id of his relic; 0: none
     uint8_t fateLevel = 0;
     uint8_t protectorLevel = 0;
     uint16_t peakLevel = 0;

@@ -25,11 +25,11 @@ struct NodeMoveState {
     float baseSpeed = 0;              // map units a second; 0: the status's own speed
     std::vector<engine::Point> path;  // the next points of the path
 
-    float wait = 0;  // seconds until it moves on
-    float remainingX = 0, remainingY = 0;
-    float velocityX = 0, velocityY = 0;
-    float jumpOffset = 0;  // current height of a jump
-    float jumpHeight = 0;  // 0: walking
+    float wait = 0;                        // seconds until it moves on
+    float remainingX = 0, remainingY = 0;  // distance to the current point
+    float velocityX = 0, velocityY = 0;    // map units a second
+    float jumpOffset = 0;                  // current height of a jump
+    float jumpHeight = 0;                  // 0: walking
     float jumpDuration = 0, jumpElapsed = 0;
     int32_t targetX = Nowhere, targetY = Nowhere;
 

@@ -16,17 +16,17 @@ enum PetHatchSlotStatus { HatchEmpty = 0, HatchBreeding = 1, HatchWaiting = 2, H
 
 // What a complete set of pets improves; Petadd.xml contains the amounts.
 enum E_PetAddInfo_ID {
-    PetsUncharted = 998,
-    PetsDungeonAttempts = 999,
-    PetsHatchTime = 1000,
-    PetsDungeonExp = 1001,
-    PetsBattleExp = 1002,
-    PetsBuildTime = 1003,
-    PetsBuildPrice = 1004,
-    PetsPlunder = 1006,
-    PetsRecovery = 1008,
-    PetsSandTable = 1009,
-    PetsFragments = 1010,
+    PetsUncharted = 998,        // percent more score in the uncharted lands
+    PetsDungeonAttempts = 999,  // so many more attempts at dungeons
+    PetsHatchTime = 1000,       // percent less time until eggs hatch
+    PetsDungeonExp = 1001,      // percent more experience for heroes on the Fog Road
+    PetsBattleExp = 1002,       // percent more experience for heroes in defences
+    PetsBuildTime = 1003,       // percent less time for building
+    PetsBuildPrice = 1004,      // percent lower prices for building
+    PetsPlunder = 1006,         // percent more loot in raids
+    PetsRecovery = 1008,        // percent less time until dead heroes are well again
+    PetsSandTable = 1009,       // so much more red ink when it is found
+    PetsFragments = 1010,       // so many more keepsakes for a victory on the Fog Road
 };
 
 class Player_Pet {

@@ -66,6 +66,7 @@ public:
     void UpdateCrystal(int32_t total);
     void ModifyMoney(int32_t change) override;
     void ModifyCrystal(int32_t change) override;
+    // On the screen these are pledges, thanks, blue and red ink, receipts, and club points.
     void SetConsortiaWealth(int32_t wealth);
     int32_t GetConsortiaWealth() const { return m_guildWealth; }
     void SetMeritWealth(int32_t merit);
@@ -78,6 +79,7 @@ public:
     uint32_t GetConsumptiveScore() const { return m_score; }
     void SetGuildIntegral(int32_t points);
     int32_t GetGuildIntegral() const { return m_guildPoints; }
+    // The baskets of the shop that were bought: bit k stands for the basket with the id k + 1.
     void SetShopStauts(uint8_t status);
     uint8_t GetShopStauts() const { return m_shopStatus; }
     void SetTeamDungeonEnterNum(int32_t entries);
@@ -120,6 +122,8 @@ public:
     uint8_t GetBattleRequest() const { return battleRequest.awaited(); }
     BattleRequest battleRequest;
     static constexpr int64_t Anybody = -1;  // the server chooses the opponent
+    // `from` is the screen that opens again afterwards, an E_ChoosePlayerEntrance. `flag`: the player has
+    // paid to revive his dead heroes first.
     void AttackPlayer(int64_t user, int from, bool flag);
     void VisitPlayer(int64_t user, int from);
     void Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& message);
@@ -204,6 +208,7 @@ public:
     PayInfo GetPayInfoBuilding(uint16_t baseId, int level) const;
     int GetAddQueueCredit() const;  // price of the next builder; 0: there are no more
     void RequestAddBuildingQueue();
+    // Requests coins (0) or dew (1) for credits. For a basket (2), `amount` is its id.
     void FillStorageCredit(int kind, int amount);
 
     // --- Buildings and soldiers

@@ -71,8 +71,9 @@ public:
     const std::string& GetName() const { return m_name; }
     static constexpr size_t MaxName = 32;  // bytes
 
-    // --- Resources. Setters don't apply the maxima, which are values of their own. Money and crystal
-    // are never below 0, whatever a server sends.
+    // --- Resources. Setters don't apply the maxima, which are values of their own. Money and crystal are
+    // never below 0, whatever a server sends. On the screen money is coins, crystal dew, credits are sparks,
+    // hero clips keepsakes, and honour is ribbons.
     void SetCredit(int32_t credit);
     void ModifyCredit(int32_t change) { SetCredit(sum(m_credit, change)); }
     int32_t GetCredit() const { return m_credit; }
@@ -100,6 +101,8 @@ public:
     int32_t GetStorageCrystal() const { return m_storageCrystal; }
 
     // --- Rank and other values
+    // No screen shows popularity, head, gender, the times of muting and logout, or the number of dead
+    // soldiers.
     void SetPopularity(uint32_t popularity) { m_popularity = popularity; }
     uint32_t GetPopularity() const { return m_popularity; }
     void SetExp(uint32_t exp) { m_exp = exp; }
@@ -121,6 +124,7 @@ public:
     const T_NobilityInfo* GetNobilibyInfo() const;
     int GetNobilityLevel() const;
     void SetNobilityGainAward(uint8_t taken);
+    // 1: the rank's gift was taken today.
     uint8_t GetNobilityGainAward() const { return m_nobilityGainAward; }
     // How strong an enemy is: 5 is as strong as the main player, 20 is four times as strong or more.
     uint32_t GetRelativeStrength() const { return m_relativeStrength; }
@@ -340,7 +344,7 @@ private:
     uint8_t m_buildingQueueMax = 0;
     float m_plunderScale = 1;
     GameObject* m_picked = nullptr;
-    bool m_pickedFlag = false;
+    bool m_pickedFlag = false;  // see `IsPickedRow`
 
     std::map<int32_t, std::vector<Soldier*>> m_soldiers;  // by barracks
     std::map<uint32_t, Hero*> m_heroes;

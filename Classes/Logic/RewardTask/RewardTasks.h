@@ -52,6 +52,8 @@ public:
 private:
     State m_state = Unknown;
     float m_left = 0;
+    // Values for `GetNeedNum`: the factor by which requirements grow, and the seconds for which
+    // `forRemainingTime` pays.
     uint32_t m_scale = 0, m_remaining = 0;
     std::map<uint16_t, ExtBattleTask> m_tasks;
     std::optional<ExtBattleTask> m_milestone;

@@ -119,9 +119,9 @@ private:
 
     Fields m_fields;
     std::deque<LoadSetup> m_toLoad;
-    int32_t m_table = 0;
+    int32_t m_table = 0;      // the next table to read while the map loads
     int m_puzzlesComing = 0;  // groups of fields that are still appearing
-    bool m_levelKnown = false, m_asked = false, m_cutOff = false;
+    bool m_levelKnown = false, m_asked = false, m_cutOff = false;  // `m_cutOff`: loading has to begin again
     RequestLock m_progressAsked;
     float m_recovery = 0;
 
@@ -136,7 +136,7 @@ private:
 
     bool m_levelShow = false, m_sharedRevealed = false;
     std::deque<int> m_toShow;  // cells
-    float m_showTime = 0;
+    float m_showTime = 0;      // seconds since the first field of `m_toShow` began to appear
     size_t m_showStep = 0;
 
     SandTableEvents m_events{*this};

@@ -14,7 +14,7 @@ class SandTableField : public GridField {
 public:
     explicit SandTableField(int cell);
 
-    static inline Signal<> offersChanged;  // the buttons for the selected field have to change
+    static inline Signal<> offersChanged;   // the buttons for the selected field have to change
     static inline Signal<> contentRemoved;  // the contents of the selected field were removed
     static inline Signal<int> inkChanged;   // the amount of ink in this cell has changed
 
@@ -104,6 +104,6 @@ private:
     bool m_ready = false;
     // Seconds until the upgrade is done; below 0: until other players may attack the field.
     float m_remaining = 0;
-    int m_whole = 0;
-    bool m_grows = false;
+    int m_whole = 0;       // length of the upgrade or protection in seconds, for its bar; 0: none
+    bool m_grows = false;  // it is being upgraded
 };

@@ -23,6 +23,7 @@ public:
     enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
     enum MapState { Outside = 0, Loading = 1, OnMap = 2, InBackground = 3, Over = 4 };
     enum TY_Flag { Green = 0, Purple = 1, Blue = 2, RedFlag = 3, Grey = 4 };
+    // Marked: the line-up only passes through the fort, and doesn't fight for it.
     enum STATUS_TY_LINEUP {
         Nowhere = 0,
         Stands = 1,
@@ -76,7 +77,7 @@ public:
     bool isOwn(int fort) const;  // held by the player's guild
     bool IsNeighbourFortCanGoTo(int fort) const;
     const TerritoryFortInfo3* GetCheckFortInfo(int fort) const;
-    int rally() const { return m_enter.rally; }
+    int rally() const { return m_enter.rally; }  // the fort to which the guild is called; 0: none
 
     // --- Line-ups. Null for an empty one.
     const TerritoryLineup* GetTerritoryLineup(int index) const;
@@ -194,9 +195,9 @@ private:
     MSG_RESP_TERRITORY_LINEUP_PETINFO m_pets{};
     MSG_RESP_TERRITORY_RESULT m_result{};
     std::map<int, TerritoryFort> m_forts;
-    std::map<uint32_t, TY_Flag> m_flags;
-    std::array<STATUS_TY_LINEUP, 4> m_status{};
-    std::array<double, 4> m_arrives{};  // time of arrival, by the engine's clock
+    std::map<uint32_t, TY_Flag> m_flags;         // by guild, in the order of the server's list
+    std::array<STATUS_TY_LINEUP, 4> m_status{};  // four, as in the server's messages
+    std::array<double, 4> m_arrives{};           // time of arrival, by the engine's clock
     std::vector<MemberLineup> m_memberLineups;
     std::array<std::vector<uint8_t>, 4> m_paths;
     std::vector<TerritoryFortInfo3> m_checked;
@@ -210,6 +211,6 @@ private:
     std::vector<TerritoryBattleVideoEx> m_videos;  // still to be watched
     TerritoryBattleVideoEx m_video{};              // watched last
     std::vector<TerritoryBattleVideoHeroAddAttr> m_skins;
-    std::map<int, int> m_emptyPolls;    // how often the next battle of a fort hasn't arrived
-    float m_untilPoll = 0;              // seconds until more videos are requested; 0: never
+    std::map<int, int> m_emptyPolls;  // how often the next battle of a fort hasn't arrived
+    float m_untilPoll = 0;            // seconds until more videos are requested; 0: never
 };

@@ -30,7 +30,7 @@ public:
     // Does nothing while a request waits for its answer.
     void MyRequestWorldBossInfo();
 
-    // --- An activity
+    // --- An activity, which is a `WB_ActivityType`
     bool isCompleted(int activity) const { return m_info.completed[activity]; }
     int GetActivityCompleteRate(int activity) const { return int(m_info.rate[activity]); }
     // The progress as text. It is rounded down, so that 100 % is only shown at the end.
@@ -52,11 +52,12 @@ public:
     void Server_RespWorldBossLegionAttackResult(const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result);
 
     // --- Rewards
+    // Whether the reward for an activity can be collected.
     enum WB_RewardStatus {
-        RewardClosed = 0,
-        RewardRuns = 1,
-        RewardNone = 2,
-        RewardCounted = 3,
+        RewardClosed = 0,   // the event isn't open
+        RewardRuns = 1,     // the activity isn't over yet
+        RewardNone = 2,     // the player gets none
+        RewardCounted = 3,  // the server still counts the results
         RewardTaken = 4,
         RewardReady = 5,
     };
