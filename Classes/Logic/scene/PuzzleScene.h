@@ -23,7 +23,7 @@ public:
     // --- The ground. Each block consists of up to three pieces, packed into one number
     struct Puzzle {
         int block = 0;
-        int32_t pieces = 0;
+        int32_t pieces = 0;  // their numbers as three digits each, beginning with the lowest piece
         bool disabled = false;
     };
     void AddPuzzle(const Puzzle& puzzle);
@@ -65,6 +65,7 @@ protected:
     void OnFrame(float dt) override;
 
 private:
+    // A piece of the ground: its part of the picture, and its offset from the block's middle.
     struct Region {
         engine::Rect cut;
         engine::Point offset;

@@ -36,7 +36,7 @@ private:
     void joinNeighbours(const INode* node);
 
     std::map<int, std::vector<engine::Ptr<INode>>> m_places;
-    std::map<int, engine::Weak<INode>> m_blocks;
-    int m_blockNode = 0;
+    std::map<int, engine::Weak<INode>> m_blocks;  // floors of enabled places
+    int m_blockNode = 0;                          // id of the node that is the floor of a place
     engine::Ptr<NodeBase> m_selection;
 };

@@ -69,7 +69,7 @@ private:
     struct UIEffectData {
         int type = 0;
         float width = 0, height = 0;  // size of the window for which it was made; 0: any
-        std::array<float, 25> p{};
+        std::array<float, 25> p{};    // the top of UIEffect.xml explains them
     };
     struct RunningData {
         const UIEffectData* effect;

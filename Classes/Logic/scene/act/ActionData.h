@@ -15,7 +15,7 @@ struct HurtData {
     int value = 0;
     Kind kind = Hurt;
     int style = HitNormal;
-    int plunder = 0;
+    int plunder = 0;  // loot that the attacker gets
 };
 
 struct ActionData {

@@ -46,6 +46,8 @@ public:
     int running() const { return int(m_tracks.size()); }
 
 private:
+    // A track's steps. Above 0: a node to show; 0: the attack hits; below 0: a pause in milliseconds; below
+    // -9999: an effect of the whole map.
     using Steps = std::vector<int>;
     enum Occasion { Act, Hurt, Dead, Collect };
     using Lists = std::array<int, 4>;  // by occasion

@@ -15,12 +15,13 @@ struct SpellLook {
     enum SoundMode { SoundOfDrops = 2, SoundLasts = 3 };
 
     int spell = 0, level = 0, skill = 0;
-    int kind = 0, node = 0, nodeLevel = 0, scale = 0, layer = 0;
+    int kind = 0, node = 0, nodeLevel = 0, scale = 0, layer = 0;  // `kind`: which class `make` takes
     bool visible = false;
     float duration = 0;  // in seconds; 0: no limit
+    // Action list while it falls; effect of the whole map, as in `EffectPlayer`.
     int castList = 0, sceneEffect = 0;
-    int sound = 0, soundMode = 0;
-    std::array<float, 20> p{};  // values whose meaning depends on the kind
+    int sound = 0, soundMode = 0;  // row of the sound table; a `SoundMode`, or another number: once
+    std::array<float, 20> p{};     // values whose meaning depends on the kind
 };
 
 // A spell on the map. This class is for those that only stay where they landed.

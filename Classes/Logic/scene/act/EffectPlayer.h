@@ -21,6 +21,7 @@ public:
 
 private:
     enum Type { ShakeMap = 0, EjectNode = 1, EdgeLayer = 2, FullScene = 3 };
+    // A row of xml/act/effect.xml, whose top explains the values of each type.
     struct EffectInfoList {
         int type = 0;
         std::array<float, 15> p{};

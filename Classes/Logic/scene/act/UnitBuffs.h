@@ -21,15 +21,16 @@ public:
 private:
     enum Type { Plain = 0, Once = 1, FitsBoth = 2, FitsWidth = 3, FitsHeight = 4, Turns = 5 };
     enum Position { BeforeFeet = 0, BeforeMiddle = 1, Behind = 2 };
+    // How a buff looks: a row of xml/act/BufferList.xml, whose top explains the values.
     struct BufferData {
         int node = 0;  // 0: no figure
         uint8_t type = Plain, position = BeforeFeet;
-        int roleEffect = 0;
+        int roleEffect = 0;  // effect script that changes the unit's picture; 0: none
         float scaleX = 0, scaleY = 0;
     };
     struct Shown {
         engine::Weak<INode> unit, node;
-        int id;
+        int id;  // of the figure
         bool behind;
         int type;
         int count = 1;

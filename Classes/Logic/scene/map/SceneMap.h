@@ -23,11 +23,11 @@ constexpr MapSide mapSideOf(E_Game_Camp_State camp) {
 }
 
 struct CBaseArenaBuildInfo {
-    uint8_t NodeId = 0, level = 0, x = 0, y = 0;
-    bool showsBase = true;  // with plate and shadow
+    uint8_t NodeId = 0, level = 0, x = 0, y = 0;  // kind of building; its first cell
+    bool showsBase = true;                        // with plate and shadow
 };
 struct CBaseArenaCellInfo {
-    uint16_t NodeId = 0;
+    uint16_t NodeId = 0;  // id of the node that marks the square
     uint8_t x = 0, y = 0;
     uint8_t w = 0;  // width of the square, beginning at (x, y), in which a hero is placed
 };

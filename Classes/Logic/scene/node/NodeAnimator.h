@@ -11,11 +11,11 @@ struct NodePlayState {
 
     const NodeStatus* status = nullptr;  // null: no animation
     int frame = 0;
-    int increment = 1;   // frames per step; -1: backwards
-    int ticksLeft = -1;  // steps until the end; -1: endless
-    int lastFrameIn = -1;
-    int restFrame = 0;
-    int mirrorCycle = 0;  // length of a cycle whose second half mirrors the first; 0: no mirroring
+    int increment = 1;     // frames per step; -1: backwards
+    int ticksLeft = -1;    // steps until the end; -1: endless
+    int lastFrameIn = -1;  // steps until `LastFrameCallback` is called; -1: never
+    int restFrame = 0;     // shown after the end
+    int mirrorCycle = 0;   // length of a cycle whose second half mirrors the first; 0: no mirroring
     Kind kind = Plain;
     float elapsed = 0, delay = 0;
     float speedModifier = 0;  // part by which attack speed shortens the delay

@@ -87,23 +87,30 @@ struct NodeBaseInfo {
     int16_t offsetX = 0, offsetY = 0;  // position of the picture
 };
 
-// Settings of particles: how small pictures fly from a point.
+// Settings of particles: how small pictures fly from a point. A value's `Var` is how far a random one may
+// differ from it. Times are in seconds.
 struct ParticleSettings {
-    int16_t spreadX = 0, spreadY = -999;
+    int16_t spreadX = 0, spreadY = -999;  // how far from (x, y) particles start; Y -999: as X
     int16_t x = 0, y = 0;
+    // For some kinds of motion, the two speeds are a length and an angle in radians.
     float Life = 0, LifeVar = 0, XSpeed = 0, XSpeedVar = 0, YSpeed = 0, YSpeedVar = 0, Gravity = 0,
           GravityVar = 0;
     float Scale = 0, ScaleVar = 0, RotationSpeed = 0, RotationSpeedVar = 0, ScaleSpeed = 0, ScaleSpeedVar = 0;
-    int16_t StartAlpha = 0, EndAlpha = 0;
-    int32_t OneTimeNodeNum = 0;
+    int16_t StartAlpha = 0, EndAlpha = 0;  // opacity up to 255
+    int32_t OneTimeNodeNum = 0;            // particles that are made at the same time
+    // Time between two emissions. When its life is over, a particle bounces for `HideTime`, up to
+    // `BounceHeight`; each bounce is by the factor `BounceD` lower and shorter than the last.
     float IntervalTime = 0, HideTime = 0, BounceHeight = 0, BounceD = 0, BounceDuration = 0, BounceX = 0;
-    float FrameInterval = 0;
+    float FrameInterval = 0;  // seconds per picture; -1: all pictures once in its life
     std::string FileName;
     std::vector<engine::Rect> frames;
-    int16_t BlendSrc = -1, BlendDest = -1;
-    int32_t CustomColor = -1;
+    int16_t BlendSrc = -1, BlendDest = -1;  // -1: the usual blending
+    int32_t CustomColor = -1;               // 0xRRGGBB; -1: none
+    // `AutoColor` 1: random colours. `ParticalType`: a `Motion` of ParticleTool.cpp. `HasDir` 1: turned in
+    // the direction of flight. `FadeNum`: how often it fades from one opacity to the other, there and back in
+    // turn; 0: once.
     uint8_t AutoColor = 0, ParticalType = 0, HasDir = 0, FadeNum = 0;
-    int32_t Loop = 0;
+    int32_t Loop = 0;  // 1: begins again, for ever
 
     mutable engine::Ptr<engine::Texture> texture;  // loaded when first needed
 };
@@ -111,8 +118,8 @@ struct ParticleSettings {
 // --- Entries of nodes that are more than an animation
 
 struct MaskEntry {
-    int32_t StencilNodeId = 0, ChildNodeId = 0;
-    uint8_t Inverted = 0, ContentSize = 0;
+    int32_t StencilNodeId = 0, ChildNodeId = 0;  // the node whose picture is the mask, and the masked node
+    uint8_t Inverted = 0, ContentSize = 0;  // `Inverted` 1: shown outside the mask; `ContentSize` isn't used
 };
 struct EffectEntry {  // script or action list; `delay` for delayed flights, the last two for beams
     int32_t id = 0;
@@ -125,27 +132,29 @@ struct EffectStepsEntry {  // steps with kind and parameters, for `EffectNode`
     };
     std::vector<Step> steps;
 };
-struct SwarmEntry {  // several nodes, shown one after the other around a point
-    int32_t NodeId = 0, NodeNum = 0, w = 0, h = 0;
-    float Interval = 0, IntervalVar = 0;
+struct SwarmEntry {                                 // several nodes, shown one after the other around a point
+    int32_t NodeId = 0, NodeNum = 0, w = 0, h = 0;  // they appear up to `w` and `h` from the point
+    float Interval = 0, IntervalVar = 0;  // seconds between two of them, and how far that may differ
 };
+// The smoke of a chimney: how far and how long each puff rises, and how it changes meanwhile.
 struct ChimneyEntry {
     int32_t SmokeNum = 0, Randomdx = 0;
     float WhiteSmokeMoveLen = 0, WhiteSmokeDuration = 0, BeginAlpha = 0, EndAlpha = 0, BeginScale = 0,
           EndScale = 0;
-    float LeftX = 0, RightX = 0, PopInterval = 0;
+    float LeftX = 0, RightX = 0, PopInterval = 0;  // range of the drift to the side; seconds between puffs
     std::string SmokeFileName;
 };
+// A beam of pieces.
 struct LineEntry {
-    int32_t ActionId = 0, Interval = 0;
-    float Duration = 0;
+    int32_t ActionId = 0, Interval = 0;  // the node of a piece, and the distance between two
+    float Duration = 0;                  // seconds for which the beam is shown
 };
-struct ParticleEntry {  // explosions, fountains, comets and simple particles
-    int32_t node = 0, removeDelay = 0;
-    int32_t count = 0, length = 0;  // for comets: `count` in the first entry, `length` in the others
-    int16_t least = 0, most = 0, dx = 0, dy = 0;
-    float Interval = 0, DelayTime = 0;
-    uint8_t NodeType = 0, Dis = 0;
+struct ParticleEntry {                  // explosions, fountains, comets and simple particles
+    int32_t node = 0, removeDelay = 0;  // the node that flies; milliseconds for which its trail stays
+    int32_t count = 0, length = 0;      // for comets: `count` in the first entry, `length` in the others
+    int16_t least = 0, most = 0, dx = 0, dy = 0;  // limits for fountains; the end of a line of bursts
+    float Interval = 0, DelayTime = 0;            // seconds between bursts, and before the first
+    uint8_t NodeType = 0, Dis = 0;                // 1: bursts along the line to (dx, dy), each `Dis` further
     std::vector<ParticleSettings> settings;
 };
 struct AtlasEntry {  // entry -1 of a preformed node: the pieces of its picture
@@ -172,7 +181,7 @@ using NodeEntry = std::variant<MaskEntry, EffectEntry, EffectStepsEntry, SwarmEn
 
 struct NodeInfo {
     int32_t id = 0;
-    uint8_t ruins = 0;
+    uint8_t ruins = 0;  // id of the node that is shown after its destruction; 0: none
     uint8_t level = 0;  // counts from 1
     uint8_t Type = 0;   // a `NodeType`
     bool loaded = false;
@@ -192,8 +201,8 @@ struct NodeInfo {
     int16_t turnHold = 0;        // pause at both ends, in milliseconds, if it plays back and forth; else 0
     bool hideAfterPlay = false;
 
-    int32_t moveType = 0;
-    std::map<int, NodeEntry> entries;
+    int32_t moveType = 0;  // a `FlightMode`, for types whose row in NodeManager.cpp says `OfMoveType`
+    std::map<int, NodeEntry> entries;  // by status
     struct Part {
         int32_t node = 0;
         int16_t x = 0, y = 0;
