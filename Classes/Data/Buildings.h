@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+// Buildings that the player must have before he can build one more of another kind.
 struct NumLimCondition {
     int16_t Lvl = 0;  // the level that these buildings need
     uint16_t BuildId = 0;
@@ -12,45 +13,67 @@ struct NumLimCondition {
 };
 
 struct BuildingDepend {
-    int32_t First = 0;   // building
-    int32_t Second = 0;  // level
+    int32_t First = 0;   // id of a building
+    int32_t Second = 0;  // its level; in `Number_Of_Buildings` a number of buildings
 };
 
 struct T_BuildLvlInfo {
     uint8_t Lvl = 0;
-    // What the upgrade to this level takes.
+    // What the upgrade to this level takes: seconds, and coins, dew, the guild's wealth or sparks. The first
+    // price that isn't 0 counts, then the item. In the guild's domain `Upgrade_Gold` is the guild's wealth.
     uint32_t Upgrade_Time = 0, Upgrade_Gold = 0, Upgrade_Crystal = 0, Upgrade_Honor = 0, Upgrade_Point = 0;
     uint16_t UpgradeItemId = 0, UpgradeItemNum = 0;
+    // `UpgradeCondition`: buildings that the player needs for this level. `Evolution`: what a building of
+    // this level can be turned into.
     std::vector<BuildingDepend> UpgradeCondition, Evolution;
     std::map<uint16_t, uint16_t> BuildingNum;  // by building: how many the player can have at this level
-    // What the building gives.
+    // What the building gives. `Resurrection`: percent that dead heroes recover faster. `HeroAddin`: percent
+    // more HP and attack for the hero who stands in it. `Attack_Percent`: for a building without attack, the
+    // damage in percent of the target's HP. `Resource_Type` isn't used.
     uint8_t Resource_Type = 0, Resurrection = 0, HeroAddin = 0, Attack_Percent = 0;
     int32_t Resource_Productivity = 0;  // per hour
     int32_t Resources_Stored = 0;
+    // Room for soldiers, for heroes, and for different spells.
     int32_t Soldiers_Total_Number = 0, Hero_Max_Number = 0, MaxBuyMagicKind = 0;
+    // `Shorten_Time`: percent that soldiers are trained faster. `Hp_Amplification`: percent more HP, in modes
+    // with `buildingHealth` (GameStates.h).
     int16_t Shorten_Time = 0, Hp_Amplification = 0;
-    uint32_t Fighting_Power = 0;
+    uint32_t Fighting_Power = 0;  // what it adds to the town's battle power
     // Combat values.
-    uint32_t Defense_Attack_Speed = 0;
+    uint32_t Defense_Attack_Speed = 0;  // milliseconds between two blows
+    // Ranges are in cells; targets nearer than `Defense_Range2` aren't hit. `Defense_Attack_Type` and
+    // `Defense_Type` are the classes of attack and armour in assets/tables/damage.xml.
     int32_t Defense_Range = 0, Defense_Hp = 0, Defense_Attack = 0;
     uint8_t Defense_Range2 = 0, Defense_Attack_Type = 0, Defense_Type = 0;
+    // `Defense_Numerical`: damage that it is spared, in 1/10000. `Trigger_count`: how often a trap goes off;
+    // 0: any number.
     int16_t Defense_Numerical = 0, Trigger_count = 0;
-    uint8_t WarAoeType = 0;  // War_Type x 10 + AOE_Type
+    // War_Type x 10 + AOE_Type; below 10: hits one target; AOE_Type 1: all around, 2: shells.
+    uint8_t WarAoeType = 0;
+    // `AOE_Range` and `AOE_Number`: the radius of a shell in cells, and how many it hits. `Attack_Favorite`
+    // is a `TargetPolicy`; `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t AOE_Range = 0, AOE_Number = 0, Attack_Favorite = 0, Attack_Target = 0;
+    // Masks of `UnitClass`: who sets off a trap, and whom the building hits. 0: soldiers and heroes. They are
+    // the same at all levels of a building.
     uint8_t Detonate = 0, GameObjectType = 0;  // the same at all levels of a building
-    uint16_t SkillID = 0;
+    uint16_t SkillID = 0;                      // cast by a trap when it goes off
+    // See `T_HeroInfo`. The two chances aren't used.
     uint32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     int16_t Crit_Chance = 0, Tenacity_Chance = 0;
 };
 
 struct T_BuildInfo {
     uint16_t Id = 0;
-    int16_t DependBaseId = 0;
+    int16_t DependBaseId = 0;  // the building that this one has evolved from, and counts as; 0: none
+    // `Size`: width in tiles of 2 x 2 cells, with the path around it. `Type` and `SubType`: see HouseKinds.h.
     uint8_t Size = 0, Type = 0, SubType = 0;
+    // In map cells: width of the building, width of the path around it, and of the ring outside the path
+    // where enemies can't be set down.
     uint8_t Lattice1 = 0, Lattice2 = 0, Lattice3 = 0;  // footprint in map cells
     int32_t NameId = 0, TextId = 0;
+    // Numbers in the sound table; `Choose_Sound` is played when the player taps the building.
     int16_t Choose_Sound = 0, Attack_Sound = 0, Death_Sound = 0, Hit_Sound = 0;
-    std::vector<T_BuildLvlInfo> Levels;
+    std::vector<T_BuildLvlInfo> Levels;  // from level 1
     // The buildings that are needed for a further one of this kind: by its number, from 2.
     std::map<uint16_t, std::vector<NumLimCondition>> Conditions;
 };

@@ -11,24 +11,32 @@
 class Row;
 class TableRegistry;
 
+// One step of a goal of the first week.
 struct SevenDayInfo {
-    uint8_t Level = 0;
+    uint8_t Level = 0;  // from 1
+    // `Num`: the progress that the step needs. `BuildLevel`: for `GoalStores`, the level that so many stores
+    // must reach. `BuildID` isn't used.
     uint16_t Num = 0, BuildID = 0, BuildLevel = 0;
-    std::vector<ItemInfo> items;
+    std::vector<ItemInfo> items;  // reward
     int32_t TextId = 0;
 };
 
+// A goal of the first week.
 struct SevenDayVecInfo {
+    // `Days`: the day on which it opens, from 1. `KindID`: a `SevenDayGoal`.
     uint16_t Days = 0, KindID = 0;
-    std::vector<SevenDayInfo> tasks;
+    std::vector<SevenDayInfo> tasks;  // its steps
 };
 
+// The price to get back all rewards of an activity, and not half of them.
 struct T_ResRecovery {
+    // `ID`: the activity's number on the server + 1. `Text`: its name. `SingleCash`: credits for each missed
+    // reward. `Type` isn't used.
     int32_t ID = 0, Type = 0, Text = 0, SingleCash = 0;
 };
 
 struct T_SocialChatInfo {
-    int32_t ID = 0;
+    int32_t ID = 0;  // category: 1 anything, 2 looks for a guild, 3 looks for members
     std::vector<int32_t> texts;
 };
 
@@ -37,7 +45,7 @@ public:
     explicit EventTables(TableRegistry& registry);
 
     const std::map<uint16_t, std::vector<SevenDayVecInfo>>& sevenDays();
-    const SevenDayVecInfo* GetSevenDayInfo(int32_t kind);
+    const SevenDayVecInfo* GetSevenDayInfo(int32_t kind);  // `kind`: a `SevenDayGoal`
 
     const T_ResRecovery* GetResourceRecovery(int32_t id);
     int32_t GetResourceRecoveryCash(int32_t id);
@@ -47,6 +55,8 @@ public:
     bool IsConsortiaSeekTextId(int32_t text) const { return lists(2, text); }
     bool IsConsortiaInviteTextId(int32_t text) const { return lists(3, text); }
     bool IsValidSocialChatTextId(int32_t text) const { return m_chatTexts.contains(text); }
+    // Returns any text of the category but `excluded`, unless that is the only one; 0 for an unknown
+    // category.
     int32_t RandomGetSocialChatTextId(int32_t category, int32_t excluded) const;
 
 private:
@@ -63,18 +73,29 @@ EventTables& eventTables();
 
 // --- Reward tasks
 
+// A task of the Notice Board.
 struct T_RewardTaskInfo {
+    // `TaskId`: `MakeId` * 100 + `QuestLevel`. `MakeId`: the sort of task, on which the code depends. `Cash`:
+    // credits as reward.
     uint16_t TaskId = 0, MakeId = 0, Cash = 0, HeroID = 0, ItemID = 0;
     int32_t NameID = 0, TextId = 0;
+    // `QuestLevel`: 1 to 3 stars. `TaskType`: for tasks that take resources, 20 coins, otherwise dew.
+    // `Condition_Num`: the progress that the task needs, unless there is a `Condition_Rate`. `UseCash`: 1 if
+    // credits can finish it.
     uint8_t QuestLevel = 0, TaskType = 0, Condition_Num = 0, UseCash = 0, HeroNum = 0, ItemNum = 0;
+    // Amounts: plain numbers, or formulas that grow with the player; RewardTasks::amount calculates them.
+    // `soilderId`: the kinds of soldiers that can help, separated by commas.
     std::string Condition_Rate, Gold, Honor, HeroChip, soilderId, Crystal, ImageIcon;
 };
 
+// The reward for finishing several tasks of one board.
 struct T_RewardTaskCompleteInfo {
     uint16_t MakeId = 0, TaskId = 0;
     uint16_t ItemID = 0, QuestNum = 0, ItemID2 = 0;  // only the low 8 bits are read
+    // `QuestNum`, `QuestNum2`: 1 if the item's amount is multiplied by the number of tasks. `RewardNum`: how
+    // many steps the reward has. The next three: how many tasks each step needs.
     uint16_t QuestNum2 = 0, RewardNum = 0, FistReward = 0, SecondReward = 0, ThirdReward = 0;
-    std::string Honor, ItemNum, ItemNum2, HeroChip;
+    std::string Honor, ItemNum, ItemNum2, HeroChip;  // amounts, as in `T_RewardTaskInfo`
 };
 
 // The loading screen reads these tables: the functions below don't.
@@ -83,6 +104,7 @@ public:
     explicit RewardTaskTables(TableRegistry& registry);
 
     const T_RewardTaskInfo* GetRewardTaskInfo(uint16_t id) const { return m_tasks.find(id); }
+    // Sent with requests, so that the server knows which tasks the game has.
     int16_t rewardTaskVersion() const { return m_version; }
     // Returns the battle power from which tasks of this quality appear, or -1 if they never do.
     int32_t GetRTOpenPower(uint8_t quality) const;
@@ -91,7 +113,8 @@ public:
     uint16_t GetRTCleanCDCost(int32_t uses) const { return price(ClearCooldown, uses); }
     uint16_t GetRItemShopCost(int32_t uses) const { return price(RefreshShop, uses); }
     enum Use { QuickFinish, ClearCooldown, RefreshShop };
-    int32_t rewardTaskUsesMax(Use use) const { return m_prices[use].most; }
+    int32_t rewardTaskUsesMax(Use use) const { return m_prices[use].most; }  // per day
+    // Whether the task is the board's own one, to finish a number of the others.
     bool IsExtPowerCompleteTask(uint16_t id) const { return m_completions.find(id); }
     const T_RewardTaskCompleteInfo* GetRewardTaskCompleteInfo(uint16_t id) const {
         return m_completions.find(id);
@@ -118,27 +141,34 @@ RewardTaskTables& rewardTaskTables();
 // --- World bosses and events
 
 struct LegionMonster {
+    // `id`: the hero's kind; `second`: skill level; `third`: level; `fourth`: talent, or 0.
     uint16_t id = 0, fourth = 0;
     uint8_t second = 0, third = 0;
 };
 
+// A wave of attackers.
 struct LegionInfo {
+    // `Frame`: when it comes, in frames since the beginning of the battle (30 a second). `WaveNum`: the
+    // number that is shown. `MonsterNum`: how many monsters come, in equal shares of `monsters`.
     uint16_t Frame = 0, WaveNum = 0;
     uint8_t MonsterNum = 0;
     std::vector<LegionMonster> monsters;
 };
 
+// A question of the quiz, and the texts after a right and after a wrong answer.
 struct T_WB_Trick_QA {
     int32_t text = 0, Text1Id = 0, Text2Id = 0;
 };
 
 struct T_WB_Donate {
-    int32_t section[2] = {};
-    float rate = 0;
+    int32_t section[2] = {};  // the smallest amount, and the most that a player can give
+    float rate = 0;           // points for each unit
 };
 
 struct T_WB_Leader {
     uint8_t BossId = 0;
+    // `monster`: the hero that the boss is. `BossText`, `BossText1`: short description and story. `PosX`,
+    // `PosY`: map cells. `Times` isn't used.
     int32_t monster = 0, HP = 0, BossText[3] = {}, BossText1 = 0, PosX = 0, PosY = 0, Times = 0;
     std::string BossIcon;
 };
@@ -152,7 +182,9 @@ struct T_WorldReward {
     std::vector<T_WorldRewardItem> items;
 };
 
+// The rewards of one ranking.
 struct T_WorldRewardInfo {
+    // `itemCount`: the most items that a player can get from it.
     uint8_t Id = 0, itemCount = 0;
     std::vector<T_WorldReward> bands;
     const T_WorldReward* GetRewardByRankId(int32_t rank) const;
@@ -163,8 +195,9 @@ class WorldTables {
 public:
     explicit WorldTables(TableRegistry& registry);
 
+    // Ids of buildings that can stand against the boss.
     const std::set<uint16_t>& worldBosses() const { return m_bosses; }
-    uint8_t worldBossChallenges() const { return m_challenges; }
+    uint8_t worldBossChallenges() const { return m_challenges; }  // attempts per activity
     const std::vector<LegionInfo>& worldBossLegions() const { return m_legions; }
     const std::vector<T_WB_Trick_QA>& worldBossQuiz() const { return m_quiz; }
     const std::vector<uint8_t>& worldBossSpells() const { return m_spells; }

@@ -6,34 +6,40 @@
 #include <string>
 #include <vector>
 
+// A product of the shop for real money.
 struct T_CashShopInfo {
     int32_t pc_id = 0;
     std::string pc_name;
-    uint32_t pc_point = 0;      // credits
-    int32_t pc_free_point = 0;  // credits added for free
-    uint8_t pc_flag = 0;
-    float Price = 0;  // dollars
-    std::map<std::string, float> PriceByCurrency;
+    uint32_t pc_point = 0;                         // credits
+    int32_t pc_free_point = 0;                     // credits added for free
+    uint8_t pc_flag = 0;                           // 3: marked as popular
+    float Price = 0;                               // dollars
+    std::map<std::string, float> PriceByCurrency;  // by code, such as "EUR"
 };
 
+// A short announcement. `T_ActivityInfoEx` is one with pictures and several buttons.
 struct T_ActivityInfo {
     int32_t Index = 0;                    // index in the web service's list
     uint32_t starttime = 0, endtime = 0;  // seconds since 1970
+    // `TaskID`: what its button opens: 0 none, 1 the shop, 2 the page `Url`. `ImageIcon`, `SmallIcon`:
+    // numbers of pictures (type_%d.png, tag_%d.png); 0: none.
     uint8_t TaskID = 0, ImageIcon = 0, SmallIcon = 0;
-    std::string Name, Comment, Time, RewardComment, Url;
+    std::string Name, Comment, Time, RewardComment, Url;  // texts as shown
 };
 
 struct T_ActivityIcon {
-    int32_t values[3] = {};
+    int32_t values[3] = {};  // kind, id and amount; kind 7 is an item
 };
 
 struct T_ActivityContent {
-    int32_t Type = 1;
+    int32_t Type = 1;                   // 1 text, 2 pictures
     std::string DetailContent;          // for every type but 2
     std::vector<T_ActivityIcon> Icons;  // for type 2
 };
 
 struct T_ActivityButton {
+    // `ButtonType`: what it opens; NewActivityFrame.cpp lists the numbers. `ButtonNameId`: the text on it; 0:
+    // `ButtonName` is used.
     int32_t ButtonType = 0, ButtonNameId = 0;
     std::string ButtonName, ButtonUrl;
 };

@@ -81,13 +81,13 @@ enum class SceneKind : uint8_t {
 // The kinds of owners: an owner is the player, enemy or guild whose buildings and units are on a map.
 enum class OwnerKind : int32_t {
     None = 0,
-    Main = 1,
-    Chosen = 2,
-    Dungeon = 3,
-    Edit = 4,
+    Main = 1,     // the player
+    Chosen = 2,   // another player, whose town is visited or fought
+    Dungeon = 3,  // monsters
+    Edit = 4,     // the town in the layout editor
     SandTable = 5,
-    Watch = 6,
-    WorldBoss = 7,
+    Watch = 6,      // both sides of a battle that is only watched
+    WorldBoss = 7,  // the player's town against the world boss
     Guild = 8,
     Uncharted = 9,
 };
@@ -146,7 +146,7 @@ enum class Music : uint16_t { Keep = 0, Home = 1, Battle = 148, Loading = 149, S
 
 struct GameStateInfo {
     E_Game_State state;
-    std::string_view name = {};
+    std::string_view name = {};  // for developers
 
     SceneKind stage = SceneKind::None;  // the scene whose map is shown when the state is entered
     SceneKind scene = SceneKind::Home;  // the scene that SceneManager::GetCurScene returns in this state

@@ -12,13 +12,18 @@
 struct T_EquipmentLvlInfo {
     uint16_t Id = 0;   // runes from 4001
     uint8_t kind = 0;  // 3 equipment, 5 runes
+    // `Position`: the line of the verse, 1 to 4; 0 for runes, which take all four.
     uint8_t Position = 0, Lvl = 0;
-    uint16_t SkillId[2] = {};
+    uint16_t SkillId[2] = {};  // taught by a whole verse, or by the rune
+    // `Essence`: red ink to make this level. `Icon`: the same for all lines of one verse. `Def` and `TxtID`
+    // aren't used.
     int32_t Attack = 0, Hp = 0, Def = 0, Essence = 0, Icon = 0, TxtID = 0;
+    // Only for runes: how many of this level make one of the next, and the item that this takes; 0: none.
     int32_t RuneNum = 0, ItemId = 0, ItemCount = 0;
-    std::vector<int32_t> FormulaID;
+    std::vector<int32_t> FormulaID;  // runes that can be exchanged for one of this; {0}: none
 };
 
+// An inscription or a rune, with all its levels.
 struct T_EquipmentInfo {
     uint8_t Position = 0;
     uint8_t index = 0;  // counts from 1
@@ -26,28 +31,39 @@ struct T_EquipmentInfo {
     std::vector<T_EquipmentLvlInfo> Levels;
 };
 
+// A level of a hero's versecraft.
 struct T_InscriptionLvlInfo {
     uint8_t Lvl = 0;
+    // `Attack`, `Hp`: what the hero gains. `Crystal`, `Essence`: dew and blue ink for this level.
     int32_t Attack = 0, Hp = 0, Crystal = 0, Essence = 0;
+    // `LvlMax`: the highest level of lines that he can carry; 0: none. `StarNeed`: stars that he needs.
     uint16_t LvlMax = 0, StarNeed = 0;
 };
 
+// A level of a soul arm: what the hero gains, and its battle power (`GS`).
 struct SoulArmsLVInfo {
     uint16_t Attack = 0, Hp = 0, GS = 0;
-    int32_t Cost = 0;
+    int32_t Cost = 0;  // soul arms points for the next level
 };
 
+// A kind of soul arm.
 struct SoulArmsBaseInfo {
+    // `Order`: its position on screens.
     uint16_t ID = 0, Order = 0;
+    // Families of heroes: those who have to be awakened to find it, and those who can be given to promote it.
     std::vector<uint16_t> OpenNeed, Heroneed;
+    // `AdvanceLV`: its highest level, at which it can be promoted. `Num`: heroes that this takes.
+    // `AttributeNum`: how many refinements it has afterwards.
     uint8_t AdvanceLV = 0, Num = 0, AttributeNum = 0;
-    std::vector<ItemInfo> BaseItem;
-    ItemInfo ItemNeed;
+    std::vector<ItemInfo> BaseItem;  // one item or none, which the promotion takes as well
+    ItemInfo ItemNeed;               // can be given in place of one hero
     int32_t NameId = 0, Storytext = 0;
     std::string Image;
 };
 
+// A refinement: one of the values is set.
 struct SoulArmsRefineAttrbute {
+    // `Quality`: index in the list of battle powers.
     uint8_t ID = 0, Quality = 0;
     uint16_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;
     std::string Image;
@@ -58,13 +74,18 @@ struct SoulArmsSkillInfo {
     uint8_t Lvl = 0;
     uint8_t MaxLvl = 0;  // the highest level of this skill
     int32_t Type = 0, NameId = 0, TextId = 0;
+    // What it does in battle: rows of the skill table.
     std::vector<uint16_t> SkillID;
     std::string Image;
 };
 
 struct SoulArmsRules {
+    // `MAX`: points that a player can hold. `Explimit`: points that he can get from books in a day. `Default`
+    // isn't used.
     int32_t Default = 0, MAX = 0, Explimit = 0;
+    // Where points come from: `Exp` for each battle, 1 for each `Book` experience in a book, `Daygive` for
+    // each day.
     int16_t Exp = 0, Book = 0, Daygive = 0;
-    uint16_t FeatsRefresh = 0, CashRefresh = 0;  // prices of refining
-    uint16_t Cash = 0, GiveType = 0, Num = 0;    // prices of skills
+    uint16_t FeatsRefresh = 0, CashRefresh = 0;  // prices of refining: thanks, or credits
+    uint16_t Cash = 0, GiveType = 0, Num = 0;    // `Cash`: credits to draw a skill; the others aren't used
 };

@@ -19,8 +19,10 @@ public:
     const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
     const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }
 
+    // Two names for the same: a level of versecraft.
     const T_InscriptionLvlInfo* GetInscriptionLvlInfo(uint8_t level);
     const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) { return GetInscriptionLvlInfo(level); }
+    // Returns the first level with which a hero can carry lines up to level `cap`.
     const T_InscriptionLvlInfo* GetInscriptionLvlInfoByLvlMax(uint8_t cap);
 
 private:
@@ -43,9 +45,11 @@ public:
 
     const SoulArmsRefineAttrbute* GetSoulArmsRefrineAttributeByID(uint16_t id);
     uint16_t GetSoulArmsRefinePower(uint16_t id);
+    // Returns the price in credits to keep `slot` refinements when the others are drawn again.
     uint16_t GetSoulArmsLockCash(uint8_t slot) const;
 
     const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const;
+    // `type`: the skill's family.
     const SoulArmsSkillInfo* GetSoulArmsSkillInfoByLvl(int32_t type, int32_t level) const;
     uint16_t GetSoulArmsSkillPower(uint16_t id) const;
 
