@@ -11,44 +11,55 @@
 class Row;
 class TableRegistry;
 
+// A level of a guild.
 struct T_ConsortiaLevelInfo {
+    // `LeaguerNum`: how many members it can have; `UpgradeMoney` isn't used.
     int32_t LeaguerNum = 0, UpgradeMoney = 0, Level = 0, NameID = 0, TextId = 0;
     std::string ImageIcon;
 };
 
+// A level of a buff that guilds research and members buy.
 struct T_BuffInfo {
     uint8_t ID = 0, Level = 0;
     uint8_t GroupID = 0;  // shared by all levels of a buff
     uint8_t FrontID = 0;  // the level of the guild's laboratory that is needed
+    // `MagicID`: the spell that casts it in battles; 0: none. `UpgradeMoney`: the guild's wealth to research
+    // the next level. `CostMoney`: pledges that a member pays to use it. `Num` isn't used.
     int32_t MagicID = 0, UpgradeMoney = 0, CostMoney = 0, Num = 0, NameID = 0, TextId = 0;
+    // In percent: more loot, and less damage to the member's units.
     int32_t ResourcesAddition = 0, LowerHurt = 0;
     std::string ImageIcon;
 };
 
+// A title that members get for donations.
 struct T_ConsortiaJob {
-    uint8_t ID = 0;
+    uint8_t ID = 0;           // 3: can let new members in (`JobReviewer`)
     int32_t DonateMoney = 0;  // for members who have donated this much
     int32_t NameID = 0;
     std::string JobImage;
 };
 
+// A banner. `Cash`: its price in credits; banners with a price glow.
 struct T_CorpsBannerInfo {
     int32_t ID = 0, Cash = 0;
     std::string ImageIcon;
 };
 
-struct T_ConsortiaBossInfo {  // one hero of a guild boss
-    int32_t hero = 0, PosX = 0, PosY = 0, HP = 0;
+struct T_ConsortiaBossInfo {                       // one hero of a guild boss
+    int32_t hero = 0, PosX = 0, PosY = 0, HP = 0;  // `hero`: its kind; `PosX`, `PosY`: map cells
     std::string ImageIcon, ImageIcon1;
 };
 
 struct T_ConsortiaBoss {
+    // `Level`: the level that the guild needs. `Type`: 1 or 2, the tab of the boss; the guild can fight one
+    // of each type a day. `RewardType`: 1 ribbons, 2 thanks.
     uint8_t ID = 0, Level = 0, Type = 0, RewardType = 0;
     uint8_t FrontID = 0;  // the boss that has to be beaten before
-    uint16_t Pay = 0;
+    uint16_t Pay = 0;     // pledges for a further attack
+    // `CostMoney`: the guild's wealth to call the boss. `Time`: seconds that it stays.
     int32_t CostMoney = 0, Time = 0, Honor = 0, NameID = 0, TextId = 0;
-    int32_t HP = 0;  // of all heroes together
-    std::vector<int32_t> RankHonor;
+    int32_t HP = 0;                  // of all heroes together
+    std::vector<int32_t> RankHonor;  // rewards by rank, from the first; further ranks get the last
     std::vector<T_ConsortiaBossInfo> heroes;
 };
 
@@ -57,21 +68,27 @@ struct T_ConsortiaCheckInReward {
     int32_t amount = 0;
 };
 
+// Factors for the rewards of a flame that has kept at least `percent` of its fire.
 struct FlameReward {
     uint16_t percent = 0;
-    double honorTimes = 0, chipTimes = 0, creditTimes = 0;
+    double honorTimes = 0, chipTimes = 0, creditTimes = 0;  // ribbons, keepsakes and credits
 };
 
+// A gift that a member leaves for others. `GiftsTotal`: how many members can take a part. `GiftsLevel`: 1 or
+// 2, its name and look. `GiftsQuota` isn't used.
 struct DomainWelfareGiftsInfo {
     uint16_t GiftsID = 0, GiftsQuota = 0, GiftsLevel = 0;
     uint8_t GiftsTotal = 0;
 };
 
+// The chest for all members when they have been active enough. `RequiredActivity`: points in all.
 struct DomainWelfareChestsInfo {
     uint16_t ChestsID = 0, ItemID = 0, RequiredActivity = 0;
 };
 
 struct GuildCosts {
+    // `CreateMoney`: coins to found a guild. The guild's wealth for an invitation in the chat, and for a
+    // notice: `InviteMoney`, `AdvConsumption`. `Shard`: keepsakes that a member can donate in a day.
     int32_t CreateMoney = 0, InviteMoney = 0, AdvConsumption = 0, Shard = 0;
 };
 
@@ -83,22 +100,23 @@ public:
     const GuildCosts& guildCosts() const;
     const T_ConsortiaLevelInfo* GetConsortiaLvlInfo(uint8_t level) const;
     const T_BuffInfo* GetBuffInfo(int32_t id) const;
-    const T_BuffInfo* GetBuffInfoNextLvl(int32_t id) const;
-    const T_ConsortiaJob* GetConsortiaJob(int32_t donated) const;
+    const T_BuffInfo* GetBuffInfoNextLvl(int32_t id) const;        // null after the last level
+    const T_ConsortiaJob* GetConsortiaJob(int32_t donated) const;  // the highest title for this sum
     const T_CorpsBannerInfo* GetCorpsBannerInfo(int32_t id) const;
     const T_ConsortiaBoss* GetConsortiaBossInfo(uint8_t id) const;
     int GetConsortiaBossCount(int32_t type) const;
     const std::vector<T_ConsortiaBoss>& guildBosses() const;
     const std::vector<T_CorpsBannerInfo>& guildBanners() const;
-    const std::vector<uint8_t>& guildSpells() const;
+    const std::vector<uint8_t>& guildSpells() const;  // spells for battles against guild bosses
     const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const;
 
-    uint16_t guildBattlesMax() const;
+    uint16_t guildBattlesMax() const;  // per day
     const FlameReward* GetFlameReward(uint8_t id) const;
+    // Returns the id of the `FlameReward` for this percentage; 0: no reward.
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
     const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id) const;
     const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id) const;
-    int32_t welfareChestsMax() const;
+    int32_t welfareChestsMax() const;  // per day
 
 private:
     // Reads the table if necessary, and returns this object.
@@ -127,33 +145,42 @@ GuildTables& guildTables();
 // --- Territory
 
 struct TerritoryConfig {
+    // `MaxBattleTime`: seconds. `ConsortiaNpcLineup` isn't used.
     int32_t ConsortiaNpcLineup = 0, MaxBattleTime = 0;
 };
 
+// When guilds can enrol. Not used: the server decides.
 struct TerritoryEnroll {
     int32_t WeekDay = 0, StartTime = 0, NumberSum = 0;
 };
 
+// One of the daily wars. Times are full hours; `EnrollNumber` isn't used.
 struct ConsortiaTerritorySchedule {
     int32_t Id = 0, StartTime = 0, EndTime = 0, EnrollNumber = 0;
 };
 
 struct TerritoryMonster {
     uint16_t hero = 0;
+    // `talent`: 0 for none; `position`: 11 to 19, from the front.
     uint8_t level = 0, skillLevel = 0, talent = 0, position = 0;
 };
 
+// Monsters who defend a fort that no guild holds.
 struct TerritoryNpcLineup {
     uint16_t Id = 0;
     int32_t BattlePower = 0;
     std::vector<TerritoryMonster> heroes;
 };
 
+// A road to another fort. `MoveTime` isn't used.
 struct TerritoryFortLinkInfo {
     int32_t FortId = 0, MoveTime = 0;
 };
 
 struct TerritoryFortInfo {
+    // `Capacity`: a third of it is how many teams can guard the fort. `Point`: score for holding it; 0 for
+    // the guilds' camps. `NpcLineup`: a `TerritoryNpcLineup`; larger forts have stronger ones. `Type` isn't
+    // used.
     int32_t Id = 0, Type = 0, Capacity = 0, Point = 0, NpcLineup = 0;
     std::vector<TerritoryFortLinkInfo> links;
 };
@@ -170,7 +197,9 @@ public:
     const TerritoryNpcLineup* GetTerritoryNpcLineup(uint16_t id) const { return read().m_lineups.find(id); }
     const TerritoryFortInfo* GetTerritoryFortInfo(uint16_t id) const { return read().m_forts.find(id); }
     const Table<TerritoryFortInfo>& territoryForts() const { return read().m_forts; }
+    // Where a hero stands: 1 to 9 attackers, 11 to 19 defenders.
     const T_Positon* GetTerritoryBattlePos(uint8_t id) const { return read().m_positions.find(id); }
+    // The item that the ranking gives as reward.
     uint16_t territoryRankingItem() const { return read().m_rankingItem; }
 
 private:

@@ -11,16 +11,23 @@
 
 // --- Awakening and skins
 
+// What it takes to awaken a hero.
 struct T_HeroAwakeInfo {
+    // The hero's kind before and after, and the level that he needs.
     uint16_t Id = 0, NextId = 0, LevelNeed = 0;
     ItemInfo ItemNeed;
     uint16_t HeroNeed = 0;  // the hero who is used up
+    // `HeroNeedCount`: how many of them. `OtherNeed`: red ink, whatever `OtherNeedKind` says.
+    // `HeroChipInstead`: keepsakes that replace one of the heroes; 0: they can't.
     uint8_t HeroNeedCount = 1, OtherNeedKind = 0;
     int32_t OtherNeed = 0, HeroChipInstead = 0;
 };
 
 struct T_HeroSkinInfo {
     int32_t SkinId = 0, Mark = 0;  // `Mark`: the family of heroes who can wear it
+    // `Text1`, `Text2`: name and description. The player gets the skin for `ItemNum` of `Item`, or for
+    // `ComItemNum` of the item that all skins share; 0: not for that one. `TryItem` gives it for
+    // `TryItemTime` seconds.
     int32_t Text1 = 0, Text2 = 0, ComItemNum = 0, ItemNum = 0, Item = 0, TryItem = 0, TryItemTime = 0;
     std::string BigIcon, SmallIcon;
 };
@@ -32,16 +39,18 @@ struct T_HeroSkinAttribute {
     int32_t value = 0;
 };
 
+// A level of a skin. `GS`: battle power, which isn't used. `costs`: for this level.
 struct T_HeroSkinUpLvl {
     int32_t Lv = 0, GS = 0;
     std::vector<T_HeroSkinAttribute> attributes;
     std::vector<T_ResourcesItem> costs;
 };
 
+// How a skin grows.
 struct T_HeroSkinUp {
     uint8_t Id = 0;
     int32_t Mark = 0, SkinId = 0;
-    std::vector<int32_t> Item;
+    std::vector<int32_t> Item;  // the first one is the item in `costs`
     std::vector<T_HeroSkinUpLvl> Levels;
 };
 
@@ -50,28 +59,35 @@ struct HeroSkinLvlInfo {  // a skin that a player owns
     uint8_t level = 0;
 };
 
+// The skill of a Carved Post for the hero whom it shows.
 struct HeroTotemSkill {
-    uint16_t Id = 0, Mark = 0;
+    uint16_t Id = 0, Mark = 0;  // `Id`: the hero's kind; `Mark`: the skill's family
     uint8_t Skill_Lv = 0;
     int32_t NameId = 0, TextId = 0;
 };
 
 // --- Fate
 
+// The fate of a family of heroes.
 struct T_HeroFateInfo {
-    uint8_t Type = 0, Map = 0;
+    uint8_t Type = 0, Map = 0;  // `Type`: the list of its levels; `Map`: the valley that it belongs to
     uint16_t HeroMark = 0;
-    std::string Image_A, Image_B;
-    ItemInfo ItemNeed;
+    std::string Image_A, Image_B;  // before and after awakening
+    ItemInfo ItemNeed;             // so many of this item replace one of the hero's keepsake items
 };
 
 struct T_HeroFateLvInfo {
+    // `Type`: what the level adds, in the order of `T_HeroSkinAttribute`; 8: skill levels. `HeroNO`: the
+    // hero's keepsake items that the next level takes.
     uint8_t Lv = 0, Type = 0, HeroNO = 0;
+    // `Data`: how much the level adds. `Fate`: points that all fates of the map together need for the next
+    // level; 0: this is the last.
     int32_t Data = 0, Fate = 0;
     int32_t power = 0;  // battle power of this level and all before it
     std::vector<Goods> costs;
 };
 
+// A chapter of a map's story. It opens at `NeedNo` points, and gives an item.
 struct T_HFMapChapterInfo {
     int32_t NeedNo = 0, StoryId = 0;
     ItemInfo GiveItem;
@@ -87,75 +103,98 @@ struct T_HeroFateMapInfo {
 // --- Camps and their guardians
 
 struct T_HeroCampLvlInfo {
+    // `level`: of the guardian. `aLv`: the level of its strength, which is shown apart from those of
+    // `RepressLv` and `CaSkill`.
     uint16_t level = 0, aLv = 0;
+    // What each hero of the camp gains.
     int32_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;
     struct {
         int32_t level = 0, raceBonus = 0, raceResist = 0;  // both bonuses in percent; see `CBaseObject`
     } RepressLv;
-    int32_t RepressText = 0;
+    int32_t RepressText = 0;  // explains `RepressLv`
     struct {
         int32_t level = 0, skill = 0;
     } CaSkill;
-    std::vector<T_ResourcesItem> Resources;
+    std::vector<T_ResourcesItem> Resources;  // for the next level
 };
 
+// A race (camp) of heroes, and its guardian.
 struct T_HeroCamp {
     uint16_t TypeId = 0;
+    // `CaMP`: the higher, the slower the guardian gains MP. `CaRe`: the race that this one is stronger than.
+    // `EffectId`: the guardian's animation on screens.
     int32_t NameID = 0, CaHeroText = 0, CaMP = 0, CaRe = 0, EffectId = 0;
-    std::string Icon_s, Icon_a;
+    std::string Icon_s, Icon_a;  // small, and the whole figure
     std::vector<T_HeroCampLvlInfo> Levels;
 };
 
-struct T_HeroClipExChangeInfo {  // heroes that players get for keepsakes
-    uint8_t KindID = 0;
-    std::map<uint16_t, int32_t> HeroChipNum;
+struct T_HeroClipExChangeInfo {                     // heroes that players get for keepsakes
+    uint8_t KindID = 0;                             // the page on which the heroes are offered
+    std::map<uint16_t, int32_t> HeroChipNum;        // price in keepsakes, by hero
     std::vector<std::pair<uint16_t, bool>> heroes;  // in the order of the file; true: recommended
 };
 
+// A hero's page in the manual.
 struct T_HeroManualInfo {
-    uint16_t Id = 0, ExchangeNum = 0;
-    int32_t Item = 0, LegendID = 0;
-    std::vector<int32_t> FromID;
+    uint16_t Id = 0, ExchangeNum = 0;  // `ExchangeNum`: how many of `Item` give the hero; 0: they don't
+    int32_t Item = 0, LegendID = 0;    // `LegendID`: his story
+    std::vector<int32_t> FromID;       // texts: where he can be found
 };
 
 // --- Hallows, peak levels, heroes in buildings
 
 struct T_Hallow;
 struct HallowEquipment {
+    // A level of a relic. `NextId`: the next level; 0: this is the last.
     uint8_t Id = 0, NextId = 0;
     uint8_t step = 0;  // counts from 1
+    // `Merit`: thanks for the next level; `BattlePower` isn't used.
     int32_t Merit = 0, BattlePower = 0, Desc = 0;
-    std::vector<uint16_t> SkillId;
+    std::vector<uint16_t> SkillId;  // cast by the hero who wears it
     const T_Hallow* hallow = nullptr;
 };
 
+// A relic of the town, which is lent to awakened heroes.
 struct T_Hallow {
+    // `MaxEquippedNumber`: how many heroes can wear it at a time.
     uint8_t Id = 0, MaxEquippedNumber = 0;
+    // `UnlockId`: what has to be reached: 1 all stars in stage `UnlockNumber` of the dungeons, 2 so many
+    // nights defended, 3 so many hero invasions won, 4 so much battle power.
     uint16_t UnlockId = 0;
     int32_t UnlockNumber = 0, NameId = 0, openDesc = 0;
     std::string Icon, UIIcon;
-    std::map<uint8_t, HallowEquipment> equipment;
+    std::map<uint8_t, HallowEquipment> equipment;  // its levels, by id
 };
 
+// A peak level, which heroes reach after their last normal one. Six rows are a stage.
 struct TopLevelInfo {
     int32_t ID = 0, NeedExp = 0;
-    int32_t Lv = 0;  // the same for all rows of a stage
-    std::string Icon, ShowLv, Text;
+    int32_t Lv = 0;                  // the stage
+    std::string Icon, ShowLv, Text;  // `ShowLv`: the level as text; `Text` isn't used
     int32_t Attack = 0, HP = 0, Roquet = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Crit = 0;
     int32_t StageAttack = 0, StageHP = 0;  // only in the last row of a stage
     int32_t value = 0;                     // the value of the row's last attribute
-    int32_t GS = 0;
+    int32_t GS = 0;                        // battle power
     std::vector<Goods> Cost;
 };
 
+// What a tower gains from the heroes who look after it. Values are percentages unless the comment says more.
 struct T_BuildingBindHeroLevelInfo {
+    // `Type2`: the heroes' quality. `Shells_Number`: shells of a salvo, which `Fired_2Shots` percent of its
+    // shots are.
     uint8_t Type2 = 0, level = 0, Shells_Number = 0;
+    // `Exp`: the experience that the heroes together need; StaticDB::GetHeroBindBuildingExp. `AOE_Number`:
+    // further targets of a shell. `Attack_Favorite`: a `TargetPolicy`. `Defense_Range`: cells. `Harm_Heroes`:
+    // damage to heroes.
     int32_t Exp = 0, AOE_Number = 0, Attack_Favorite = 0, Defense_Hp = 0, Defense_Range = 0, Harm_Heroes = 0;
+    // `Defense_Attack2`: how much more damage the tower's target takes, from all who hit it. `AOE_Range`:
+    // cells.
     int32_t Defense_Attack2 = 0, AOE_Range = 0, Fired_2Shots = 0, Defense_Attack = 0,
             Defense_Attack_Speed = 0;
     int32_t SkillId = 0, TextId = 0, NameId = 0;
 };
 
+// `Type1`: the tower, as `towerKind` numbers it. `Type2`: the heroes' quality.
 struct T_BuildingBindHeroInfo {
     uint8_t Type1 = 0, Type2 = 0;
     std::vector<T_BuildingBindHeroLevelInfo> Levels;

@@ -16,24 +16,29 @@ public:
 
     // Doesn't read the table: it has to be loaded before.
     const T_HeroAwakeInfo* GetHeroAwarkInfo(uint16_t hero) const { return m_awakenings.find(hero); }
+    // When a hero awakens, the experience above the needed level is paid back: one item for each
+    // `expBackBase`.
     int32_t expBackBase() const { return m_expBackBase; }
     uint16_t expBackItem() const { return m_expBackItem; }
 
     const Table<T_HeroSkinInfo, int32_t>& GetHeroSkins();
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
-    int HasHeroSkin(int32_t mark);
+    int HasHeroSkin(int32_t mark);  // whether this family has skins
+    // Returns the hero that a player gets in place of hero `id`, or `id` itself.
     int32_t GetHeroSkinChangeId(int32_t id);
-    int32_t GetHeroSkinComItemId();
+    int32_t GetHeroSkinComItemId();  // the item that all skins can be bought with
+    // Fills `skins` with all skins of the hero's family. Returns false for an unknown hero.
     bool GetHeroSkin(int32_t hero, std::vector<T_HeroSkinInfo>& skins);
     const T_HeroSkinUp* GetHeroSkinUpInfo(int32_t skin);
     const T_HeroSkinUpLvl* GetHeroSkinUp(int32_t skin, int32_t level);
     // Adds up the bonuses of the skins' levels in `owned`.
     bool GetHeroSkinUpgradeAttrValue(uint32_t (&sums)[7], const std::vector<HeroSkinLvlInfo>& owned);
 
+    // By the hero's kind, or by the skill's family and level.
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t id);
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t mark, uint8_t level);
     uint8_t GetHeroTotemSkillLv(uint8_t a, uint8_t b) const { return std::min(a, b); }
-    // Returns the totem mark of a building, or 0.
+    // Returns the family of the skill that a Carved Post has for a hero, or 0. `building` is the hero's kind.
     uint16_t GetBuildingTotem(int32_t building) const;
 
 private:
@@ -59,13 +64,15 @@ public:
     explicit HeroFateTables(TableRegistry& registry);
 
     const T_HeroFateInfo* GetHeroFateInfo(uint16_t mark);
+    // By the family of the heroes; null for a map without fates.
     const std::map<uint16_t, T_HeroFateInfo>* GetHeroFateByMap(uint8_t map);
     const T_HeroFateLvInfo* GetHeroFateLvInfoByType(uint8_t type, uint8_t level);
+    // Returns all levels for a family, or null.
     const std::vector<T_HeroFateLvInfo>* GetHeroFateLvVec(uint16_t mark);
     bool IsHeroFateMapOpen(uint8_t map);
     // Doesn't read the table: it has to be loaded before.
     const T_HeroFateMapInfo* GetHeroFateMapInfo(uint8_t map) const { return m_maps.find(map); }
-    uint16_t fateHeroMax() const { return m_heroMax; }
+    uint16_t fateHeroMax() const { return m_heroMax; }  // how many fates a player can begin
 
 private:
     bool loadFates(const Row& root);
@@ -88,16 +95,21 @@ public:
 
     const T_HeroCamp* GetHeroCampInfo(uint16_t type);
     const T_HeroCampLvlInfo* GetHeroCampLvlInfo(uint16_t type, uint16_t level);
+    // Returns what a hero of this race gains at this level of the guardian: the attributes in the order of
+    // `T_HeroSkinAttribute`, and `raceBonus` * 256 + `raceResist`.
     bool GetHeroProtectorAttrValue(uint32_t (&values)[8], int32_t type, uint8_t level);
     // Returns the battle power that camps need.
     int32_t campPower();
+    // The guardians' level in the championship; 0: they don't take part.
     int32_t championshipOfCamps() const { return m_championship; }
 
-    // These functions don't read the table: it has to be loaded before.
+    // These functions don't read the table: it has to be loaded before. GetHeroDrawHonor returns the price in
+    // ribbons for draw number `draw` of a day, from 1, or -1 if there is none.
     int32_t GetHeroDrawHonor(int32_t draw) const;
     int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }
     int32_t GetHeroDrawMaxHonorCount() const { return int32_t(m_drawHonor.size()); }
     const T_HeroClipExChangeInfo* GetHeroClipExChangeInfo(uint8_t kind) const { return m_clips.find(kind); }
+    // Returns the price of a hero in keepsakes; 0: he isn't sold.
     uint32_t GetHeroClipNum(uint16_t hero) const;
 
     const Table<T_HeroManualInfo>& GetHeroManual();
@@ -125,12 +137,15 @@ public:
     const T_Hallow* GetHallowInfoByID(uint8_t id) const { return m_hallows.find(id); }
     const T_Hallow* GetHallowInfoByEqpt(uint8_t equipment) const;
     const HallowEquipment* GetHallowEqptInfo(uint8_t equipment) const;
+    // Returns the row of a peak level, and all rows of its stage.
     const TopLevelInfo* GetTopLevelInfoByLvl(int32_t id) const;
     int32_t GetAddBattlePowerByTopLevel(int32_t level) const;
-    std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;
+    std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;  // the last stage for an unknown level
 
+    // Adds up the attributes of all peak levels up to this one, in the order of `T_HeroSkinAttribute`.
     bool GetHeroTopLevelAttr(uint32_t (&sums)[7], uint16_t level);
 
+    // `type`: the tower, as `towerKind` numbers it; `subType`: the heroes' quality.
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t type, uint8_t subType,
                                                                            uint8_t level);
     // Returns the next level, or the last one if there is none.

@@ -18,15 +18,16 @@ public:
 
     // Returns the level for this experience, from 1; 0 for an unknown hero.
     uint8_t GetHeroLevel(uint16_t hero, uint32_t experience);
+    // Returns the experience, in all, at which a hero leaves this level; 0 for the last level.
     uint32_t GetHeroUpgradeExp(uint16_t hero, uint8_t level);
     uint8_t GetHeroSkillLevel(uint16_t hero, uint32_t experience);
     uint32_t GetHeroSkillUpgradeExp(uint16_t hero, uint8_t level);
     uint32_t GetHeroMaxSkillExp(uint16_t hero);
 
     struct Header {
-        int32_t NeedCash = 0, NeedHonor = 0;
-        int32_t TakeHeroCash = 0;  // credits to have room for one more hero
-        int32_t MaxChargeHeroNum = 0;
+        int32_t NeedCash = 0, NeedHonor = 0;  // credits to draw one hero; `NeedHonor` isn't used
+        int32_t TakeHeroCash = 0;             // credits to have room for one more hero
+        int32_t MaxChargeHeroNum = 0;         // how many places for heroes can be bought
     };
     const Header& heroHeader() const { return m_header; }
 

@@ -10,29 +10,42 @@ enum HeroQuality : uint8_t { QualityGreen, QualityBlue, QualityPurple };
 // The hero cache file contains these records unchanged: keep their layout.
 struct T_HeroInfo {
     uint16_t Id = 0;
-    int8_t Awake = 0, NeedLvl = 0;
+    int8_t Awake = 0, NeedLvl = 0;  // `Awake`: how often he was awakened; `NeedLvl` isn't used
     int32_t NameID = 0;
-    uint16_t Mark = 0;  // the family: all stages of a hero, which share a figure
-    uint16_t Race = 0;  // 12: heroes of the guild, and guild bosses
-    uint16_t Natural[4] = {};
+    uint16_t Mark = 0;         // the family: all stages of a hero, which share a figure
+    uint16_t Race = 0;         // 12: heroes of the guild, and guild bosses
+    uint16_t Natural[4] = {};  // talents that he has from the beginning
     uint8_t Star = 0;
     uint8_t unused = 0;
-    int16_t NextID = 0;
+    int16_t NextID = 0;  // what he is promoted to at `MaxLvl`; 0: nothing
+    // The promotion takes coins and ribbons, and needs stars on the Fog Road. For heroes of the guild
+    // `DungeonStar` is their price in the guild's wealth.
     int32_t NeedGold = 0, NeedHonor = 0, DungeonStar = 0;
     int8_t SkillLv_Type = 0;
+    // `Attack_Favorite`: a `TargetPolicy`. `Attack_Target`: 1 ground, 2 air, 3 both. `Attack_Type`,
+    // `Defense_Type`: classes in assets/tables/damage.xml.
     uint8_t Attack_Favorite = 0, Attack_Target = 0, Attack_Type = 0, Defense_Type = 0;
+    // These, `SkillLv_Type`, `Speed_Type` and `Quality_Type` are factors of his battle power: see
+    // Battle::GetHeroBattlePower.
     uint8_t Lv_Type = 0, Lv_Kind = 0;
     uint8_t Quality = QualityGreen;
+    // `Move_Type`: 1 walks, 2 flies.
     uint8_t Quality_Kind = 0, Move_Type = 0;
     uint16_t Speed_Type = 0;
+    // `UnFight`: 1 if he can't fight, but teaches others or is used up. `Career` isn't used.
     uint8_t UnFight = 0, Career = 0;
-    uint16_t MP_gain = 100;
-    int32_t MaxLvl = 0, Exp = 0;
-    int16_t Skill1 = 0, Attack_Sound = -1;
-    char Icon_s[32] = {}, Icon_a[32] = {};
+    uint16_t MP_gain = 100;       // percent
+    int32_t MaxLvl = 0, Exp = 0;  // `Exp`: what a hero learns from him; twice that within the family
+    int16_t Skill1 = 0, Attack_Sound = -1;  // `Skill1`: the skill's family; `Attack_Sound` -1: none
+    char Icon_s[32] = {}, Icon_a[32] = {};  // head and whole figure
+    // Cells, milliseconds between two blows, and map units a second.
     int32_t Range = 0, Attack_Speed = 1000, Move_Speed = 1000;
+    // At level 1. `Damage_Reduce`: damage that he is spared, in 1/10000. `MP` isn't used.
     int32_t Attack = 0, Damage_Reduce = 0, HP = 0, MP = 0;
-    int32_t Attack_Grow = 0, Defanse_Grow = 0, HP_Grow = 0;
+    int32_t Attack_Grow = 0, Defanse_Grow = 0, HP_Grow = 0;  // for each further level
+    // How blows end. A blow misses with the chance `Dodge` - `Roquet` of the attacker, in 1/10000. It is
+    // critical with that of `Crit` - `Tenacity` of the target, of which 1,000 points are worth a half.
+    // `Hit_DMG`, in 1/10000, adds to the 1.5 times of damage that it does then. The two chances aren't used.
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     double Quality_Type = 0;

@@ -11,17 +11,20 @@ class Row;
 class TableRegistry;
 struct T_BuildInfo;
 
+// A set of building skins.
 struct T_BuildSkinTypeInfo {
-    uint8_t TypeMark = 0, Maxlv = 0;
-    int32_t TypeText = 0, TypeLvText = 0;
-    int32_t rows = 0;
+    uint8_t TypeMark = 0, Maxlv = 0;       // `TypeMark`: 1 is the plain look, which all players have
+    int32_t TypeText = 0, TypeLvText = 0;  // `TypeText`: its name
+    int32_t rows = 0;                      // levels of all its skins together
 };
 
 struct T_BuildSkinInfo;
 struct T_BuildSkinLvlInfo {
     uint8_t Lv = 0;
+    // `LvId`: unique among the levels of all skins. `NextLvId`: 0 after the last level. `Hp`: percent more HP
+    // for the building. `GS`: battle power.
     int32_t LvId = 0, NextLvId = 0, Hp = 0, GS = 0;
-    Goods Resources;
+    Goods Resources;  // price of this level
     const T_BuildSkinInfo* skin = nullptr;
 };
 
@@ -29,28 +32,35 @@ struct T_BuildSkinInfo {
     uint16_t SkinId = 0;
     const T_BuildSkinTypeInfo* type = nullptr;
     const T_BuildInfo* building = nullptr;
-    Goods ChangeRes;
+    Goods ChangeRes;                               // price of the skin
     std::map<int32_t, T_BuildSkinLvlInfo> levels;  // by LvId
     const T_BuildSkinLvlInfo* GetLvlInfo(int32_t level) const;
 };
 
+// Two talents from which the player chooses one for his towers, when the levels of a set's skins add up to
+// `SumLv`.
 struct T_BuildSkinTalenInfo {
-    uint8_t TypeMark = 0, SkillLv = 0;
+    uint8_t TypeMark = 0, SkillLv = 0;  // the set, and the talents' level
     int32_t SumLv = 0, Talen1 = 0, Talen2 = 0;
     std::string Talan1_Icon, Talan2_Icon;
 };
 
+// A page of the help in the settings.
 struct T_HelpInfo {
     int32_t NameID = 0, TextID = 0;
 };
 
 // An entry in the list of features, which is divided into groups.
 struct T_GuideHelpInfo {
+    // `Level`: position in the group, from 1. `State`: 1 if it has a button that leads there.
     uint8_t Level = 0, group = 0, State = 0;
+    // `CommentID`: the name, by which the code knows what to open. `CommentID1`: an explanation.
+    // `CommentID3`: what is shown while the feature is ready. `Ability`: the battle power that it needs; in
+    // the group for beginners, up to which it is shown; 0: any.
     int32_t CommentID = 0, CommentID1 = 0, CommentID3 = 0, Ability = 0;
     std::string ImageIcon;
-    std::vector<std::string> Awards;
-    std::vector<int32_t> Award;
+    std::vector<std::string> Awards;  // pictures of rewards
+    std::vector<int32_t> Award;       // the resources that these pictures show
 };
 
 struct T_GuideHelpTypeInfo {
@@ -59,6 +69,7 @@ struct T_GuideHelpTypeInfo {
     std::vector<T_GuideHelpInfo> entries;
 };
 
+// A small thing that brings credits once, such as a rating. `ID`: see CashRewardList.cpp.
 struct T_CashRewardInfo {
     uint8_t ID = 0;
     int32_t Cash = 0, NameID = 0;
@@ -73,8 +84,11 @@ public:
     const T_BuildSkinInfo* GetBuildSkinInfo(int32_t skin);
     const Table<T_BuildSkinInfo, int32_t>& buildSkins();
     void GetBuildSkinInfoByBuildId(int32_t building, std::vector<const T_BuildSkinInfo*>& skins);
+    // Returns the first level of the building's plain look, or null.
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoBySkinLvId(int32_t levelId);
+    // Returns the talents for `level` levels in all, or null. ByLvl: those of one level, from 1; `mark` is
+    // ignored.
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfo(int32_t mark, int32_t level);
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfoByLvl(int32_t mark, int32_t position);
     // Doesn't read the table: it has to be loaded before.
@@ -82,6 +96,7 @@ public:
 
     const std::vector<T_HelpInfo>& GetHelpInfos();
     const std::vector<T_GuideHelpTypeInfo>& GetGuideHelpTypes();
+    // `level`: position in the group, from 1; `comment`: the entry's `CommentID`.
     const T_GuideHelpInfo* GetGuideHelpInfo(int32_t group, int32_t level);
     const T_GuideHelpInfo* GetGuideHelpInfoByCommentID(int32_t group, int32_t comment);
     const T_CashRewardInfo* GetCashRewardInfo(uint8_t id);
