@@ -70,7 +70,7 @@ public:
     void RequestVekIDByThird();
     // Logs in with an account that is already known.
     void DirectLogin(const std::string& userId, const std::string& accessKey, bool bound);
-    void _finishRequestVEKID();
+    void _finishRequestVEKID();  // an account was received: logs in with it
     // Called when Java has noticed another account of the partner; kinds are 1 and 2.
     void ShowDiffAccountFrame(uint8_t kind) {
         if (kind == 1 || kind == 2) m_otherAccount = kind;

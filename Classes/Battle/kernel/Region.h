@@ -86,7 +86,7 @@ public:
     void Walk();  // moves all units by a frame
     // A random cell at the edge, and another one near it: where waves arrive.
     battle::Point GetRandPos();
-    battle::Point GetRandPos2(battle::Point cell);
+    battle::Point GetRandPos2(battle::Point cell);  // `cell`, moved by up to two cells along the edge
 
 private:
     // All ids are used up: none is given twice in a battle.
@@ -98,8 +98,8 @@ private:
     void SetObstacleInfo(const CBaseBuilding& building, bool add);
 
     void describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* shown);
-    void ObjectInfo(CBaseSoldier& hero);
-    void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);
+    void ObjectInfo(CBaseSoldier& hero);  // reads family, race and combat values from the table
+    void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);  // adds what inscriptions and talents give
     void AddTalentSkill(uint16_t skill, CBaseSoldier& hero);
 
     int towerKindOf(uint16_t building) const;

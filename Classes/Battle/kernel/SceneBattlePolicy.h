@@ -75,7 +75,7 @@ public:
     bool GetObjectNum(E_Game_Camp_State camp) const;   // whether a soldier or hero is alive
     int GetBuildingNum(E_Game_Camp_State camp) const;  // without walls and traps; with `countedHeroes`
     CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
-    CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;
+    CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;                      // a defender, dead or alive
 
     // --- Barracks and hero sites see enemies from afar
     struct Alert {
@@ -87,8 +87,9 @@ public:
     };
     std::map<uint16_t, Alert> alerts;  // by the building's id in its base
     void AddAlertBarrack(const CBaseBuilding& building, uint8_t radius);
+    // The attackers that the building sees.
     const std::vector<CBaseSoldier*>& BarrackAlert(uint16_t building, E_Game_Camp_State attackers);
-    void ClearAlertFoeman();
+    void ClearAlertFoeman();  // forgets the enemies that were seen in this step
 
     // --- Dead units. They leave the lists at the end of the AI step, but their records stay.
     int recycleFrames = 500;  // until a dead unit can't be found by id; 1800 in team battles
@@ -96,7 +97,7 @@ public:
     void deleteINode(CBaseObject& unit);
     bool DealDeletedObject(int frame);  // true when a wall was among them
     void ClearTargetObject(E_Game_Camp_State camp, const CBaseObject* unit);  // null: all targets
-    void ClearBattleVar(E_Game_Camp_State camp);
+    void ClearBattleVar(E_Game_Camp_State camp);  // removes the side's units; its traps stay
 
     // --- Heroes bound to a tower
     const T_BuildingBindHeroLevelInfo* BuildingBindHero(const CBaseBuilding& tower);  // sums up their bonuses
@@ -104,7 +105,8 @@ public:
     // The tower's target takes more damage, until the tower has another or falls (`ends`).
     void BuildingCastBuffer(const CBaseBuilding& tower, bool ends);
 
-    bool GetTrapDetonate(const CBaseBuilding& trap, battle::Point cell) const;
+    bool GetTrapDetonate(const CBaseBuilding& trap,
+                         battle::Point cell) const;  // whether the trap reaches the cell
 
 private:
     struct Search;

@@ -34,7 +34,7 @@ public:
     // --- Units. Some may come while it runs.
     CBaseBuilding* PushDungeonBuilding(const EctypeBuilding& entry, GameObject* shown = nullptr);
     CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t id, uint8_t level, GameObject* shown = nullptr);
-    CBaseSoldier* PushQZHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);
+    CBaseSoldier* PushQZHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);  // an attacking hero
     CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);
     CBaseSoldier* PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* shown = nullptr);
     CBaseSoldier* PushProtector(const QZ_Hero_Data& data, E_Game_Camp_State camp,
@@ -88,12 +88,12 @@ private:
     void ProtectorInit(CBaseSoldier& protector);
     void BuildingBindHero(CBaseBuilding& tower);
     uint16_t GetBuildingBindHerosValue(const CBaseBuilding& tower) const;
-    srt_BattleFunction HeroStrengthInit() const;
+    srt_BattleFunction HeroStrengthInit() const;  // compares the strength of both sides
 
     // --- UnitStep.cpp
     void AttackerAI();
-    void GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State enemies);
-    void AttackerTargetTo(CBaseSoldier& attacker);
+    void GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State enemies);  // the AI step of one unit
+    void AttackerTargetTo(CBaseSoldier& attacker);                      // chooses the first target
     void chooseTarget(CBaseSoldier& unit, E_Game_Camp_State enemies);
     battle::Point GetAttackCell(battle::Point from, CBaseSoldier& unit);
     battle::Point targetCell(const CBaseSoldier& unit) const;
@@ -121,22 +121,23 @@ private:
         battle::Point cell;
         uint8_t shells, countdown;  // frames to the next shell
     };
-    void TrapBomb();
+    void TrapBomb();  // sets off the traps that attackers have reached
     bool detonate(CBaseBuilding& trap, CBaseSoldier& victim);
     void castTotem(CBaseBuilding& totem, CBaseSoldier& victim);
-    void FortificationAI();
+    void FortificationAI();  // the AI step of all towers
     void towerStep(CBaseBuilding& tower);
     void shoot(CBaseBuilding& tower, battle::Point cell);
-    void BarbetteFly();
-    void BarbetteCallBack();
+    void BarbetteFly();       // counts the frames until shells land
+    void BarbetteCallBack();  // lands the shells whose time has come
     void CallbackFight(uint16_t tower);
     bool FortificationRun(CBaseBuilding& building, std::optional<battle::Point> impact, uint8_t radius,
                           bool trap);
 
     // --- Defenders.cpp
-    void BarrackAlert();
-    void HeroAlert();
+    void BarrackAlert();  // soldiers attack the enemies that their barracks sees, or return to it
+    void HeroAlert();     // heroes attack the enemies that their porch sees, or stay near it
     void DefenderRun(CBaseSoldier& defender, const std::vector<CBaseSoldier*>& foes);
+    // Sends soldiers without enemies back to their barracks.
     void SoldierBack(const SceneBattlePolicy::Alert& home, const std::vector<CBaseSoldier*>& soldiers);
     void roam(CBaseSoldier& hero, const SceneBattlePolicy::Alert& site);
     void PetRun();

@@ -123,17 +123,18 @@ private:
     void CastSpell(T_LastSpell& spell);
     void EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill);
     void RemoveSpell(uint32_t key);
-    void UpdateDelayMagic();
-    void UpdateLastSpell();
+    void UpdateDelayMagic();  // spells that fly
+    void UpdateLastSpell();   // spells that work for a while
     void CastSummon(const T_LastSpell& spell);
     void UpdateLastSummon();
-    void ReclaimSummonHero(const CBaseObject& owner);
+    void ReclaimSummonHero(const CBaseObject& owner);  // removes the heroes whom a dead unit has summoned
     void dismiss(uint16_t summoned);
 
     // --- SpellEffects.cpp
     struct Choice;
     void AffectSpell(CBaseObject* single, battle::Point impact, T_LastSpell& spell, bool shaped);
     void gather(E_Game_Camp_State camp, const Choice& choice, std::vector<CBaseObject*>& found);
+    // Adds a target to the list.
     void InsertItor(std::vector<CBaseObject*>& list, CBaseObject* unit, bool shuffle);
     bool inShape(const CBaseObject& caster, battle::Point impact, const CBaseObject& unit,
                  const T_SkillInfo& skill) const;
@@ -146,8 +147,10 @@ private:
     using UnitBuffs = std::map<uint32_t, T_LastBuffer>;
     void AffectBuffer(CBaseObject& caster, CBaseObject& target, T_LastSpell& spell);
     bool mayAffect(const CBaseObject& unit, int kind, int value) const;
+    // Whether the unit can have one more buff from skills of this family.
     bool CheckBufferMark(const CBaseObject& unit, uint16_t mark) const;
-    void _affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer, bool apply);
+    void _affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer,
+                        bool apply);  // `apply` false: undoes the buff
     void applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void changeHealth(CBaseObject& unit, const T_SkillInfo& skill, int percent);
@@ -157,10 +160,10 @@ private:
     void RemoveBufferEffect(CBaseObject& unit, int kind);
     // Ends buffs by the `BufferEffect` of their skills: bit k of `mask` stands for effect k + 1.
     void DisperseBuffer(CBaseObject& unit, uint16_t mask);
-    bool Transformer(CBaseSoldier& unit, uint16_t hero);
+    bool Transformer(CBaseSoldier& unit, uint16_t hero);  // gives the unit another hero's skill
     void UnTransformer(CBaseObject& unit);
-    void PushRevivalNode(CBaseObject& unit);
-    void DealRevivalNode();
+    void PushRevivalNode(CBaseObject& unit);  // the unit will be revived soon
+    void DealRevivalNode();                   // revives the units whose time has come
 
     Battle& m_battle;
     std::array<PlayerSpell, 6> m_playerSpells;

@@ -154,6 +154,7 @@ public:
 
     bool GetIsDead() const { return hp == 0 && reviving == 0; }
     bool getAction() const { return hp >= 1 && !(status & CantAct); }
+    // Whether the unit can be a target.
     bool GetLockon() const { return hp >= 1 && !(status & (Hidden | NoTarget)); }
     // After a blow a unit rests. It can't strike before its first interval of a battle has passed.
     bool restsAt(uint32_t time) const { return lastAttack != 0 && !canStrikeAt(time); }
@@ -163,11 +164,11 @@ public:
     void SetRepress(uint16_t value) { raceBonus = value / 256, raceResist = value % 256; }
 
     // --- HP and MP. These return the actual change.
-    int64_t DamageHP(int64_t amount);  // negative heals
-    int64_t ReboundDamageHP(int64_t amount);
-    int32_t restoreHP(int64_t dealt);  // heals by `buffs.restoreHP` percent of the damage dealt
-    uint16_t AddMP(int amount);
-    void ModifyMP(int16_t amount);
+    int64_t DamageHP(int64_t amount);         // negative heals
+    int64_t ReboundDamageHP(int64_t amount);  // for reflected damage, which `maxRebound` limits
+    int32_t restoreHP(int64_t dealt);         // heals by `buffs.restoreHP` percent of the damage dealt
+    uint16_t AddMP(int amount);               // changed by `mpGain` and buffs
+    void ModifyMP(int16_t amount);            // exactly this amount
     bool getMPFull() const { return mp >= MaxMP; }
 
     // --- Values with all that buffs add

@@ -35,9 +35,9 @@ public:
 
     // --- Goods
     const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);
-    bool IsShopPropsNumLimit(int shop) const;
-    int GetCashGoodBought(uint16_t id) const;  // today
-    void SetCashGoodInfo(uint16_t id, int bought);
+    bool IsShopPropsNumLimit(int shop) const;       // whether each good can be bought only once
+    int GetCashGoodBought(uint16_t id) const;       // today
+    void SetCashGoodInfo(uint16_t id, int bought);  // sets how often the player has bought it today
     void RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message);
 
     // --- Draws. Their times in seconds; -1: none is known

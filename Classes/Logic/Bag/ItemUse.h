@@ -46,9 +46,9 @@ public:
     void fill(const MSG_RESP_ROLEINFO& role);
 
     // --- Daily limits of some items
-    bool IsItemUseUnLimit(uint16_t id) const;
-    int CanUseItem(uint16_t id) const;  // how many the player has; 0 if he may use no more today
-    void SetItemUseLimit(uint16_t id, bool add);
+    bool IsItemUseUnLimit(uint16_t id) const;     // whether the player may use another one today
+    int CanUseItem(uint16_t id) const;            // how many the player has; 0 if he may use no more today
+    void SetItemUseLimit(uint16_t id, bool add);  // counts one that was used; `add` false: a new day begins
 
     // --- Can it be used?
     // Returns an E_UseItemError. Ids above 10,000 mean an item and what follows its use; see `itemOf`.

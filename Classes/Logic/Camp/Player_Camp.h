@@ -38,7 +38,7 @@ public:
     void SetDailyReward(int count, const CampGift* gifts);
     bool CheckGainDailyRewardValid(int card) const;
     void GainDailyReward(int card);
-    std::string GetDailyRewardRes() const;
+    std::string GetDailyRewardRes() const;  // path of the picture of the first daily gift
 
     // --- The boss
     enum Season { Unknown = -1, Open = 0, Podium = 1, PodiumWithRanks = 2, Shut = 3, Resting = 4 };

@@ -58,8 +58,9 @@ public:
     // True while a screen offers its guide: the guide then begins over this open window.
     bool isOffered() const { return m_offered; }
     void PushGuideDelayCheck(Guide guide, bool beforeOthers = false);
+    // Queues the guides that a new level of a building opens.
     void BuildCompleted(Building* building, bool quiet);
-    void UpdatePlayPower();
+    void UpdatePlayPower();  // queues the guides to modes that the player's battle power has opened
 
     // --- For the guides themselves
     void begins(GuidePlay* guide) { m_current = guide; }
@@ -88,6 +89,6 @@ private:
     std::vector<Guide> m_queue;  // guides that wait until the player does nothing else in the town
     std::set<Guide> m_givenUp;
     bool m_pausing = false, m_offered = false;
-    std::optional<double> m_rested;  // time at which the last guide ended, in milliseconds
+    std::optional<double> m_rested;   // time at which the last guide ended, in milliseconds
     bool m_townGuidesQueued = false;  // whether guides for existing buildings were queued since the login
 };

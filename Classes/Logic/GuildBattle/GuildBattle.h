@@ -38,8 +38,8 @@ public:
 
     int attacksLeft() const;
     static int attacksMax();
-    bool mayBuyAttacks() const;  // for a ticket
-    void RecoverConsortiaBattleTime() { m_info.used = 0; }
+    bool mayBuyAttacks() const;                             // for a ticket
+    void RecoverConsortiaBattleTime() { m_info.used = 0; }  // gives the player all his attacks again
     // Why the player can't attack now: id of a text; 0 if he can.
     uint32_t refusal() const;
 
@@ -62,7 +62,8 @@ public:
     int newReports() const { return m_newReports; }
     int failedAttacks() const { return m_failedAttacks; }  // attacks on the guild's towns that have failed
     int fallen() const { return m_fallen; }                // towns of the guild that were beaten
-    const std::vector<ConsortiaBattleReport>& WatchConsortiaBattleReport();
+    const std::vector<ConsortiaBattleReport>&
+    WatchConsortiaBattleReport();  // the reports, which no longer count as new
 
     // --- The player's prize
     uint32_t rewardHonor() const { return m_time.honor; }

@@ -43,7 +43,7 @@ public:
     // The heroes whom the player has chosen for the boss, without those who can't fight.
     static HeroIds heroes();
     void EnterConsortiaBoss(bool paid);
-    void StartEnterTime();
+    void StartEnterTime();  // the player has attacked: he has to wait before the next attack
     void ResetEnterTime() { m_restEnds = 0; }
 
     void Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX& message);

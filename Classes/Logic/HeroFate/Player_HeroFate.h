@@ -39,8 +39,8 @@ public:
     // --- Maps
     static std::vector<uint8_t> maps();
     static int openMaps();
-    int32_t GetMapTotleHeroFate(uint8_t map) const;
-    int32_t GetMapHeroNum(uint8_t map) const;
+    int32_t GetMapTotleHeroFate(uint8_t map) const;  // the points of all its families together
+    int32_t GetMapHeroNum(uint8_t map) const;        // families that the player has met there
     static bool IsHeroFateOpen(uint16_t mark);
     // The family that screens show first: one that the player has met, else the first of all; 0 without
     // fates.
@@ -49,13 +49,13 @@ public:
     // --- Whether something can be done now. They return a family or map, or 0
     uint16_t GetCanUpgradeHeroFate() const;
     uint16_t GetCanActiveHeroFate() const;
-    uint8_t GetNeedActiveMap() const;
+    uint8_t GetNeedActiveMap() const;  // the map of `GetCanActiveHeroFate`
     bool IsHeroFateCanUpgrade(uint16_t mark) const;
     bool IsGuideFinish() const;
 
     // --- Heroes and items that represent a family
     static const T_HeroInfo* GetHeroInfoByHeroMark(uint16_t mark);
-    static uint16_t _getHeroCardIDByHeroMark(uint16_t mark);
+    static uint16_t _getHeroCardIDByHeroMark(uint16_t mark);  // the family's keepsake item; 0: none
     // The hero who represents a family for this player: the one from the server, or else the first of the
     // family.
     const T_HeroInfo* head(uint16_t mark) const;

@@ -40,7 +40,7 @@ public:
     static MSG_RESP_HEROAC_INFO limitedOffer();
     static MSG_RESP_HEROLOTTERY_INFO lotteryOffer();
     static bool lotteryTakesCards();
-    void CheckLimitedRecruit(int callingCards);
+    void CheckLimitedRecruit(int callingCards);  // marks the limited offer if so many cards are enough
     void update(float seconds);
 };
 

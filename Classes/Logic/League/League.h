@@ -17,7 +17,7 @@ constexpr int Stages = 10, MostHeroes = 15;
 LeaguePrize prizeFor(uint32_t power, int wins);
 // The prize for the player's next victory.
 int GetLeagueRewardHonor();
-int GetLeagueRewardIntegral();
+int GetLeagueRewardIntegral();  // in league points
 
 int stage();                    // number of the next town, from 1
 std::vector<int32_t> lineup();  // the chosen heroes whom the player still has

@@ -125,9 +125,10 @@ public:
     virtual bool NodeTouched(engine::Point) { return false; }  // position in the parent
     virtual void RunFlashing();
     virtual void StopFlashing();
-    virtual bool GetAttackPoint(int& x, int& y);
+    virtual bool GetAttackPoint(int& x, int& y);  // where shots begin; false: not described
+    // The node's sprite; null if it has several, or none.
     virtual engine::Sprite* GetTextureBase() { return nullptr; }
-    virtual const std::vector<INode*>* GetNodeList() { return nullptr; }
+    virtual const std::vector<INode*>* GetNodeList() { return nullptr; }  // its parts; null: none
     virtual void CustomAddNode(engine::Node* node, int z, int tag) { engine::Node::addChild(node, z, tag); }
 
     // The `GameObject` that it shows. When one of them is deleted, the other one clears its pointer.

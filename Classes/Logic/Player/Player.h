@@ -92,12 +92,12 @@ public:
     static int TimeExchange(int32_t seconds);
     static int SoldierTimeExchange(int32_t seconds);
     static int BuildingTimeExchange(const Building& building);
-    int GetFindBattleMoney() const;
+    int GetFindBattleMoney() const;  // price in coins for another opponent
 
     // --- Checks. If they return false, they have shown the player what he needs first.
-    bool CheckName();
+    bool CheckName();  // whether the player has a name; if not, he is asked for one
     bool CheckBattlePower(uint32_t needed);
-    bool GoToPuzzle();
+    bool GoToPuzzle();  // enters the sand table, if the player may
 
     // --- The last role snapshot, the message with all values of the player. Features read fields that aren't
     // stored elsewhere.
@@ -129,16 +129,17 @@ public:
     void Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& message);
 
     BattleSet battleSet;
+    // Fills `battleSet`, with lent heroes alone if there are some.
     void _initBattleSoldiers(bool heroesOnly = false);
-    bool CheckBattle();  // fills `battleSet`; false without any unit
-    void ClearBattleObj();
+    bool CheckBattle();     // fills `battleSet`; false without any unit
+    void ClearBattleObj();  // empties `battleSet`
     uint8_t GetBattleSoldierLevel(uint16_t soldier) const;
     void BattleLosing(int kind, int32_t value, int32_t id, int extra) override;
     std::vector<Hero*> GetBattleHeroes() const;
-    void BattleLayHero(uint32_t hero);
-    void Beginbattle() const;
-    void UsingMagic(uint16_t spell);
-    void BattleByFPS(int frame);  // repeats the operations that were recorded before that frame
+    void BattleLayHero(uint32_t hero);  // reports that the hero was sent into the battle
+    void Beginbattle() const;           // reports that the attack begins
+    void UsingMagic(uint16_t spell);    // takes a cast spell from the stock, and reports it
+    void BattleByFPS(int frame);        // repeats the operations that were recorded before that frame
 
     // Units that have died since the last battle began; soldiers by barracks and kind.
     std::vector<uint32_t> lostHeroes;
@@ -189,21 +190,21 @@ public:
     void CancleBuilding(int32_t id);
     void SpeedBuilding(int32_t id);  // finishes it for credits
     void SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count);
-    void ChangeBuilding(int32_t id, int baseId);  // evolves it to `baseId`
-    void DelBuilding(int32_t id, bool credits);
+    void ChangeBuilding(int32_t id, int baseId);                 // evolves it to `baseId`
+    void DelBuilding(int32_t id, bool credits);                  // requests the removal of an obstacle
     void RequestUpgradeWall(const std::vector<int32_t>& walls);  // in requests of up to a hundred walls
     void RequestBuildingShoping(int article);                    // buys protection for some time
-    void DestroyBuilding(int32_t id);
+    void DestroyBuilding(int32_t id);  // removes a building at once, without a request
     bool CheckUpgradeBuilding(const Building& building) const;
     bool CheckChangeBuilding(const Building& building) const;
     // The level of the city centre from which such a building is allowed; 0: never.
     int GetLimitLvl(uint16_t baseId) const { return GetBuildingNextLevelByID(baseId, 0); }
-    void UpdateBuildingInfo(Building* building);
+    void UpdateBuildingInfo(Building* building);  // refreshes all that shows this building
     void MoveNodeByBuilding(Building* building);  // moves the camera there, and selects the building
 
     // --- Builders and prices
-    int GetBuildingQueueNum() const;  // builders who are at work
-    int GetUpgradeBuildingCount() const;
+    int GetBuildingQueueNum() const;      // builders who are at work
+    int GetUpgradeBuildingCount() const;  // buildings that are worked on, without obstacles
     int GetMinSpeedTimeExchange() const;  // lowest price in credits that frees a builder; 0 if none works
     PayInfo GetPayInfoBuilding(uint16_t baseId, int level) const;
     int GetAddQueueCredit() const;  // price of the next builder; 0: there are no more
@@ -239,7 +240,7 @@ public:
     // Request a hero's post on a porch or in a carved post. Null removes the hero there.
     void SetHeroBase(const Building& site, const Hero* hero);
     void SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot);
-    void _heroUpdate(float seconds);
+    void _heroUpdate(float seconds);  // lets dead heroes recover
     void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& message) override;
     // Adds a hero, or updates him.
     Hero* SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
@@ -254,7 +255,7 @@ public:
     bool IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const;
     bool IsHeroAwake() const;
     bool IsHeroCanPeakLevel() const;
-    bool IsHeroCampOpen() const;
+    bool IsHeroCampOpen() const;  // whether the battle power is enough for the Folk Moot
     int GetHeroDeathNum() const;  // heroes on porches who are still recovering
     // Called after each change of a hero's level or stars. The altar shows whether a hero can be promoted.
     void _reFlashCanPromotion();
@@ -262,6 +263,7 @@ public:
     // battle is over.
     void _doDeadHero(uint32_t id);
     void _recordBattleLostHero(uint32_t id) { undecided.heroes.push_back(id); }
+    // Called when a battle's result makes these deaths count.
     void DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen);
     // The experience that heroes have gained in the current defensive battle, by hero id; and the towers that
     // their experience strengthens, which `ReflashHeroTower` updates when the player is back.
@@ -270,7 +272,7 @@ public:
     void ReflashHeroTower();
     void _heroRecruitTimeUpdate(float seconds);
     void _heroRefreshTalentTimeUpdate(float seconds);
-    void _updateHeroSkin(float seconds);
+    void _updateHeroSkin(float seconds);  // counts the time of lent skins
     // The hero skins that the player owns; the second function returns those for one family of heroes.
     std::map<int32_t, MSG_RESP_HEROSKIN_TEMP> heroSkins;
     std::vector<MSG_RESP_HEROSKIN_TEMP> GetHeroSkinDataAll(int mark) const;
@@ -280,7 +282,7 @@ public:
                                                                 : uint16_t(0);
     }
     void SetProtectorLvl(int race, int level);
-    void _reflashHeroProtectorLvl(Hero* hero) const;
+    void _reflashHeroProtectorLvl(Hero* hero) const;  // sets the level of his race's guardian
     // How many heroes the player can have: the altar gives places, others are bought, and VIP levels add
     // some.
     int GetHeroGridCount() const;

@@ -122,7 +122,7 @@ public:
     uint32_t GetBattlePower() const { return m_battlePower; }
     // The rank that the battle power reaches; null without a table of ranks.
     const T_NobilityInfo* GetNobilibyInfo() const;
-    int GetNobilityLevel() const;
+    int GetNobilityLevel() const;  // 0 without a table of ranks
     void SetNobilityGainAward(uint8_t taken);
     // 1: the rank's gift was taken today.
     uint8_t GetNobilityGainAward() const { return m_nobilityGainAward; }
@@ -164,8 +164,8 @@ public:
     Building* GetHeroAltar() const { return GetBuilding(HouseKind::CallingBell); }
     Building* GetRacingBuilding() const { return GetBuilding(HouseKind::ContestGreen); }
     Building* GetTrainingBuilding() const { return GetBuilding(HouseKind::DrillSchool); }
-    Building* GetBuildingByBaseId(uint16_t baseId) const;
-    Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;
+    Building* GetBuildingByBaseId(uint16_t baseId) const;        // the first of this kind; null: none
+    Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;  // the one with the highest level
     // The first building that is still missing for a level; null if none is.
     const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     bool IsBuilt(uint16_t baseId) const {
@@ -220,7 +220,7 @@ public:
     const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building);
     // Updates a tower after one of its heroes has changed.
     void _reFlashBuildingBindHeros(Building* tower);
-    virtual void _reFlashBuildingBindHerosNode(Building* building);
+    virtual void _reFlashBuildingBindHerosNode(Building* building);  // shows the marks of a tower's heroes
     BuildingSkins buildingSkins;
     // Whether a building can be moved. Wild growth can't.
     virtual bool CheckBuildMove(int32_t id) const;

@@ -31,6 +31,7 @@ struct Player_Racing {
     int GetFreeRefreshRacing() const { return isOwn() ? info.freeRefreshes : 0; }
     // The entry of this family's hero in the saved defence; null if he isn't in it.
     const MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry* GetRacingHeroPetInfo(int family) const;
+    // The opponent's entry in `extras`; null: none.
     const NewRacingEnemyInfoXData* GetRacingEnemyPetInfo(int64_t enemy) const;
     // The opponent of the last race that the server has allowed; empty if he isn't in the list.
     NewRacingEnemyInfo GetRacingEnemyInfo() const;

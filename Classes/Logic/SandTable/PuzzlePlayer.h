@@ -39,7 +39,7 @@ public:
     using Fields = std::map<int, std::unique_ptr<SandTableField>>;
     const Fields& fields() const { return m_fields; }
     SandTableField* GetField(int cell) const;
-    void SetSp(int stamina);
+    void SetSp(int stamina);  // also updates the fields within reach
     // Offers to buy stamina, or tells the player why he can't.
     void BuySp();
     float GetSpRecovery() const { return m_recovery; }  // seconds until the stamina grows

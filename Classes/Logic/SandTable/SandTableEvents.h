@@ -43,7 +43,7 @@ public:
     std::span<const SandTableGoods> goods() const { return Message::entries(m_shop.goods, m_shop.count); }
     void markSold(size_t goods);
     float shopSeconds() const { return m_shopSeconds; }
-    void ReplaceOldShop();
+    void ReplaceOldShop();  // takes the new shop that was found, in place of this one
 
     // --- The boss
     const MSG_RESP_SANDTABLEADVANCEDEVENT::Boss& boss() const { return m_record.boss; }
@@ -68,7 +68,7 @@ private:
     void Server_RespUpdateBossInfo(const MSG_RESP_UPDATESANDTABLEBOSSINFO& message);
     void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
     void _updateChest(const ChestInfo& chest);
-    void _checkTrigger(float seconds);
+    void _checkTrigger(float seconds);  // announces `m_trigger` when nothing else is shown
     void dropChest();
 
     PuzzlePlayer& m_owner;

@@ -44,7 +44,7 @@ public:
     int GetLvl() const { return m_level ? m_level->level : 0; }
     int stored() const { return int(m_stored); }
     bool IsFullEnough() const { return m_ready; }  // there is enough ink to show a bubble
-    bool IsOwer() const;
+    bool IsOwer() const;                           // whether it belongs to the player
     int64_t owner() const { return m_owner; }
     void SetStorage(double amount);
     // Requests the field's ink. The field counts as empty at once.
@@ -54,8 +54,8 @@ public:
     void SyncSandTableBuild(const MSG_RESP_SANDTABLEBUILDINFO_TEMP* entry);
     void SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP* entry);
     void SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry);
-    void SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entry);
-    void SyncSandTableFunc();
+    void SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entry);  // guards
+    void SyncSandTableFunc();                                            // a house
     void SyncAdvancedEvent(Mark mark);
     // The field is being upgraded. Its new picture appears when the work is done.
     void SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry);

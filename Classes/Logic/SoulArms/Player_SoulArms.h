@@ -33,11 +33,13 @@ public:
     // The first soul arm that this hero can get; null: none.
     const SoulArmsBaseInfo* GetSoulArmsForHero(const T_HeroInfo* hero) const;
     bool CanGetSoulArmsForHero(const T_HeroInfo* hero) const { return GetSoulArmsForHero(hero); }
+    // The first soul arm that needs heroes of this family; null: none.
     const SoulArmsBaseInfo* GetUsableSoulArmsWithHero(uint16_t mark) const;
     bool IsSoulArmsOpen() const;          // a hero of the player can carry soul arms
     bool IsSoulArmsHallBuilding() const;  // the smithy is built
     bool hasReady() const;                // the player can get a new one
     bool hasFinished() const;             // a soul arm has its last upgrade: only its skill can change
+    // Path of the picture of a soul arm's frame, which shows its level.
     std::string GetSoulArmsFrame(uint16_t id) const;
     // The player's soul arms, in the order of the hall.
     std::vector<const SoulArmsBaseInfo*> owned() const;

@@ -91,8 +91,8 @@ public:
     // --- The levels of the player's buildings for this mode, by kind
     Building* kind(uint16_t baseId);  // null for a kind that this mode doesn't have
     const std::map<uint16_t, std::shared_ptr<Building>>& kinds();
-    Building* GetUpgradeBuilding();  // the kind that is being upgraded; null: none
-    void SetTeamDefendLevelUp(uint8_t kind, uint32_t seconds);
+    Building* GetUpgradeBuilding();                             // the kind that is being upgraded; null: none
+    void SetTeamDefendLevelUp(uint8_t kind, uint32_t seconds);  // this kind is being upgraded
     void SetTeamDefendLevel(uint8_t kind, uint8_t level);
 
     // --- The battle

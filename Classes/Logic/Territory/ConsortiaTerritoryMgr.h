@@ -42,7 +42,7 @@ public:
 
     // --- The timetable
     bool IsTerritoryInit() const { return m_time.userId; }
-    bool IsNeedReqTerritory() const;
+    bool IsNeedReqTerritory() const;  // whether the timetable has to be requested
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
     bool isEnrolled() const { return m_enrolled; }  // true from the server's confirmation until the fight
     int64_t secondsLeft() const { return int64_t(m_phaseLeft); }
@@ -50,14 +50,14 @@ public:
     void MyRequestTerritoryTime();
     void MyRequestTerritoryEnroll(int slot);
     void MyRequestTerritoryReward();
-    void CheckConsortiaRank();
-    static bool IsHaveTyRallyQualification();
+    void CheckConsortiaRank();                 // requests the ranking of guilds, once; see `rankedGuilds`
+    static bool IsHaveTyRallyQualification();  // whether the player may call the guild to a fort
 
     // --- Entering and leaving
-    void GotoTerritoryWorld();
-    void OnTYEnterForeground();
-    void OnTYEnterBackground();
-    void GotoTerritoryFormation();
+    void GotoTerritoryWorld();      // opens the map
+    void OnTYEnterForeground();     // loads the map, or shows it again
+    void OnTYEnterBackground();     // called when the player leaves the map for a battle or a line-up
+    void GotoTerritoryFormation();  // opens the screen for line-ups
     void ExitTerritory();
     MapState world() const { return m_world; }
     int round() const { return m_round; }
@@ -68,15 +68,16 @@ public:
     const Stronghold& map() const { return m_map; }
     const TerritoryFort* GetTerritoryFort(int fort) const;
     const TerritoryConsortia* GetTyConsortiaByID(uint32_t guildId) const;
+    // The guild whose camp this is; null: none.
     const TerritoryConsortia* GetTyConsortiaByCampFortID(int fort) const;
     TY_Flag GetTyConsoritiaFlag(uint32_t guildId) const;
     static std::string flagPicture(TY_Flag flag);
     std::string GetTyConsoritiaFlagRes(uint32_t guildId) const {
         return flagPicture(GetTyConsoritiaFlag(guildId));
     }
-    bool isOwn(int fort) const;  // held by the player's guild
-    bool IsNeighbourFortCanGoTo(int fort) const;
-    const TerritoryFortInfo3* GetCheckFortInfo(int fort) const;
+    bool isOwn(int fort) const;                                  // held by the player's guild
+    bool IsNeighbourFortCanGoTo(int fort) const;                 // false: other guilds fight there
+    const TerritoryFortInfo3* GetCheckFortInfo(int fort) const;  // number of line-ups there; null: not known
     int rally() const { return m_enter.rally; }  // the fort to which the guild is called; 0: none
 
     // --- Line-ups. Null for an empty one.
@@ -111,9 +112,9 @@ public:
     static inline Signal<WatchNews> watchChanged;
     void MyRequestTerritoryWatch(int fort);
     void WatchTerritoryBattle();
-    void FinishTerritoryBattle();
+    void FinishTerritoryBattle();  // the video has ended: the next one follows, or the fort is decided
     void ReturnHomeFromTyBattle();
-    void LogWaitNextBattleTimeOver();
+    void LogWaitNextBattleTimeOver();  // the next battle hasn't arrived; the third time it tells the server
     const TerritoryBattleVideoEx* GetTyCurBattleVideo() const;  // null: there is none
     const TerritoryBattleVideoHeroAddAttr* GetVideoHeroAddAttr(uint16_t video) const;
     int watchedFort() const { return m_watchedFort; }

@@ -19,7 +19,7 @@ public:
     bool IsActive() const { return m_status == Running && m_season > 0; }
     bool IsRankActive() const { return (m_status == Running || m_status == Ranking) && m_season > 0; }
     float scoreSeconds() const { return m_scoreSeconds; }  // seconds in which the score still counts
-    std::string GetErrorStatusTime() const;
+    std::string GetErrorStatusTime() const;  // text: why the lands are closed; empty: open, or not known
 
     // --- The floor
     const MSG_RESP_UNCHARTED_INFO& info() const { return m_info; }
@@ -44,13 +44,13 @@ public:
     // Offers to use a snack, or tells the player why he can't.
     void BuySp();
     static bool hasSnack();
-    void UpdatePower(int sp);
+    void UpdatePower(int sp);  // the stamina has changed
 
     static inline Signal<> monstersKnown;  // the requested line-up of monsters has arrived
 
     void Clear();
     void Update(float seconds);
-    void HandleErrorStatus();
+    void HandleErrorStatus();  // a server's answer has shown that the season is over
     void Server_RespUnchartedInfo(const MSG_RESP_UNCHARTED_INFO& message);
     void Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& message);
     void Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_SYNC_MAPINFO& message);

@@ -23,14 +23,14 @@ public:
     // The rewards of all wishes so far, and whether they can be collected.
     std::vector<Goods> rewards() const;
     bool IsWishingRewardsCanGet() const { return !m_theme.boxSeconds && m_theme.rewardCount; }
-    int GetCanWishingNum() const;
+    int GetCanWishingNum() const;  // wishes that are left
     static int mostWishes();
     int props() const;  // how many items the next wish costs
     bool hasNews() const;
 
     bool IsNeedReqWishingWell() const;
     void request() const;
-    bool MyRequestWishing(uint8_t mark);
+    bool MyRequestWishing(uint8_t mark);  // `mark`: what the player wishes for
     bool MyRequestWishingWellRewards();
 
     void Server_RespWishingWellTheme(const Theme& message);

@@ -35,7 +35,7 @@ public:
     virtual void UpdateCapacity(Building*) {}
     // Shows marks on a tower for its three heroes: their levels, 0 for none.
     virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
-    virtual void Reshow() {}
+    virtual void Reshow() {}  // called when the map is shown again
     // Returns the zoom in relation to the first view, which fingers can change.
     float relativeZoom() const;
 

@@ -38,6 +38,7 @@ public:
     void ChageEffectStatus(int handle, int status, const std::function<void()>& played = {});
     // Replaces one of its parts by another node.
     void ChangeTexture(int handle, int part, int node, int status);
+    // Add a picture to an effect, a little above its middle.
     void AddTexture(int handle, engine::Node* node, float scale);
     void AddTexture(int handle, const std::string& file, float scale);
 

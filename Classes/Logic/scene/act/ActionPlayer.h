@@ -76,8 +76,9 @@ public:
     // The skill's hits may also pass `key` as their serial number.
     int PlayMassDestruction(INode* caster, int skill, int facing, int key);
     void HeroShapeshift(INode* node, int hero);
-    void PlayProtectorSkill(int64_t user);
-    void UpdateProtectorDander(int64_t user, int value);
+    void PlayProtectorSkill(int64_t user);  // tells the screen that the player's own guardian casts
+    void UpdateProtectorDander(int64_t user,
+                               int value);  // tells the screen the MP of the player's own guardian
     // Effects that are shown while a skill lasts: on a unit, or on the ground for skills that stay at one
     // point.
     void AddAttackBuffer(INode* node, int skill, int level, INode* caster);
@@ -100,7 +101,7 @@ public:
     // Adds to the health with which a dying unit will be revived. If the unit isn't about to be revived, it
     // is healed.
     void ModifyReviveNodeHP(INode* node, int amount);
-    void NodeDead(INode* node, bool onlyWhenEmpty);
+    void NodeDead(INode* node, bool onlyWhenEmpty);  // `onlyWhenEmpty`: not before its bar is empty
     // All living units of this side cheer.
     void Cheer(bool own);
     // Removes enemies without health from the map.
@@ -146,7 +147,7 @@ private:
 
     // Blows
     void AddToActionList(INode* node, const ActionDataPtr& record);
-    void DoNodeAction(INode* node);
+    void DoNodeAction(INode* node);  // the attacker's animation has ended: shows its blows and skills
     void OnACLPlayEndEvent(const ActionDataPtr& record);
     void ShowActinResult(const ActionDataPtr& record);
     void showImpact(INode* node, const ActionData& record);

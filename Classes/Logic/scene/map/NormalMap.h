@@ -203,7 +203,7 @@ private:
     void coverWindow(const Row& images);
     void cover(const std::string& picture, int z, bool keepsShape);
     void dropGround();
-    void MapOptimize();
+    void MapOptimize();  // hides pictures of the ground that are out of view
     bool isPan(const engine::Touch* touch) const;
     void CheckContinueTouch(float dt);
     void repositionSprite(float dt);
