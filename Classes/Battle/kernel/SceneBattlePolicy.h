@@ -105,8 +105,8 @@ public:
     // The tower's target takes more damage, until the tower has another or falls (`ends`).
     void BuildingCastBuffer(const CBaseBuilding& tower, bool ends);
 
-    bool GetTrapDetonate(const CBaseBuilding& trap,
-                         battle::Point cell) const;  // whether the trap reaches the cell
+    // Whether the trap reaches the cell.
+    bool GetTrapDetonate(const CBaseBuilding& trap, battle::Point cell) const;
 
 private:
     struct Search;

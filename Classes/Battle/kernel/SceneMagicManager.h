@@ -149,8 +149,8 @@ private:
     bool mayAffect(const CBaseObject& unit, int kind, int value) const;
     // Whether the unit can have one more buff from skills of this family.
     bool CheckBufferMark(const CBaseObject& unit, uint16_t mark) const;
-    void _affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer,
-                        bool apply);  // `apply` false: undoes the buff
+    // `apply` false: undoes the buff.
+    void _affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer, bool apply);
     void applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void changeHealth(CBaseObject& unit, const T_SkillInfo& skill, int percent);

@@ -21,9 +21,8 @@ public:
     bool IsConsortiaBattleInit() const;  // whether the server has sent the period's times
     bool IsConsortiaBattleStart() const { return IsConsortiaBattleInit() && m_time.runs && m_left > 0; }
     bool IsConsortiaBattleNotStart() const { return IsConsortiaBattleInit() && !m_time.runs && m_left > 0; }
-    bool IsCBClientCoolTime() const {
-        return m_left <= 0;
-    }  // the period has ended: the next one is requested soon
+    // The period has ended: the next one is requested soon.
+    bool IsCBClientCoolTime() const { return m_left <= 0; }
     int64_t secondsLeft() const { return m_left > 0 ? int64_t(m_left) : 0; }
 
     // --- Guilds that take part
@@ -62,8 +61,8 @@ public:
     int newReports() const { return m_newReports; }
     int failedAttacks() const { return m_failedAttacks; }  // attacks on the guild's towns that have failed
     int fallen() const { return m_fallen; }                // towns of the guild that were beaten
-    const std::vector<ConsortiaBattleReport>&
-    WatchConsortiaBattleReport();  // the reports, which no longer count as new
+    // The reports, which no longer count as new.
+    const std::vector<ConsortiaBattleReport>& WatchConsortiaBattleReport();
 
     // --- The player's prize
     uint32_t rewardHonor() const { return m_time.honor; }
@@ -89,8 +88,8 @@ public:
     void Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& message);
     void Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message,
                                           const Battles::Fought& attack);
-    bool Server_RespConsortiaBattleReward(
-        const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);  // true if the player has got it
+    // True if the player has got it.
+    bool Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);
     void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);
     // Shows the message for a refusal, and closes the screens if they have nothing to show any more.
     void _handleCBError(int code);

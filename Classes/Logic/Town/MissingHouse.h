@@ -8,6 +8,6 @@
 // What the player has to do for this building: buy it, wait until it is finished, or first meet its
 // conditions.
 std::string whyNoHouse(uint16_t house);
-bool mayBuild(uint16_t house);                     // no condition prevents the player from buying it
-std::string neededLampText(uint16_t house,
-                           int level);  // the Great Lamp needs this level for it, or for one more
+bool mayBuild(uint16_t house);  // no condition prevents the player from buying it
+// The Great Lamp needs this level for it, or for one more.
+std::string neededLampText(uint16_t house, int level);

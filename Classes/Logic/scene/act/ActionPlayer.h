@@ -77,8 +77,8 @@ public:
     int PlayMassDestruction(INode* caster, int skill, int facing, int key);
     void HeroShapeshift(INode* node, int hero);
     void PlayProtectorSkill(int64_t user);  // tells the screen that the player's own guardian casts
-    void UpdateProtectorDander(int64_t user,
-                               int value);  // tells the screen the MP of the player's own guardian
+    // Tells the screen the MP of the player's own guardian.
+    void UpdateProtectorDander(int64_t user, int value);
     // Effects that are shown while a skill lasts: on a unit, or on the ground for skills that stay at one
     // point.
     void AddAttackBuffer(INode* node, int skill, int level, INode* caster);
