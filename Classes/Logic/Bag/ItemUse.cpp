@@ -41,7 +41,7 @@ constexpr int32_t SandTableStaminaMax = 4000;
 
 // Items that add to a resource.
 struct ResourceItem {
-    int32_t kind;
+    int32_t kind;  // `ItemType` in the table
     int resource;
     int error;  // if the resource is full
 };

@@ -25,6 +25,8 @@ namespace {
 
 constexpr uint32_t TextRankTooLow = 34943, TextTooFewPoints = 34944;
 
+// `rank`: from which players may take part. `points`: most that a player can hold. `collected`: hearts a day.
+// `turn`: points for a turn. The last two: price in sparks for other rewards, and how often a day.
 struct Limits {
     int rank = 2, points = 30, collected = 30, turn = 10, rerollCost = 150, rerolls = 0;
 };

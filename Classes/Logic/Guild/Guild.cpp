@@ -69,7 +69,7 @@ enum : uint32_t {
 
 // The message that the player sees for an answer. Results that aren't listed show none.
 struct Said {
-    uint16_t message;
+    uint16_t message;  // number of the answer
     int32_t result;
     uint32_t text;
 };
@@ -79,50 +79,50 @@ using JoinedFromPost = MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT;
 using Invited = MSG_RESP_CONSORTIAINVITEPLAYER;
 using Called = MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH;
 constexpr Said answers[] = {
-    {2205, Created::Founded, TextClubFounded},
+    {2205, Created::Founded, TextClubFounded},  // a guild is founded
     {2205, Created::NameTaken, TextNameTaken},
     {2205, Created::BadName, TextBadName},
     {2205, Created::InGuild, TextInGuild},
     {2205, Created::BadNotice, TextNoticeTooLong},
     {2205, Created::TooWeak, TextPowerTooLow},
     {2205, Created::TooPoor, TextCantPay},
-    {2211, 0, TextSaved},
+    {2211, 0, TextSaved},  // the settings are changed
     {2211, 1, TextNotYoursToChange},
     {2211, 2, TextCantPay},
-    {2213, 0, Texts::Thanks},
-    {2215, 1, TextRankTooLow},
+    {2213, 0, Texts::Thanks},   // a donation
+    {2215, 1, TextRankTooLow},  // a member leaves or is removed
     {2215, 2, TextLeaderCantLeave},
     {2215, 3, TextClubsFight},
     {2215, 4, TextClubFights},
     {2215, 5, TextTerritoryFoughtOver},
-    {2220, 1, TextEnoughDeputies},
-    {2229, Joined::In, TextYouAreIn},
+    {2220, 1, TextEnoughDeputies},     // a member gets an office
+    {2229, Joined::In, TextYouAreIn},  // the player applies to a guild
     {2229, Joined::Full, TextFull},
     {2229, Joined::Applied, TextHasKnocked},
     {2229, Joined::TooEarly, TextWait},
-    {2255, Invited::Sent, TextInvitationSent},
+    {2255, Invited::Sent, TextInvitationSent},  // a player is invited
     {2255, Invited::Full, Texts::NoRoomLeft},
     {2255, Invited::InGuild, TextInClubAlready},
     {2255, Invited::NotAllowed, TextOnlyLeadersInvite},
     {2255, Invited::AskedAlready, TextAskedAlready},
     {2255, Invited::HasJustLeft, TextJustLeftTheirs},
     {2255, Invited::CantJoinYet, TextCantJoinYet},
-    {2293, 1, TextFull},
+    {2293, 1, TextFull},  // an applicant is accepted
     {2293, 2, TextInClubAlready},
     {2294, 1, TextClubGone},
-    {2301, 0, TextWelcome},
+    {2301, 0, TextWelcome},  // the player accepts an invitation
     {2301, 1, TextFull},
     {2301, 2, TextInGuild},
     {2301, 3, TextJustLeftYours},
     {2301, 4, Texts::NotNow},
-    {2308, 0, TextSaved},
+    {2308, 0, TextSaved},  // the guild gets another name
     {2308, 1, TextNameTaken},
     {2308, 3, TextNeedsNamePlates},
     {2308, 4, TextBadName},
-    {2371, Called::Published, TextCallIsUp},
+    {2371, Called::Published, TextCallIsUp},  // the leader calls for members
     {2371, Called::NotAllowed, TextOnlyLeaderCalls},
     {2371, Called::TooPoor, Texts::ClubCantPay},
-    {2376, JoinedFromPost::In, TextYouAreIn},
+    {2376, JoinedFromPost::In, TextYouAreIn},  // the player answers such a call
     {2376, JoinedFromPost::Applied, TextHasKnocked},
     {2376, JoinedFromPost::TooEarly, TextWait},
     {2376, JoinedFromPost::Full, TextFull},

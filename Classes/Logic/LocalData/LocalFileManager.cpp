@@ -9,6 +9,7 @@
 
 namespace {
 
+// What an entry contains: several texts, or one text, also with a spell, or a number.
 enum Shape { Layouts, Text, TextAndSpell, Number };
 
 struct Kind {
@@ -17,6 +18,7 @@ struct Kind {
     const char* attribute = nullptr;  // name of the attribute with the text or the number
 };
 
+// By E_UserLocalDataType.
 constexpr Kind kinds[] = {
     {"homelayout.tmp", Layouts},
     {"TeamDefend.tmp", Layouts},
