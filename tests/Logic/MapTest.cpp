@@ -68,19 +68,19 @@ TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_no
         EXPECT_FALSE(cells.isFree(0, edge, house)) << edge.column << "," << edge.row;
     EXPECT_FALSE(cells.isFree(9, {2, 2, 1, 1}, house));
 
-    cells.enter(0, {2, 2, 4, 4}, house);
+    cells.setNode(0, {2, 2, 4, 4}, house);
     EXPECT_EQ(cells.GetNodeByCell(0, 5, 5), house.get());
     EXPECT_FALSE(cells.isFree(0, {5, 5, 2, 2}, other));
     EXPECT_TRUE(cells.isFree(0, {3, 3, 4, 4}, house));
     // One cell in the middle is free again, and another node has taken one over.
     cells.leave(0, {3, 2, 1, 1}, house);
-    cells.enter(0, {4, 4, 1, 1}, other);
+    cells.setNode(0, {4, 4, 1, 1}, other);
     cells.leave(0, {2, 2, 4, 4}, house);
     for (int i = 0; i < 12 * 12; ++i)
         EXPECT_EQ(cells.GetNodeByCell(0, i % 12, i / 12), i == 4 * 12 + 4 ? other.get() : nullptr) << i;
 
     // Over the right edge: nothing appears at the left of the next row.
-    cells.enter(0, {11, 6, 3, 1}, house);
+    cells.setNode(0, {11, 6, 3, 1}, house);
     EXPECT_TRUE(cells.IsOccupied(0, 11, 6));
     EXPECT_FALSE(cells.IsOccupied(0, 0, 7) || cells.IsOccupied(0, 12, 6));
 }
