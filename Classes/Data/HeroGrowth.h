@@ -87,7 +87,8 @@ struct T_HeroFateLvInfo {
     std::vector<Goods> costs;
 };
 
-// A chapter of a map's story. It opens at `NeedNo` points, and gives an item.
+// A chapter of a map's story. It opens when `NeedNo` of the map's heroes have begun their fate, and gives an
+// item.
 struct T_HFMapChapterInfo {
     int32_t NeedNo = 0, StoryId = 0;
     ItemInfo GiveItem;

@@ -31,8 +31,8 @@ struct T_Gift {
     // Cells that are needed in the bag: for the first gift, and for each further one.
     int32_t Unchanged = 0, Change = 0;
     int32_t Herospace = 0, Eggspace = 0;  // room needed for heroes and pet eggs, for each gift
-    bool Openbag = false;
-    uint8_t Tiptype = 0;
+    bool Openbag = false;                 // whether the player can see the contents before he opens it
+    uint8_t Tiptype = 0;                  // 1: only one of the contents is given, by chance
     std::vector<T_GiftInfo> contents;
 };
 
@@ -47,12 +47,15 @@ struct T_Goods_Info {
 };
 
 struct T_Cash_Good_Info {
+    // An article for credits. `DayMax`: how many a player can buy in a day.
     int32_t price = 0, NameId = 0, TextId = 0;
     int32_t DayMax = 0;
     std::string Icon;
 };
 
 struct T_Consortia_Good_Info {
+    // `price`: pledges; `price2`: guild points, which members get for teaching the guild's heroes. `limit`: how
+    // many a player can buy in a day.
     int32_t id = 0, price = 0, price2 = 0, limit = 0;
     int32_t building = 0;  // the guild's building that sells it
     ItemInfo item;

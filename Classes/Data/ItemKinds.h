@@ -76,6 +76,8 @@ enum E_ItemGroup : uint8_t {
     RuneGroup = 5
 };
 
+// What an item counts as where screens treat groups differently: `GroupType`, but pet eggs are things and pet
+// parcels are parcels.
 enum enumITEM_LOGICTYPE {
     LogicThing = 10,
     LogicParcel = 11,
@@ -93,7 +95,9 @@ bool CheckItemHaveHero(uint16_t id);  // whether the item gives a hero
 // Returns items that teach heroes: for `kind` 0 `LevelBookKind`, for 1 `SkillBookKind` and all keepsakes.
 void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items);
 
+// Returns the item's description, with `count` times its `Data` in place of %d.
 std::string GetItemDesc(uint16_t id, int count);
+// Returns the picture for `T_ItemInfo::SType`.
 std::string GetSTypeIconRes(uint8_t sort);
 
 // The item that stands for a hero, and the hero for such an item; 0 or null if there is none.

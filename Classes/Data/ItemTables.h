@@ -18,8 +18,9 @@ public:
     // Returns the price in credits for one draw or for ten in the item shop.
     int32_t drawPrice(bool ten) const { return ten ? m_tenDraws : m_oneDraw; }
 
-    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);
+    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);  // `kind`: a `Resource::Kind`
 
+    // By the position in the list, from 0, or the highest rank for this battle power.
     const T_NobilityInfo* GetNobilityInfo(int32_t index);
     const T_NobilityInfo* GetNobilityInfoByBattlePower(int32_t power);
     const std::vector<T_NobilityInfo>& nobility();

@@ -9,12 +9,19 @@
 
 struct T_ItemInfo {
     uint16_t Id = 0;
-    uint8_t GroupType = 0;  // 3 inscriptions, 5 runes
-    int32_t ItemType = -1;
+    uint8_t GroupType = 0;  // an `E_ItemGroup`
+    int32_t ItemType = -1;  // an `E_ItemKind`, or the item's own number if no code depends on it
+    // `SType`: the shelf within the group, for filters in the bag. `SellType`: the resource that it is sold
+    // for: 1 coins, 2 dew, 3 ribbons, 4 keepsakes, 5 red ink, 6 blue ink. `shop_unsing_limit`: its button in
+    // the bag: 0 none, 1 uses it, 2 goes where it is used. `Only` isn't used.
     uint8_t SType = 0, Quality = 0, Only = 0, SellType = 0, shop_unsing_limit = 0;
+    // `StackNum`: how many a player can have. `GiftId`: its contents, if it is a parcel.
     uint16_t StackNum = 0, GiftId = 0;
+    // `SellValue`: for one piece; 0: can't be sold. `ShopNum`, `ShopValue`: pieces and price in the shop for
+    // receipts.
     int32_t SellValue = 0, ShopNum = 0, ShopValue = 0;
     int32_t Data = 0;  // for the feature that uses the item
+    // `TextId2`: a second text, such as the building that takes the item; 0: none.
     int32_t NameId = 0, TextId = 0, TextId2 = 0;
     std::string IconPath;
 };
@@ -28,15 +35,16 @@ struct T_BagGridInfo {
 
 // The name, description and icon of a resource.
 struct PlayerResInfo {
-    uint16_t Id = 0;
+    uint16_t Id = 0;  // a `Resource::Kind`
     std::string Comment, Icon;
     int32_t NameID = 0, Tip = 0;  // texts
 };
 
+// A feature that opens with a rank.
 struct T_GameFeature {
     int32_t TitleID = 0, Comment = 0;  // texts
     std::string ComIcon;
-    std::vector<int32_t> Reward;
+    std::vector<int32_t> Reward;  // resources that it gives, as pictures
 };
 
 struct T_NobilityGiftPackage {
@@ -45,13 +53,18 @@ struct T_NobilityGiftPackage {
 };
 
 struct T_NobilityInfo {
-    uint8_t index = 0;
+    uint8_t index = 0;  // from 0
     int32_t Might = 0;  // battle power that the rank needs
+    // `RankId`: its name. `Might_Rank`: what it counts in arenas, where the higher rank's difference is an
+    // advantage. `Num` is shown beside it, in percent.
     int32_t RankId = 0, Num = 0, Might_Rank = 0;
+    // Credits, ribbons and keepsakes that the rank pays each day.
     int32_t Cash = 0, Honor = 0, Shard = 0;  // rewards
+    // `GoblinAdd`: percent more from goblins. In the league: percent more HP and attack for heroes, and how
+    // many can fight.
     int16_t GoblinAdd = 0, LeagueHeroHP = 0, LeagueHeroAttack = 0;
     uint8_t LeagueHeroNum = 0;
-    std::string Icon, Icon1;
+    std::string Icon, Icon1;                     // `Icon1`: its number as a picture
     std::vector<T_GameFeature> features;         // features that open with this rank: two at most
     std::vector<T_NobilityGiftPackage> package;  // the rank's gift package; can be empty
 };

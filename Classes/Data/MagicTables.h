@@ -12,7 +12,7 @@ public:
 
     const Table<T_MagicInfo>& magics();
     const T_MagicInfo* GetMagicInfo(uint16_t spell);
-    const T_MagicLvlInfo* GetMagicLvlInfo(uint8_t spell, uint8_t level);
+    const T_MagicLvlInfo* GetMagicLvlInfo(uint8_t spell, uint8_t level);  // `level` from 1
 
 private:
     TableRegistry& m_registry;

@@ -17,6 +17,7 @@ public:
     int32_t GetDungenNum();           // the most attempts that a player can have
     int32_t GetDungenAddCount();      // attempts that one item adds
     int32_t GetDungenRefreshPrice();  // the price in credits
+    // Returns the number of stages with this difficulty (`T_DungenGroup::Group`).
     uint16_t GetDungensSum(int32_t difficulty) const;
 
     const T_CampDungeonInfo* GetCampDungeonInfo(int32_t id) const { return m_camps.find(uint16_t(id)); }
@@ -24,6 +25,7 @@ public:
     const T_CampBossInfo* GetCampBossInfo(int32_t id) const { return m_bosses.find(id); }
     int32_t campBossAttempts() const { return m_bossNumber; }  // free attempts per day
     int32_t campBossPurchases() const { return int32_t(m_buffPrices.size()); }
+    // Returns the price in credits of a further attempt. `purchase`: how many were bought, from 0.
     int32_t GetCampBuffBuyNumPrice(int32_t purchase) const;
     const T_CampBossBuff* GetCampBossBuffPrice(int32_t buff) const;
     const std::vector<T_CampBossBuff>& campBossBuffs() const { return m_buffs; }
@@ -57,6 +59,8 @@ public:
     explicit DefenceTables(TableRegistry& registry);
 
     struct Limits {
+        // `DungenNum`: attempts. `CD`: seconds until there is a new one. `MaxBattleID`: the last battle.
+        // `Refresh`: credits for other heroes.
         int32_t DungenNum = 0, CD = 0, MaxBattleID = 0, Refresh = 0;
     };
     const Limits& defensiveBattleLimits() const { return m_defence; }
@@ -73,12 +77,14 @@ public:
     void GetBattleLevelVec(std::vector<uint16_t>& levels) const;
 
     const Table<T_HeroBattleInfo>& heroBattles() const { return m_invasions; }
+    // `hero`: the invading hero; `stage`: the invasion's level.
     int32_t GetHeroBattleNeedPower(int32_t stage) const;
     int32_t GetHeroBattleHeroNumByHero(int32_t hero, int32_t stage) const;
     std::map<uint16_t, HeroBattleRewardGroup> GetHeroBattleHeroRewardByHero(int32_t hero,
                                                                             int32_t stage) const;
 
     const T_GoblinEvent* GetGoblinEventInfo(uint16_t id);
+    // Returns how many goblins a town can have. `buildingLevel` is its number of builders.
     int GetGoblinEventNum(int32_t buildingLevel) const;
     int32_t GoblinTimeExchange(int32_t seconds) const;  // the price in credits
 
@@ -111,13 +117,16 @@ public:
     const Best3Limits& best3Limits() const { return m_best3Limits; }
     int GetBest3Level(uint32_t score) const;  // counts from 0
     const T_Best3_Level* GetBest3LvlInfo(uint8_t level) const { return m_best3Levels.find(level); }
+    // Returns 0 if the rank gets nothing.
     int32_t GetBest3CreditReward(uint8_t level, uint32_t rank) const;
     const T_Positon* GetBest3BattlePos(uint8_t id) const { return m_best3Positions.find(id); }
 
     const ChampionshipRules& championshipRules() const { return m_rules; }
     const ChampionshipMap* GetChampionshipMapItem(uint8_t map);
+    // Returns the segment with exactly these points, or null.
     const ChampionshipSegment* GetChampionshipSegmentItem(int32_t points);
-    // These functions don't read the table: it has to be loaded before.
+    // These functions don't read the table: it has to be loaded before. `list`: `ChampionshipMap::Typ`, 1 or
+    // 2.
     const T_ChampionshipHero* GetChampionshipHero(uint8_t list, uint16_t hero) const;
     uint8_t GetChampionshipHeroMaxLevle() const;
     uint8_t GetChampionshipHeroSkillLevle() const;
@@ -186,15 +195,18 @@ public:
     const Limits& teamDungeonLimits() const { return m_dungeonLimits; }
 
     std::vector<T_MultiPveMagic> GetMultiPveMagicIds();
+    // Returns seconds.
     int32_t GetMultiPveMagicCd(int32_t spell);
+    // Returns the price in credits to turn a further card. `index`: how many are turned.
     int32_t GetMultiPveReportCardConsume(int32_t index);
     T_MultiPveShortCut GetMultiPveShortCut();
+    // What chests can contain, without duplicates. `second`: plain chests; false: golden ones.
     const std::vector<T_MultiPveReward>& multiPveRewards(bool second) const {
         return second ? m_rewardsB : m_rewardsA;
     }
     static bool bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t a, int32_t b);
-    int32_t multiPveTime() const { return m_pveTime; }
-    int32_t multiPveGoldChest() const { return m_pveGoldChest; }
+    int32_t multiPveTime() const { return m_pveTime; }            // seconds of a battle
+    int32_t multiPveGoldChest() const { return m_pveGoldChest; }  // golden chests per day
 
 private:
     bool loadDefend(const Row& root);

@@ -18,20 +18,23 @@ struct T_Positon {
 
 struct T_DungenInfo {
     uint16_t ID = 0, KindID = 0;  // KindID: the chapter
-    uint8_t Type = 0;             // difficulty
+    uint8_t Type = 0;             // difficulty: from 2 hard, from 6 elite (GameStates.h)
     int32_t TextID = 0;
+    // What a victory gives; `HeroChip` is the most keepsakes. `CleanExp`: experience for the heroes.
     uint32_t Crystal = 0, Gold = 0, Honor = 0, HeroChip = 0, CleanExp = 0;
+    // Stages, with the stars that the player needs there. He can attack if he has all of `limits`, or one of
+    // `anyOfLimits`.
     std::map<uint16_t, int32_t> limits, anyOfLimits;
     std::string GetName() const;
 };
 
 struct T_EctypeStarReward {
-    uint8_t stars = 0;
+    uint8_t stars = 0;  // that the player needs in the whole chapter
     std::vector<ItemInfo> items;
 };
 
 struct T_DungenGroup {
-    uint8_t Group = 0;  // difficulty
+    uint8_t Group = 0;  // difficulty: 0 normal, 1 hard, 2 hardest
     uint16_t KindID = 0;
     int32_t NameID = 0;
     std::string Icon;
@@ -42,7 +45,9 @@ struct T_DungenGroup {
 };
 
 struct T_CampDungeonInfo {
+    // `CampType`: the race of the monsters.
     uint8_t CampType = 0;
+    // `MonsterCamp`: the level of their guardian. `UpHp`, `UpAdd`: percent more HP and attack for them.
     uint16_t Id = 0, MonsterCamp = 0, UpHp = 0, UpAdd = 0;
     int32_t NameId = 0;  // the number after the name
     int32_t NameText = 0;
@@ -50,16 +55,19 @@ struct T_CampDungeonInfo {
     std::string GetName() const;
 };
 
+// `BOSS`: the hero that the boss is. `TextId`: its story.
 struct T_CampBossInfo {
     int32_t BOSS = 0, TextId = 0;
 };
 
+// A spell that the player can buy for his attacks on the camp boss.
 struct T_CampBossBuff {
     int32_t id = 0, price = 0;
 };
 
 // --- Defensive battles, hero invasions, goblins
 
+// A kind of reward that the box of a defended night can have.
 struct T_DefensiveBattleRewardInfo {
     uint16_t ID = 0;
     int32_t TextId = 0;
@@ -72,9 +80,12 @@ struct T_DefensiveBattleInfo {
 };
 
 struct T_HeroBattleRewardInfo {
+    // `type`: 0 coins, 4 credits, 5 ribbons, 7 items; an item without `id` has its id in `amount`. `chance`:
+    // weight among all rewards.
     int32_t type = 0, id = 0, amount = 0, chance = 0;
 };
 
+// A hero who invades: kind and level.
 struct T_HeroBattleHeroInfo {
     int32_t values[2] = {};
 };
@@ -86,20 +97,23 @@ struct T_HeroBattleSubInfo {
 };
 
 struct T_HeroBattleInfo {
-    uint16_t Id = 0;
+    uint16_t Id = 0;  // the level, from 1
     int32_t NeedPower = 0;
     std::vector<T_HeroBattleSubInfo> invasions;
 };
 
+// The rewards of one type. `values`: by item, or by the type, the amount.
 struct HeroBattleRewardGroup {
     std::vector<T_HeroBattleRewardInfo> rewards;
     std::map<int32_t, int32_t> values;
 };
 
+// A goblin who offers to stay in the town for a while.
 struct T_GoblinEvent {
-    uint8_t Type = 0;
+    uint8_t Type = 0;  // what he pays: 1 coins, 2 dew, 9 items
     uint16_t ListId = 0, BuildingId = 0;
     std::vector<ItemInfo> Item;
+    // `BaseYield`: coins or dew. `DoubleCash`: credits to get twice as much. `ProductionTime`: seconds.
     int32_t BaseYield = 0, DoubleCash = 0, ProductionTime = 0;
 };
 
@@ -111,7 +125,7 @@ struct T_Best3_Reward {
 };
 
 struct T_Best3_Level {
-    uint8_t Addition = 0;
+    uint8_t Addition = 0;  // percent more receipts
     uint16_t Id = 0;
     int32_t MaxScore = 0;  // 0: no upper end
     std::string Icon;
@@ -119,16 +133,20 @@ struct T_Best3_Level {
 };
 
 struct Best3Limits {
+    // How often a player can look for other opponents, and fight, in a day; seconds of a battle.
     uint8_t RefreshNumberMax = 0, BattleNumberMax = 0;
     uint16_t BattleTime = 0;
 };
 
 struct ChampionshipMap {
+    // `Typ`: the list of heroes, 1 or 2. `HeroNum`: heroes in a line-up. `Text`: its name. `PointNum` isn't
+    // used.
     uint8_t Typ = 0;
     uint16_t ID = 0, MapId = 0, HeroNum = 0, PointNum = 0;
     int32_t Text = 0;
 };
 
+// A step in the championship's ranking. Players have its `points`. `Value`: the daily reward.
 struct ChampionshipSegment {
     uint16_t SegmentId = 0, StarNum = 0, points = 0, Value = 0;
     int32_t SegmentText = 0;
@@ -140,27 +158,29 @@ struct T_ChampionshipHero {
 };
 
 struct T_ChampionshipTalent {
-    uint8_t LimitNum = 0;
+    uint8_t LimitNum = 0;  // how many heroes of a line-up can have it
     uint16_t Talent = 0;
     int32_t TalentText1 = 0, TalentText2 = 0;
 };
 
 struct T_ChampionshipPosy {
-    uint8_t LimitNum = 0;
+    uint8_t LimitNum = 0;  // how many heroes of a line-up can have it
     uint16_t ID = 0;
     int32_t EquipmentText1 = 0, EquipmentText2 = 0;
-    uint16_t Equipment[4] = {};
+    uint16_t Equipment[4] = {};  // the lines of the verse
 };
 
 struct ChampionshipRules {
     int32_t HeroNum[3] = {}, TalentNum[3] = {}, EquipmentNum[3] = {};
+    // `CashNum`: credits for a further attempt. Keepsakes for a loss and for a victory.
     int32_t CashNum = 0, HeroChip = 0, HeroChipMax = 0;
-    uint8_t FreeNum = 0, PayNum = 0;
+    uint8_t FreeNum = 0, PayNum = 0;  // attempts a day: free ones, and those that can be bought
 };
 
 struct RacingConfig {
+    // Only `PayRefreshPrice` is used: credits for other opponents.
     int32_t FreeRefresh = 0, PayRefresh = 0, PayRefreshPrice = 0, MaxNum = 0, AddTime = 0, ItemAddMax = 0;
-    int32_t StartingTime = 0, EndTime = 0;
+    int32_t StartingTime = 0, EndTime = 0;  // minutes of the day
 };
 
 struct RacingRewardItem {
@@ -174,6 +194,7 @@ struct RacingReward {
 
 struct RacingEachPrize {
     int32_t EachId = 0;  // the first rank that gets these items; the next entry ends them
+    // Ribbons: those that can be robbed, and for a victory and a loss.
     int32_t atStake = 0, won = 0, lost = 0;
 };
 
@@ -182,14 +203,17 @@ struct RacingEachPrize {
 // A stage of team defence or of team dungeons.
 struct TeamStage {
     uint16_t Id = 0;
+    // `BattlePower`: what each member needs. `DoubleCash`: credits to get the reward twice.
     int32_t NameID = 0, BattlePower = 0, MapID = 0, DoubleCash = 0;
+    // The stage on the wheel where players choose it (StageLobby.cpp): its animation, the ground, and pairs
+    // of a texture and its replacement.
     int32_t EffectId = 0, MapEffecId = 0, ShadeIndex = 0, MonsterEffectId = 0, ShadeIndex2 = 0,
             MonsterEffectId2 = 0;
     std::string SmallMapRes;
-    std::set<int32_t> bosses;
-    std::set<int32_t> positions;  // positions to defend, or to attack from
-    Goods firstReward;
-    std::vector<ItemInfo> rewards;
+    std::set<int32_t> bosses;       // heroes who are bosses
+    std::set<int32_t> positions;    // positions to defend, or to attack from
+    Goods firstReward;              // type 0 is an item, 1 a hero
+    std::vector<ItemInfo> rewards;  // possible ones
 };
 using T_TeamDefendInfo = TeamStage;
 
@@ -208,22 +232,24 @@ using T_TeamDungeonGroup = TeamGroup<T_TeamDungeonInfo>;
 
 struct T_TeamDefendBuildingLvlUp {
     uint16_t Lv = 0;
-    int32_t needs[3] = {};
+    int32_t needs[3] = {};  // coins, dew and ribbons for the next level
 };
 
 struct T_TeamDefendBuilding {
-    uint16_t Id = 0, LimitNumber = 0;
+    uint16_t Id = 0, LimitNumber = 0;  // `LimitNumber`: how many a layout can have; 0: any number
     std::vector<T_TeamDefendBuildingLvlUp> Levels;
 };
 
+// A spell for battles with other players, and the seconds until it can be cast again.
 struct T_MultiPveMagic {
     int32_t MagicID = 0, MagicCD = 0;
 };
 
+// Emojis and ready-made texts that players can send during the battle.
 struct T_MultiPveShortCut {
     std::vector<int32_t> EmojiID, ShortcutID;
 };
 
 struct T_MultiPveReward {
-    int32_t kind = 0, id = 0, amount = 0, rarity = 0;
+    int32_t kind = 0, id = 0, amount = 0, rarity = 0;  // `kind`: an `E_RewardType`; `rarity`: 1 for rare ones
 };

@@ -9,17 +9,20 @@ class TableRegistry;
 
 struct T_STL_BuildLvlInfo {
     uint16_t level = 0;
+    // `cost`: red ink for the next level. `UpExp`: experience of a field that other players work on, at which
+    // it reaches this level. `Resource_Productivity`: an hour.
     int32_t cost = 0, UpExp = 0, Resource_Productivity = 0, Resources_Stored = 0;
     uint8_t UpTime = 0;
 };
 
 struct T_STL_BuildInfo {
-    uint16_t Id = 0;
+    uint16_t Id = 0;  // 1: the player's own field, 2: shared ones
     int32_t NameId = 0, TextId = 0;
-    uint8_t Resource_Type = 0;
+    uint8_t Resource_Type = 0;  // not used
     std::vector<T_STL_BuildLvlInfo> Levels;
 };
 
+// A find on a field. The player gets `items` if he has the item `Condition_Item`, its key.
 struct T_STL_Event {
     uint16_t Id = 0;
     std::vector<int32_t> items;

@@ -29,12 +29,12 @@ enum E_SHOPTYPE {
 struct T_SceneSkinData {
     uint8_t SkinId = 0;
     int32_t SkinNameText = 0, TipText = 0;
-    uint16_t SkinMusicPos = 1;
-    bool SkinHaved = false;  // whether all players own it
-    bool SkinFree = false;
+    uint16_t SkinMusicPos = 1;  // number in the sound table
+    bool SkinHaved = false;     // whether all players own it
+    bool SkinFree = false;      // not used
     struct {
-        int32_t spare = 0, item = 0, amount = 0;
-    } SkinPrice;  // price to own it for ever
+        int32_t spare = 0, item = 0, amount = 0;  // `spare` isn't used
+    } SkinPrice;                                  // price to own it for ever
     struct {
         int32_t item = 0, amount = 0, days = 0;
     } SkinTimes;  // price to own it for `days`
@@ -53,11 +53,11 @@ struct T_PayData {
 };
 
 struct T_ShopData {
-    int32_t Type = 0;
+    int32_t Type = 0;  // the tab, an `E_SHOPTYPE`
     int32_t NameId = 0;
-    std::string Img1;
+    std::string Img1;  // its picture in the overview
     std::vector<uint16_t> buildings;
-    std::vector<T_PayData> entries;
+    std::vector<T_PayData> entries;  // articles that aren't buildings
 };
 
 class ShopConfig {

@@ -15,6 +15,7 @@ public:
     const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level);
     // These functions don't read the table: skills have to be loaded before.
     const T_SummonInfo* GetSummonInfo(uint16_t id) const { return m_summons.find(id); }
+    // Returns 1 if buffs of this kind always add up.
     uint8_t GetBufferAppend(uint8_t buffer) const {
         return buffer < 32 ? m_bufferAppend[buffer] : uint8_t(0);
     }

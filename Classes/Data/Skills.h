@@ -18,35 +18,55 @@ struct T_SkillInfo {
     int32_t NameId = 0, TextId = 0;
     std::string Icon;
 
-    // When the skill is cast, and on which targets.
+    // When the skill is cast, and on which targets. `Condition`: an `E_Battle_State` (SceneMagicManager.h).
+    // `Target_Type`: 0 enemies, 1 own side, 2 both. `Action`: 0 the caster doesn't move for it, otherwise he
+    // strikes; 2: for each hit.
     uint8_t Condition = 0, Target_Type = 0, Action = 0;
+    // `Limit1`, `Limit2`: for `OnHealth`, from which to which percentage of the caster's HP.
+    // `GameObjectType`: a mask of `SkillTargets` (SpellEffects.cpp). `Chance`: percent for the cast,
+    // `MagicChance` for each further target.
     uint8_t Limit1 = 0, Limit2 = 0, MagicChance = 0, GameObjectType = 0, Chance = 0;
+    // `Attack_Favorite`: a `TargetPolicy`. `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t Attack_Favorite = 0, Attack_Target = 0;
+    // `HeroMark`: affects only this family of heroes; 0: all. `Trigger`: a skill that is cast with it; 0:
+    // none. `Effecttype`: the animation of the cast; 0 the usual one, 1 none.
     uint16_t HeroMark = 0, Trigger = 0, Effecttype = 0;
+    // Milliseconds, and how fast the skill flies to its target, in map units a second; 0: arrives at once.
     uint16_t Cast_cooldownTime = 0, Speed = 0;
+    // `Cast_Times`: casts in a battle; 0: any number. `cast_distance`: cells to the target. `Cast_Type`:
+    // around whom or what it works (`CastType` in Spells.cpp). `Cast_Range`: its radius or length in cells.
     uint8_t Cast_Times = 0, cast_distance = 0, Cast_Type = 0, Cast_Range = 0;
+    // How many units it affects with one pulse, and in all; 0: any number in all.
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
-    uint8_t Azimuth = 0;    // angle of the area that the skill hits
-    uint8_t HalfWidth = 0;  // half the width of that area, rounded up
+    uint8_t Azimuth = 0;    // 1 a strip ahead, 2 ahead and behind, 3 a wide angle, 4 a cross
+    uint8_t HalfWidth = 0;  // half the width of the strip in cells, rounded up
     uint8_t RaceMask = 0;   // race r is bit r - 1
 
     // Effects of the skill.
-    uint16_t FormulaID = 0;  // SkillFormula
-    int16_t Enhance = 0;     // percent; negative heals
-    int32_t DamageValue = 0;
+    uint16_t FormulaID = 0;   // SkillFormula
+    int16_t Enhance = 0;      // percent; negative heals
+    int32_t DamageValue = 0;  // added to the result of the formula
+    // `Transfer`: 2 the caster jumps to the target, 3 he pulls it to himself. `Suck`: percent of the damage
+    // that heal him. `Apportionment`: 1 if all targets share the damage.
     uint8_t Transfer = 0, Suck = 0, Apportionment = 0;
+    // Milliseconds that its buffs last, and the skill itself; 0: works only once. With a heartbeat, the
+    // effect is repeated after so many milliseconds.
     int32_t LastTime = 0, MagicLastTime = 0;
     uint16_t HeartbeatTime = 0, MagicHeartbeatTime = 0;
+    // `BufferAppend`: 1 if several of its buffs add up on a unit. `BufferRepeat`: 1 if each pulse gives them
+    // again. `BufferEffect`: the kind by which `DispelMask` finds them.
     uint8_t BufferAppend = 0, BufferRepeat = 0, BufferEffect = 0;
-    uint8_t BufferCount = 0;  // how many entries of the next two arrays are used
-    uint8_t BufferType[4] = {};
+    uint8_t BufferCount = 0;     // how many entries of the next two arrays are used
+    uint8_t BufferType[4] = {};  // `BuffKind` in Buffs.cpp
     int32_t BufferValue[4] = {};
-    uint16_t DispelMask = 0;  // effect e is bit e - 1
-    uint16_t Summons[2] = {};
+    uint16_t DispelMask = 0;   // removes buffs: `BufferEffect` e is bit e - 1
+    uint16_t Summons[2] = {};  // rows of `T_SummonInfo`; 0: none
 };
 
+// A unit that a skill summons. Values of 0 are taken from the summoner.
 struct T_SummonInfo {
     uint16_t ID = 0, HeroID = 0, HeroLvl = 0, SkillLvl = 0, TalentSkillID = 0;
+    // `BindSite`: 1 if it belongs to the summoner's building. `Revival`: 1 if its death counts as a loss.
     uint8_t BindSite = 1, Revival = 0;
-    int32_t LastTime = 0;
+    int32_t LastTime = 0;  // milliseconds until it leaves; 0: stays
 };

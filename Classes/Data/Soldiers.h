@@ -13,21 +13,25 @@ struct SoldierDepend {
 struct T_SoldierLvlInfo {
     uint8_t Lvl = 0;
     int32_t Attack = 0, HP = 0;
+    // See `T_HeroInfo`. The two chances aren't used.
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     int32_t BuildTime = 0, BuildCrystal = 0;    // to train one soldier
     int32_t UpgradeTime = 0, UpgradeMoney = 0;  // to reach this level
     int32_t TextId = 0;
-    int32_t donate_Value = 0;
+    int32_t donate_Value = 0;  // what one soldier counts for a task of the Notice Board
 };
 
 struct T_SoldierInfo {
     uint8_t Id = 0;
     int32_t NameId = 0;
-    uint8_t Space = 0;  // space that a soldier needs in the barracks
-    uint8_t Range = 0;
-    uint8_t Attack_Type = 0, Defense_Type = 0;
+    uint8_t Space = 0;                          // space that a soldier needs in the barracks
+    uint8_t Range = 0;                          // cells
+    uint8_t Attack_Type = 0, Defense_Type = 0;  // classes in assets/tables/damage.xml
+    // `Range_Target`: how he chooses among targets in range; `Attack_Favorite`: whom he walks to if there is
+    // none. Both are a `TargetPolicy`. `Attack_Target` and `Move_Type`: 1 ground, 2 air, 3 both.
     uint8_t Attack_Favorite = 0, Attack_Target = 0, Range_Target = 0, Move_Type = 0;
+    // Damage that he is spared, in 1/10000; map units a second; milliseconds between two blows.
     uint16_t Damage_Reduce = 0, Move_Speed = 0, Attack_Speed = 0;
     int16_t Death_Sound = 0, Attack_Sound = 0, Hit_Sound = 0, Birth_Sound = 0;
     std::string Icon_s, Icon;
