@@ -4,9 +4,10 @@
 #include "engine/base/Utf8.h"
 
 namespace {
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int defenceTable = 17, invasionTable = 31, goblinTable = 69, dailyTable = 20;
-constexpr size_t longestLevelName = 5;
-constexpr int32_t itemRewardType = 7;
+constexpr size_t longestLevelName = 5;  // characters
+constexpr int32_t itemRewardType = 7;   // a `T_HeroBattleRewardInfo::type`
 }  // namespace
 
 DefenceTables::DefenceTables(TableRegistry& registry) : m_registry(registry) {

@@ -7,9 +7,10 @@
 
 namespace {
 
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int dungeonTable = 10, campTable = 73, campBossTable = 74;
 constexpr uint32_t hardText = 34374, hardestText = 34531, difficultyAndName = 994314;
-constexpr int itemReward = 9, itemCost = 5;
+constexpr int itemReward = 9, itemCost = 5;  // types of items in lists of rewards, and of costs
 
 std::string withDifficulty(uint32_t difficulty, int32_t name) {
     return engine::formatText(GetTextInfo(difficultyAndName), GetTextInfo(difficulty),

@@ -6,6 +6,7 @@
 
 namespace {
 
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int equipmentTable = 37, inscriptionTable = 38, runeTable = 39;
 constexpr uint16_t firstRune = 4001;
 

@@ -4,8 +4,9 @@
 
 namespace {
 
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int hallowTable = 44, topLevelTable = 76, bindingTable = 16;
-constexpr int rowsOfStage = 6;
+constexpr int rowsOfStage = 6;  // rows of the table of peak levels that are a stage
 
 }  // namespace
 

@@ -5,8 +5,9 @@
 
 namespace {
 
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int campTable = 4, drawTable = 9, clipTable = 8;
-constexpr int itemType = 9;
+constexpr int itemType = 9;  // type of items in lists of costs
 
 T_HeroCampLvlInfo readLevel(const Row& row) {
     T_HeroCampLvlInfo l;

@@ -3,8 +3,9 @@
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int fateTable = 68, mapTable = 67;
-}
+}  // namespace
 
 HeroFateTables::HeroFateTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(fateTable, "qz_data/HeroFate.xml",

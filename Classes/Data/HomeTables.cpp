@@ -4,8 +4,9 @@
 #include "Classes/Data/StaticDB.h"
 
 namespace {
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int skinTable = 77, helpTable = 23, guideTable = 25, cashTable = 14;
-constexpr int talentGroup = 99;
+constexpr int talentGroup = 99;  // the group with the talents of building skins
 }  // namespace
 
 HomeTables::HomeTables(TableRegistry& registry) : m_registry(registry) {

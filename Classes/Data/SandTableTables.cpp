@@ -4,8 +4,9 @@
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int buildingTable = 35, eventTable = 36;
-}
+}  // namespace
 
 SandTableTables::SandTableTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(buildingTable, "qz_data/BuildingSTL.xml",

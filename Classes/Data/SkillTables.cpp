@@ -8,6 +8,7 @@
 
 namespace {
 
+// Id of the table in StaticDB, which reads tables in ascending order while the game loads.
 constexpr int skillTable = 12;
 
 // Reads up to four numbers, and returns their count. An empty item ends the list.

@@ -7,13 +7,18 @@
 #include "Classes/Data/Table.h"
 #include "Classes/Data/TableRegistry.h"
 
+// A field of the Sand Table.
 struct T_STL_PLOT {
-    uint8_t Type = 0;
+    uint8_t Type = 0;  // a `SandTableField::Kind`
+    // `NeedLv`: the player's level at which the field opens.
     uint16_t NeedLv = 0, Id = 0;
+    // The ground (0: no field), what is on it, and that when it is chosen.
     int32_t ImgId = 0, ImgId2 = 0, ImgId3 = 0;
 };
 
 struct T_STL_LevelExp {
+    // `MaxSP`: stamina that the player can have. `BuySP`: how often he can buy some in a day. `Exp`:
+    // experience in all. The two numbers of monsters and events aren't used.
     uint8_t Level = 1, MonsterNum = 0, EventNum = 0, BuySP = 0;
     uint16_t MaxSP = 0;
     int32_t Exp = 0;
@@ -23,6 +28,7 @@ struct ST_MONSTER {
     int32_t hero = 0, level = 0;  // 0: the slot is empty
 };
 
+// `monster`: the hero that the boss is. `items` and `currencies` aren't used.
 struct T_ST_Boss {
     int32_t ID = 0, monster = 0;
     std::set<uint16_t> items;
@@ -39,23 +45,27 @@ public:
     bool InitData(int32_t& step) { return TableRegistry::step(step, Bosses, Stay); }
 
     const T_STL_PLOT* GetSTLPlotInfo(int32_t id) const { return m_plots.find(uint16_t(id)); }
+    // Fills `plots` with the fields that open above level `above`, up to level `upTo`.
     void GetAdditionPlots(std::map<uint16_t, T_STL_PLOT>& plots, uint16_t above, uint16_t upTo) const;
 
     const T_STL_LevelExp* GetSTLvlInfo(uint8_t level) const { return m_levels.find(level); }
-    int32_t GetSTLExpByLvl(uint8_t level) const;
-    uint8_t GetBuySp(uint8_t level) const;
+    int32_t GetSTLExpByLvl(uint8_t level) const;  // 0 for an unknown level
+    uint8_t GetBuySp(uint8_t level) const;        // how often the player can buy stamina in a day
     int32_t GetSandTableLvl(int32_t experience);
-    uint32_t GetSTPowerLimit();
+    uint32_t GetSTPowerLimit();  // the battle power that the Sand Table needs
 
     using Team = std::vector<ST_MONSTER>;  // nine slots
     void GetSTMonsterTeam(int32_t team, Team& slots) const;
     int32_t GetSTMonsterTeamHead(int32_t team);  // returns one of the team's strongest heroes, at random
+    // Return what it costs to beat a team at once, in credits, and to attack it, in stamina.
     int32_t GetGodKillSTMosterCost(int32_t team) const;
     int32_t GetKillSTMosterSPCost(int32_t team) const;
 
+    // Returns the price in credits of stamina. `purchase`: how often the player has bought some today.
     int32_t GetBuySPNeedCredit(int32_t purchase) const;
-    int32_t GetRestoreSP() const { return m_restoreSP; }
+    int32_t GetRestoreSP() const { return m_restoreSP; }  // stamina for each purchase
     const T_ST_Boss* GetSTBossInfo(int32_t id) const;
+    // Sent with requests, so that the server knows which bosses the game has.
     uint16_t bossVersion() const { return m_bossVersion; }
 
 private:

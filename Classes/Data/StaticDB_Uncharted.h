@@ -9,25 +9,33 @@
 
 struct T_UNC_PLOT {
     uint16_t Id = 0;
-    uint8_t Type = 0;
-    int32_t ImgId = 0;
+    uint8_t Type = 0;   // 0 nothing, 1 plain, 2 something special, 3 the exit
+    int32_t ImgId = 0;  // the ground; 0: no field
 };
 
 struct UnchartedSettings {
+    // `MightLim`: the battle power that the lands need. `PayRefreshPrice`: credits to begin anew. The Af are
+    // stamina: the most that the player can have, and for a step, an attack, and one on a boss; `KilledAf`
+    // isn't used.
     int32_t MightLim = 0, PayRefreshPrice = 0, AfLim = 40, MovAf = 0, AccAf = 0, KilledAf = 0, AccBossAf = 0;
+    // `NumHero`: heroes in a line-up. `MaxNum`: the last floor. `SpikeMax`: battles on a floor that can be
+    // won for credits. The others: how much stronger monsters and bosses get with each floor, in 1/10000.
     int32_t NumHero = 0, MaxNum = 0, SpikeMax = 0, AddAtt = 0, AddHp = 0, AddAttBoss = 0, AddHpBoss = 0;
 };
 
+// Values for players of one group, which the server chooses.
 struct T_UNC_GROUP {
+    // The levels of bosses and of their skills.
     uint8_t Id = 0, heroLevel = 0, skillLevel = 0;
+    // `KillGem`: credits to win a battle at once. `BossInt`: score for a boss.
     uint16_t KillGem = 0, BossInt = 0;
-    std::vector<ItemInfo> BossItem;
+    std::vector<ItemInfo> BossItem;  // the boss's gift on each floor, from the second
 };
 
 struct T_UNC_BOSS_HERO {
     uint16_t hero = 0;
     uint8_t talent = 0;
-    int32_t x = 0, y = 0;
+    int32_t x = 0, y = 0;  // map cells
 };
 
 struct T_UNC_BOSS {
@@ -36,6 +44,7 @@ struct T_UNC_BOSS {
     std::vector<T_UNC_BOSS_HERO> heroes;
 };
 
+// A type of reward, the amount for 10,000 points, what is added to it, and the most.
 struct SeasonRewardTemp {
     int32_t values[4] = {};
 };
@@ -54,13 +63,14 @@ public:
 
     using Plots = std::map<uint16_t, T_UNC_PLOT>;
     const Plots* GetMap(uint16_t map);
-    uint8_t GetPlotArea(uint16_t plot) const;
-    const UnchartedSettings* GetMightLim();
+    uint8_t GetPlotArea(uint16_t plot) const;  // how far the field is from the centre, from 0
+    const UnchartedSettings* GetMightLim();    // never null
     const std::vector<SeasonRewardTemp>& seasonRewards() const { return m_seasonRewards; }
     // Returns the rewards for a score at the end of the season.
     std::vector<SeasonReward> GetSectionReward(uint32_t score);
     const T_UNC_GROUP* GetGroupInfo(uint8_t id) const { return m_groups.find(id); }
     const T_UNC_BOSS* GetBossInfo(uint8_t id) const { return m_bosses.find(id); }
+    // Returns `BossItem` number `index`, from 1, or the last one for any other number.
     const ItemInfo* GetBossReward(uint8_t group, uint16_t index) const;
     const T_Positon* GetBattlePosition(uint8_t id) const { return m_positions.find(id); }
 

@@ -16,6 +16,8 @@ class TableRegistry {
 public:
     // Reads the table from the file's root element. If it returns false, the next use tries again.
     using Loader = std::function<bool(const Row& root)>;
+    // `id`: any number that is free in this registry; `step` reads tables in the order of their ids. `file`:
+    // relative to the folder of assets.
     void registerTable(int id, const std::string& file, Loader loader);
     // For a table that isn't read from a single file, or that has another source in case its file is missing.
     void registerSource(int id, std::function<bool()> read);

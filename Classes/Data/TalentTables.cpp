@@ -8,8 +8,9 @@
 #include "Classes/Platform/base/Helpers.h"
 
 namespace {
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int talentTable = 13, manualTable = 75;
-}
+}  // namespace
 
 TalentTables::TalentTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(talentTable, "qz_data/Talent.xml",

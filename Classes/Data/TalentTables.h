@@ -8,19 +8,20 @@ class TableRegistry;
 
 struct T_TalentInfo {
     uint16_t Id = 0;
-    uint8_t Mark = 0;  // shared by all levels of a talent
-    uint16_t SkillID[2] = {};
+    uint8_t Mark = 0;          // shared by all levels of a talent
+    uint16_t SkillID[2] = {};  // cast by the hero; 0: none
     int32_t BattlePower = 0;
 };
 
+// What a talent can be raised to, and the items that this takes.
 struct T_TalentUpgradeInfo {
-    uint16_t Id = 0, NextId = 0, Item = 0, Need = 0;
+    uint16_t Id = 0, NextId = 0, Item = 0, Need = 0;  // `Item`: which item; `Need`: how many
 };
 
 struct TalentManualInfo {
     int32_t SkillID = 0;
     int32_t EquipmentTips = 0, RunesTips = 0, TalentTips = 0;  // texts
-    int32_t Order = 0;
+    int32_t Order = 0;                                         // position in the list
 };
 
 struct TalentManualSkillInfo {

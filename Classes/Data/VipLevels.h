@@ -8,12 +8,14 @@
 class Row;
 
 struct T_VipLevelInfo {
-    int8_t Vip_Level = 0, Give_worker = 0;  // builders
-    uint16_t Give_HeroID = 0;
-    int32_t Need_money = 0;  // the total that the player has to pay
-    float Add_HeroExp = 0, Add_ResourcesGrow = 0;
-    int32_t Hero_Place = 0;
+    int8_t Vip_Level = 0, Give_worker = 0;         // builders
+    uint16_t Give_HeroID = 0;                      // a hero as a gift; 0: none
+    int32_t Need_money = 0;                        // the total that the player has to pay
+    float Add_HeroExp = 0, Add_ResourcesGrow = 0;  // factors that are added to 1
+    int32_t Hero_Place = 0;                        // further places for heroes
+    // Keepsakes, ribbons and a hero each day.
     int32_t Everyday_Give_Fragment = 0, Everyday_Give_Honor = 0, Everyday_Give_HeroID = 0;
+    // Further attempts in dungeons and at raids, as the screen shows them.
     int32_t Instance_Chance = 0, Siege_Chance = 0;
 };
 

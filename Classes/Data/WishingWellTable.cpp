@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr uint16_t TrialVersion = 10000;
-constexpr int ThemeWithoutTrials = 3;
+constexpr uint16_t TrialVersion = 10000;  // marks wishes that are being tried out
+constexpr int ThemeWithoutTrials = 3;     // this theme leaves them out
 
 void readThemes(const Row& root, WishingWellTable& well) {
     root.read({{"TotalTime", &well.wishesPerTheme},

@@ -7,23 +7,27 @@
 #include "Classes/Data/Table.h"
 
 struct T_WishingWellItem {
+    // `Type`: 1 and 2 items, 3 a hero. `Mark`: its number in messages, unique in the theme. `BaseNum`:
+    // amount.
     uint8_t Type = 0, Mark = 0, BaseNum = 0;
+    // The item, or the hero; and the battle power from which and up to which it is offered; 0: no end.
     uint16_t PropId = 0, SoulId = 0, Limit[2] = {};
 };
 
 struct T_WishingWellTheme {
-    uint8_t Id = 0, ItemNum = 0;
-    int32_t Text1 = 0;
+    uint8_t Id = 0, ItemNum = 0;  // `ItemNum`: how many of its wishes are normal ones; the others are extras
+    int32_t Text1 = 0;            // its name
     std::vector<T_WishingWellItem> items;
 };
 
 struct WishingWellTable {
     Table<T_WishingWellTheme, uint8_t> themes;
+    // Prices in Wishing Pennies; the first wish is free.
     uint8_t wishesPerTheme = 0, secondPrice = 0, thirdPrice = 0;
-    uint16_t version = 0;
+    uint16_t version = 0;  // sent with requests, so that the server knows which wishes the game has
 
     const T_WishingWellTheme* GetWishingWellTheme(uint8_t type) const { return themes.find(type); }
     const T_WishingWellItem* GetWishingWellItem(uint8_t type, uint8_t mark) const;
-    uint8_t GetWishingPropNum(int32_t draw) const;
+    uint8_t GetWishingPropNum(int32_t draw) const;  // pennies; `draw`: wishes so far
 };
 const WishingWellTable& wishingWellTable();

@@ -3,8 +3,10 @@
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
+// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int bossTable = 48, eventTable = 49, rewardTable = 50;
-constexpr uint8_t quizEvent = 4;
+constexpr uint8_t quizEvent = 4;  // `EventId` of the questions
+// The ranking whose players get the rewards of all bands that they have reached.
 constexpr int ladderOfSums = 3;
 }  // namespace
 
