@@ -139,9 +139,9 @@ private:
     SceneBattleProcessor& m_battle;
     MonsterMaker* m_monsters;
     OperationBatch m_operations{60};
-    int64_t m_owner = 0;
-    std::set<int32_t> m_baseHeroes;
-    uint8_t m_finishing = 0;  // frames since the attacker's last unit was lost; 0: he has some
-    int m_legionHeroes = 0;
+    int64_t m_owner = 0;                   // see `ReSetTeamId`
+    std::set<int32_t> m_baseHeroes;        // ids of the heroes whom the player may send
+    uint8_t m_finishing = 0;               // frames since the attacker's last unit was lost; 0: he has some
+    int m_legionHeroes = 0;                // number of the legion's heroes so far
     std::map<uint16_t, int32_t> m_legion;  // first HP of the legion's heroes, by their number
 };

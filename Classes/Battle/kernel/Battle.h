@@ -51,7 +51,7 @@ public:
     }
     void halt(CBaseObject& unit);  // stops the unit and clears its path
     struct Blow {
-        battle::Point cell;
+        battle::Point cell;  // where the blow lands
         bool area = false, trap = false;
         // In the arena the attacker turns after the blow, and keeps a dead target until its next step.
         bool onRoad = false;

@@ -28,8 +28,8 @@ public:
     virtual void InitFinishFlag() {}
 
     // --- Losses, each unit once
-    static constexpr uint16_t NoBarracks = 0xffff;
-    static constexpr uint8_t NoPercent = 255;
+    static constexpr uint16_t NoBarracks = 0xffff;  // for attacking soldiers
+    static constexpr uint8_t NoPercent = 255;       // for walls, and in modes that don't show the destruction
     virtual void BattleLosingSoldier(E_Game_Camp_State, uint16_t /*id*/, uint16_t /*barracks*/) {}
     virtual void BattleLosingHero(E_Game_Camp_State, uint16_t /*id*/) {}
     virtual void BattleLosingBuilding(E_Game_Camp_State, uint16_t /*id*/, int32_t /*hp*/,

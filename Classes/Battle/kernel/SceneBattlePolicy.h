@@ -57,7 +57,7 @@ public:
         std::vector<CBaseBuilding*> buildings, walls, traps;
         std::map<uint16_t, std::vector<CBaseSoldier*>> byBarracks;
         int countedHeroes = 0;  // heroes who count as buildings: the mode has set their HP
-        int32_t power = 0;
+        int32_t power = 0;      // the side's battle power
     };
     std::array<Side, 2> sides;
     Side& side(E_Game_Camp_State camp) { return sides[camp]; }
@@ -124,7 +124,7 @@ private:
     std::vector<Fallen> m_recycling;
     struct Bonus {
         T_BuildingBindHeroLevelInfo sum;
-        CBaseObject* marked = nullptr;
+        CBaseObject* marked = nullptr;  // the tower's target, which takes more damage
     };
     std::map<uint16_t, Bonus> m_bonuses;  // by the tower's primary id
 };

@@ -62,6 +62,7 @@ private:
     const Battle& m_battle;
     std::string* const m_into;
     video::Frames m_frames;
+    // `m_lastSetUp`: the last frame before the fight that is kept.
     uint16_t m_frame = 0, m_lastSetUp = 0, m_skippedFrames = 0;
     uint16_t m_index = 0;    // index of the next section or spell in this frame
     uint16_t m_records = 0;  // number of records written so far

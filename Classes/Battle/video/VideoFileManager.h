@@ -60,10 +60,10 @@ private:
     std::string m_recording;                // path below the writable folder
     std::deque<std::string> m_unsent;       // oldest first
     std::map<std::string, int> m_failures;  // by file
-    int m_ticks = 0;
+    int m_ticks = 0;                        // calls of `RequestReupload`
 
     std::set<std::string> m_loading;
-    uint32_t m_wanted = 0;
+    uint32_t m_wanted = 0;  // report whose video the player waits for; 0: none
     E_VideoSource m_source = VideoOfRacing;
     bool m_downCleaned = false;
 };

@@ -81,7 +81,8 @@ public:
     // --- Several at once
     int CheckBatchUseItem(uint16_t id) const;  // how many; -1: none
     void BatchUseItem(uint16_t id, uint16_t count) const;
-    // Returns how many items that give `each` it takes to fill `room`. The server calculates with the same type.
+    // Returns how many items that give `each` it takes to fill `room`. The server calculates with the same
+    // type.
     static int itemsToFill(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
 
 private:
@@ -90,7 +91,7 @@ private:
     int toOpen() const;
 
     struct T_ItemLimitInfo {
-        uint8_t used, allowed;
+        uint8_t used, allowed;  // today
     };
     std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, 1}}, {NewTaskSlip, {0, 3}}};
     uint16_t m_pendingUse = 0;

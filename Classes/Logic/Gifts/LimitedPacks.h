@@ -44,7 +44,7 @@ private:
     void over();
 
     std::vector<Pack> m_packs;
-    int m_banner = 0, m_announced = -1;
+    int m_banner = 0, m_announced = -1;  // number of the picture; id of a pack, -1: none
     bool m_active = false, m_popsUp = false, m_held = false;
 };
 

@@ -109,8 +109,8 @@ constexpr Said answers[] = {
     {2255, Invited::CantJoinYet, TextCantJoinYet},
     {2293, 1, TextFull},  // an applicant is accepted
     {2293, 2, TextInClubAlready},
-    {2294, 1, TextClubGone},
-    {2301, 0, TextWelcome},  // the player accepts an invitation
+    {2294, 1, TextClubGone},  // any request about a guild
+    {2301, 0, TextWelcome},   // the player accepts an invitation
     {2301, 1, TextFull},
     {2301, 2, TextInGuild},
     {2301, 3, TextJustLeftYours},

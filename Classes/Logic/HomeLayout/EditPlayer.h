@@ -86,7 +86,7 @@ private:
     BuildingStore m_store;
     bool m_removing = false, m_modified = false, m_leaving = false;
     RequestLock m_asked;
-    BuildingLayout m_applied;
+    BuildingLayout m_applied;  // accepted by the server; the real town gets it when the editor closes
 };
 
 EditPlayer* GetEditPlayer();

@@ -20,8 +20,8 @@ struct BuildingPosInfo {
 using BuildingLayout = std::map<int32_t, BuildingPosInfo>;  // by key
 
 struct LocalData_Lineup {
-    std::array<int32_t, 9> heroes{};  // 0: empty
-    std::array<uint8_t, 9> positions{};
+    std::array<int32_t, 9> heroes{};     // 0: empty
+    std::array<uint8_t, 9> positions{};  // the cell of each hero, from 1
     friend bool operator==(const LocalData_Lineup&, const LocalData_Lineup&) = default;
 };
 

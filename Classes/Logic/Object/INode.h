@@ -153,7 +153,8 @@ public:
     NodePlayState& needPlayState();
 
     // --- Its position on a map, which the map sets
-    int drawOrder = 0;
+    int drawOrder = 0;  // nodes with a higher number are drawn in front
+    // A `Facing`; -1: none. `skillFacing` only counts for the current skill.
     int8_t facing = -1, skillFacing = -1;
     int8_t layerKind = LayerByPosition;
     // The first cell of the building, and the first cell with the path around it. Area -1: it is on no cells.

@@ -45,9 +45,9 @@ private:
     static const T_BuildSkinLvlInfo* find(const Skins& skins, uint16_t id);
     void _resetBuildSkinTalenInfo();
 
-    Skins m_owned;  // by skin
-    Skins m_bound;  // by kind of building
-    std::map<uint8_t, int> m_markLevels;
+    Skins m_owned;                        // by skin
+    Skins m_bound;                        // by kind of building
+    std::map<uint8_t, int> m_markLevels;  // sum of the levels of all skins with this mark
     std::vector<const T_BuildSkinTalenInfo*> m_talents;
     const T_BuildSkinTalenInfo* m_selected = nullptr;
     uint16_t m_variant = 0;  // 1: the second talent of the row

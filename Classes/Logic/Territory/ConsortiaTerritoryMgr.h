@@ -201,7 +201,7 @@ private:
     std::array<double, 4> m_arrives{};           // time of arrival, by the engine's clock
     std::vector<MemberLineup> m_memberLineups;
     std::array<std::vector<uint8_t>, 4> m_paths;
-    std::vector<TerritoryFortInfo3> m_checked;
+    std::vector<TerritoryFortInfo3> m_checked;  // numbers of line-ups at forts, for `m_checkLeft` seconds
     float m_checkLeft = 0;
 
     Watching m_watching = NotWatching;

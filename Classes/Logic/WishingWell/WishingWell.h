@@ -44,7 +44,7 @@ private:
     Theme m_theme{};
     int m_status = Theme::Unknown;
     int64_t m_closedFor = 0;  // id of the user for whom the server has closed the well
-    double m_themeLeft = 0, m_waitLeft = 0, m_boxLeft = 0;
+    double m_themeLeft = 0, m_waitLeft = 0, m_boxLeft = 0;  // seconds
 };
 
 extern PerAccount<WishingWell> wishingWell;

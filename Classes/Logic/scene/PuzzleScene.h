@@ -108,8 +108,10 @@ private:
     engine::Ptr<engine::Node> m_pieces;
     std::vector<Standing> m_standing;
 
-    bool m_appears = false;
+    bool m_appears = false;         // whether new things appear one after the other
     float m_step = 0, m_clock = 0;  // seconds between two nodes that appear, and until the next
+    // Effects with which they appear: the pieces of a block, the last of them, and nodes with status 0 and
+    // with another one.
     int m_pieceEffect = 0, m_lastPieceEffect = 0, m_fieldEffect = 0, m_statusEffect = 0;
     std::vector<Appearing> m_appearing;
 

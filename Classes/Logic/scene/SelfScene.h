@@ -127,7 +127,7 @@ private:
     void endWallLine(bool moved);
 
     engine::Ptr<D_Canvas> m_form;
-    engine::Weak<INode> m_wallToTap;
-    bool m_moveEffects = true;
+    engine::Weak<INode> m_wallToTap;  // the piece of the selected line that counts as tapped afterwards
+    bool m_moveEffects = true;        // whether a building that is put down makes sound and dust
     Signposts m_signposts;
 };

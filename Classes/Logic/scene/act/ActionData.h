@@ -38,6 +38,6 @@ struct ActionData {
         target = node;
         if (node) at = node->getPosition();
     }
-    bool delivered = false;
+    bool delivered = false;  // the hit was reported
 };
 using ActionDataPtr = std::shared_ptr<ActionData>;

@@ -60,7 +60,7 @@ private:
         ActionDataPtr result;  // reported by the first track that reaches the hit
         engine::Callback<void()> call;
         Occasion occasion = Act;
-        int order = 0;
+        int order = 0;  // drawing order
 
         float wait = 0;
         engine::Weak<INode> shown;

@@ -19,8 +19,8 @@ struct EP_TextureInfo {
 };
 
 struct EP_Settings {
-    int16_t kind = 0;
-    float start = 0;  // seconds from the effect's beginning
+    int16_t kind = 0;  // a `Kind` of EffectSteps.cpp, which also lists the parameters
+    float start = 0;   // seconds from the effect's beginning
     std::vector<float> parameters;
 };
 

@@ -10,7 +10,7 @@ public:
     struct Cover {
         int column = 0, row = 0;  // the first cell, including the road
         int width = 1, height = 1;
-        int road = 0, margin = 0;
+        int road = 0, margin = 0;  // their widths in cells
         bool wall = false;
     };
 

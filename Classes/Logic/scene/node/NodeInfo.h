@@ -83,8 +83,8 @@ struct NodeStatus {
 struct NodeBaseInfo {
     uint8_t baseWidth = 0, baseHeight = 0;  // in cells, without the road around them
     uint8_t roadRows = 0, roadColumns = 0;
-    uint8_t fullWidth = 0, fullHeight = 0;
-    int16_t offsetX = 0, offsetY = 0;  // position of the picture
+    uint8_t fullWidth = 0, fullHeight = 0;  // in cells, with the road
+    int16_t offsetX = 0, offsetY = 0;       // position of the picture
 };
 
 // Settings of particles: how small pictures fly from a point. A value's `Var` is how far a random one may
@@ -165,13 +165,13 @@ struct PreformEntry {  // when and where each piece is shown; laid out as in the
     struct Piece {
         enum Kind : int16_t { New = 1, Everything = 2 };
 
-        float time;
-        int16_t kind, piece;
-        int32_t effect;  // effect script that plays on it; 0 or less: none
+        float time;           // seconds from the beginning
+        int16_t kind, piece;  // `piece`: index in the `AtlasEntry`
+        int32_t effect;       // effect script that plays on it; 0 or less: none
         int16_t x, y;
         float scaleX, scaleY;
         int16_t rotationX, rotationY;
-        int32_t order;
+        int32_t order;  // drawing order
     };
     static_assert(sizeof(Piece) == 32);
     std::vector<Piece> pieces;
