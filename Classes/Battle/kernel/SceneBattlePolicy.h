@@ -75,7 +75,7 @@ public:
     bool GetObjectNum(E_Game_Camp_State camp) const;   // whether a soldier or hero is alive
     int GetBuildingNum(E_Game_Camp_State camp) const;  // without walls and traps; with `countedHeroes`
     CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
-    CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;                      // a defender, dead or alive
+    CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;  // a defender; null once he has left the lists
 
     // --- Barracks and hero sites see enemies from afar
     struct Alert {
@@ -94,8 +94,8 @@ public:
     // --- Dead units. They leave the lists at the end of the AI step, but their records stay.
     int recycleFrames = 500;  // until a dead unit can't be found by id; 1800 in team battles
     void ClearDeletedNode() { m_deleted.clear(); }
-    void deleteINode(CBaseObject& unit);
-    bool DealDeletedObject(int frame);  // true when a wall was among them
+    void deleteINode(CBaseObject& unit);  // called when a unit has died
+    bool DealDeletedObject(int frame);    // true when a wall was among them
     void ClearTargetObject(E_Game_Camp_State camp, const CBaseObject* unit);  // null: all targets
     void ClearBattleVar(E_Game_Camp_State camp);  // removes the side's units; its traps stay
 
@@ -110,8 +110,8 @@ public:
 
 private:
     struct Search;
-    void release(CBaseObject& unit);
-    bool delBattleSort(CBaseObject& unit);
+    void release(CBaseObject& unit);        // the dead unit leaves the lists at the end of the AI step
+    bool delBattleSort(CBaseObject& unit);  // removes a unit from the lists; true for a wall
 
     Region& m_region;
     AStarWalk& m_random;
@@ -121,7 +121,7 @@ private:
         CBaseObject* unit;
         int frame;
     };
-    std::vector<Fallen> m_recycling;
+    std::vector<Fallen> m_recycling;  // units that can still be found by id
     struct Bonus {
         T_BuildingBindHeroLevelInfo sum;
         CBaseObject* marked = nullptr;  // the tower's target, which takes more damage

@@ -33,7 +33,8 @@ void requestInfo();
 void requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes);
 bool requestLevelUp(uint8_t equipment);
 void requestUnlock(uint8_t hallow);
-// Gives a relic to one hero, and takes it from another one if necessary.
+// Gives a relic to one hero, and takes it from another one if necessary. The values are those of the question
+// AlertTakeRelic, which no screen asks at present.
 void requestEquipByHero(uint8_t first, uint8_t second, uint8_t third);
 void requestRecycling();
 

@@ -87,8 +87,8 @@ struct NodeBaseInfo {
     int16_t offsetX = 0, offsetY = 0;       // position of the picture
 };
 
-// Settings of particles: how small pictures fly from a point. A value's `Var` is how far a random one may
-// differ from it. Times are in seconds.
+// Settings of particles: how small pictures fly from a point. A random part of a value's `Var` is
+// added to it. Times are in seconds.
 struct ParticleSettings {
     int16_t spreadX = 0, spreadY = -999;  // how far from (x, y) particles start; Y -999: as X
     int16_t x = 0, y = 0;
