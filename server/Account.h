@@ -56,7 +56,7 @@ public:
 
     // --- For the server
     bool online = false;
-    uint32_t language = 2;  // number in the client's list, sent at login
+    uint32_t language = 2;  // of Languages.h, sent at login; 2: English
     bool returns = false;   // the connection is lost, but may resume: `outbox` keeps messages
     std::vector<std::string> outbox;
     // Returns all features' data as bytes, by the type name of the struct.

@@ -8,13 +8,13 @@ namespace sample {
 struct Barracks {
     explicit Barracks(Account& owner);
 
-    struct Recruit {  // in the order of training
-        int32_t barracks, soldier;
+    struct Recruit {                // in the order of training
+        int32_t barracks, soldier;  // id of the building, kind of soldier
         double ends;
         int32_t cost = 0;  // in dew
     };
     std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // counts, by building
-    std::map<uint16_t, uint8_t> levels;                        // count from 0
+    std::map<uint16_t, uint8_t> levels;                        // by kind of soldier; count from 0
     std::vector<Recruit> recruits;
     int count(uint16_t soldier) const;              // in all yards
     uint8_t soldierLevel(uint16_t soldier) const {  // counts from 1

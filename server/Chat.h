@@ -16,6 +16,7 @@ constexpr size_t KeptLines = 30;  // in each channel
 
 // How far the player has read, and the replies of simulated players that are due.
 struct Talks {
+    // Numbers of the last lines that the player has received: from the world, the notice board and his guild.
     int64_t readWorld = 0, readBoard = 0, heardInClub = 0;
     struct Reply {
         int64_t userId = 0;
@@ -23,7 +24,7 @@ struct Talks {
         double when = 0;
     };
     std::vector<Reply> replies;
-    uint32_t spoken = 0;
+    uint32_t spoken = 0;  // counts replies, so that each has other words than the last
     auto fields() { return std::tie(readWorld, readBoard, heardInClub, replies, spoken); }
 };
 

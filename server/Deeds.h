@@ -8,24 +8,25 @@ namespace sample {
 
 class Account;
 
+// Accounts are saved with these numbers.
 enum class Deed : uint16_t {
-    GatherDew = 1,
+    GatherDew = 1,  // counts the dew, not how often
     TrainSoldier = 3,
     BoardTask,
-    Lesson,
-    Egg,
+    Lesson,  // books for a hero
+    Egg,     // drawn
     Race,
-    Talent,
-    HeroBattle,
-    LeagueBattle,
+    Talent,        // drawn
+    HeroBattle,    // victory over invading heroes
+    LeagueBattle,  // victory
     BossFight,
     TeamDungeon,
     // These have the numbers of the tasks on the Notice Board.
-    Stage = 101,
-    Raid = 103,
+    Stage = 101,  // victory on the Fog Road, or a sweep
+    Raid = 103,   // victory
     NewHero = 118,
     Spell = 107,
-    Night = 108,
+    Night = 108,  // an attack on the town that the player has held off
 };
 void did(Account& me, Deed deed, int count = 1);
 int done(Account& me, Deed deed);  // how often

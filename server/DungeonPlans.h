@@ -8,7 +8,7 @@
 namespace sample {
 
 struct DungeonPlan {
-    int level;
+    int level;  // of buildings and soldiers, at the lowest difficulty
     struct Hero {
         uint16_t kind;
         int level;
@@ -31,6 +31,6 @@ struct PlannedHouse {
 const PlannedHouse* plannedAs(char letter);  // null: no building
 
 const DungeonPlan& planOf(int valley, int number);  // valley 0: "The First Evening"
-std::string_view stepsOf(int floor);
+std::string_view stepsOf(int floor);                // the map of a floor of the guardians' steps
 
 }  // namespace sample

@@ -18,7 +18,8 @@ struct Stage {
     explicit Stage(int32_t dungeon);
 
     int32_t dungeon;
-    int difficulty = 0, valley = 0, number = 0;  // valley 0: "The First Evening"
+    // `difficulty`: 0 to 2. `valley`: 1 to 3, or 0 for "The First Evening". `number`: 1 to 8 in the valley.
+    int difficulty = 0, valley = 0, number = 0;
     int32_t coins = 500, dew = 500, ribbons = 0, keepsakes = 0, experience = 0;
 };
 
@@ -28,17 +29,17 @@ struct DungeonTown {
     DungeonTown(int floor, const std::vector<uint16_t>& sitters);
 
     struct House {
-        int32_t stored;
-        uint16_t id, x, y;
+        int32_t stored;       // coins or dew that can be robbed
+        uint16_t id, x, y;    // `x` and `y`: cells
         uint8_t level, kind;  // levels count from 0
     };
     struct Hero {
-        uint16_t kind, building;
+        uint16_t kind, building;  // `building`: id of his porch
         uint8_t level, id;
     };
     static uint8_t skillOf(const Hero& hero) { return uint8_t(hero.level / 10); }  // counts from 0
     struct Soldiers {
-        uint16_t kind, count, building;
+        uint16_t kind, count, building;  // `building`: id of their yard
         uint8_t level;
     };
     std::vector<House> houses;
@@ -53,6 +54,7 @@ private:
     uint8_t idOf(char letter) const;
     uint16_t next(char letter, size_t place) const;
 
+    // Whether Grumbles live here: their buildings have other kinds, `lair` of PlannedHouse.
     bool m_grumbles = false;
 };
 

@@ -21,13 +21,14 @@ struct EggLoft {
         eggs[0] = 2, eggs[1] = 1;
     }
     std::vector<Pet> pets;
-    uint16_t eggs[EggTypes] = {};
-    uint16_t draws = 5;
-    double tomorrow = 0;
+    uint16_t eggs[EggTypes] = {};  // eggs that aren't in a nest, by type
+    uint16_t draws = 5;            // eggs that can still be drawn today
+    double tomorrow = 0;           // when `draws` is renewed
     // Types of the eggs in the nests. The first `ready` of them can be opened.
     std::vector<uint8_t> nests;
     uint8_t ready = 0;
     double hatches = 0;  // when the next egg is ready
+    // Of the egg that is hatching: 1 if the guild was asked to warm it, and how often members have done so.
     uint8_t helpAsked = 0, helps = 0;
     std::vector<int64_t> warmed;  // simulated players whose eggs he has warmed
     uint32_t drawn = 0;           // how often `draw` was called
@@ -40,7 +41,7 @@ struct EggLoft {
         return found == pets.end() ? nullptr : &*found;
     }
     bool isHatching() const { return ready < nests.size(); }
-    uint32_t draw() { return drawn++ * 2654435761u >> 8; }
+    uint32_t draw() { return drawn++ * 2654435761u >> 8; }  // the player's next random number
 };
 
 const PetHatching& eggRules();

@@ -13,20 +13,23 @@
 
 namespace sample {
 
+// Numbers of the fair's entries. They are in all records about an entry, and requests return them.
 enum Mark : uint8_t {
     OpeningNews = 1,
-    TicketNews = 2,
+    TicketNews = 2,  // a notice with some sparks as a present
     BingoMark = 5,
     TurntableMark = 11,
     HeroMark = 21,
     EggMark = 31,
-    BankMark = 41,
+    BankMark = 41,  // the tin pig
     ChestMark = 51,
     StallMark = 61,
     CardMark = 71
 };
 constexpr int AFewHours = 4 * Hour;
 
+// The meaning of `extra` and `mark` depends on the game, for example how many spins of the turntable a prize
+// needs. `kind`: of RewardKinds.h.
 constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
     return {count, id, extra, RewardItem, mark};
 }
@@ -37,16 +40,23 @@ constexpr AC_Reward_Info money(uint8_t kind, uint16_t count, uint16_t extra = 0,
 struct Fair {
     static constexpr size_t Errands = 3;
     double ends = 0;
-    int32_t buttons = 60;
-    uint16_t seen = 0;  // a bit for each entry, in the order of the list
-    uint8_t ticketTaken = 0;
+    int32_t buttons = 60;     // brass buttons, which pay for the games
+    uint16_t seen = 0;        // a bit for each entry, in the order of the list
+    uint8_t ticketTaken = 0;  // 1: the sparks of `TicketNews` were taken
+    // The turntable: its spins so far, and a bit for each box that they have earned and the player has taken.
     uint16_t spins = 0, boxesTaken = 0;
-    uint16_t squares = 0;      // a bit for each
-    uint32_t prizesTaken = 0;  // a bit for each
-    uint16_t eggs = 0;
+    // The bingo card: a bit for each square that is marked, and for each parcel that was taken.
+    uint16_t squares = 0;
+    uint32_t prizesTaken = 0;
+    uint16_t eggs = 0;  // eggs smashed so far
+    // When a draw from the chest, a new discount and further cards are free again.
     double nextDraw = 0, nextLuck = 0, nextCards = 0;
+    // The stall: its discount in percent, and the position of its first ware in the list of all.
     uint8_t discount = 15, wares = 0;
+    // A bit for each ware that was bought, and for each errand that was paid; how many tin pigs were broken,
+    // and whether the next one was bought.
     uint8_t waresBought = 0, errandsTaken = 0, banksTaken = 0, bankBought = 0;
+    // How many cards were turned over; the one that is open, from 1 (0: none), and its prize in the pool.
     uint8_t cardsTurned = 0, card = 0, prize = 0;
     int32_t raidsBefore = 0;           // his raids when the card was turned over
     int32_t doneBefore[Errands] = {};  // count of each errand's deed when the fair opened
@@ -55,8 +65,8 @@ struct Fair {
 // Returns the player's state of the fair. When three days are over, it starts anew; only the buttons are
 // kept.
 Fair& fair(Account& me);
-bool payButtons(Account& me, int count);
-int chance(int below);
+bool payButtons(Account& me, int count);  // false if he hasn't enough: then it takes none
+int chance(int below);                    // a random number from 0 to `below` - 1
 // Sends prizes by mail.
 void win(Account& me, std::span<const AC_Reward_Info> rewards);
 uint8_t isSeen(Account& me, uint8_t mark);
@@ -107,6 +117,8 @@ void sendText(Account& me, std::type_identity_t<Number<Content>> id, uint8_t mar
     me.send(m);
 }
 
+// Returns a record about a game with its first fields: until when it is open, and whether the player has seen
+// it.
 template <class Info>
 Info infoOf(Account& me, uint8_t mark) {
     Info m{};
@@ -122,6 +134,7 @@ Info infoOf(Account& me, uint8_t mark, const char* title, const char* about) {
     setText(m.about, about);
     return m;
 }
+// Sends the prizes that a game can have.
 template <class Pool>
 void sendPool(Account& me, uint8_t mark, std::span<const AC_Reward_Info> rewards) {
     Pool m{};

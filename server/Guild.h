@@ -11,14 +11,16 @@ namespace sample {
 struct ClubMember {
     int64_t userId = 0;
     int32_t contribution = 0;
-    uint8_t job = 0;
-    uint8_t daysAway = 0;
+    uint8_t job = 0;       // GuildJob
+    uint8_t daysAway = 0;  // for simulated members: how long they have been offline
 };
 
 struct Club {
     int32_t id = 0;
     std::string name, notice;
     uint8_t banner = 37, level = 0;  // the level counts from 0
+    // The battle power that applicants need; the guild's money; and name plates that members have donated, with
+    // which the guild can be renamed.
     int32_t neededPower = 0, wealth = 0, renameItems = 0;
     GuildSeason season{};
     bool asksFirst = false;  // applicants wait until a member accepts them
@@ -27,11 +29,11 @@ struct Club {
     double nextVisitor = 0;  // when the next simulated player looks in
     // The call for members on the notice board. If it is `postUnchecked`, applicants needn't wait.
     double postEnds = 0;
-    int32_t postCost = 0;
+    int32_t postCost = 0;  // wealth that was paid for it: the most expensive calls are listed first
     bool postUnchecked = false;
     // The vote about the leader, while one runs.
     double voteEnds = 0;
-    std::map<int64_t, int64_t> votes;
+    std::map<int64_t, int64_t> votes;  // whom each member has chosen
     auto fields() {
         return std::tie(id, name, notice, banner, level, neededPower, wealth, renameItems, season, asksFirst,
                         members, applicants, nextVisitor, postEnds, postCost, postUnchecked, voteEnds, votes);
@@ -71,7 +73,7 @@ void deleteWithGuild(std::map<int32_t, T> Kept::*byClub) {
 bool hasBoss(World& world, const Club& club);  // one that can be fought now
 // Marks the bosses whom the founder has fought today as fought by his new guild, too.
 void markFoughtBosses(Account& founder, const Club& club);
-std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
+std::vector<uint8_t> raisedBuffs(World& world, const Club& club);  // ids of its buffs above the first level
 // Pays a member in pledges, and brings his guild's next chest closer.
 void earnPledges(Account& member, int pledges);
 int donationsOf(Account& me);  // how much he has ever donated to guilds

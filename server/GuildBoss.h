@@ -10,11 +10,14 @@ namespace sample {
 struct ClubBoss {
     uint8_t boss = 0;  // the boss who is being fought, or was last
     bool isHere = false;
+    // When the boss leaves, even if he isn't beaten; when a simulated member may fight him next; and until when
+    // no boss of `restingType` can be woken.
     double ends = 0, nextHelp = 0, restEnds = 0;
-    uint8_t restingType = 0;
-    std::vector<int32_t> hp;
-    std::map<int64_t, uint32_t> damage;
-    int64_t doneOn[2] = {};  // day of the last fight, by type of boss
+    uint8_t restingType = 0;             // 1 or 2; 0: none
+    std::vector<int32_t> hp;             // what the boss has left; two numbers for a pair
+    std::map<int64_t, uint32_t> damage;  // by member
+    int64_t doneOn[2] = {};              // day of the last fight, by type of boss
+    // The boss who wakes up by himself, by type, and when: in half hours since midnight. 0: none is planned.
     uint8_t planned[2] = {}, slot[2] = {};
     std::map<int64_t, int32_t> paid;  // what members have been paid for their ranks so far
     auto fields() {

@@ -9,7 +9,7 @@ namespace sample {
 
 struct HillHouse {
     uint16_t id = 0, x = 0, y = 0;
-    uint8_t kind = 0;
+    uint8_t kind = 0;    // counts from 1 in the domain; `baseId` is the kind in the tables of buildings
     int8_t level = 0;    // counts from 0; -1 during the first construction
     double ends = 0;     // end of the work on it; 0: none
     uint16_t value = 0;  // for a porch: id of the hero on it
@@ -19,12 +19,12 @@ struct HillHouse {
 };
 
 struct ClubNights {
-    uint16_t level = 1;  // the next night
-    uint16_t fights = 0;
-    int64_t day = 0;      // day of these fights
+    uint16_t level = 1;   // the next night
+    uint16_t fights = 0;  // number of attacks that members have fought on `day`
+    int64_t day = 0;
     uint16_t record = 0;  // highest night that was won; `time`: when
     uint32_t time = 0;
-    uint32_t video = 0;
+    uint32_t video = 0;    // id of the record's video; 0: none
     std::string messages;  // the video as clients download it
     auto fields() { return std::tie(level, fights, day, record, time, video, messages); }
 };

@@ -9,13 +9,13 @@ namespace sample {
 
 struct Spells {
     explicit Spells(Account& owner);
-    std::vector<int32_t> held;
-    std::map<uint16_t, uint16_t> levels;  // count from 0
-    int32_t refining = -1;
-    double refined = 0;
+    std::vector<int32_t> held;            // ids of spells; several times if he holds several of a kind
+    std::map<uint16_t, uint16_t> levels;  // by spell; count from 0
+    int32_t refining = -1;                // the spell that is being upgraded; -1: none
+    double refined = 0;                   // when that upgrade ends
     auto fields() { return std::tie(held, levels, refining, refined); }
 
-    bool use(int32_t spell);
+    bool use(int32_t spell);  // removes one; false if he holds none
 };
 // The table row of the player's level of a spell, or of one `higher` levels above it; null if there is none.
 const T_MagicLvlInfo* spellLevelOf(Account& me, int32_t spell, int higher = 0);

@@ -17,6 +17,7 @@ void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
 // Starts a race with the player's heroes as they are now. Returns its seed, which is drawn only now, so that
 // he couldn't place them by it.
 uint32_t startRace(Account& me);
+// Simulates the race that the player has just finished against `rival`.
 UnseenRace runAgain(Account& me, int64_t rival);
 
 }  // namespace sample

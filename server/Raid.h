@@ -50,12 +50,13 @@ struct Raid : RaidKind {
     bool bossTold = false;
     std::optional<bool> isWithinLimit;  // false: too many battles; set at the first report
     bool attemptSpent = false;
-    int percent = 0;  // destroyed
-    int32_t money = 0, crystal = 0;
-    std::map<int32_t, int> missing;               // robbed from the owner, by currency
-    uint32_t video = 0;                           // id of the video for another player; 0: none
-    std::map<int32_t, int> theirs, ours, spells;  // losses and spells used: number, or a hero's level
-    std::vector<uint8_t> sent;                    // ids of the heroes that have landed
+    int percent = 0;                 // destroyed
+    int32_t money = 0, crystal = 0;  // coins and dew that the player has robbed, with his bonuses
+    std::map<int32_t, int> missing;  // robbed from the owner, by currency
+    uint32_t video = 0;              // id of the video for another player; 0: none
+    // Losses of both sides, and spells used, by kind: the number of soldiers, or a hero's level.
+    std::map<int32_t, int> theirs, ours, spells;
+    std::vector<uint8_t> sent;  // ids of the heroes that have landed
     // The buildings and heroes of the defender.
     std::vector<Building> houses;
     Fighters fighters;
@@ -64,10 +65,10 @@ struct Raid : RaidKind {
         int32_t yard, id;  // a soldier's barracks and kind, or -1 and a hero's id
     };
     std::vector<Fallen> fallen;
-    std::map<int32_t, int> buffs;         // the guild's buffs for this battle, by id
-    std::vector<uint8_t> allowedHeroes;   // ids of the heroes that the player may send
+    std::map<int32_t, int> buffs;              // the guild's buffs for this battle, by id
+    std::vector<uint8_t> allowedHeroes;        // ids of the heroes that the player may send
     std::shared_ptr<ServerBattle> simulation;  // the server's simulation; null: the game reports what happens
-    std::map<int32_t, bool> foes;         // in some modes: who has to die for a victory, and whether he can
+    std::map<int32_t, bool> foes;  // in some modes: who has to die for a victory, and whether he can
     auto fields() {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, video, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
@@ -140,7 +141,7 @@ std::vector<Goods> leftToRob(Account& me);
 void beforeNextBattle(void (*forget)(Account& me));
 // Called when the fighting begins: from then on the battle counts, however it ends.
 void whenBattleBegins(void (*count)(Account& me));
-void whenHeroDies(void (*hear)(Account& me, uint8_t hero));
+void whenHeroDies(void (*hear)(Account& me, uint8_t hero));  // called for the player's own heroes
 // For modes with reports of their own. When a battle ends, all these functions are called until one returns
 // true: it was a battle of its mode.
 struct BattleEnd {

@@ -11,8 +11,8 @@ constexpr uint16_t LastLine = 4000;  // higher ids are runes, each as good as fo
 
 // The verse of a hero: four lines, or a rune in the first place.
 struct Verse {
-    uint8_t level = 0;
-    std::array<uint16_t, 4> places{};
+    uint8_t level = 0;                 // the hero's versecraft
+    std::array<uint16_t, 4> places{};  // ids of lines and runes; 0: empty
 };
 Verse& verseOf(Account& owner, uint8_t hero);
 

@@ -18,37 +18,39 @@ struct SandTable {
         uint8_t level = 1;
         double stored = 0, counted = 0;  // `counted`: when `stored` was last increased
     };
-    struct Meeting {  // a find or guards on a field
-        uint16_t id = 0;
-        uint8_t over = 0;
-        double returns = 0;
+    struct Meeting {         // a find or guards on a field
+        uint16_t id = 0;     // of the find, or the strength of the guards
+        uint8_t over = 0;    // 1: found or beaten
+        double returns = 0;  // when something new appears there
     };
     struct FieldHolder {  // the owner of a field that players take from each other
         int64_t owner = 0;
-        int32_t exp = 0;
+        int32_t exp = 0;  // of the field, which determines its level
+        // When the owner took it, and the ink that it had `stored` at `counted`.
         double since = 0, counted = 0, stored = 0;
     };
     static constexpr double GuestStays = ms(2 * Hour);
     static constexpr int MostAttacks = 5;
 
-    int32_t exp = 0;
-    uint16_t stamina = 65;
-    double nextStamina = 0;
-    int purchases = 0;
+    int32_t exp = 0;         // of the hero who walks here
+    uint16_t stamina = 65;   // each step takes 1
+    double nextStamina = 0;  // when the next point returns
+    int purchases = 0;       // how often stamina was bought on `day`
     int64_t day = 0;
-    int cell = 0;
+    int cell = 0;  // where the hero is; 0: the start
     std::map<int, Patch> patches;
     std::map<int, Meeting> meetings;
     std::map<int, FieldHolder> rivals;
-    int surprise = -1;  // field where a chest, shop or boss appears; -1: none
-    uint8_t nextSurprise = 0;
+    int surprise = -1;         // field where a chest, shop or boss appears; -1: none
+    uint8_t nextSurprise = 0;  // counts them: chest, shop and boss take turns
     ChestInfo chest{-1};
+    // When chest, shop and boss leave, and when `attacks` grows by 1.
     double chestEnds = 0, shopEnds = 0, bossEnds = now() + GuestStays, nextAttack = 0;
-    std::array<SandTableGoods, 6> goods{};
-    uint32_t goodsCount = 0;
-    int32_t boss, bossHP;
-    uint8_t attacks = MostAttacks;
-    std::map<int64_t, double> rests;  // until when helpers rest, by player
+    std::array<SandTableGoods, 6> goods{};  // of the shop
+    uint32_t goodsCount = 0;                // 0: there has been no shop yet
+    int32_t boss, bossHP;                   // the boss's id (0: none), and his remaining HP
+    uint8_t attacks = MostAttacks;          // how often the player may still fight the boss
+    std::map<int64_t, double> rests;        // until when helpers rest, by player
     auto fields() {
         return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, rivals, surprise,
                         nextSurprise, chest, chestEnds, shopEnds, bossEnds, nextAttack, goods, goodsCount,

@@ -24,11 +24,12 @@ enum TeamGame : uint8_t { TeamDungeons = 0, TeamDefences = 1, TeamGames = 2 };
 
 struct TeamRoom {
     int32_t id = 0;
-    uint8_t game = 0;
-    uint16_t stage = 0;
+    uint8_t game = 0;    // TeamGame
+    uint16_t stage = 0;  // id in the table of the game's stages
     int64_t master = 0;  // leads the room; 0: the battle begins by itself
     struct Seat {
         int64_t userId = 0;
+        // The start area on the map. For team defences: quarter turns of the player's layout there.
         uint8_t area = 0, rotation = 0;
     };
     std::vector<Seat> seats;
@@ -65,7 +66,7 @@ struct TeamRoom {
 struct TeamTries {
     struct {
         uint8_t left = 3;
-        double next = 0;
+        double next = 0;  // when there is one more
         uint32_t firstRewards = 0;
     } of[TeamGames];
 };
@@ -73,10 +74,12 @@ struct TeamTries {
 // What differs between team dungeons and team defences.
 struct TeamGameRules {
     uint16_t ticket;  // item that gives one more try
-    struct {
+    struct {          // ids of requests
         uint16_t leaveQueue, leave, inviteClub, inviteFriend, sendAway, countDown;
     } requests;
-    uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;  // ids of messages to games
+    // Ids of messages to games: a member leaves, the countdown runs, the battle begins, tries that the player
+    // has left, answer to a place in the queue, invitation, end of the battle, answer when he takes his reward.
+    uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;
     uint16_t sentAway = 0;  // answer to the master who has removed a player; 0: none
     const TeamStage* (*stage)(uint16_t id);
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);

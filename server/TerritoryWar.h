@@ -16,6 +16,8 @@ struct TerritoryFortInfo;
 namespace sample {
 
 constexpr int Lineups = 3;
+// The phases follow each other: a pause after a war; guilds can enrol; the last minute before the next war; the
+// war itself.
 enum Phase : uint8_t { Waits, Enrols, Closed, Fights };
 
 struct LineupId {        // a player's line-up
@@ -32,23 +34,23 @@ struct Fort {
 };
 struct War {  // in World::sharedData()
     Phase phase = Closed;
-    double ends = 0, nextMove = 0;
-    std::vector<int32_t> clubs;  // guilds that take part, in the order of their camps
+    double ends = 0, nextMove = 0;  // end of the phase; when simulated guilds next try to take a fort
+    std::vector<int32_t> clubs;     // guilds that take part, in the order of their camps
     std::map<int32_t, Fort> forts;
     std::map<int32_t, int32_t> rally;     // fort where a guild gathers, by guild
     std::map<int32_t, int32_t> won;       // points of all wars, by guild
     std::map<int32_t, uint8_t> enrolled;  // number of the chosen hour, by guild
-    int32_t turn = 0;
+    int32_t turn = 0;                     // number of wars so far
     auto fields() { return std::tie(phase, ends, nextMove, clubs, forts, rally, won, enrolled, turn); }
 };
-struct Army {  // a player's line-ups in the war
-    int32_t war = 0, club = 0;
+struct Army {                   // a player's line-ups in the war
+    int32_t war = 0, club = 0;  // the war's `turn`, and the guild for which he fights
     TerritoryLineup lineups[Lineups] = {};
-    double arrives[Lineups] = {};
-    uint32_t score = 0;
-    uint16_t reward = 0;
-    bool isThere = false;   // the player has the map open
-    bool tookPart = false;  // the player has set a line-up
+    double arrives[Lineups] = {};  // when a marching line-up reaches its next fort
+    uint32_t score = 0;            // his own points in this war
+    uint16_t reward = 0;           // prizes that he hasn't collected yet
+    bool isThere = false;          // the player has the map open
+    bool tookPart = false;         // the player has set a line-up
     auto fields() { return std::tie(war, club, lineups, arrives, score, reward, isThere, tookPart); }
 };
 

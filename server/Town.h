@@ -22,7 +22,7 @@ struct Town {
         bool removes;
     };
     std::vector<Building> buildings;
-    std::vector<Job> jobs;
+    std::vector<Job> jobs;              // one for each builder who works
     std::map<int32_t, double> counted;  // by building: the time up to which its production was added
     uint8_t builders = 4;
     double protectedUntil = 0;

@@ -19,11 +19,15 @@ struct WorldBoss {  // in World::sharedData()
 };
 
 struct BossShare {
+    // Day of these values; then the player's damage: to the legion in his last and in his best battle, and to the
+    // leader in the best one.
     int64_t day = 0, lastLegion = 0, legion = 0, leader = 0;
+    // Points of the last trick, of all tricks, and of his donations.
     uint32_t lastScore = 0, score = 0, donation = 0;
+    // How often the leader died in the best battle, and a bit for each activity whose prize he has collected.
     uint16_t kills = 0, collected = 0;
-    std::array<uint32_t, 4> donated{};
-    std::array<uint8_t, WBActivities> challenges{};
+    std::array<uint32_t, 4> donated{};               // amounts, by resource
+    std::array<uint8_t, WBActivities> challenges{};  // how many are left today, by activity
     auto fields() {
         return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,
                         donated, challenges);
