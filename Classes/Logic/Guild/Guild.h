@@ -30,6 +30,7 @@ enum class ConsortiaOpt {
 
 class Guild {
 public:
+    // Name plates: the most that a guild can store, and the price of another name.
     static constexpr int MostRenameItems = 200, RenameCosts = 10;
 
     static inline Signal<bool> checkInChanged;  // true: the player has checked in; false: a new day begins

@@ -11,6 +11,7 @@ struct T_ConsortiaBoss;
 class GuildBoss {
 public:
     enum State { NotKnown = -1, Nobody = 0, Fights = 1, BothDone = 2 };
+    // Type 1: a single boss, 2: a pair. A slot is half an hour.
     static constexpr int Types = 2, SlotsADay = 48;
 
     const MSG_RESP_CONSORTIABOSSINFOEX& info() const { return m_info; }

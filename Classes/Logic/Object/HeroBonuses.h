@@ -1,4 +1,4 @@
-// Bonuses for a hero from his soul arms and his fate, as the tables have them.
+// Bonuses for a hero from his soul arms and his fate, as the tables have them, in the order of HeroBonus.
 #pragma once
 
 #include "Classes/Net/SoulArmsRecords.h"
