@@ -36,14 +36,15 @@ public:
     void Update();  // once a second
     void refreshLinkTabs();
 
+    // `type`: an `ActivityType`. `mark`: the number of the notice or game. `seen` 0: it gets a red dot.
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
     void end(int mark);             // closes the page, since this game is over
     void recordChanged(int mark);   // redraws this game if it is chosen
     bool isChosen(int mark) const;  // whether this game is shown
     void fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived = {});
 
-    void Server_RespAcInfo(const MSG_RESP_AC_INFO& message);
-    void Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& message);
+    void Server_RespAcInfo(const MSG_RESP_AC_INFO& message);  // downloads the notices if their address is new
+    void Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& message);  // adds entries to the lists
     void Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message);
     void Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& message);
 
@@ -66,9 +67,9 @@ private:
     void tabClick(int tab);
     void selectType(int type);
     void selectMark(int mark);
-    void reflashSel(bool reset);
+    void reflashSel(bool reset);  // shows the chosen entry; `reset`: it has just been chosen
     void reflashGame(bool reset);
-    void reflashRed();
+    void reflashRed();  // updates the red dots
     void reflashTimes();
     void showInfo(bool shown);
     void _playClick(D_Control*);

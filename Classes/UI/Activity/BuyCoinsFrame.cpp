@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int AboveScreens = -3;  // touch priority
-constexpr int Handful = 10;
+constexpr int Handful = 10;       // the last button adds this many coins
 enum : uint32_t { TextQuestion = 41378, TextHandful = 121002 };
 }  // namespace
 

@@ -21,7 +21,7 @@ private:
     struct Row {
         std::string picture, comment, progress;
         Goods reward;
-        uint32_t button = 0;
+        uint32_t button = 0;  // the button's text; 0: there is no button
         bool enabled = true, done = false;
         std::function<void()> tapped;
         std::function<int()> paid = {};  // how often its reward has been taken
@@ -30,7 +30,7 @@ private:
     void addTasksOfTheDay();
     void addHiddenGoals();
     void takeGoal(uint8_t task);
-    void showRebate(uint8_t task);
+    void showRebate(uint8_t task);  // lists the rewards of a goal that pays more for a while
     void addOutsideTask(int id);
 
     CashRewardFrame* m_screen = nullptr;

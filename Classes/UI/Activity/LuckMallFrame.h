@@ -11,6 +11,7 @@ public:
     LuckMallFrame();
     static LuckMallFrame* Instance() { return single<LuckMallFrame>(); }
 
+    // `discount`: how many percent are taken off.
     static int priceOf(const AC_LuckMallGoods& good, int discount);
     void Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& message);
     void Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& message);
@@ -35,7 +36,7 @@ private:
     void buy();
     // Whether the chosen good can still be bought at the price that the player has seen.
     bool isStillOffered() const;
-    void withdrawQuestion();
+    void withdrawQuestion();  // closes the question about a good that isn't offered any more at its price
 
     InnerPop m_offer;
     AC_LuckMallGoods m_offered{};

@@ -34,9 +34,9 @@ enum : uint32_t {
     TextToPage = 34286,
     TextTitleEx = 34485
 };
-enum { NoDoor = 0, ToShop = 1, ToPage = 2 };
-enum { Words = 1, Pictures = 2 };
-constexpr int Thing = 7;  // a picture of this kind shows an item
+enum { NoDoor = 0, ToShop = 1, ToPage = 2 };  // what the button opens, by `TaskID`
+enum { Words = 1, Pictures = 2 };             // kinds of paragraphs
+constexpr int Thing = 7;                      // a picture of this kind shows an item
 
 bool isOn(uint32_t start, uint32_t end) {
     const int64_t now = GetMainPlayer()->GetServerTime();

@@ -23,6 +23,7 @@ public:
     void Update(double seconds);  // once a second
     void Close(bool animated = false) override;
     void RespSlotMachineBuyCoins();
+    // `gained`: by how much the number of pulls that count for the box has risen.
     void RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answer, int gained);
     void RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer);
     void DoShowBuyCoinsFrame();
@@ -43,6 +44,7 @@ private:
     void showPulls(int gained);
     void rollReels();
     void showReels();  // shows the symbols of the last pull
+    // `prize`: row of the list of prizes; -1: none of them, for which the last row is paid.
     void stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize);
 
     D_ListBox* m_prizes = nullptr;

@@ -16,7 +16,7 @@ using engine::formatText;
 namespace {
 
 using Info = MSG_RESP_AC_TAG_TREASURE_INFO;
-constexpr int Leading = 4;
+constexpr int Leading = 4;  // how many of the prizes are shown
 
 enum : uint32_t { TextTitle = 993755, TextTip = 34932 };
 

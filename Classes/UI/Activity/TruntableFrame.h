@@ -40,8 +40,8 @@ private:
     std::map<int, int> m_won;             // prizes that are shown: cell and how often
     int m_index = -1;                     // the light's cell; -1: no turn is running
     double m_interval = 1, m_growth = 0;  // frames that the light stays in a cell; added for each next cell
-    int m_frames = -1, m_laps = 0;
-    bool m_stops = false;
+    int m_frames = -1, m_laps = 0;        // frames in this cell; laps since the start
+    bool m_stops = false;  // the light is slow: from now on it marks each prize that it reaches
     Effects m_boxShine;
     RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};
 };

@@ -16,7 +16,7 @@
 using namespace engine;
 
 namespace {
-constexpr int AboveScreens = -3;
+constexpr int AboveScreens = -3;  // touch priority
 constexpr int MostRows = 40, RowsAtOnce = 2, RowsInSight = 3;
 constexpr size_t InRow = 5, AtOnce = 10;
 constexpr float Pause = 1, Tick = 0.6f, StopPause = 2;

@@ -25,14 +25,14 @@ private:
     void addRows(int most);
     void fitRows();
     void _updateTimer(float seconds);
-    void _mayStopAgain(float);
+    void _mayStopAgain(float);  // enables the button again, some time after a tap
     void stop();
     void updateInfo();
     void _stopClick();
 
     D_ListBox* m_list = nullptr;
     UpperPart m_upper;
-    std::vector<Goods> m_rewards;  // not listed yet
-    uint16_t m_gift = 0, m_left = 0;
-    float m_wait = 0;  // seconds until the next gifts are opened
+    std::vector<Goods> m_rewards;     // not listed yet
+    uint16_t m_gift = 0, m_left = 0;  // the item, and how many of it are still closed
+    float m_wait = 0;                 // seconds until the next gifts are opened
 };

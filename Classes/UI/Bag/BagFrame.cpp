@@ -39,7 +39,7 @@ using engine::formatText;
 namespace {
 
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
-constexpr int LockedCell = -1, EmptyCell = 0;
+constexpr int LockedCell = -1, EmptyCell = 0;  // tags of cells without an item
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 

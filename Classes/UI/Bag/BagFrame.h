@@ -9,7 +9,7 @@ class D_ItemCanvas;
 class D_ListBox;
 struct T_ItemInfo;
 
-// The tabs, from `BagThings` on in the order of the items' logic types.
+// The tabs, from `BagThings` on in the order of the items' logic types. `BagNever`: the bag wasn't open yet.
 enum E_BagFrameTab { BagNever = -2, BagAll = -1, BagThings = 1, BagParcels, BagInscriptions, BagKeepsakes };
 
 class BagFrame : public FormBase {
@@ -21,9 +21,9 @@ public:
     void ShowFrame() override;
     void goShow();  // opens the tab with all items
     void ShowFor(const ScreenTarget&) override { goShow(); }
-    void newShow();  // opens as the player left it, with the current items
-    void UpdateGrid();
-    void RespAddItemGrid();
+    void newShow();          // opens as the player left it, with the current items
+    void UpdateGrid();       // shows how many cells are used
+    void RespAddItemGrid();  // the player has got more cells
 
 protected:
     void _initUI() override;
@@ -36,13 +36,14 @@ private:
     void updateTab();
     void list();
     std::vector<ItemInfo> calcOneTypeItem(int tab, int sort) const;
+    // After the items, there are `empty` free cells; with `more` also a locked one, which sells cells.
     void fillCell(D_ItemCanvas* cell, size_t index, const std::vector<ItemInfo>& items, size_t empty,
                   bool more);
-    void keepSelection();
+    void keepSelection();  // if the chosen item is used up, chooses the one before it
     void select(uint16_t item);
     void showDetails();
-    void showNew();
-    void forgetNew();
+    void showNew();    // counts the new items at the tabs
+    void forgetNew();  // the items of this tab no longer count as new
     void showSorts(bool shown);
 
     void _tabClick(D_Control* tab);
@@ -62,5 +63,5 @@ private:
     int m_tab = BagNever, m_sort = 0;
     uint16_t m_selected = 0;
     std::vector<ItemInfo> m_items;  // in the order of the list
-    bool m_keepPlace = false;
+    bool m_keepPlace = false;       // the list stays at its scroll position
 };
