@@ -59,10 +59,11 @@ public:
     virtual void LoadFrame() {}
     // Shows the screen again as it was. Only a `Refreshable` screen refreshes its data.
     virtual void ShowFrame();
+    // The camera cut-out takes this much of the left and of the right edge.
     virtual void ScreenOffsetChanged(int, int) {}
 
     // When the player enters another mode, the open screens close, and open again when he returns. True for
-    // those that stay open: overlays, and the screens of the new mode.
+    // those that stay open: overlays, and the screens of the new mode, which is given by its `E_Game_State`.
     virtual bool IsNoNeedToStore(int) const { return false; }
     virtual int GetFrameRecoverOrder() const { return 2; }  // order of opening; 0: main screens, 1: chat
 
@@ -139,20 +140,20 @@ protected:
     // Between these two calls, controls only store which pictures they show; `_endShow` loads them.
     void _beginShow();
     void _endShow();
-    void _reflashFont();
+    void _reflashFont();  // after a change of the language or font
     // For icons whose tag is a kind of resource: opens a text about it.
     void _IconClick(D_Control* icon);
     // Moves a control that the layout binds to one of the edges away from the camera cut-out.
     void _screenOffsetChangedControl(D_Control* control, int left, int right);
 
-    void comeBack();
-    void attach();  // shows the layout, in front of other screens
+    void comeBack();  // shows the screen as it was, without new data
+    void attach();    // shows the layout, in front of other screens
 
     D_Frame* m_pFrame = nullptr;
     std::string m_strLayoutFile;
-    bool m_bCenter = false;
-    bool m_bMutex = false;
-    bool m_bShade = false;
+    bool m_bCenter = false;  // is placed in the middle of the screen
+    bool m_bMutex = false;   // see `IsMutex`
+    bool m_bShade = false;   // darkens what is behind it
     bool m_bShow = false;
     int64_t m_nShowUserId = 0;  // the player at the time when it was last shown
 
@@ -162,9 +163,9 @@ private:
     D_Frame* emptyFrame() const;
 
     bool m_bInited = false;
-    uint8_t m_nLang;
+    uint8_t m_nLang;  // language and font in which the texts were set
     bool m_bFontTTF;
-    BaseFrame* m_pPopFrame = nullptr;
-    BaseFrame* m_pMainFrame = nullptr;
+    BaseFrame* m_pPopFrame = nullptr;   // the pop frame that is attached to this screen
+    BaseFrame* m_pMainFrame = nullptr;  // the screen to which this pop frame is attached
     std::vector<engine::Ptr<D_Control>> m_standIns;
 };

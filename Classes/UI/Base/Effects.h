@@ -1,4 +1,5 @@
-// The interface effects of a screen. They stop when this object is deleted.
+// The interface effects of a screen, by their ids in xml/act/UIEffect.xml. They stop when this object is
+// deleted.
 //
 //     m_glow.play(33, m_card);     another glow takes the place of this one
 //     m_stars.add(17, cell); …     several at once

@@ -24,6 +24,7 @@ public:
     void Init();
     // The folder with all layout files; ends in "/".
     const std::string& folder() const;
+    // Chooses that folder by the aspect ratio, from ui_fit.xml. False if that file names none.
     bool _loadFitInfo(int width, int height);
 
     D_Frame* CreateFrame(const std::string& layout);
@@ -36,7 +37,7 @@ public:
     bool IsClosingAll() const { return m_bClosingAll; }
     // While `close` runs, no screen can open, so that the closed ones don't open others again.
     void closeTogether(const std::function<void()>& close);
-    void Forget(BaseFrame* frame);
+    void Forget(BaseFrame* frame);  // called when the screen is deleted
 
     // Whether a pop-up is shown. Guides, notices and automatic pop-ups wait until none is.
     bool IsShowPop();
@@ -61,10 +62,10 @@ public:
     // Whether an exclusive window with a shade is open, other than `besides`.
     bool isWindowOpen(const BaseFrame* besides) const;
 
-    // Opens and closes the screens that belong to a game state (GameStateScreens.cpp).
+    // Opens and closes the screens that belong to an `E_Game_State` (GameStateScreens.cpp).
     void SetGameState(int state);
-    // Adds what a feature does when the game enters a state: onState(11, [] {
-    // ArenaFrame::Instance()->Show(2); });
+    // Adds what a feature does when the game enters a state:
+    //     onState(StateUpdate, [] { LoginFrame::Instance()->CloseEx(); });
     void onState(int state, std::function<void()> enter) { m_onState[state] = std::move(enter); }
 
 private:

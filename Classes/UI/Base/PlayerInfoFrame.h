@@ -10,10 +10,11 @@ class D_Label;
 
 class PlayerInfoFrame : public BaseFrame {
 public:
-    // Called after a value of the player has changed. If `animated`, the number counts to the new one.
+    // Called after a value of the player, an `E_UpdatePlayerType`, has changed. If `animated`, the number
+    // counts to the new one.
     virtual void UpdatePlayerInfoData(int type, bool animated);
     void UpdateResInfo();
-    void ShowRes(bool show);
+    void ShowRes(bool show);  // opens or folds the panel
     // Shows the button that opens the shop while a store is less than half full.
     void SetShowGoldVisible();
 

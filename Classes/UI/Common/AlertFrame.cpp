@@ -26,6 +26,7 @@ namespace {
 enum : uint32_t { TextWatch = 34244, TextFreeSparks = 34280 };
 
 constexpr int maxText = 511;
+// Tags of the buttons that lead to offers outside of the game; the actions get them as `button`.
 constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
 }  // namespace
 

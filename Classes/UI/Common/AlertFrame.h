@@ -16,17 +16,18 @@ public:
     AlertFrame();
     static AlertFrame* Instance();
 
-    // The calling frame is shown again when the dialog is closed without OK.
+    // `kind`: an `E_AlertType`. Its text and its actions get the `values`. `caller` is shown again when the
+    // dialog is closed without OK.
     void Show(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
               const std::string& text = {});
     void Show(int kind, std::same_as<bool> auto exclusive) { show(kind, exclusive); }
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int) const override { return true; }
 
-    void SetTip(const std::string& text);
+    void SetTip(const std::string& text);  // replaces the question
     void SetBtnLabel(const std::string& text);
     void SetGrayBtn(bool gray);
-    void SetLimit(const std::string& text);
+    void SetLimit(const std::string& text);  // adds a note to the question
     int kind() const { return m_kind; }
 
 protected:

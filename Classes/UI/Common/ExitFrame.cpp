@@ -32,7 +32,7 @@ enum : uint32_t {
     TextOpenFriendsList = 37076
 };
 
-constexpr int loading = 3;
+constexpr int loading = 3;  // the game state in which the start ends
 
 enum Kind : uint32_t {
     Quit = 1,

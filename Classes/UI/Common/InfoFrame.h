@@ -3,7 +3,7 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-enum E_InfoType { InfoHonour = 1, InfoUnused = 2, InfoGifts = 3, InfoCaller = 4 };
+enum E_InfoType { InfoHonour = 1, InfoUnused = 2, InfoGifts = 3, InfoCaller = 4 };  // InfoCaller: `ShowText`
 
 class InfoFrame : public FormBase {
 public:

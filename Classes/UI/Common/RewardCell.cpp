@@ -20,7 +20,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr float LeastNumber = 18;
+constexpr float LeastNumber = 18;  // font size, in units of layouts
 
 RewardPicture pictureOfItem(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);

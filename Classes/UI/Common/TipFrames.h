@@ -46,6 +46,7 @@ public:
     TipPopFrame() : TipBase("TipPop.xml") {}
     static TipPopFrame* Instance() { return single<TipPopFrame>(); }
 
+    // `id`: kind of the hero or pet. `count` is shown beside the picture.
     void Show(E_TipPopFrame kind, uint16_t id, uint16_t count);
     void Show(const std::string& title, const std::string& text);
 
