@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextWellFought = 993206 };
-constexpr int FirstSplinters = 29;
+constexpr int FirstSplinters = 29;  // effect of the first star; those of the others follow
 
 uint32_t defaultText(const BattleFinale::Ending& ending) {
     return ending.hurt ? uint32_t(TextWellFought) : ending.won ? Texts::Victory : Texts::NotThisTime;

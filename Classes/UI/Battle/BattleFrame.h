@@ -41,7 +41,7 @@ public:
     void FinishingAttack() override;
     void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
-    void UpdateRob();
+    void UpdateRob();                         // counts and reports what was robbed since the last call
     int damage() const { return m_percent; }  // percent of the town that is destroyed
     // What was robbed: as much as fitted into the player's stores, and the rest, which is lost.
     struct Loot {
@@ -57,6 +57,7 @@ public:
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
     void SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) override;
+    // A spell has begun to work: the others of its group have to wait.
     void MagicPlayBegin(int spell, int level);
     void MagicPlayEnd();
     void _initConsortiaBuff();  // called when the guild's buffs have changed
@@ -77,12 +78,12 @@ private:
 
     void _btnClick(D_Control* control);
     void endClick();
-    void _updateReflashCanvas();
+    void _updateReflashCanvas();  // the button that searches for another opponent
     void nextOpponent();
     void _initRightTop();
     void showHonor();
     void showDefeat();
-    void showStorage(int type, bool animated);
+    void showStorage(int type, bool animated);  // `type`: `StorageMoneyChanged` or `StorageCrystalChanged`
     void _starStarPlay(D_Control* star);
     void showNextStar();
     PlayerBase& defender() const;
@@ -90,7 +91,7 @@ private:
     // --- BattleExtras.cpp
     void _initBossCanvas();
     void _updateBossCanvas();
-    void _autoUseConsortiaBuff();
+    void _autoUseConsortiaBuff();  // uses the guild's buffs that the player has
     void _playBossMagic(int spell, int level);
     void _cleanBossMagicPlay();
 
@@ -117,6 +118,8 @@ private:
     void spendSpell(D_Canvas* item);
     D_Canvas* heroItem(uint32_t hero) const;
     D_Canvas* spellItem(uint16_t skill) const;  // the item of the spell with this skill
+    // After the spell `except` was cast, the others of its group have to wait. Until it begins to work,
+    // `runs` is false, and their clocks stand still.
     void coolDown(int group, int except, float seconds, bool runs);
     void _coolDownCallBack(D_Control* timer);
     void InitHeroHp(uint32_t hero, int hp);

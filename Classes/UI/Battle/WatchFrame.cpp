@@ -10,6 +10,7 @@
 
 namespace {
 
+// Seconds of the phases. `Patience`: how long the player has to wait for the server before he may leave.
 constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f, Patience = 5;
 
 int stateNow() { return GameLogic::Instance()->GetState(); }

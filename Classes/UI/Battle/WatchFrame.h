@@ -8,13 +8,13 @@
 #include "Classes/UI/Battle/GuardianPanel.h"
 
 enum E_DefensiveBattleStatus {
-    WatchPrepare = 0,
+    WatchPrepare = 0,  // the player looks around; then `requestAttackers` is called
     WatchBattle = 1,
     WatchWaitingStatus = 2,  // for the server's result
-    WatchWaitReward = 3,
-    WatchBattleDelay = 4,
-    WatchReward = 5,
-    WatchBattleReport = 6,
+    WatchWaitReward = 3,     // for the server's rewards
+    WatchBattleDelay = 4,    // a pause; then `BattleDelayEnd` is called
+    WatchReward = 5,         // the rewards are shown; then `ShowRewardDone` is called
+    WatchBattleReport = 6,   // the report is open
 };
 
 class WatchFrame : public PlayerInfoFrame, public BattleScreen {
@@ -58,7 +58,7 @@ protected:
     GuardianPanel m_guardian;
 
 private:
-    void lost(uint32_t kind, uint16_t id);
+    void lost(uint32_t kind, uint16_t id);  // an attacker has died; `kind` 0: a soldier, 1: a hero
     bool mayEnd() const;
 
     E_Game_State m_state;

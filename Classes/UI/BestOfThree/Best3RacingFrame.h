@@ -22,8 +22,8 @@ public:
     void RefreshOpponent();
     void RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m);
     void AppendItem(const MSG_RESP_BEST3_RANKING& m);
-    void NotifyGetReward();
-    void UpdateAddTimeBtn();
+    void NotifyGetReward();   // called when the reward was taken
+    void UpdateAddTimeBtn();  // called when the number of an item has changed
 
 protected:
     void _initUI() override;
@@ -39,7 +39,7 @@ private:
     void _updateOpponentInfo();
     void _updateRankingInfo();
     void _updateRankMemListBox();
-    void _initIntroUI();
+    void _initIntroUI();  // fills the list of levels
     void showRefresh();
     void fight(int64_t opponent);
     void _hidePopUI();

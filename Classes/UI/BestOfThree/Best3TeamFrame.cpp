@@ -26,8 +26,9 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextOrder = 34482, TextEmptyLineup = 34483 };
+// Numbers of effects, and of the animation that the heroes of a card play when it gets its round.
 constexpr int LightEffect = 66, NumberEffects[] = {36, 37}, ReadyAction = 30;
-constexpr float FrontAngle = -90, OrderScale = 0.62f;
+constexpr float FrontAngle = -90, OrderScale = 0.62f;  // degrees; size of a card
 
 BestOfThree& model() { return *BestOfThree::Instance(); }
 std::string orderCard(size_t card) { return formatText("OrderCanvas.Team%dCanvas", int(card) + 1); }

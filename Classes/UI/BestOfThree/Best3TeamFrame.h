@@ -51,16 +51,16 @@ private:
     void showFront();
     void _refreshListBoxHero();
     void edited();
-    bool isFull() const;  // whether the front line-up is full
-    bool IsHeroNull() const;
-    void _commitLineup();
+    bool isFull() const;      // whether the front line-up is full
+    bool IsHeroNull() const;  // whether a line-up is empty; if so, a message says it
+    void _commitLineup();     // saves the line-ups, unless one is empty
 
     // --- The order
     static constexpr int NoRound = -1;
     void layOutOrder();
     void resetOrder();
     void tapOrder(size_t card);
-    void _doSetOrder(size_t card);
+    void _doSetOrder(size_t card);  // gives the card the next round
     void animateOrder(size_t card, float delay, std::function<void()> then = {});
     void startMatch();
     void attack();
@@ -73,9 +73,9 @@ private:
     engine::Ptr<RoundMoveCanvas> m_ring;
     HeroList m_heroes;
     GuardianPanel m_guardian;
-    uint32_t m_chosen = 0;         // the hero who is about to be placed
-    std::array<int, 3> m_order{};  // the round of each card
-    int m_given = 0;
+    uint32_t m_chosen = 0;          // the hero who is about to be placed
+    std::array<int, 3> m_order{};   // the round of each card
+    int m_given = 0;                // how many cards have a round
     bool m_matchRequested = false;  // a match was requested, and the answer hasn't arrived yet
     Effects m_light, m_numbers;
 };

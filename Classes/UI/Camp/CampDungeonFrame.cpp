@@ -24,7 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr int CloudEffect = 171, RankEffect = 26;
-constexpr int Floors = 5, Middle = 3;
+constexpr int Floors = 5, Middle = 3;  // floors on the screen; the one in the middle is the player's
 enum : uint32_t { TextShut = 117049, TextAgain = 125623, TextBegin = 992203 };
 
 }  // namespace

@@ -39,6 +39,8 @@ private:
     void leaveEarly();
     void showResult();
     void showStars(int before, int now, bool won);
+    // Plays the effect `first`, and after it `then`, both with the status `parameter`. `digits`: set, place
+    // and texture of each digit, for `UIEffectPlayer::ChangeTexture`.
     void playStars(int first, int then, int parameter, const std::vector<std::array<int, 3>>& digits);
 
     BattleCourse m_course;

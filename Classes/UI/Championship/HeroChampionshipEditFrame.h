@@ -49,7 +49,7 @@ private:
     };
     // A talent or an inscription.
     struct Gear {
-        int id, limit;
+        int id, limit;  // `limit`: how many heroes can have it
         uint32_t title, text;
         std::string icon;
     };
@@ -57,8 +57,8 @@ private:
     void readSeason();
     void loadTeam();
     bool isChanged() const;
-    size_t room() const;
-    int onCell(int cell) const;
+    size_t room() const;         // how many heroes the season allows
+    int onCell(int cell) const;  // the hero there, or `Nobody`
 
     void join(int fighter, int cell);
     void leave(int fighter);
@@ -80,12 +80,12 @@ private:
     void hideTips();
     D_ListBox* list(List list) const;
 
-    std::vector<Fighter> m_fighters;
+    std::vector<Fighter> m_fighters;          // all heroes of the season; functions get them by index
     std::array<std::vector<Gear>, 3> m_gear;  // by list; none for heroes
-    std::set<int> m_team;
-    int m_chosenInList = Nobody;  // the hero chosen in the list
-    int m_chosenOnMap = Nobody;   // the hero chosen on the map
-    int m_equipped = Nobody;
+    std::set<int> m_team;                     // heroes on the map, by index
+    int m_chosenInList = Nobody;              // the hero chosen in the list
+    int m_chosenOnMap = Nobody;               // the hero chosen on the map
+    int m_equipped = Nobody;                  // the hero who gets a talent or an inscription
     List m_list = Heroes;
     GuardianPanel m_guardian;
     PickedFigure m_mark;

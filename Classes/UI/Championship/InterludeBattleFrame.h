@@ -21,7 +21,7 @@ private:
     void update(float seconds) override;
     void cancel();
 
-    bool m_ends = false;
+    bool m_ends = false;  // the screen is fading out
     float m_waited = 0, m_nextLogo = 0, m_nextText = 0;
     int m_logo = 0, m_dots = 0;  // continue in the next search
 };
