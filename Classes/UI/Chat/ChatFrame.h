@@ -36,7 +36,7 @@ public:
     bool IsExpanded() override { return m_expanded; }
     void Fold() override { DoExpand(false); }
     void Update(float seconds);
-    void Clear();
+    void Clear();  // called before each login
     void leaveGuild();
 
     // --- Sending
@@ -46,7 +46,7 @@ public:
     void link();             // opens the settings, where he can link it
     bool CheckSend();
     void SendWorldChat();
-    void DoSendChatCompleted();
+    void DoSendChatCompleted();  // a message was sent: the player has to wait before the next
     void ClearSocialLabelText() { m_composer.reset(); }
 
     // --- Messages that arrive
@@ -66,6 +66,7 @@ protected:
     void _setText() override;
 
 private:
+    // How long the player has to wait before his next message, in seconds.
     struct CoolDown {
         int length = 0;
         float elapsed = 0;
@@ -80,12 +81,12 @@ private:
     void slide(bool open);
     float place(bool open);
     void hideMenus();
-    void fetch();
+    void fetch();  // requests new messages of the world or the board
     void setPaused(bool paused);
     void refreshTabs();
     void refreshBadge();
     void refreshSend(float seconds);
-    void count(int tab, bool loud);
+    void count(int tab, bool loud);  // counts an unread message; `loud`: with a sound
     bool isReading(int tab) const { return m_expanded && m_tab == tab; }
 
     void openPerson(D_Canvas* row, const ChatLine& line);
@@ -112,6 +113,8 @@ private:
     BoardComposer m_composer;
     VoiceBar m_voice;
 
+    // `m_paused`: no new messages are requested. `m_asksFirst`: the player is asked before he uses a
+    // megaphone.
     bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
     int m_tab = ChatNone;
     int m_linksFor = ChatNone;  // the tab on which the player wants to write once his town is linked

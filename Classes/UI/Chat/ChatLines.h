@@ -21,6 +21,7 @@ struct ChatLine {
     std::string notice;
     bool isFromGuild = false;
     int banner = 0;
+    // The guild that "Join" leads to, and the battle power that it asks for.
     int32_t joins = 0, neededPower = 0;
 };
 

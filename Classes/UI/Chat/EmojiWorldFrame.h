@@ -10,8 +10,8 @@ public:
     EmojiWorldFrame() : BaseFrame("EmojiWorld.xml") {}
     static EmojiWorldFrame* Instance() { return single<EmojiWorldFrame>(); }
 
-    // Opens where `anchor` is, which is visible as long as this window. `userId` is the receiver in private
-    // chats.
+    // Opens where `anchor` is, which is visible as long as this window. `channel` is one of
+    // MSG_REQUEST_SOCIAL_CHAT. `userId` is the receiver in private chats.
     void Show(D_Canvas* anchor, uint8_t channel, int64_t userId);
     void Close(bool animated = false) override;
     void LoadFrame() override;
