@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
@@ -152,7 +153,7 @@ HouseType typeOf(Account& me, const Town::Job& job) {
 // and goblins' tents have prices of their own.
 int sparksFor(Account& me, const Town::Job& job) {
     const int32_t left = secondsUntil(job.ends);
-    return typeOf(me, job) == HouseType::Tent ? tables().GoblinTimeExchange(left)
+    return typeOf(me, job) == HouseType::Tent ? goblinTable().GoblinTimeExchange(left)
                                               : Player::TimeExchange(left);
 }
 

@@ -2,6 +2,7 @@
 // he has offered.
 #include <algorithm>
 
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "server/BattlePower.h"
@@ -76,9 +77,9 @@ void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {
     auto& visitors = visitorsOf(me);
     const auto stay = std::ranges::count_if(visitors, std::not_fn(isFree));
     for (Pedlars::Pedlar& pedlar : visitors) {
-        const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
+        const T_GoblinEvent* offer = goblinTable().GetGoblinEventInfo(pedlar.offer);
         if (pedlar.id != request.goblin || !isFree(pedlar) || !offer ||
-            stay >= tables().GetGoblinEventNum(me.get<Town>().builders) ||
+            stay >= goblinTable().GetGoblinEventNum(me.get<Town>().builders) ||
             !canStandAt(me, uint8_t(offer->BuildingId), request.x, request.y) ||
             !findBuilder(me, offer->ProductionTime, request.credits))
             continue;
@@ -100,7 +101,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
                                      [=](const Pedlars::Pedlar& other) { return other.building == id; });
     Building* tent = me.get<Town>().find(id);
     const T_GoblinEvent* offer =
-        pedlar == visitors.end() ? nullptr : tables().GetGoblinEventInfo(pedlar->offer);
+        pedlar == visitors.end() ? nullptr : goblinTable().GetGoblinEventInfo(pedlar->offer);
     if (!tent || !offer || tent->workTime > 0 || (times == 2 && !pay(me, Sparks, offer->DoubleCash)))
         return me.send(m);
     // Players of higher rank get more.

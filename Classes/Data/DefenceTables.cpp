@@ -5,22 +5,16 @@
 
 namespace {
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
-constexpr int defenceTable = 17, invasionTable = 31, goblinTable = 69, dailyTable = 20;
+constexpr int defenceTable = 17, invasionTable = 31;
 constexpr size_t longestLevelName = 5;  // characters
 constexpr int32_t itemRewardType = 7;   // a `T_HeroBattleRewardInfo::type`
 }  // namespace
 
-DefenceTables::DefenceTables(TableRegistry& registry) : m_registry(registry) {
+DefenceTables::DefenceTables(TableRegistry& registry) {
     registry.registerTable(defenceTable, "qz_data/DefensiveBattle.xml",
                            [this](const Row& root) { return loadDefence(root); });
     registry.registerTable(invasionTable, "qz_data/HeroInvade.xml",
                            [this](const Row& root) { return loadInvasions(root); });
-    registry.registerTable(goblinTable, "qz_data/GoblinEvent.xml",
-                           [this](const Row& root) { return loadGoblins(root); });
-    registry.registerTable(dailyTable, "qz_data/Daily.xml", [this](const Row& root) {
-        m_missedDays = numbers(root.text("CashCost"));
-        return true;
-    });
 }
 
 bool DefenceTables::loadDefence(const Row& root) {
@@ -67,29 +61,6 @@ bool DefenceTables::loadInvasions(const Row& root) {
     return true;
 }
 
-bool DefenceTables::loadGoblins(const Row& root) {
-    m_goblins.clear();
-    m_goblinNumbers = groups<2>(root.text("GoblinEvent"), Count::Exactly,
-                                [](const auto& n) { return std::pair(int8_t(n[0]), int8_t(n[1])); });
-    auto price = exactly<2>(root.text("SpeedUpCash"));
-    m_goblinDivisor = price[0] ? uint32_t(price[0]) : 1;
-    m_goblinBase = uint32_t(price[1]);
-    for (Row row : root) {
-        T_GoblinEvent g;
-        row.read({{"Type", &g.Type},
-                  {"ListId", &g.ListId},
-                  {"BuildingId", &g.BuildingId},
-                  {"BaseYield", &g.BaseYield},
-                  {"DoubleCash", &g.DoubleCash},
-                  {"ProductionTime", &g.ProductionTime}});
-        g.Item = groups<2>(row.text("Item"), Count::Exactly, [](const auto& n) {
-            return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
-        });
-        m_goblins.add(g.ListId, std::move(g));
-    }
-    return true;
-}
-
 const T_DefensiveBattleInfo* DefenceTables::GetDefensiveBattleInfoByBattleID(uint16_t battle) const {
     for (const auto& [id, level] : m_levels)
         if (level->BeginID <= battle && battle <= level->EndID) return level;
@@ -129,26 +100,4 @@ std::map<uint16_t, HeroBattleRewardGroup> DefenceTables::GetHeroBattleHeroReward
             byType[type].values[type == itemRewardType ? reward.amount : type] = reward.amount;
         }
     return byType;
-}
-
-const T_GoblinEvent* DefenceTables::GetGoblinEventInfo(uint16_t id) {
-    m_registry.load(goblinTable);
-    return m_goblins.find(id);
-}
-
-int DefenceTables::GetGoblinEventNum(int32_t buildingLevel) const {
-    int most = 0;
-    for (auto [level, events] : m_goblinNumbers)
-        if (int8_t(buildingLevel) >= level) most = std::max(most, int(events));
-    return most;
-}
-
-int32_t DefenceTables::GoblinTimeExchange(int32_t seconds) const {
-    // Calculated with `float`, as on the server.
-    return int32_t(float(seconds) / float(m_goblinDivisor) + 0.9999f + float(m_goblinBase));
-}
-
-int32_t DefenceTables::GetRetroactiveCost(int32_t index) const {
-    if (m_missedDays.empty()) return 0;
-    return index >= 0 && size_t(index) < m_missedDays.size() ? m_missedDays[size_t(index)] : m_missedDays[0];
 }

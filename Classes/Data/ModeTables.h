@@ -53,7 +53,8 @@ private:
 
 DungeonTables& dungeonTables();
 
-// Only GetGoblinEventInfo reads its table. For all other functions the tables have to be loaded before.
+// Battles in the player's own town: nights of monsters, and invasions by heroes. No function reads the
+// tables: they have to be loaded before.
 class DefenceTables {
 public:
     explicit DefenceTables(TableRegistry& registry);
@@ -83,28 +84,15 @@ public:
     std::map<uint16_t, HeroBattleRewardGroup> GetHeroBattleHeroRewardByHero(int32_t hero,
                                                                             int32_t stage) const;
 
-    const T_GoblinEvent* GetGoblinEventInfo(uint16_t id);
-    // Returns how many goblins a town can have. `buildingLevel` is its number of builders.
-    int GetGoblinEventNum(int32_t buildingLevel) const;
-    int32_t GoblinTimeExchange(int32_t seconds) const;  // the price in credits
-
-    int32_t GetRetroactiveCost(int32_t index) const;  // the price in credits for a missed day
-
 private:
     bool loadDefence(const Row& root);
     bool loadInvasions(const Row& root);
-    bool loadGoblins(const Row& root);
     const T_HeroBattleSubInfo* invasion(int32_t hero, int32_t stage) const;
 
-    TableRegistry& m_registry;
     Limits m_defence, m_invasion;
     Table<T_DefensiveBattleRewardInfo> m_rewards;
     Table<T_DefensiveBattleInfo> m_levels;
     Table<T_HeroBattleInfo> m_invasions;
-    Table<T_GoblinEvent> m_goblins{Duplicates::FirstStays};
-    std::vector<std::pair<int8_t, int8_t>> m_goblinNumbers;  // building level, events
-    uint32_t m_goblinDivisor = 1, m_goblinBase = 0;
-    std::vector<int32_t> m_missedDays;
 };
 
 DefenceTables& defenceTables();

@@ -108,15 +108,6 @@ struct HeroBattleRewardGroup {
     std::map<int32_t, int32_t> values;
 };
 
-// A goblin who offers to stay in the town for a while.
-struct T_GoblinEvent {
-    uint8_t Type = 0;  // what he pays: 1 coins, 2 dew, 9 items
-    uint16_t ListId = 0, BuildingId = 0;
-    std::vector<ItemInfo> Item;
-    // `BaseYield`: coins or dew. `DoubleCash`: credits to get twice as much. `ProductionTime`: seconds.
-    int32_t BaseYield = 0, DoubleCash = 0, ProductionTime = 0;
-};
-
 // --- Best of three, championship, racing
 
 struct T_Best3_Reward {

@@ -1,4 +1,6 @@
 // The tables of battle modes, guild and events.
+#include "Classes/Data/GoblinTable.h"
+#include "Classes/Data/MissedDays.h"
 #include "Classes/Data/WishingWellTable.h"
 #include "tests/Data/OwnTables.h"
 
@@ -83,17 +85,17 @@ TEST_F(ModeTables, goblin_and_defence_tables_return_prices_and_levels) {
          "<g><l Level='2' BeginID='11' EndID='20'/></g></D>");
     ship("qz_data/Daily.xml", "<D CashCost='10,20,30'/>");
     loadAll();
-    EXPECT_EQ(defenceTables().GoblinTimeExchange(120), 4);
-    EXPECT_EQ(defenceTables().GoblinTimeExchange(121), 5);
-    EXPECT_EQ(defenceTables().GoblinTimeExchange(0), 2);
-    EXPECT_EQ(defenceTables().GetGoblinEventNum(6), 2);
-    EXPECT_EQ(defenceTables().GetGoblinEventNum(0), 0);
-    EXPECT_EQ(defenceTables().GetGoblinEventInfo(4)->BaseYield, 5);
+    EXPECT_EQ(goblinTable().GoblinTimeExchange(120), 4);
+    EXPECT_EQ(goblinTable().GoblinTimeExchange(121), 5);
+    EXPECT_EQ(goblinTable().GoblinTimeExchange(0), 2);
+    EXPECT_EQ(goblinTable().GetGoblinEventNum(6), 2);
+    EXPECT_EQ(goblinTable().GetGoblinEventNum(0), 0);
+    EXPECT_EQ(goblinTable().GetGoblinEventInfo(4)->BaseYield, 5);
     EXPECT_EQ(defenceTables().GetDefensiveBattleInfoByBattleID(15)->Level, 2);
     EXPECT_EQ(defenceTables().GetDefensiveBattleInfoByBattleID(25), nullptr);
     EXPECT_EQ(defenceTables().GetDefensiveBattleInfoByLevel(1)->LevelName, "Lante");
-    EXPECT_EQ(defenceTables().GetRetroactiveCost(2), 30);
-    EXPECT_EQ(defenceTables().GetRetroactiveCost(3), 10);
+    EXPECT_EQ(GetRetroactiveCost(2), 30);
+    EXPECT_EQ(GetRetroactiveCost(3), 10);
 }
 
 TEST_F(ModeTables, team_tables_return_prices_and_first_rewards) {

@@ -52,6 +52,11 @@ TEST_F(SampleWorld, every_table_loads) {
     EXPECT_TRUE(whole(StaticDB_Consortia::Instance()));
     EXPECT_TRUE(whole(StaticDB_ST::Instance()));
     EXPECT_TRUE(whole(StaticDB_Uncharted::Instance()));
+    // The files that a single feature reads.
+    for (const std::string file : {"Daily", "GoblinEvent", "OnlineAward", "WishingWell"}) {
+        const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + file + ".xml");
+        EXPECT_TRUE(document && !document->Error()) << file;
+    }
 }
 
 // The attributes that hold ids of texts, alone or in lists.

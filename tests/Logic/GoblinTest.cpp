@@ -1,4 +1,5 @@
 // Goblins: how they walk by, how they are invited, and what they pay.
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"

@@ -1,6 +1,7 @@
 // Requests that the game sends only outside of the town, or if other players take part.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"

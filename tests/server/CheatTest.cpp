@@ -5,6 +5,7 @@
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/scene/map/MapManager.h"
@@ -706,7 +707,7 @@ TEST_F(TwoPlayers, the_server_checks_limits_and_requirements) {
         ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{
             .goblin = pedlar, .credits = 1, .x = uint16_t(2 + 8 * pedlar), .y = 4});
     EXPECT_EQ(stand([](const Building& house) { return isA(house, HouseType::Tent); }),
-              tables().GetGoblinEventNum(me.get<Town>().builders));
+              goblinTable().GetGoblinEventNum(me.get<Town>().builders));
 
     constexpr int32_t balloon = 8;
     me.get<Barracks>().soldiers.clear();

@@ -1,5 +1,6 @@
 // What changes with time: goblins, eggs, tasks, and attempts that are renewed each day.
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Logic/Guide/Guides.h"
@@ -29,7 +30,7 @@ TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     ASSERT_EQ(first.count, 3);
 
     constexpr double hour = 3'600;
-    const T_GoblinEvent& coins = *tables().GetGoblinEventInfo(first.goblins[0].kind);
+    const T_GoblinEvent& coins = *goblinTable().GetGoblinEventInfo(first.goblins[0].kind);
     ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{{}, 0, first.goblins[0].kind, 1, first.goblins[0].id, 0, 5, 5});
     const int32_t tent = idOf(uint8_t(coins.BuildingId));
     wait(hour + 1);

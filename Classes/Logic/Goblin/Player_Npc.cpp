@@ -1,9 +1,9 @@
 #include "Classes/Logic/Goblin/Player_Npc.h"
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -70,7 +70,7 @@ int Player_Npc::GetUsableGoblinWithEventNum() const {
 }
 
 int Player_Npc::GetGoblinBuildingQueueMax() const {
-    return defenceTables().GetGoblinEventNum(GetMainPlayer()->GetBuildingQueueMax());
+    return goblinTable().GetGoblinEventNum(GetMainPlayer()->GetBuildingQueueMax());
 }
 
 Goblin* Player_Npc::GetBuildingCompleteGoblin() const {
@@ -186,7 +186,7 @@ T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, in
 std::string Player_Npc::GetGoblinRewardResIco(int type) { return GetResIco(resourceOfCost(type)); }
 
 std::string Player_Npc::GetGoblinRewardRes(uint16_t event) {
-    const T_GoblinEvent* row = defenceTables().GetGoblinEventInfo(event);
+    const T_GoblinEvent* row = goblinTable().GetGoblinEventInfo(event);
     if (row && row->Type != Things) return GetGoblinRewardResIco(row->Type);
     const T_ItemInfo* item =
         row && !row->Item.empty() ? itemTables().GetItemDBInfo(row->Item.front().id) : nullptr;

@@ -1,6 +1,6 @@
 #include "Classes/Logic/Object/GameObject.h"
 
-#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/Goblin.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -17,7 +17,7 @@ void Soldier::SetBaseID(uint16_t id) {
 
 void Goblin::SetBaseID(uint16_t id) {
     GameObject::SetBaseID(id);
-    m_row = defenceTables().GetGoblinEventInfo(id);
+    m_row = goblinTable().GetGoblinEventInfo(id);
 }
 
 bool Goblin::SetEventData(const GoblinEventInfo& event) {

@@ -1,8 +1,8 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Goblin.h"
@@ -21,7 +21,7 @@ GameObject* GameObjectManager::CreateObject(E_GameObjectType type, uint16_t base
     if (type == ObjectBuilding && buildingTables().GetBuildInfo(baseId)) object = new Building;
     if (type == ObjectSoldier && soldierTables().GetSoldierInfo(baseId)) object = new Soldier;
     if (type == ObjectHero && heroTables().GetHeroInfo(baseId)) object = new Hero;
-    if (type == ObjectGoblin && defenceTables().GetGoblinEventInfo(baseId)) object = new Goblin;
+    if (type == ObjectGoblin && goblinTable().GetGoblinEventInfo(baseId)) object = new Goblin;
     if (type == ObjectMagic) object = new Magic;
     if (!object) return nullptr;
     object->SetBaseID(baseId);

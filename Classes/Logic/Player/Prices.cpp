@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Object/Building.h"
@@ -38,7 +38,7 @@ int Player::SoldierTimeExchange(int32_t seconds) {
 int Player::BuildingTimeExchange(const Building& building) {
     const int seconds = int(std::ceil(building.GetWorkTime()));
     if (seconds < 0) return CannotBeBought;
-    if (building.isA(HouseType::Tent)) return defenceTables().GoblinTimeExchange(seconds);
+    if (building.isA(HouseType::Tent)) return goblinTable().GoblinTimeExchange(seconds);
     return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : (seconds + 1) / 2;
 }
 

@@ -1,6 +1,6 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 
-#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/MissedDays.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -66,7 +66,7 @@ std::vector<Goods> SignIn::rewardOf(int day) const {
 }
 std::vector<Goods> SignIn::extraReward() const { return goodsOf(m_cycle.extra); }
 
-int SignIn::price() const { return defenceTables().GetRetroactiveCost(m_cycle.paidDays); }
+int SignIn::price() const { return GetRetroactiveCost(m_cycle.paidDays); }
 
 int SignIn::GetSignRewardNum() const {
     if (!m_isKnown) return 0;

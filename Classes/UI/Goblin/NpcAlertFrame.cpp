@@ -1,7 +1,7 @@
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Platform/base/Helpers.h"

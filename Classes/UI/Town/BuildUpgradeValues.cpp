@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"

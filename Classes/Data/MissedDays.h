@@ -1,0 +1,7 @@
+// What it costs to sign in for a missed day.
+#pragma once
+
+#include <cstdint>
+
+// Returns the price in credits, if the player has already paid for `index` missed days.
+int32_t GetRetroactiveCost(int32_t index);
