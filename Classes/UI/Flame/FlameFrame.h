@@ -32,9 +32,9 @@ public:
     void AppendRankInfo(const MSG_RESP_FLAME_RANK& m);
     void AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m);
     void AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m);
-    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);
-    void ReflashFlameFreeHero();
-    void Update(float seconds);  // once a second
+    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);  // the player's heroes who are on the way
+    void ReflashFlameFreeHero();                                // updates the list of heroes who can be sent
+    void Update(float seconds);                                 // once a second
 
 protected:
     void _initUI() override;
@@ -60,11 +60,11 @@ private:
     TabStrip m_tabs;
     BannerView m_banner;
     Pager m_guilds, m_defence, m_records;
-    uint8_t m_kind = 0;  // which list of guilds is shown
+    uint8_t m_kind = 0;  // 1: only guilds with enough fire to steal are listed; 0: all
     MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
-    MSG_RESP_FLAME_GRAB_HERO m_travellers{};
-    uint32_t m_guild = 0;  // the guild from whose flame the player wants to steal
-    FlameThief m_thief{};  // the thief whom the player wants to stop
+    MSG_RESP_FLAME_GRAB_HERO m_travellers{};  // the player's heroes who are on the way
+    uint32_t m_guild = 0;                     // the guild from whose flame the player wants to steal
+    FlameThief m_thief{};                     // the thief whom the player wants to stop
     HeroList m_heroes;
     uint32_t m_chosen = 0;
 };

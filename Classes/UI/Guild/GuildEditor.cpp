@@ -39,7 +39,7 @@ enum : uint32_t {
 
 constexpr int LongestPower = 16, LongestNotice = 85,
               MostNoticeBytes = 255;  // `LongestNotice` is in letters, which have up to three bytes
-constexpr int FirstBanner = 37;
+constexpr int FirstBanner = 37;       // the banner that is chosen for a new guild
 constexpr char BannerCell[] = "ItemCanvs_%d";
 
 int64_t lettersOf(const std::string& utf8) {

@@ -35,5 +35,5 @@ private:
     D_ListBox *m_list = nullptr, *m_found = nullptr;
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
     std::map<int32_t, GuildSeason> m_seasons;
-    int32_t m_appliedTo = 0;
+    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last
 };

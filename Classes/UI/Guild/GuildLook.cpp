@@ -26,8 +26,8 @@ enum : uint32_t {
     TextHasKnocked = 992509
 };
 
-constexpr int Glint = 22, Light = 23;
-constexpr int LastBossWithFace = 3;
+constexpr int Glint = 22, Light = 23;  // effects of a large banner
+constexpr int LastBossWithFace = 3;    // later bosses have pictures of another kind
 
 std::string bossPicture(int boss) {
     return formatText(boss <= LastBossWithFace ? "icon/hero/57%d_s.png" : "ui/res/Consortia/ico_boss_%d.png",

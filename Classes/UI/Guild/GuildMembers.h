@@ -48,8 +48,8 @@ private:
     void talk();
     void sendAway();
     void handOver();
-    void takeOffice();
-    void giveOffice();
+    void takeOffice();  // the chosen member is no longer vice leader
+    void giveOffice();  // makes him vice leader
 
     MyConsortiaFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;

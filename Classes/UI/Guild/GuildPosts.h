@@ -33,7 +33,7 @@ public:
 
 private:
     void showPost(D_Canvas* row, const GuildPost& post, int32_t seconds);
-    void tick(bool unchecked);
+    void tick(bool unchecked);  // ticks the box "without an application", or clears it
     void publish();
     void showTip(D_Control* beside);
     void join(int32_t guildId);
@@ -46,7 +46,8 @@ private:
     InnerPop m_tip;  // explains the own post
     Countdown m_left;
     std::map<int32_t, GuildPost> m_posts;
-    int32_t m_appliedTo = 0;
-    int32_t m_spent = 0;  // wealth that was paid for the own post
+    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last
+    int32_t m_spent = 0;      // wealth that was paid for the own post
+    // Whether new members need no application: in the own post, and in the form for another one.
     bool m_unchecked = false, m_ticked = false;
 };

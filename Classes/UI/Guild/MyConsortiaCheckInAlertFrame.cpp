@@ -11,8 +11,8 @@
 namespace {
 
 enum : uint32_t { TextTitle = 1826, TextFor = 1827 };
-enum : int { GuildWealthInfo = 18, OwnWealthInfo = 19 };
-constexpr float OneReward = 230, MoreRewards = 150;  // x of the first reward
+enum : int { GuildWealthInfo = 18, OwnWealthInfo = 19 };  // the resources whose texts explain the rewards
+constexpr float OneReward = 230, MoreRewards = 150;       // x of the first reward
 
 }  // namespace
 

@@ -28,8 +28,8 @@ enum E_MyConsortiaFrameTab {
 
 // What has changed in the guild.
 enum GuildRefresh {
-    GuildChanged = -1,  // anything but its lists
-    GuildIsAnother = 1,
+    GuildChanged = -1,   // anything but its lists
+    GuildIsAnother = 1,  // the player has joined or left a guild
     GuildMembersChanged = 2,
     GuildSettingsChanged = 3,
     GuildPresentGiven = 5,

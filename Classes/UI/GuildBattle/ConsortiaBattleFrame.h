@@ -38,7 +38,7 @@ private:
     enum E_CiaBattleTab { Opponents, Ranks, Reports };
     void ask();
     void choose(int tab);
-    bool mayLookAt(int tab) const;
+    bool mayLookAt(int tab) const;  // whether this page is open to the player now
     void showPage();
     void showOwn();
     void showTime();
@@ -57,5 +57,5 @@ private:
     uint32_t m_opponent = 0, m_guild = 0;  // chosen on the pages of opponents and ranking
     D_ListBox *m_group = nullptr, *m_ranks = nullptr, *m_reports = nullptr;
     Pager m_pager;
-    float m_untilReports = 0;
+    float m_untilReports = 0;  // seconds until the reports are requested again
 };

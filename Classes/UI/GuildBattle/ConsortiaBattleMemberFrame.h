@@ -16,7 +16,7 @@ public:
     void Show(uint32_t guildId);
     void ShowFrame() override;
     void RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& message);
-    void UpdateAddTimeBtn();
+    void UpdateAddTimeBtn();  // shows whether the player can buy another attack
 
 protected:
     void _initUI() override;

@@ -25,5 +25,5 @@ private:
 
     E_BossTimingFrameType m_kind = OpenBossNow;
     uint8_t m_boss = 0;
-    int m_slot = 0;
+    int m_slot = 0;  // half hour of the day, from 0 to 47
 };

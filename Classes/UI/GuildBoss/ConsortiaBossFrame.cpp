@@ -44,7 +44,7 @@ enum : uint32_t {
 };
 
 constexpr const char *honor = "ui/res/main/main_honor.png", *exploits = "ui/res/itemshop/exploit.png";
-constexpr int PaidInHonor = 1;
+constexpr int PaidInHonor = 1;  // type of a reward: ribbons; all others are thanks
 
 GuildBoss& model() { return *playerGuildBoss; }
 

@@ -38,7 +38,7 @@ private:
         const T_ConsortiaBoss* boss = nullptr;
         D_Canvas* item = nullptr;
     };
-    void buildLadder(int type);
+    void buildLadder(int type);  // fills list 1 or 2
     void showRow(const Row& row);
     void showTimes(const Row& row);
     static std::string beatenBy();
@@ -46,7 +46,7 @@ private:
     void choose(int tab);
     void describe(const T_ConsortiaBoss& boss);
     void open(const T_ConsortiaBoss& boss);
-    void plan(const T_ConsortiaBoss& boss);
+    void plan(const T_ConsortiaBoss& boss);  // opens the choice of the hour at which he comes
     void enter(const T_ConsortiaBoss& boss);
 
     TabStrip m_tabs;

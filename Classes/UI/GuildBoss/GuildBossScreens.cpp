@@ -19,7 +19,7 @@
 namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
-constexpr int WakesBoss = 7;
+constexpr int WakesBoss = 7;  // the kind of a question in ExitFrame
 
 // What the list of guild activities shows about the boss, and the time until that changes.
 GuildActivity::State stateOfBoss(const GuildBoss& boss) {

@@ -45,7 +45,7 @@ private:
     void showChoices();
     void showStar(const Hero& hero);
     void showAttempts();
-    void turn(int way);
+    void turn(int way);  // 1: to the next hero; -1: to the previous one
     void learn();
     void _donateClick(uint16_t choice);
     bool mayDonate(const Hero& hero, uint16_t choice);

@@ -39,7 +39,7 @@ enum : uint32_t {
     TextTwoRun = 115052
 };
 constexpr engine::Color3 Locked{166, 166, 166};
-constexpr int OwnPledges = 19;
+constexpr int OwnPledges = 19;  // the resource whose text explains the icon
 
 int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 

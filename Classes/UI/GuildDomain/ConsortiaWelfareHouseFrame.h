@@ -46,7 +46,7 @@ private:
 
     // --- Chests
     struct DomainBoxInfo {
-        float seconds;
+        float seconds;  // until the chest expires
         uint16_t id;
         uint8_t kind;
     };
@@ -61,7 +61,7 @@ private:
     // --- Gifts
     bool isFree(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet) const { return packet.shares && !packet.taken; }
     void askForGifts();
-    void giftTaken(uint16_t id);
+    void giftTaken(uint16_t id);  // the player has taken a share
     void showGiftsWait();
     void addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet);
     D_Canvas* packetRow(uint16_t id) const;
@@ -70,7 +70,7 @@ private:
     // --- Pay (WelfarePay.cpp)
     bool closeWhileCounted();
     void UpdateSalaryData();
-    void SetReward(int index, int amount);
+    void SetReward(int index, int amount);  // `index`: the server's number of a resource
     void _GetSalaryClick();
 
     TabStrip m_tabs;
@@ -80,6 +80,6 @@ private:
     std::vector<MSG_RESP_DOMAIN_REDPACKET_TEMP> m_packets;
     bool m_listBegins = true;  // whether the next page begins a new list
     MSG_RESP_GUILD_SALARY_INFO m_salary{};
-    int m_points = 0;
-    bool m_rests = false;
+    int m_points = 0;      // chests that the guild has got today
+    bool m_rests = false;  // no more chests come today
 };
