@@ -34,6 +34,7 @@ using namespace engine;
 
 namespace {
 
+// `HardFrom`: the player must have won more levels than this to fight the stronger heroes.
 constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
 enum : uint32_t {
     TextNumber = 994319,

@@ -14,6 +14,7 @@ class D_ListBox;
 
 class HeroBattleFrame : public FormBase, public Refreshable {
 public:
+    // The use of a ticket after which the battle starts: the item's id + 10'000. See `ItemUse::onUsed`.
     static constexpr int TicketAndStart = 10'000 + HeroBattleTicket;
 
     HeroBattleFrame() : FormBase("HeroBattle.xml") {}
@@ -27,12 +28,12 @@ public:
     // If the server has refused, the player can try again.
     void RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message);
     void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
-    void RespHeroInvadeRefresh(uint8_t result);
+    void RespHeroInvadeRefresh(uint8_t result);  // 0: other invaders have come; else they stay
     void DoStartFight();
-    void DoRequestHeroInvadeRefresh(bool paid, bool hard);
+    void DoRequestHeroInvadeRefresh(bool paid, bool hard);  // `hard`: of the stronger invaders
     void ResetTapJoyStatus();
 
-    void _clickBattleHeroListEvt(uint16_t hero);
+    void _clickBattleHeroListEvt(uint16_t hero);  // chooses an invader, unless he is beaten
 
 protected:
     void _initUI() override;
@@ -72,7 +73,7 @@ private:
     int64_t m_user = 0;
     RequestLock m_lock{[this] {
         if (layout()) touchable(!m_lock.isTaken());
-    }};                         // locked while a battle is requested
-    bool m_refreshing = false;  // other invaders were requested
-    bool m_paysSilently = false;
+    }};                           // locked while a battle is requested
+    bool m_refreshing = false;    // other invaders were requested
+    bool m_paysSilently = false;  // the player has paid for other invaders before, and isn't asked again
 };

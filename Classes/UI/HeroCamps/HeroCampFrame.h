@@ -21,7 +21,7 @@ public:
     // Opens the camp whose id is the target's `kind`.
     void ShowFor(const ScreenTarget& target) override;
     void _setCurHeroCampId(uint16_t camp);
-    void DoReqUpgrade(bool credits);
+    void DoReqUpgrade(bool credits);  // `credits`: sparks replace missing coins or dew
     // Called when the guardians have changed.
     void Refresh() override;
     void Server_RespProtectorUpgrade();

@@ -29,15 +29,15 @@ public:
     void onShown(std::function<void()> shown) { m_shown = std::move(shown); }
     void onSent(std::function<void()> sent) { m_sent = std::move(sent); }
 
-    // Returns false if the family has no fate, or the player has had no hero of it yet. `keep`: keeps the
-    // cards that he has chosen.
+    // `mark` is the family's number. Returns false if the family has no fate, or the player has had no hero
+    // of it yet. `keep`: keeps the cards that he has chosen.
     bool show(uint16_t mark, bool keep = false);
     uint16_t mark() const { return m_mark; }
     // Called when the player's items or resources have changed.
     void refresh();
     void forgetRequest() { m_lock.release(); }
 
-    void DoReqUpgrade(bool credits);
+    void DoReqUpgrade(bool credits);  // `credits`: sparks replace missing coins or dew
     // Returns false if the family can't be shown any more.
     bool RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     // Whether the player has everything that the next level costs.
@@ -48,10 +48,10 @@ private:
     enum ERROR_FATE_UPGRADE {
         FateReady = 0,
         FateAtEnd = 1,
-        FateOfMapShort = 2,
+        FateOfMapShort = 2,  // the fates of the whole valley must be higher
         FateMoneyShort = 3,
         FateCrystalShort = 4,
-        FateNeedsMore = 5
+        FateNeedsMore = 5  // heroes, or other resources
     };
     struct ChooseObj {
         uint16_t item = 0;
@@ -61,10 +61,10 @@ private:
     const SingleHeroFateInfo* fate() const;
     const T_HeroFateInfo* family() const;
     const T_HeroFateLvInfo* level() const;  // the current level
-    int chosen() const;
-    int lacking() const;
-    int available(size_t choice) const;
-    int ratio() const;
+    int chosen() const;                     // how many heroes the chosen items replace
+    int lacking() const;                    // how many more heroes the next level needs
+    int available(size_t choice) const;     // how many heroes the player's items of this kind can replace
+    int ratio() const;                      // how many substitutes replace one hero
 
     void _changeTab(E_HFUpgradeFrameTab tab);
     void _initHeroChooseCanvas();

@@ -28,6 +28,7 @@ namespace {
 
 constexpr int LogoEffect = 173, OpenScrollEffect = 202, MistEffect = 210, ChestEffects[] = {95, 96};
 constexpr int MistyMap = 7;
+// Effect on the map of each valley; 0: none.
 constexpr int MapEffects[] = {0, 174, 175, 188, 187, 194, 201, 209, 212, 215, 216, 224, 227, 230};
 enum : uint32_t {
     TextStoryWaits = 123074,

@@ -20,6 +20,7 @@ public:
     static HeroHallowFrame* Instance() { return single<HeroHallowFrame>(); }
 
     void Refresh() override;
+    // Each level of a relic has an id of its own, `equipment`.
     void RespHallowLevelUp(uint8_t equipment);
     void RefusedLevelUp() { m_raises.release(); }
     void RespHallowUnlock(uint8_t hallow);
@@ -62,7 +63,7 @@ private:
     std::vector<const Hero*> preferred() const;
 
     E_HallowFrameTab m_tab = ListTab;
-    uint8_t m_equipment = 0;
+    uint8_t m_equipment = 0;  // the relic that is shown
     RequestLock m_raises{[this] {
                              if (!m_raises.isTaken()) Refresh();
                          },

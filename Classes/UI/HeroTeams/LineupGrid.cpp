@@ -14,6 +14,7 @@ using namespace engine;
 
 namespace {
 
+// A sound, an animation of the figures, and two effects.
 constexpr int PlacedSound = 1048, StandStill = 10, LandedEffect = 74, SparkEffect = 75;
 constexpr float FigureScale = 0.55f;
 constexpr const char *freeCell = "ui/res/heroteam/cell.png", *takenCell = "ui/res/heroteam/cell_d.png";

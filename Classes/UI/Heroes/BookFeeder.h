@@ -40,7 +40,8 @@ public:
     int64_t pending() const;  // experience from the chosen books
     std::vector<ItemInfo> chosen() const;
     // Sends the chosen books, and clears the table. Returns false, and keeps them, if none is chosen or the
-    // server hasn't answered the same request yet.
+    // server hasn't answered the same request yet. `way` is the server's number for this use of books, which
+    // decides what `reader` is.
     bool give(int reader, int way);
 
 private:

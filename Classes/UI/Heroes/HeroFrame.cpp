@@ -28,7 +28,7 @@
 namespace {
 
 enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextHero = 113005, TextNoFate = 123098 };
-constexpr uint32_t InscriptionPower = 10'000;
+constexpr uint32_t InscriptionPower = 10'000;  // the battle power that verses need
 constexpr Guide guidesOfList[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
 
 // The pages about one hero, and the names of their tabs.

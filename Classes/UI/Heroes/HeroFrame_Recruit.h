@@ -40,6 +40,8 @@ public:
 
     // Called at a login: from now on each question about sparks is asked once again.
     void InitFirstData() { m_confirmed = {}; }
+    // The player has agreed to spend sparks. `items`: heroes arrive as items. `full`: he has no room for more
+    // receipts.
     void Confirmed(RecruitDraw draw, bool items, bool full);
     static void installAnswers();
 

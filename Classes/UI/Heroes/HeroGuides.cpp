@@ -36,7 +36,7 @@ enum : uint32_t {
 };
 
 constexpr uint16_t Pupil = 211, Teacher = 503;
-constexpr uint32_t ReadyForStar = 20;
+constexpr uint32_t ReadyForStar = 20;  // the hero's level
 constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
 constexpr const char* Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";
 

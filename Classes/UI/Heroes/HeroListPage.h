@@ -54,5 +54,6 @@ private:
     size_t m_filter = 0;  // the filter that was used last
     int m_entry = 0;      // its chosen entry; 0: all heroes are listed
     bool m_keepsPlace = false;
+    // How many heroes are listed, how many columns fit into the view, and how many stars have begun to glint.
     int m_counted = 0, m_inRow = 1, m_glinting = 0;
 };

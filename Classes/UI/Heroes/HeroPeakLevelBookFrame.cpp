@@ -22,6 +22,8 @@
 using engine::formatText;
 
 namespace {
+// `Kinds`: how many kinds of books fit on the table. `ReadsForPeak`: the server's number for this use of
+// them.
 constexpr int Kinds = 3, ReadsForPeak = 10, ReadEffect = 10, ReadSound = 903;
 enum : uint32_t { TextEnough = 2038, TextPeak = 2027 };
 }  // namespace

@@ -41,7 +41,7 @@ enum : uint32_t {
     TextHasNoFate = 123098,
     TextWakeGuardianFirst = 125668
 };
-constexpr int Purple = 2;
+constexpr int Purple = 2;  // quality
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
 

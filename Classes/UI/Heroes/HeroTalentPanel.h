@@ -21,7 +21,8 @@ public:
     void show(const Hero& hero);
     // Stops the animation, and puts both talents into their slots.
     void _resetSkillActionCanvas();
-    // Called when the second talent was unlocked, or the two were exchanged.
+    // Called when the second talent was unlocked, or the two were exchanged, as `kind` says
+    // (`E_TalentSkill`).
     void RespActiveTalent(int kind);
     void forgetRequest() { m_lock.release(); }
 

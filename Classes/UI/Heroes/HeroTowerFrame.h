@@ -26,11 +26,11 @@ protected:
 private:
     using FormBase::Show;
     const Building* tower() const;
-    std::vector<uint8_t> crew() const;
+    std::vector<uint8_t> crew() const;  // ids of the heroes
     void _initHeroBindData();
     void addToCrew(uint32_t hero);
     void removeFromCrew(uint32_t hero);
-    void showHeroOfQuality(int quality);
+    void showHeroOfQuality(int quality);  // scrolls to a hero of this quality
 
     int32_t m_tower = 0;
     HeroList m_heroes;

@@ -11,7 +11,7 @@ namespace {
 
 enum : uint32_t { TextFightWithout = 2039, TextRevive = 2040, TextHeroesInBed = 2041 };
 
-constexpr int AboveScreens = -3;
+constexpr int AboveScreens = -3;  // touch priority
 
 int fallenHeroes() {
     const auto& heroes = ownHeroes();

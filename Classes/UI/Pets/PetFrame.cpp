@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int CardsReady = 127;
+constexpr int CardsReady = 127;  // an effect
 enum : uint32_t {
     TextPickSome = 34263,
     TextGrow = 34444,

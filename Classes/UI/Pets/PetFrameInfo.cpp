@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int CardsReady = 127, ButtonGlow = 45, NewHero = 123, NewShape = 124;
+constexpr int CardsReady = 127, ButtonGlow = 45, NewHero = 123, NewShape = 124;  // effects
 enum : uint32_t { TextNeedsLevel = 113039, TextTop = 44377 };
 
 }  // namespace

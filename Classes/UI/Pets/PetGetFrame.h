@@ -29,7 +29,7 @@ private:
     enum PetRewardShowType { NothingShown = -1, FromNest = 0 };
     struct RewardBatchPets {
         PetRewardShowType type = NothingShown;
-        int egg = 2;
+        int egg = 2;  // the type of the egg
         std::vector<uint16_t> pets;
     };
     enum State { Idle = 0, Flying = 1, AllShown = 2 };

@@ -32,6 +32,7 @@ using namespace engine;
 
 namespace {
 
+// `PetBooks`: books for skills, in `GetDBItemsByType`. `TeachPet`: the server's number for this use of them.
 constexpr int LearnedSound = 903, PetBooks = 1, TeachPet = 6;
 enum : uint32_t { TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 

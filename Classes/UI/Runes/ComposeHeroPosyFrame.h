@@ -69,6 +69,7 @@ private:
     void _selPosyItem(uint16_t id);
     void _PosyInitInfo();
     const T_EquipmentLvlInfo* composed() const;
+    // How many can be made; `tell`: if none, a message says why.
     int _ReflashMaxNum_PosyUpgrade(bool tell) const;
     void composeClick();
 
@@ -77,7 +78,7 @@ private:
     void _InitMeltingPosyItemList();
     void _MeltingselPosyItem(uint16_t id);
     void _MeltinginitInfo();
-    void _MeltingShowNewPosy(int id);
+    void _MeltingShowNewPosy(int id);  // 0: it isn't known yet; -1: nothing
     void meltClick();
     void melt();
 
@@ -101,16 +102,17 @@ private:
 
     E_ComposeHeroPosyFrameTab m_tab = ComposeTabLines;
     TabStrip m_tabs;
-    std::array<bool, 4> m_dirty{};
+    std::array<bool, 4> m_dirty{};  // tabs that must be filled again when they open
     Effects m_made;
 
     InnerPop m_howMany, m_exchangePop;
     CountStepper m_count, m_exchangeCount;
-    int m_perPiece = 0;
+    int m_perPiece = 0;  // the price of one piece, in red ink
     std::function<void(int)> m_make;
 
     uint16_t m_line = 0;  // id of the chosen line; four equal lines make a better one
     int m_lineLevel = 0, m_meltLevel = 0, m_runeLevel = 0, m_exchangeLevel = 0;  // 0: all
+    // The chosen lines, and those about which the player was asked.
     std::array<uint16_t, 2> m_melt{}, m_asked{};
     std::set<int> m_fullLevels;  // levels with a line of which no more fit into the bag
     uint16_t m_rune = 0, m_exchange = 0;

@@ -20,8 +20,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int Levels = 5, GoodLevel = 3;
-constexpr int Unknown = 0, Nothing = -1;
+constexpr int Levels = 5, GoodLevel = 3;  // from `GoodLevel` on, the player is asked before lines are melted
+constexpr int Unknown = 0, Nothing = -1;  // in place of the new line
 enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
 
 const std::string top = "MeltingMainCanvs.CanvsTop.", list = "MeltingMainCanvs.PosyListCanvs.";

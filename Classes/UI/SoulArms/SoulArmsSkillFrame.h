@@ -53,7 +53,7 @@ private:
     void optionClick();
 
     void _initSoulArmsSkill();
-    void _ShowTip(int type, int level);
+    void _ShowTip(int type, int level);  // shows a skill of the catalogue
 
     void _initSoulArmsInfo();
     void select(uint16_t id);
@@ -73,7 +73,7 @@ private:
                        RequestLock::Pays};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
-    int m_type = 0, m_level = 1;
+    int m_type = 0, m_level = 1;  // the skill that is shown there
     PagedText m_text, m_oldText, m_newText;
     InnerPop m_tip;
     Effects m_icon, m_drawn;
