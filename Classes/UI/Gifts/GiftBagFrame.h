@@ -15,7 +15,7 @@ public:
 
     void Show() override;
     void Refresh() override;         // pages were added or removed
-    void RefreshMark(uint8_t mark);  // called when a page has changed
+    void RefreshMark(uint8_t mark);  // called when the page with this number has changed
     void Update();
 
     // A price in the format of its currency, without and with the currency's sign.
@@ -43,5 +43,5 @@ private:
 
     PictureCache m_pictures{"GiftBag", [this](const std::string&) { RefreshMark(m_mark); }};
     D_ListBox *m_pages = nullptr, *m_offers = nullptr;
-    uint8_t m_mark = 0;
+    uint8_t m_mark = 0;  // number of the page that is shown
 };

@@ -11,5 +11,6 @@ class FormBase;
 void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, FormBase* screen,
                            std::function<void()> tapped);
 // Buys the option, and disables its buttons meanwhile. If it can't be bought now, the player is told why.
+// `action` is the paid action for options that cost sparks.
 void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_PayAlertType action,
                           D_Canvas* canvas, FormBase* screen);

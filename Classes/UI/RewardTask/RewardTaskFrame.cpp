@@ -34,6 +34,8 @@ namespace {
 
 constexpr int BoardSound = 1044, GlowEffect = 23;
 constexpr size_t MostTasks = 10;
+// `MakeId` of tasks that take soldiers or resources, or are done for the guild; `TaskId` of giving it
+// keepsakes.
 constexpr int SoldiersForTask = 111, ResourcesForTask = 110, GuildTask = 109, ChipsForGuild = 10902;
 constexpr int Coins = 20;  // `TaskType` of tasks that take coins; those for dew have 21
 enum : uint32_t {

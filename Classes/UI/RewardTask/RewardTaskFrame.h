@@ -48,7 +48,7 @@ private:
     void _getClick(D_Control*);
     void _milestoneClick(D_Control*);
     void donate(const T_RewardTaskInfo& row, const ExtBattleTask& task);
-    void over();
+    void over();  // called when the board's time is over
 
     uint16_t m_selected = 0;
     D_Canvas* m_info = nullptr;

@@ -20,8 +20,8 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void RespShopItem();  // called when the goods have changed
     void Refresh() override { RespShopItem(); }
-    static int held(int shop);
-    static const char* currency(int shop);
+    static int held(int shop);              // how much of the shop's currency the player has
+    static const char* currency(int shop);  // its picture
 
 protected:
     void _initUI() override;

@@ -16,6 +16,7 @@ public:
     static PayAlertFrame* Instance();
     bool IsNoNeedToStore(int) const override { return true; }
 
+    // `kind` and `amount` are the price. `action` is an `E_PayAlertType`; PaidActions.h lists its arguments.
     // Does nothing while the window is open. `caller`, which may be null, is shown again when the player
     // declines, and after paying if the action has the flag `Returns`. `mutex` closes the other modal
     // windows.
@@ -23,7 +24,8 @@ public:
                BaseFrame* caller = nullptr, bool mutex = true);
     // Replaces the question that is shown.
     void SetTip(const std::string& text);
-    // Reports sparks that are spent without this window.
+    // Reports sparks that are spent without this window. `content` is a paid action, or another number for
+    // the statistics.
     static void StatisticPayCredit(int content, int credits);
 
     int GetPayAction() const { return m_action; }

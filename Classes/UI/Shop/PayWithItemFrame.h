@@ -11,6 +11,7 @@ public:
     PayWithItemFrame() : FormBase("PayWithItem.xml") {}
     static PayWithItemFrame* Instance() { return single<PayWithItemFrame>(); }
 
+    // `arguments`: the item, how many are needed, and then what PaidActions.h lists for `kind`.
     void DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments, BaseFrame* caller = nullptr);
 
 protected:

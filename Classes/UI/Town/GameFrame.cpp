@@ -46,7 +46,7 @@ using namespace engine;
 namespace {
 
 constexpr uint8_t LayoutEditorLevel = 6;  // the level of the city centre that the editor needs
-constexpr int FirstBuilderLimit = 5;
+constexpr int FirstBuilderLimit = 5;      // with this many builders, the button to buy one disappears
 enum : uint32_t {
     TextNeedsLamp = 34272,
     TextHelp = 991512,

@@ -22,10 +22,10 @@ public:
     void ShowAll();        // these two show and hide all controls, for modes that cover the town
     void HideAll();
     void ResetControl() override;  // closes menus, panel and the building's buttons
-    void UnExpandAll();
-    void ResetAll();  // called for a new login
+    void UnExpandAll();            // folds the panels at the edges of the screen
+    void ResetAll();               // called for a new login
     void ShowAttack() { attackMenu(); }
-    void HiddienMoreBtn();
+    void HiddienMoreBtn();  // closes the menus of heroes and attacks
     // Whether a menu or the buttons of a building are open. Then the player is about to open something, and
     // shouldn't be interrupted.
     bool isMenuOpen() const;
@@ -49,7 +49,7 @@ public:
 
     // --- Counters and notices
     void Update(float seconds);  // once a second
-    // If `count` is below 0, counts again.
+    // `tip`: an `E_GameFrame_TipType`. If `count` is below 0, counts again.
     void ReflashTip(int tip, int count);
     void UpdateNobilityIcon();
     void AchievementTaskCompleted(int task);
@@ -60,8 +60,8 @@ public:
     void UnLockMagic(int spell);
     void showSpell();  // shows the first unlocked spell that wasn't seen yet
     CityIcon spellIcon() const;
-    void GuideBtnTip(int kind);
-    void ClearTip(int kind);
+    void GuideBtnTip(int kind);  // 0: a hand points at the battle power
+    void ClearTip(int kind);     // removes that hand
     static constexpr int AllTips = 255;
 
     // Connects a button of the bar. Its tag is the action.
@@ -113,10 +113,10 @@ private:
     std::map<std::string, D_Canvas*> m_edgeIcons;
     float m_panelY = 0;
     bool m_panelOpen = false;
-    bool m_togetherShown = true;
-    int m_collapsed = -1;  // -1: at the first show, the panel opens for a moment
+    bool m_togetherShown = true;  // whether the attack menu has the entry of cooperative battles
+    int m_collapsed = -1;         // 0: the panel may stay open; -1: at the first show, it opens for a moment
     bool m_hidden = false;
-    int64_t m_protectShown = -1;
+    int64_t m_protectShown = -1;  // seconds of protection that are shown; -1: none yet
     std::deque<int> m_completed;  // achievements that wait for their celebration; new ranks are negative
     bool m_noticePlays = false;
     Effects m_shine;  // on icons with something new
