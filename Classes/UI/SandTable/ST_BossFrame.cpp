@@ -28,6 +28,8 @@ enum : uint32_t {
     TextNobody = 34435,
     TextRewards = 34436
 };
+// Free attacks, the time until there is one more, the price of others in sparks, and the resource whose text
+// explains the battle power.
 constexpr int Charges = 5, ChargeSeconds = 1200, AttackPrice = 5, BattlePower = 12;
 const std::string info = "CanvasMain.InfoCanvs.";
 

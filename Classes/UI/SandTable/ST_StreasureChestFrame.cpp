@@ -27,6 +27,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextChest = 34427 };
+// `Closed`, `Opens` and `Found` are effects.
 constexpr int Boxes = 3, Closed = 242, Opens = 13, Found = 14;
 constexpr uint16_t OpenSound = 1041;
 const char* const canvases[Boxes] = {"OneCanvas", "TwoCanvas", "ThreeCanvas"};

@@ -25,7 +25,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextPass = 34318, TextStillThere = 993208 };
-constexpr int Given = 13;
+constexpr int Given = 13;  // effect on the rewards
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 

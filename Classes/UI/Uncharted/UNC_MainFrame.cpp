@@ -23,6 +23,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824, TextGoThere = 34360 };
+// Resources whose texts explain the icons, and two effects.
 constexpr int StaminaIcon = 33, ScoreIcon = 34, RankShine = 26, Offered = 1;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
