@@ -16,7 +16,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AboveScreens = -3, Offers = 3;
+constexpr int AboveScreens = -3, Offers = 3;  // touch priority; pep talks on sale
 constexpr float ChosenScale = 1.1f;
 enum : uint32_t { TextReturn = 15, TextYourPlace = 125654, TextReturnTip = 125655, TextBuff = 125656 };
 std::string offer(int i) { return formatText("CanvasBuyBuff.ItemCanvas%d", i + 1); }

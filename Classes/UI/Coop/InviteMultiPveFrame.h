@@ -27,10 +27,12 @@ public:
     void ReinviteShow(FormBase* back, bool partnerGone);
     void RespExitInviteFriend();
     void RespFriendJoinRoom();
-    void RespFriendExitRoom(int64_t user, bool forGood);
+    void RespFriendExitRoom(int64_t user, bool forGood);  // `forGood`: he won't come back
     void RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& message);
-    void RespPleaseReady();
+    void RespPleaseReady();  // the teammate waits: the button to start shines
+    // `result` 0: invited; 1, 2: there is no room; 3: it is full.
     void ResInviteFriend(int64_t user, int result);
+    // A player of the room has another line-up.
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
     void ReflashAlly();  // called when the player has joined or left a guild
@@ -65,6 +67,6 @@ private:
     bool m_accepted = false;  // the player was invited, so he invites no others
     bool m_awaited = false;   // the teammate is still choosing his cards
     RequestLock m_lock, m_leaving;
-    double m_reminded = 0;
+    double m_reminded = 0;  // the time of the last reminder, in seconds
     Effects m_call;
 };

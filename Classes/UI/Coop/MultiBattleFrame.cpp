@@ -49,7 +49,7 @@ enum : uint32_t {
     TextClosed = 124052,
     TextStartFailed = 124050
 };
-enum { TipOfPower = 39 };
+enum { TipOfPower = 39 };  // the resource whose text explains the battle power
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
 

@@ -49,9 +49,9 @@ public:
     void Server_RespTeamExitRoom();
     void Server_RespRoomBattleStart();
     void Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& message);
-    void Server_RespRewardTimes(int32_t chests);
-    void Server_RespRewardState(int32_t state);
-    void addChest();
+    void Server_RespRewardTimes(int32_t chests);  // `chests`: as `chests()`
+    void Server_RespRewardState(int32_t state);   // 0: the mode is closed
+    void addChest();                              // the player has won another chest
     bool isOpen() const { return m_state != 0; }
     // The chests that the player has won today; -1: he can't play this mode now.
     int32_t chests() const { return m_chests; }
@@ -73,7 +73,7 @@ private:
     void showTeam();
     void showSpells();
     void showChosen(int spell);
-    void start(bool room);
+    void start(bool room);  // opens a room, or searches for any teammate
     bool hasPlayerLeft() const;
     void back();
 
@@ -84,8 +84,8 @@ private:
     E_MultiBattleFrameTab m_tab = Main;
     RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
     bool m_fromRoom = false, m_invited = false;
-    bool m_closes = false;  // close the window once the changes are saved or dropped
-    int32_t m_room = 0, m_chests = -2, m_state = 0;
+    bool m_closes = false;                           // close the window once the changes are saved or dropped
+    int32_t m_room = 0, m_chests = -2, m_state = 0;  // `m_chests` -2: not known yet
     bool m_leads = false;
     Partner m_partner;
     CoopTeam m_known{};  // the line-up that the server has, if it was opened from the room

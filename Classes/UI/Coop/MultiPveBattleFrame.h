@@ -49,7 +49,7 @@ private:
     struct Slot {
         int hero = Empty;
         State state = Free;
-        int expires = 0;  // frame
+        int expires = 0;  // the frame in which the slot becomes free again
     };
     Hero* heroOf(int id) const;
     int takeRandomHero();

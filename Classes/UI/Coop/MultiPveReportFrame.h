@@ -18,9 +18,9 @@ public:
     static MultiPveReportFrame* Instance() { return single<MultiPveReportFrame>(); }
 
     void ShowResult();
-    void DoGetCard();
-    void ShowCard(int reward);
-    void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);
+    void DoGetCard();           // requests the prize of the chosen card
+    void ShowCard(int reward);  // turns that card; `reward` is an index in the list of prizes
+    void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);  // the answer when the player wants to play again
     void Close(bool animated = false) override;
     bool fromRoom = false;  // the battle began in a room, so both can play again
 
@@ -41,7 +41,7 @@ private:
     void backToMode();
 
     Effects m_effects;
-    int m_card = NoCard, m_turned = 0;
+    int m_card = NoCard, m_turned = 0;  // the chosen card; how many are turned, on which the price depends
     RequestLock m_lock{nullptr, RequestLock::Pays};
     RequestLock m_restarts;
     std::array<bool, Cards> m_covered{};

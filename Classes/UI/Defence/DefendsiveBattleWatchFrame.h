@@ -33,7 +33,7 @@ private:
     void TryStartNextBattle();
     void ShowReward();
     void report(bool lost);
-    void flip(const std::string& side, const std::string& other);
+    void flip(const std::string& side, const std::string& other);  // turns a box from one side to the other
 
     static constexpr int Nothing = -1;
     bool m_continued = false;            // the first night of this run is won

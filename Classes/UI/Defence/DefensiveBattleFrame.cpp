@@ -29,6 +29,7 @@ using engine::formatText;
 
 namespace {
 
+// `NotDrawnYet`: levels from this night on are shown, but can't be played yet.
 constexpr int NotDrawnYet = 147, RewardCells = 5, NightsARow = 5;
 enum : uint32_t {
     TextBestTitle = 31641,

@@ -14,6 +14,7 @@ struct MSG_RESP_INSTANCE_RANK;
 
 class DefensiveBattleFrame : public FormBase {
 public:
+    // The use of a ticket after which the battle starts: the item's id + 10'000. See `ItemUse::onUsed`.
     static constexpr int TicketAndStart = 10'000 + DefenceTicket;
 
     DefensiveBattleFrame() : FormBase("DefensiveBattle.xml") {}
@@ -24,7 +25,7 @@ public:
     // Called once a second, while the player waits for another attempt.
     void Update();
     void UpdateBattleCount();
-    void UpdateAddTimeBtn();
+    void UpdateAddTimeBtn();  // called when the number of tickets has changed
     void AppendRankItem(const MSG_RESP_INSTANCE_RANK& message);
     void DoRequestInstanceStart();
     // Requests a sweep of the level that begins with this night, for the heroes of the saved line-up.
@@ -41,8 +42,8 @@ private:
     enum E_DefensiveBattleFrameTab { Levels = 0, Times = 1 };
 
     void _setFrameTab(int tab);
-    void _setSelectBattleId(int night);
-    void reveal(int night);
+    void _setSelectBattleId(int night);  // chooses the level that begins with this night
+    void reveal(int night);              // scrolls to that level
     void refreshLevels();
     void _refreshCanvasStart();
     void _refreshCanvasReward();

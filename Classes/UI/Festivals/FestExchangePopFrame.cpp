@@ -14,7 +14,7 @@
 using engine::formatText;
 
 namespace {
-constexpr int AboveScreens = -3, HeldStep = 5;
+constexpr int AboveScreens = -3, HeldStep = 5;  // touch priority; step while a button is held
 constexpr size_t Cells = 6;
 enum : uint32_t { TextHowOften = 2207 };
 }  // namespace

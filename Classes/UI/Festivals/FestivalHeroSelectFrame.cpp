@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int AboveScreens = -3;
+constexpr int AboveScreens = -3;  // touch priority
 enum : uint32_t { TextNobody = 2214, TextWhoLeaves = 993606 };
 
 // Combines awakenings, stars and level into a number, to compare heroes.

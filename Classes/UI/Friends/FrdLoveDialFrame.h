@@ -64,7 +64,7 @@ private:
     D_Canvas* m_slots[Slots] = {};
     E_FrdLoveDialFrameStatus m_status = Hidden;
     float m_countdown = 0;
-    bool m_needsInfo = false;
-    int m_sound = -1;
+    bool m_needsInfo = false;  // a new day has begun: other prizes must be requested
+    int m_sound = -1;          // handle of the sound of the spin; -1: none plays
     Effects m_effects;
 };

@@ -62,6 +62,7 @@ private:
 // Called when its step begins. If it returns null, the guide waits for a moment, and then ends.
 using GuideTarget = std::function<engine::Node*()>;
 
+// The portrait beside a text. `GuideNpcSame`: that of the last step stays.
 enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
 enum class GuidePanel : uint8_t { Main, Left, Right };
 
@@ -70,7 +71,7 @@ struct GuideStep {
     int name = 0;
     std::function<bool()> when = {};  // the guide waits until it is true, and then goes on by itself
     GuideAction act = {};             // runs before the rest is shown
-    int text = 0;
+    int text = 0;                     // id of a text; 0: none
     GuideTarget target = {};
     std::function<engine::Point()> spot = {};  // a hand at this position of the window; any touch goes on
     bool hand = false;  // for a text: adds a hand on the target, which must be touched. Without a text always

@@ -38,9 +38,9 @@ struct NewHouse {
     Guide guide;
     uint16_t kind;
     int text;
-    int textAtShop;    // 0: the hand points at the shop without a text
-    bool (*isTime)();  // whether the guide may begin
-    bool (*canPlace)();
+    int textAtShop;      // 0: the hand points at the shop without a text
+    bool (*isTime)();    // whether the guide may begin
+    bool (*canPlace)();  // else the guide ends before the building is placed
 };
 bool always() { return true; }
 

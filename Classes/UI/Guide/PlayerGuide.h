@@ -21,10 +21,10 @@ public:
     engine::Layer* touchLayer() const { return m_touchLayer; }
     bool init();
 
-    void SetVisible(bool shown, bool skip);
+    void SetVisible(bool shown, bool skip);  // `skip`: with the button that skips the guide
     // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
     static bool isQuestionOpen();
-    void hideOverlay(bool aside);
+    void hideOverlay(bool aside);  // hides all guides, or shows them again
     bool isShown() const { return m_shown; }
     // Sets the part that stays bright, by its bottom left corner: a rectangle, or a circle with the shorter
     // side as its diameter.
@@ -43,6 +43,8 @@ public:
 private:
     void _btnSkipClick(D_Control*);
     void makeSkipButton();
+    // `anchor`: which point of the bright part is placed at `at`. `part`: how much of width and height it
+    // takes.
     void focusOn(float width, float height, engine::Point at, bool circle, engine::Point anchor, float part);
 
     bool m_shown = false, m_dims = true;

@@ -30,7 +30,7 @@ private:
     void showHeroes(bool shown);
     void buildLadder(D_Canvas& ground);
     void _initListBoxBattle();
-    void _reflashPageOneResetBtn();
+    void _reflashPageOneResetBtn();  // the button that begins the league anew, with an item
     void refreshChosen();
     bool checkStagesLeft() const;  // false after the last stage, with a message
 

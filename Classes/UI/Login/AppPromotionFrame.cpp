@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr uint32_t PowerOfBeginners = 299;
+constexpr uint32_t PowerOfBeginners = 299;  // battle power
 
 AppPromotion& promotion() { return InfoFeeds::Instance()->promotion; }
 bool hasPicture() { return !promotion().picture.empty() && engine::exists(promotion().picture); }

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int64_t NamingGuide = int64_t(1) << 34;
+constexpr int64_t NamingGuide = int64_t(1) << 34;  // the flag of the guide that asks for a name
 constexpr int LongestName = 12,
               MostLetters = IsVelmoraVersion() ? 7 : 16;  // letters in the hint, and letters that fit
 constexpr float FromTheTop = 20;  // distance from the top, since the keyboard covers the lower part

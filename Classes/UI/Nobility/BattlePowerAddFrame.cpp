@@ -16,8 +16,8 @@ using namespace engine;
 
 namespace {
 constexpr int aboveEverything = 9999;
-constexpr int firstPowerShown = 150;
-constexpr int mainCity = 4, sandTableMap = 25;
+constexpr int firstPowerShown = 150;            // no message below this battle power
+constexpr int mainCity = 4, sandTableMap = 25;  // game states
 constexpr int rankUpEffect = 150, groundEffect = 154;
 constexpr float staySeconds = 2.5f, lineSeconds = 3, rankSeconds = 0.4f;
 }  // namespace

@@ -20,7 +20,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int RefuseGifts = 11, PanelTask = 174;
+constexpr int RefuseGifts = 11, PanelTask = 174;  // kind of a question in ExitFrame; id of a task
 
 enum : uint32_t {
     TextFriends = 991935,

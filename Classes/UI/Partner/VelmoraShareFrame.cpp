@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ShareTask = 7;
+constexpr int ShareTask = 7;  // id of a task
 constexpr const char* buttons[] = {"ZQCanvs.ShareCanvs", "ZQCanvs.FlauntCanvs", "KXCanvs.ShareCanvs",
                                    "KXCanvs.FlauntCanvs"};
 

@@ -29,7 +29,7 @@ public:
         Over = 4,
         Replays = 5,
     };
-    static constexpr size_t Most = 6;
+    static constexpr size_t Most = 6;  // heroes on the map
 
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }
@@ -45,6 +45,7 @@ public:
     void SendHero(engine::Point at, const CellTypeInfo* square);
     void CheckFormation();  // saves the defence
     void goHome();
+    // `honor` isn't used.
     void BattleEnd(int32_t honor, bool won, bool ownAttack);
     // Called when the race has won an item for a festival: shows it with the result.
     void RespFestivalBattleItem();

@@ -25,7 +25,7 @@ public:
     void ShowReward();
     void RefreshEnemy();  // requests other rivals
     const NewRacingReportInfo& GetRacingReportInfo() const { return m_report; }
-    void ReplayBack(int result);
+    void ReplayBack(int result);  // 0: the replay has ended; else there is no video
 
     // --- For the guide
     void BattleClickGuide(int row) { choose(row); }
@@ -53,9 +53,9 @@ private:
 
     D_ListBox* m_enemies = nullptr;
     int m_tab = 0;
-    int m_chosen = -1;
+    int m_chosen = -1;         // row of the chosen rival
     bool m_practises = false;  // the guide's practice rivals are listed
     NewRacingReportInfo m_report{};
-    float m_season = 0, m_recovers = 0;
+    float m_season = 0, m_recovers = 0;  // seconds until the season ends, and until there is another race
     RequestLock m_opens;
 };

@@ -11,7 +11,7 @@
 class RacingSetting : public FormBase {
 public:
     enum E_RacingSettingTab { Attack = 0, Defence = 1 };
-    static constexpr size_t Most = 20;
+    static constexpr size_t Most = 20;  // heroes in a squad
 
     RacingSetting() : FormBase("RacingSetting.xml") {}
     static RacingSetting* Instance() { return single<RacingSetting>(); }

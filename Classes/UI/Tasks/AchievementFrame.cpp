@@ -23,7 +23,7 @@ namespace {
 
 constexpr int RewardSound = 11, RewardEffect = 21;
 constexpr int FirstCategory = 1, Stars = 3;
-constexpr int PaysThanks = 8;
+constexpr int PaysThanks = 8;  // a `RewardType`
 
 // By `RewardType`, which begins with 1.
 constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/redCrystal.png",

@@ -24,14 +24,14 @@ public:
     void update();  // once a second
 
     void select(Building* building);  // the building that was chosen on the map; null: none
-    void moved();
-    void changed();  // called when a hero has taken or left a post
+    void moved();                     // called when a building was moved on the map
+    void changed();                   // called when a hero has taken or left a post
     void refreshKinds();
     void closeClick();
 
     // --- Answers to the question whether to save
     void save();
-    void goOn();
+    void goOn();  // leaves the editor, or opens the next or previous plan
 
 private:
     static constexpr int Cards = 5;
@@ -43,9 +43,9 @@ private:
     void showSlot();
     void showTips(bool animated);
     void showProtector();
-    void tip(int kind);
+    void tip(int kind);  // a button of the chosen building was tapped
     void showBox(bool open);
-    void lay(int card);
+    void lay(int card);  // places a building of this card on the map
     void turnTo(Way way);
     void load(int slot);
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int VipTable = 18;
+constexpr int VipTable = 18;  // its number in `StaticDB`
 
 void RespGainVipAward(const MSG_RESP_GAINVIPAWARD& m) {
     if (m.refused == 1) AlertFrame::Instance()->Show(AlertNoHeroPlace);

@@ -25,7 +25,7 @@ public:
     void Refresh() override;
     void Update();  // once a second
     void RespWishingWellWishing(const MSG_RESP_WISHING& answer);
-    // Opens the window with a wish that was chosen in the catalogue.
+    // Opens the window with a wish that was chosen in the catalogue. `mark` is its number.
     void ShowSelectWishingItem(uint8_t theme, uint8_t mark);
 
 protected:
@@ -52,7 +52,7 @@ private:
 
     WishShow m_show;
     InnerPop m_wish, m_rewards, m_waiting;
-    uint8_t m_mark = 0;
+    uint8_t m_mark = 0;  // number of the wish that is open
     LayoutPosition m_wishPlaces[Wishes];
     Effects m_extras;
 };

@@ -27,7 +27,7 @@ private:
     void change(int64_t steps);
     void donate();
 
-    int m_kind = 1;
+    int m_kind = 1;  // 1 to 4: coins, dew, keepsakes, ribbons
     int64_t m_amount = 0;
-    int m_stride = 1;
+    int m_stride = 1;  // how many steps a held button now takes at once
 };

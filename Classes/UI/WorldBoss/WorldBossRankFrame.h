@@ -26,7 +26,7 @@ private:
         int rank;
         std::string name;
         int64_t value;
-        int64_t rewardRank;
+        int64_t rewardRank;  // the place for which the rewards are paid
         int kills;
         bool isOwn;
     };
