@@ -118,8 +118,8 @@ struct Profile {
     uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
     auto fields() { return std::tie(name, device, level, promised); }
 };
-// Each file that calls `get<T>()` compiles how a `T` is saved, which takes long. For structs that many files use, it is
-// compiled only once, in the struct's own file.
+// Each file that calls `get<T>()` compiles how a `T` is saved, which takes long. For structs that many files
+// use, it is compiled only once, in the struct's own file.
 extern template Profile& Account::get();
 
 // Returns the player's access key, which the login server requires. Only his own device gets it. It ends with

@@ -19,8 +19,8 @@ struct Club {
     int32_t id = 0;
     std::string name, notice;
     uint8_t banner = 37, level = 0;  // the level counts from 0
-    // The battle power that applicants need; the guild's money; and name plates that members have donated, with
-    // which the guild can be renamed.
+    // The battle power that applicants need; the guild's money; and name plates that members have donated,
+    // with which the guild can be renamed.
     int32_t neededPower = 0, wealth = 0, renameItems = 0;
     GuildSeason season{};
     bool asksFirst = false;  // applicants wait until a member accepts them

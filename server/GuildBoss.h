@@ -10,8 +10,8 @@ namespace sample {
 struct ClubBoss {
     uint8_t boss = 0;  // the boss who is being fought, or was last
     bool isHere = false;
-    // When the boss leaves, even if he isn't beaten; when a simulated member may fight him next; and until when
-    // no boss of `restingType` can be woken.
+    // When the boss leaves, even if he isn't beaten; when a simulated member may fight him next; and until
+    // when no boss of `restingType` can be woken.
     double ends = 0, nextHelp = 0, restEnds = 0;
     uint8_t restingType = 0;             // 1 or 2; 0: none
     std::vector<int32_t> hp;             // what the boss has left; two numbers for a pair

@@ -78,7 +78,8 @@ struct TeamGameRules {
         uint16_t leaveQueue, leave, inviteClub, inviteFriend, sendAway, countDown;
     } requests;
     // Ids of messages to games: a member leaves, the countdown runs, the battle begins, tries that the player
-    // has left, answer to a place in the queue, invitation, end of the battle, answer when he takes his reward.
+    // has left, answer to a place in the queue, invitation, end of the battle, answer when he takes his
+    // reward.
     uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;
     uint16_t sentAway = 0;  // answer to the master who has removed a player; 0: none
     const TeamStage* (*stage)(uint16_t id);

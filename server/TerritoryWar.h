@@ -16,8 +16,8 @@ struct TerritoryFortInfo;
 namespace sample {
 
 constexpr int Lineups = 3;
-// The phases follow each other: a pause after a war; guilds can enrol; the last minute before the next war; the
-// war itself.
+// The phases follow each other: a pause after a war; guilds can enrol; the last minute before the next war;
+// the war itself.
 enum Phase : uint8_t { Waits, Enrols, Closed, Fights };
 
 struct LineupId {        // a player's line-up

@@ -19,8 +19,8 @@ struct WorldBoss {  // in World::sharedData()
 };
 
 struct BossShare {
-    // Day of these values; then the player's damage: to the legion in his last and in his best battle, and to the
-    // leader in the best one.
+    // Day of these values; then the player's damage: to the legion in his last and in his best battle, and to
+    // the leader in the best one.
     int64_t day = 0, lastLegion = 0, legion = 0, leader = 0;
     // Points of the last trick, of all tricks, and of his donations.
     uint32_t lastScore = 0, score = 0, donation = 0;

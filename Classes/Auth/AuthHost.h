@@ -10,8 +10,8 @@ public:
 
     // Shows a text on the login screen, followed by `tries` in brackets unless it is 0.
     virtual void status(uint32_t text, int tries = 0) = 0;
-    virtual void toast(uint32_t text) = 0;
-    virtual void alert(int kind) = 0;
+    virtual void toast(uint32_t text) = 0;  // shows a text for a second
+    virtual void alert(int kind) = 0;       // opens an alert: E_AlertType
     // Changes the text of the open alert: a text of the tables, followed by `more`.
     virtual void setAlertText(uint32_t text, const std::string& more) = 0;
     virtual int shownAlert() = 0;  // the kind of the open alert; 0: none
@@ -23,12 +23,14 @@ public:
     virtual std::string deviceId() = 0;
     // Earlier ids of this device, separated by commas.
     virtual std::string otherDeviceIds() = 0;
+    // Called before the login of a guest, whose account belongs to the device.
     virtual void loginByDevice(const std::string& deviceId) = 0;
+    // Open the login of another service. Its result arrives by AuthManager::ThirdLogin or LoginVK.
     virtual void askThirdLogin() = 0;
     virtual void askVKLogin() = 0;
 
     virtual void registerUser(int64_t userId) = 0;  // for push messages
-    virtual void save() = 0;
+    virtual void save() = 0;                        // writes the settings file, which has the account, too
     // Called when the account is bound, so that the settings screen no longer offers it.
     virtual void bound() = 0;
     // Logs in again with another account.

@@ -18,20 +18,26 @@ public:
 
     void setHost(AuthHost* host) { m_host = host; }
 
-    // Request an account. `done` is called when it is known: at once, or when the service has answered.
+    // Request the player's id at the account service (his "VEK id"): of a guest, whose account belongs to the
+    // device; of a Game Center account; or of an account with an outside provider ("Third") or VK. All but
+    // the last first try the account that this device used last. `done` is called when the id is known: at
+    // once, or when the service has answered.
     using Done = std::function<void()>;
     void RequestVEKIDByGuest(Done done);
     void RequestVEKIDByIOS(Done done);
     void RequestVEKIDByThird(Done done);
     void RequestVEKIDByVK(Done done);
 
-    void CheckBind();
+    void CheckBind();  // asks the service whether the account is bound, for `isBound`
+    // The `Change` functions switch to the account that the service has for this device, for its Game Center
+    // account or for a Google account. `BindGMailAccount` binds the present account to a Google account.
     void ChangeAccountByGuest();
     void ChangeGameCenterAccount();
     void BindGMailAccount(const std::string& mail, const std::string& token);
     void ChangeAccountByGMail(const std::string& mail, const std::string& token);
 
-    // Called by the Java side.
+    // Called by the Java side, as answers to requests for a login, a bind or a switch. `url` is the address
+    // at which the account service then finishes it.
     void ThirdLogin(const std::string& url);
     void LoginVK(const std::string& gameId, const std::string& key, const std::string& id);
     void BindAccount(const std::string& url);
@@ -45,6 +51,7 @@ public:
     void HearbeatBindAccount(float dt);
     // Called when the game reloads, since the player doesn't wait for a bind or switch any more.
     void StopProgress() { m_progress = Idle; }
+    // Finds earlier ids of this device that aren't bound to the account yet: `devicesToBind`.
     void CheckBindToVekByKey();
 
     // --- Values that are saved in the settings file
@@ -60,7 +67,7 @@ public:
     int64_t keyTime = 0;  // seconds since 1970, 0 without a key
     bool isBound = false;
     std::string googleMail, gameCenterId, deviceId;
-    std::string boundDevices;  // separated by commas
+    std::string boundDevices;  // ids, separated by commas
 
     const std::vector<std::string>& devicesToBind() const { return m_devicesToBind; }
 
@@ -107,5 +114,5 @@ private:
     float m_dotTime = 0;
     std::string m_dots;
     std::string m_errorTip;
-    double m_begun = 0;
+    double m_begun = 0;  // when the bind or switch began, by Time::now
 };

@@ -15,6 +15,6 @@ public:
     void NextUrl();
 
     std::vector<std::string> addresses;  // https and http, then both of the standby server
-    uint8_t index = 0;
-    std::string date;
+    uint8_t index = 0;                   // of the address in use
+    std::string date;                    // only written to the settings file
 };

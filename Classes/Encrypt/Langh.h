@@ -21,7 +21,7 @@ public:
     void Encrypt(uint8_t* data, size_t length, size_t slot = 0) const;
     void Decrypt(uint8_t* data, size_t length, size_t slot = 0) const;
 
-    // Encrypt or decrypt one block, and store the result for the functions below.
+    // Encrypt (E) or decrypt (D) one block, and store the result for the functions below.
     void ELangh(const Block& plain, size_t slot = 0);
     void DLangh(const Block& cipher, size_t slot = 0);
     const Block& GetCiphertextInBytes() const { return m_cipher; }

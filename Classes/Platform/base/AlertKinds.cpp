@@ -9,6 +9,7 @@ namespace {
 
 using K = AlertKind;
 
+// In the order of E_AlertType. To read a text, search assets/text/en for its number: Id="551".
 constexpr AlertKind kinds[] = {
     {AlertConnectionLost, "Start", 551, K::Quits, K::Said, 65},
     {AlertNoSparks, "Shop", 69},

@@ -27,15 +27,15 @@ struct AlertKind {
 
     bool needsOk() const { return !(flags & (NoAction | Returns)); }
 
-    uint8_t kind;
-    const char* feature;
-    uint32_t text;
+    uint8_t kind;         // E_AlertType
+    const char* feature;  // whose install function adds the actions: the name of its folders
+    uint32_t text;        // ids of texts: assets/text; 0: none
     int flags = 0;
     Text how = Said;
-    uint32_t title = 68;
-    uint32_t okLabel = 1;
-    int8_t values = 0;  // how many values it needs: n exactly, or -n for at least n
-    int8_t first = 0;   // the value that the text begins with
+    uint32_t title = 68;   // Texts::OneMoment
+    uint32_t okLabel = 1;  // Texts::Ok
+    int8_t values = 0;     // how many values it needs: n exactly, or -n for at least n
+    int8_t first = 0;      // the value that the text begins with
 };
 
 // Null for an unknown kind.
