@@ -7,6 +7,7 @@ class D_CheckBox : public D_Control {
 public:
     D_CheckBox(float width, float height);
 
+    // Sets the picture that is shown in the box while it is ticked, and its size.
     void SetFiller(D_CtrlImgType kind, const std::string& file, int width, int height);
     void SetChecked(bool checked);
     bool IsChecked() const { return m_checked; }

@@ -14,9 +14,9 @@
 class D_Canvas;
 class D_Control;
 
-extern bool g_bUiInit;             // a layout is being built: create no pictures
-extern bool g_TextureAutoRelease;  // hidden controls free their pictures
-extern void (*g_playClick)(int sound);
+extern bool g_bUiInit;                  // a layout is being built: create no pictures
+extern bool g_TextureAutoRelease;       // hidden controls free their pictures
+extern void (*g_playClick)(int sound);  // plays a sound of the sound table; set by `Classes/UI`
 
 // Type numbers, as layouts and screens use them.
 enum D_CtrlType {
@@ -129,12 +129,15 @@ public:
     // from the left and upper edge.
     void TopLeft(float x, float y);
     void TopRight(float x, float y);
-    void SetScaleFixed(double scale);
+    void SetScaleFixed(double scale);  // as `setScale`, but the exporter writes it to the layout
+    // Numbers that a screen stores in the control: what it shows now (TapFor.h).
     void SetData(const std::vector<int>& data);
     const std::vector<int>& GetData() const { return m_data; }
 
-    virtual bool IsVisibleEx() const;
+    virtual bool IsVisibleEx() const;  // whether it is visible with all canvases around it
     virtual bool IsTouchInRect(engine::Touch* touch);
+    // Whether the touch is meant for the control: as `IsTouchInRect`, but also for a thumb that came down
+    // just beside it, and not for its parts outside of the canvases around it.
     virtual bool IsTouchInRectEx(engine::Touch* touch);
     // The area that takes touches, in the control's own coordinates; if it is empty, the whole control.
     virtual void setRectTouch(const engine::Rect& rect) { m_touchRect = rect; }
@@ -156,11 +159,12 @@ public:
     virtual void releaseBackImg();
     virtual void reloadBackImg();
     virtual void resetTexture();
-    virtual void ReflashFont() {}
+    virtual void ReflashFont() {}  // called after the language has changed
     bool mayHaveTextures() const { return !g_bUiInit && m_showTextured && IsVisibleEx(); }
 
     // Returns a new control with the same looks, or null for kinds that can't be copied.
     virtual D_Control* Clone() { return nullptr; }
+    // Copies position, touch area, background and other attributes that all controls have.
     virtual void AttributeClone(D_Control* source);
     // Copies the rotation: of both axes if it is the same, else of the one that is turned.
     void copyRotation(const engine::Node* source);
@@ -186,7 +190,8 @@ public:
     struct Geometry {
         enum : uint8_t { RelWidth = 1, RelHeight = 2, RelX = 4, RelRight = 8, RelY = 16, RelTop = 32 };
         enum : uint8_t { FromTop = 1, FromRight = 2 };
-        int fixed = 0;
+        int fixed = 0;  // 1: the width is a part of the parent's height; 2: the height is one of its width
+        // Bits: `anchor` as in the second list, `relative` as in the first; `center`: 1 across, 2 upwards.
         uint8_t anchor = 0, relative = 0, center = 0;
         uint8_t ipx = 0;  // 1 follows the screen's left offset, 2 its right one
         int offset = 0;   // how far that has moved it

@@ -20,7 +20,7 @@ public:
 
     const std::string& GetName() const { return m_name; }
     const std::string& GetFile() const { return m_path; }
-    const std::string& GetSheet() const { return m_sheet; }
+    const std::string& GetSheet() const { return m_sheet; }  // file of its sprite sheet, or empty
     D_Canvas* GetRoot() const { return m_root; }
 
     D_Control* GetControl(const std::string& path) const { return m_root->GetControl(path); }

@@ -16,12 +16,13 @@ public:
     void AppendContent(D_CtrlImgType kind, const std::string& name, int index = -1);
     void SetMaximum(int maximum);
     int GetMaximum() const { return m_maximum; }
-    void SetContentValue(int value, bool animated = false);
+    void SetContentValue(int value, bool animated = false);  // of all layers
     void SetLayerValue(int value, int index);
-    void ModifyContentValue(int delta);
+    void ModifyContentValue(int delta);  // of the lowest layer
     int GetCurrentValue(int index = 0) const;
     void SetDirection(D_ProgressDir direction);
     D_ProgressDir GetDirection() const { return m_direction; }
+    // How much smaller the layers are than the control, so that its background forms a frame around them.
     void SetInsideDist(float distance) { m_inside = distance; }
     float GetInsideDist() const { return m_inside; }
     void ResetSize(float width, float height);

@@ -32,8 +32,8 @@ public:
     void AppendEvent(int kind, const EventHandler& handler);
 
     D_Canvas* AppendItem(bool toEnd);
-    D_Canvas* GetFreeItem();
-    D_Canvas* RemoveItem(int index);
+    D_Canvas* GetFreeItem();          // adds a removed item again, at the end; null if none is stored
+    D_Canvas* RemoveItem(int index);  // returns the item, which is stored for reuse
     void RemoveAllItem();
     D_Canvas* GetItem(int index) const;
     int GetItemIndex(const D_Canvas* item) const;
@@ -41,8 +41,8 @@ public:
     const Items& freeItems() const { return m_free; }
 
     void AdjustViewAtIndex(int index, bool animated);
-    void ReflashOffset(bool toEnd);
-    void reloadData();
+    void ReflashOffset(bool toEnd);  // called after items were added: scrolls to the first or the last one
+    void reloadData();               // shows all items anew, and so calls their handlers again
     void ReflashFont();
     void releaseTexture();
     void reloadTexture();

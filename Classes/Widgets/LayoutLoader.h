@@ -28,7 +28,8 @@ private:
     D_Control* makeListBox(const Row& element, float width, float height);
 
     D_Frame& m_frame;
-    // Mood and height of the layout, or of the nearest inherited one that has them.
+    // Height of the layout, and its "mood": the group of screens whose colours its pictures have. If it has
+    // none, those of the nearest inherited layout.
     std::string m_mood;
     int m_height = 0;
     // How many pixels the canvas whose controls are being built is wider than in its file.

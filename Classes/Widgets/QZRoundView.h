@@ -18,19 +18,20 @@ public:
 
 class QZRoundView : public engine::Layer {
 public:
+    // All angles are in degrees. `startAngle` is that of the first place.
     static QZRoundView* create(float radiusX, float radiusY, float startAngle);
     bool init(float radiusX, float radiusY, float startAngle);
     void setDelegate(QZRoundViewDelegate* delegate) { m_delegate = delegate; }
 
     void addPlace();
-    void formatChildrenPlace();
-    void notifyLocal();
+    void formatChildrenPlace();  // distributes the places evenly; called after the last `addPlace`
+    void notifyLocal();          // tells the delegate where the places are now
 
     float angle() const { return m_angle->getRotation(); }
     bool isBusy() const { return m_busy; }
     void setRotateOffset(float angle, bool animated);
-    void relocateContainer(bool animated);
-    void turn(int places);
+    void relocateContainer(bool animated);  // turns the ring until the nearest place is in front
+    void turn(int places);                  // above 0: clockwise
 
     void onExit() override;
     void registerWithTouchDispatcher() override;
@@ -40,6 +41,7 @@ public:
     void touchCancelled(engine::Touch* touch) override;
 
 private:
+    // The next angles in both directions at which a place is in front, and the nearer one.
     struct Rest {
         float upper, lower, nearer;
     };
@@ -54,6 +56,7 @@ private:
     engine::Ptr<engine::Node> m_ring;   // squeezed to the ellipse
     engine::Ptr<engine::Node> m_angle;  // turned; holds one node for each place
     bool m_touching = false, m_moved = false, m_busy = false;
+    // `m_step`: how far the finger has turned the ring in its last move.
     float m_step = 0, m_circumference = 0, m_startAngle = 0;
     engine::Point m_touchPoint;
 };

@@ -25,7 +25,8 @@ public:
     // Adds an item. `respread` distributes all items evenly, which is only needed after the last one.
     D_Control* Append(bool respread);
     using D_Canvas::Append;
-    D_Control* GetTopChild() const;
+    D_Control* GetTopChild() const;  // the item in front
+    // Turn the carousel by one item.
     void ClockwiseRotate();
     void AnticlockwiseRotate();
     void RelocateContainer(bool animated);

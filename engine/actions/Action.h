@@ -29,8 +29,8 @@ protected:
 private:
     friend class ActionManager;
     int m_tag = -1;
-    bool m_stepped = false;
-    unsigned m_born = 0;
+    bool m_stepped = false;  // whether its first step is over
+    unsigned m_born = 0;     // the manager's pass over all nodes in which it started
 };
 
 // Lasts a known time. An action of 0 seconds starts, runs and ends at once, so several sequences can share

@@ -16,7 +16,7 @@ public:
 
     static void add(Node* node, Action* action);
     static void remove(Node* node, const std::function<bool(const Action&)>& which);
-    static void forget(Node* node);
+    static void forget(Node* node);  // called when the node is deleted
 
 private:
     static void pass(float dt, unsigned round);

@@ -176,6 +176,7 @@ protected:
     Point m_begin, m_end;
 };
 
+// Moves the node to a point in `jumps` equal arcs, each `height` high.
 class JumpTo : public MoveTo {
 public:
     static JumpTo* create(float seconds, Point end, float height, int jumps);
@@ -189,6 +190,7 @@ private:
     int m_jumps;
 };
 
+// Moves the node to a point along a curve that two control points bend.
 class BezierTo : public MoveTo {
 public:
     static BezierTo* create(float seconds, Point control1, Point control2, Point end);
@@ -324,6 +326,7 @@ protected:
     Channels m_begin{}, m_end;
 };
 
+// Adds these values, which may be negative, to the colour that the node has at the start.
 class TintBy : public TintTo {
 public:
     static TintBy* create(float seconds, int r, int g, int b);

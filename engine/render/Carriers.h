@@ -18,17 +18,20 @@ public:
     virtual void setOpacity(uint8_t opacity) = 0;
     virtual uint8_t getOpacity() const = 0;
     virtual uint8_t getDisplayedOpacity() const = 0;
+    // Whether the colour is multiplied by the opacity, as pictures need it whose pixels are multiplied by
+    // alpha.
     virtual void setOpacityModifyRGB(bool on) = 0;
     virtual bool isOpacityModifyRGB() const = 0;
     virtual void setCascadeColorEnabled(bool on) = 0;
     virtual bool isCascadeColorEnabled() const = 0;
+    // Called by the parent with its own displayed colour; `updateDisplayedOpacity` likewise.
     virtual void updateDisplayedColor(Color3 parent) = 0;
     virtual void setCascadeOpacityEnabled(bool on) = 0;
     virtual bool isCascadeOpacityEnabled() const = 0;
     virtual void updateDisplayedOpacity(uint8_t parent) = 0;
 };
 
-// The parameters are OpenGL's blend factors.
+// The parameters are OpenGL's blend factors: see `Blend` in Renderer.h.
 class BlendCarrier {
 public:
     virtual ~BlendCarrier() = default;

@@ -43,7 +43,7 @@ private:
     std::condition_variable m_wanted, m_done;
     std::deque<std::string> m_queue;           // names to be read; some may have been taken meanwhile
     std::unordered_set<std::string> m_queued;  // the names that still have to be read
-    std::string m_current;
+    std::string m_current;                     // the name that is being read
     struct Ready {
         std::string path;
         ReadPicture picture;

@@ -20,7 +20,7 @@ class Image;
 class Node;
 class Texture;
 
-// OpenGL's blend factors.
+// OpenGL's blend factors: 0 for zero, 1 for one, 770 for the source's alpha, 771 for one minus that alpha.
 struct Blend {
     int source = 1, destination = 771;
     friend bool operator==(const Blend&, const Blend&) = default;

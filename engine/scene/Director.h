@@ -24,7 +24,7 @@ public:
     static void end();
     static bool isEnded();
 
-    static void listenToTilt(Layer* layer, bool listens);
+    static void listenToTilt(Layer* layer, bool listens);  // called by Layer::setAccelerometerEnabled
 };
 
 }  // namespace engine

@@ -68,6 +68,8 @@ public:
 
 protected:
     std::vector<Touch*> touches_;
+    // `touchPoint_`: where the finger was last, or the middle of two; `scrollDistance_`: the last step of a
+    // drag; the insets: how far a drag can move the content, which then springs back to its limits.
     Point touchPoint_, scrollDistance_, minInset_, maxInset_;
     float touchLength_ = 0;  // between two fingers
     bool dragging_ = false, moved_ = false;

@@ -11,7 +11,9 @@
 enum E_GameFrame_TipType {
     TipMail = 1,
     TipAchievements = 2,
-    TipRewards = 3,
+    TipRewards = 3,  // for actions outside of the game, such as reading the news
+    // The chat's button has one number for invitations and messages. `addCounter` takes `TipRooms`; all three
+    // refresh it.
     TipRooms = 6,
     TipNewInvitation = 7,
     TipChat = 8,

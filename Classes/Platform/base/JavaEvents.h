@@ -10,7 +10,8 @@
 struct JavaEvents {
     using Text = std::function<void(const std::string&)>;
 
-    // Account service
+    // Account service. `thirdLogin`, `accountBound` and `accountSwitched` pass an address of this service,
+    // which finishes the login, bind or switch.
     Text googleToken;
     std::function<void()> googlePermissionNeeded;
     Text thirdLogin;
@@ -24,22 +25,22 @@ struct JavaEvents {
     // Shop and rewards
     std::function<void(int product)> purchaseVerified;
     std::function<void()> friendsInvited;
-    std::function<void(int status)> offerStatus;
-    std::function<void()> corvastTaskDone;
+    std::function<void(int status)> offerStatus;  // of a video offer: OfferStatus in Offers.cpp
+    std::function<void()> corvastTaskDone;        // a task that the device partner rewards
     std::function<void(int64_t userId)> pushUser;
 
     // Friends and chat
-    Text vkFriends;
-    std::function<void(const std::vector<uint8_t>& clip, int duration)> voiceRecorded;
-    std::function<void(int volume)> recordingVolume;
+    Text vkFriends;                                                                     // file with the list
+    std::function<void(const std::vector<uint8_t>& clip, int duration)> voiceRecorded;  // in seconds
+    std::function<void(int volume)> recordingVolume;                                    // 0 to 100
     std::function<void()> voicePlayed;
 
     // The partner's edition
-    std::function<void(const std::vector<std::string>& values, int flag)> partnerLogin;
+    std::function<void(const std::vector<std::string>& values, int flag)> partnerLogin;  // `flag`: its kind
     std::function<void()> partnerCash;
     std::function<void(bool shown)> partnerLoginButton;
     std::function<void(int result)> partnerShared;
-    std::function<void(bool shown)> partnerRedDot;
+    std::function<void(bool shown)> partnerRedDot;  // whether its social network has news
 };
 
 JavaEvents& javaEvents();

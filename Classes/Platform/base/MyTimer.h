@@ -1,4 +1,5 @@
-// A countdown that its owner advances. Remaining 0 means stopped.
+// A countdown that its owner advances: call one of the last three functions in each frame. All times are in
+// seconds. Remaining 0 means stopped.
 #pragma once
 
 #include <algorithm>

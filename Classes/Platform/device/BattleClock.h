@@ -22,5 +22,5 @@ private:
     int stepsIn(float dt);
     bool mayStep(const BattleSteps& battle, CoopPace* coop);
 
-    double m_remainder = 0;  // seconds that didn't fill a step
+    double m_remainder = 0;  // seconds that didn't fill a step, for the next frame
 };

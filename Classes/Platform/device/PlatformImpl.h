@@ -25,9 +25,9 @@ public:
     std::string MobileInfo();
     std::string MobileVersion();
     int MobileKernelVersion();
-    std::string GameVersion();  // installed client, "a.b.c"
-    std::string GetMacAddress();
-    std::string GetMacAddressEx();
+    std::string GameVersion();      // installed client, "a.b.c"
+    std::string GetMacAddress();    // earlier ids of the device, separated by commas
+    std::string GetMacAddressEx();  // the device's id, which identifies guests at the account service
     std::string GetAndroidId();
     std::string GetAppID();
     std::string GetAppPackageName();
@@ -36,14 +36,14 @@ public:
     int GetGameCenterId() { return 0; }
     int IOS_AutoLogin() { return 0; }
     int GetAuthCode() { return 0; }
-    int GetCurrentMemory();
+    int GetCurrentMemory();  // of the device, in KB
     bool IsAmazon();
     // `fetch` 1: the expansion file isn't valid, so check or download it. 0: only ask.
     void ApkExpansionFileExist(int fetch);
     bool IsDownApkExpansion();
-    void RegistSDKUid(int userId);
-    void SetUserDetails();
-    void SetGameState(int state);
+    void RegistSDKUid(int userId);  // passes the player's id to the outside services
+    void SetUserDetails();          // passes them his id and access key
+    void SetGameState(int state);   // E_Game_State
     void ExitGame();
 
     // Number of the device's language, for editions whose store wants it; -1 if the game doesn't have it.
@@ -52,7 +52,7 @@ public:
 
     // Purchases. The store answers later, through the purchase verification.
     void BuyItem(int productId, int64_t userId);
-    void BuyItemThird(const std::string& key);
+    void BuyItemThird(const std::string& key);  // opens another shop; `key` is the player's id
     void BuyVelmoraItem(int productId, int64_t userId, float price);
 
     // Web pages. Only http and https addresses are opened, and only the publisher's own pages get the
@@ -60,16 +60,16 @@ public:
     std::string UrlAddParam(const std::string& address);
     void BrowserToJump(const std::string& address);    // in the device's browser; "*..." opens the bug report
     void OpenGrowserSkip(const std::string& address);  // inside the game, under the mask
-    void BrowerToMarket(const std::string& address);
+    void BrowerToMarket(const std::string& address);   // a page of the application store
     bool IsInstalled(const std::string& package);
-    void SetScoreURL(const std::string& address) { m_scoreUrl = address; }
+    void SetScoreURL(const std::string& address) { m_scoreUrl = address; }  // where players rate the game
     const std::string& GetScoreURL() const { return m_scoreUrl; }
-    bool ShowBBS();
-    void openLiveWebcast();
+    bool ShowBBS();          // the community's board
+    void openLiveWebcast();  // live videos; only for players who have a name
 
     // Push messages and other accounts
     void RegisterGCM(int64_t userId);
-    void RegGeTui(int64_t userId);
+    void RegGeTui(int64_t userId);  // instead of RegisterGCM, for simplified Chinese
     bool IsRegisterGCM();
     void UnRegisterGCM();
     bool ThirdLogin();
@@ -81,17 +81,17 @@ public:
     bool VKIsLogin();
     void VKInviteFriend();
     void VKFriendInvited(int friendId);
-    void InviteFriend(const std::string& a, const std::string& b);
-    void InviteOldFriend(const std::string& a, const std::string& b);
+    void InviteFriend(const std::string& a, const std::string& b);     // title and text of the invitation
+    void InviteOldFriend(const std::string& a, const std::string& b);  // the same, for friends who have left
     void InviteOldFriendCallback(bool accepted);
-    void onOfflineNotifyReceiver(const std::string& userId);
+    void onOfflineNotifyReceiver(const std::string& userId);  // for the server's push messages
 
-    // Offer walls
-    void TapjoyLink(int64_t userId, int kind);
+    // Offer walls, where players get sparks for looking at advertisements
+    void TapjoyLink(int64_t userId, int kind);  // `kind`: 0 the wall, 1 a video
     void TapjoyOffer(int64_t userId);
     void TapcashOffer(int64_t userId);
     void SupersonicOffer(int64_t userId);
-    void AdxChannelInfo(int value);
+    void AdxChannelInfo(int value);  // reports the player's id
     void OnPlacementContentStatusCallback(int status);
 
     // Voice messages
@@ -104,17 +104,18 @@ public:
     // The mask takes every touch until it is hidden.
     void ShowMask();
     void HideMask();
-    void WebColosedNotice();
-    void SetScreenOffset(int x, int y);
+    void WebColosedNotice();             // called by Java when a web page was closed
+    void SetScreenOffset(int x, int y);  // pixels that a cut-out takes at the left and at the right
 
-    void Invoker_Corvast_Task();
+    void Invoker_Corvast_Task();  // shows the tasks that the device partner rewards
 
-    // Reminders outside the game, for the partner's edition only.
+    // Reminders outside the game, for the partner's edition only. A reminder's id is `kind` + `index`.
     void CreateNotification(int kind, int index, const std::string& text, int delaySeconds);
     void DeleteNotification(int kind, int index);
     void ClearNotification();
 
-    // The partner's edition: its messenger, chat app and game platform.
+    // The partner's edition: its messenger (KX), chat app (Tumlet, Tumlix), game platform (ZQ) and social
+    // network (Lumoxa). To share, pass the kind of message, its title and its text.
     void TumletLogin();
     void KXLogin();
     void LaunchKX();

@@ -38,6 +38,8 @@ public:
     void SetRequestActive() { m_awaitsKeepAlive = false; }
     void requestKeepAlive();  // sends a keep-alive message now, to check the connection
     bool isServerSilent() const;
+    // The server's clocks, in seconds since 1970. The second one is for the chat and for pages of the
+    // publisher.
     void SetServerTime(uint32_t first, uint32_t second);
 
     // Called when a "Let's go" may lead to a menu of the town or a building's buttons: notices wait until
@@ -60,7 +62,7 @@ public:
 private:
     Stage();
 
-    void _repositionSprite(float dt);
+    void _repositionSprite(float dt);  // called every frame: calls `tick`, and updates the answers for Java
     void tick(float dt);
     bool tickLoggedIn(float dt);
     bool tickLoggedOut();
@@ -71,7 +73,7 @@ private:
     void showCountdown();
     void updateJava();
 
-    void _resetAllTime();
+    void _resetAllTime();  // after a pause: what happens at intervals begins anew
     void _stopLoadGame();
     void stop();
     void reload(int alert);
@@ -80,7 +82,7 @@ private:
     void finishReplaceMap();
 
     BattleClock m_battle;
-    int m_sentSpeed = 1;
+    int m_sentSpeed = 1;  // the battle speed that StageHub::speedUp has reported last
 
     bool m_listen = false;
     bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and nothing has arrived since
