@@ -1,3 +1,5 @@
+// Accounts of the account service: logins, and how an account is linked or changed. `Host` replaces the game,
+// and the sample server the service.
 #include <unistd.h>
 
 #include "Classes/Auth/AuthManager.h"

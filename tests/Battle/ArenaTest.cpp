@@ -1,3 +1,5 @@
+// Battles of the arena, which nobody controls: heroes walk towards each other, fight, and attack the main
+// building.
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "tests/Battle/BattleTest.h"
 

@@ -1,3 +1,5 @@
+// What a battle computes on its map: random numbers, paths, cells and angles. All devices have to get the
+// same results.
 #include "tests/Battle/BattleTest.h"
 
 using battle::Grid;

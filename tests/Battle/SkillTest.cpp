@@ -1,3 +1,5 @@
+// Skills and buffs in a battle: when they are cast, whom they hit, and when they end. BattleTest.h has the
+// table rows and runs the frames.
 #include "tests/Battle/BattleTest.h"
 
 struct SkillTest : BattleTest {

@@ -1,3 +1,4 @@
+// Which enemy a unit attacks. BattleTest.h has the table rows and runs the frames.
 #include "tests/Battle/BattleTest.h"
 
 struct TargetTest : BattleTest {

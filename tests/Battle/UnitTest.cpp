@@ -1,3 +1,4 @@
+// The values of units in a battle: HP, damage, talents and bonuses, calculated by hand.
 #include "tests/Battle/BattleTest.h"
 
 TEST(BattleUnit, loses_no_more_than_its_hp_or_the_limit_of_a_hit) {

@@ -1,3 +1,4 @@
+// DES and MD5, compared with examples of the standards.
 #include "Classes/Encrypt/Langh.h"
 #include "Classes/Encrypt/MD5.h"
 

@@ -1,3 +1,4 @@
+// Backups of the player's files with a web service: how they are packed, sent and restored.
 #include <httplib.h>
 
 #include <thread>

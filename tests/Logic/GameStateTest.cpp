@@ -1,3 +1,5 @@
+// Changes between game states, such as a visit and the way back from it. GameTest.h starts the game and its
+// servers.
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"

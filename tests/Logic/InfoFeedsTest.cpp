@@ -1,3 +1,4 @@
+// Lists of products and activities that the publisher's web services send.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 

@@ -1,3 +1,4 @@
+// Choices of players that the device stores, such as line-ups: files of this version and of older ones.
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "engine/files/Files.h"
 #include "tests/support/GameTest.h"

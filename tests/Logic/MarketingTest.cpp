@@ -1,3 +1,4 @@
+// What the game reports to analytics services, and its video offers.
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Platform/base/ClientConfig.h"

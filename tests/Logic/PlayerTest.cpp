@@ -1,3 +1,4 @@
+// The player and his town: resources, buildings and prices. EmptyTown.h has the town without buildings.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/HouseKinds.h"

@@ -1,3 +1,4 @@
+// Updates of the game's files: how a package is downloaded, unpacked and used.
 #include <httplib.h>
 #include <zip.h>
 

@@ -1,3 +1,4 @@
+// How records are read from messages, also from messages that are too short.
 #include "Classes/Net/Message.h"
 
 #include "Classes/Net/Messages.h"

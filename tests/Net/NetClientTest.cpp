@@ -1,3 +1,4 @@
+// The connection to a server, and how its bytes are divided into messages. TestServer.h is the other side.
 #include <fcntl.h>
 #include <sys/resource.h>
 #include <unistd.h>

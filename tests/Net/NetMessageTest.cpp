@@ -1,3 +1,5 @@
+// Requests and answers of a session with a game server, and what happens after a lost connection.
+// TestServer.h is the other side.
 #include "Classes/Encrypt/Langh.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"

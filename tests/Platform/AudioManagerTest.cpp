@@ -1,3 +1,4 @@
+// Which sounds and music are played, and when they are silent.
 #include <SDL_mixer.h>
 
 #include <chrono>

@@ -1,3 +1,4 @@
+// How many steps a battle runs in a frame.
 #include "Classes/Platform/device/BattleClock.h"
 #include "Classes/Platform/device/StageHub.h"
 

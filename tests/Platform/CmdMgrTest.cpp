@@ -1,3 +1,4 @@
+// The event bus: its listeners, and the values that they get.
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {

@@ -1,3 +1,4 @@
+// The small functions of Helpers.h: times, numbers, lists, addresses and dates.
 #include <json/json.h>
 
 #include "Classes/Platform/base/Globals.h"

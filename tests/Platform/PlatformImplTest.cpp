@@ -1,3 +1,5 @@
+// What the game requests from the device: web pages, its language, and reminders. `Phone` replaces the Java
+// side.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"

@@ -1,3 +1,4 @@
+// The main loop: start, lost connections, idle players, the speed of battles, and the back key.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Net/NetMessage.h"

@@ -1,3 +1,4 @@
+// The settings file: what it keeps between runs, and files that are old or damaged.
 #include <json/json.h>
 
 #include "Classes/Auth/AuthManager.h"

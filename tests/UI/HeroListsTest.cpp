@@ -1,3 +1,4 @@
+// Lists in which the player chooses heroes: their order, and who is offered.
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"

@@ -1,3 +1,4 @@
+// The settings: switches, linked accounts, feedback and the language.
 #include <fstream>
 
 #include "Classes/Auth/AuthManager.h"

@@ -1,3 +1,4 @@
+// The desktop program: its options, touch scripts, inaccurate thumbs, and the side that replaces Java.
 #include <unistd.h>
 
 #include <filesystem>

@@ -1,3 +1,4 @@
+// The main function of each test program: its folder, its date, and a limit for tests that hang.
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>

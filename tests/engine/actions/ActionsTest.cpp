@@ -1,3 +1,4 @@
+// Actions that change a node over time: their ends, their order, and actions that change others.
 #include "engine/actions/Actions.h"
 
 #include "engine/render/Carriers.h"

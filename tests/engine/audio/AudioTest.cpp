@@ -1,3 +1,4 @@
+// Music and sound effects, played without a loudspeaker.
 #include <SDL_mixer.h>
 
 #include <chrono>

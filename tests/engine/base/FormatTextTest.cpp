@@ -1,3 +1,4 @@
+// Texts with placeholders, as translators write them, also wrong ones.
 #include "engine/base/FormatText.h"
 
 namespace {

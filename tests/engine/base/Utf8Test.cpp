@@ -1,3 +1,4 @@
+// Characters of all lengths, and invalid bytes.
 #include "engine/base/Utf8.h"
 
 namespace {

@@ -1,3 +1,4 @@
+// Files that are found, read and written, also inside zip files.
 #include <zip.h>
 
 #include <filesystem>

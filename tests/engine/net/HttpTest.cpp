@@ -1,3 +1,4 @@
+// Requests over HTTP and HTTPS to local servers: answers, failures and delays.
 #include <httplib.h>
 #include <openssl/x509v3.h>
 

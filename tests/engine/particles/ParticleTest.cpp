@@ -1,3 +1,4 @@
+// Particles as their files describe them, really drawn.
 #include <filesystem>
 
 #include "engine/files/Files.h"

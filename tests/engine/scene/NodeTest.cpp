@@ -1,3 +1,4 @@
+// The tree of nodes: positions, rotation, drawing order, and how nodes enter and leave the scene.
 #include "engine/scene/Node.h"
 
 #include "tests/support/EngineTest.h"

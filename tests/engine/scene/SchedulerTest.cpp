@@ -1,3 +1,4 @@
+// When scheduled functions are called, also if they change the schedule.
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"

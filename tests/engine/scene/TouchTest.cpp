@@ -1,3 +1,4 @@
+// Which nodes get a touch, and in which order.
 #include "engine/scene/Host.h"
 #include "engine/scene/Keys.h"
 #include "engine/scene/Touch.h"
