@@ -17,8 +17,8 @@ const char ThePostcard[] = "You won this at the fair. Well played!";
 
 struct Errand {
     uint8_t id;
-    uint16_t hero;
-    Deed deed;  // counted while the fair lasts
+    uint16_t hero;  // kind of the hero who is shown with it
+    Deed deed;      // counted while the fair lasts
     uint16_t target;
     AC_Reward_Info rewards[2];
 };

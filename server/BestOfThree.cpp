@@ -24,11 +24,11 @@ constexpr int Week = 7 * Day, Rounds = 3, Offered = 5;
 
 struct Best3Season {
     int64_t day = -1;
-    uint32_t score = 0, reward = 0;
-    uint8_t battles = 0, refreshes = 0;
-    uint32_t first = 0;               // where the five offered opponents begin
-    std::map<int32_t, int32_t> team;  // hero ids, by 10 * line-up + position
-    bool played = false;              // on `day`
+    uint32_t score = 0, reward = 0;      // `reward`: sparks that wait to be collected
+    uint8_t battles = 0, refreshes = 0;  // used on `day`
+    uint32_t first = 0;                  // where the five offered opponents begin
+    std::map<int32_t, int32_t> team;     // hero ids, by 10 * line-up + position
+    bool played = false;                 // on `day`
     auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team, played); }
 };
 

@@ -30,9 +30,9 @@ struct Steps {
     uint16_t next = 0;  // the first floor that he hasn't cleared; 0 is the entrance
     std::vector<CampGift> gifts;
     int64_t giftDay = 0;
-    int32_t fights = NoFloor;
-    double setOut = 0;
-    int32_t best = 0;  // best time for the highest cleared floor, in milliseconds
+    int32_t fights = NoFloor;  // the floor on which a battle runs
+    double setOut = 0;         // when that battle began
+    int32_t best = 0;          // best time for the highest cleared floor, in milliseconds
     auto fields() { return std::tie(next, gifts, giftDay, fights, best); }
 };
 

@@ -28,11 +28,11 @@ constexpr size_t Thieves = 2;
 
 struct Runner {
     int64_t userId;
-    int32_t number;
+    int32_t number;  // identifies him among all runners
     uint8_t hero;
     uint16_t kind, level;
-    int32_t club;  // guild whose fire he steals
-    double left, home;
+    int32_t club;       // guild whose fire he steals
+    double left, home;  // when he set out, and when he is back
 };
 struct ClubFlame {
     uint16_t value = 45;
@@ -51,6 +51,7 @@ struct ClubFlames {  // in World::sharedData()
     auto fields() { return std::tie(ends, numbers, all, records); }
 };
 struct FlameTries {
+    // How often he has stolen fire and stopped thieves, and when these tries are renewed.
     uint8_t grabs = 0, defences = 0;
     double grabsBack = 0, defencesBack = 0;
     bool rewardWaits = false;

@@ -43,12 +43,14 @@ constexpr Page pages[] = {
 };
 
 struct Gift {
-    uint16_t task;
-    uint8_t mark;
+    uint16_t task;  // identifies the gift in the game's lists
+    uint8_t mark;   // the page that shows it
     const char* title;
-    float formerPrice, price;
+    float formerPrice, price;  // in dollars
+    // By the page: the store's product, the price in sparks, or the battle power or bought sparks that it
+    // requires.
     uint32_t value;
-    uint8_t needed;
+    uint8_t needed;  // for gifts that cost sparks: how often it can be bought
     GiftReward rewards[4], extra[2];
 };
 constexpr Gift gifts[] = {

@@ -19,7 +19,7 @@ struct Pedlars {
     struct Pedlar {
         int32_t building;  // his tent, or -1
         uint8_t id;
-        uint16_t offer;
+        uint16_t offer;  // id in the table of their offers
     };
     std::vector<Pedlar> visitors{{-1, 1, 1}, {-1, 2, 5}, {-1, 3, 3}};
     uint16_t lastOffer = 3;

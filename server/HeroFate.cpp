@@ -23,6 +23,7 @@ struct HeroFates {
         if (owner.userId == Learner)
             for (auto& [mark, level] : levels) level = 0;
     }
+    // Levels of fates, by hero family.
     std::map<uint16_t, uint8_t> levels{{211, 2}, {241, 1}, {311, 0}, {441, 1}, {481, 1}, {491, 0}, {731, 1}};
     std::map<uint8_t, uint8_t> chests;  // how many were opened, by map
     auto fields() { return std::tie(levels, chests); }

@@ -18,8 +18,8 @@ struct HeroHallows {
     explicit HeroHallows(Account& owner) {
         if (owner.userId == Tilda) owned = {2};  // upgraded once
     }
-    std::vector<uint8_t> owned{1};
-    std::map<uint8_t, uint8_t> carried;  // by hero
+    std::vector<uint8_t> owned{1};       // ids of relics
+    std::map<uint8_t, uint8_t> carried;  // relics of heroes, by hero
     auto fields() { return std::tie(owned, carried); }
 };
 

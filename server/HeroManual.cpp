@@ -24,8 +24,8 @@ struct HeroManual {
         chips = {{211, 74}, {241, 120}, {311, 210}, {481, 96}, {521, 35}, {1081, 204}};
         skins = {{2111, {2, 0}}};
     }
-    std::map<uint16_t, uint16_t> chips;
-    std::map<uint16_t, Skin> skins;
+    std::map<uint16_t, uint16_t> chips;  // pieces of keepsakes, by hero family
+    std::map<uint16_t, Skin> skins;      // by id
     auto fields() { return std::tie(chips, skins); }
 };
 

@@ -25,11 +25,11 @@ constexpr uint8_t Stages = 10, SearchesADay = 5;
 
 struct LeagueClimb {
     int64_t day = -1;
-    uint8_t wins = 0, searches = SearchesADay;
+    uint8_t wins = 0, searches = SearchesADay;  // stages won, and searches left, on `day`
     int32_t points = 0;
-    std::vector<uint8_t> fallen;
-    uint32_t next = 0;      // counts opponents, so that each search finds another one
-    int32_t paidForDefeat = 0;  // destroyed percent for which defeats in this stage have paid
+    std::vector<uint8_t> fallen;  // ids of heroes who have died on `day`
+    uint32_t next = 0;            // counts opponents, so that each search finds another one
+    int32_t paidForDefeat = 0;    // destroyed percent for which defeats in this stage have paid
     auto fields() { return std::tie(day, wins, searches, points, fallen, next, paidForDefeat); }
 };
 
@@ -61,8 +61,8 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // me
     climb.searches -= looksFurther;
     Account* enemy = nullptr;
     if (request.stage == climb.wins + 1u && request.stage <= Stages) {
-        // The villagers have the same towns as `World::simulatedPlayers`, which are sorted by size: each stage has
-        // several villagers with the same town.
+        // The villagers have the same towns as `World::simulatedPlayers`, which are sorted by size: each
+        // stage has several villagers with the same town.
         const auto kinds = int64_t(World::simulatedPlayers().size());
         const int64_t kind = (request.stage - 1) * kinds / Stages;
         enemy = me.world.find(FirstVillager + kind + climb.next++ % (World::Villagers / kinds) * kinds);

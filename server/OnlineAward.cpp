@@ -9,8 +9,8 @@ namespace sample {
 namespace {
 
 struct Stay {
-    double since = 0;
-    uint8_t step = 0;
+    double since = 0;  // when he logged in
+    uint8_t step = 0;  // the next award
 };
 
 void give(Account& me) {  // message 1918

@@ -34,12 +34,12 @@ struct Races {
     double lastSeen = 0;
     std::vector<int64_t> rivals;
     int64_t against = 0;  // his opponent in the current race; 0: none
-    int32_t report = 0;
+    int32_t report = 0;   // id of the video of the current race
     struct Report {
         int64_t rival;
         uint32_t video;
-        uint8_t attacked, attackerWon;
-        int32_t change;
+        uint8_t attacked, attackerWon;  // `attacked`: the player was the attacker
+        int32_t change;                 // of the player's place in the ranking
         double when;
     };
     std::vector<Report> reports;  // oldest first

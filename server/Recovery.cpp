@@ -17,7 +17,7 @@ struct Missed {
     explicit Missed(const Account& owner) {
         if (owner.userId == Newcomer) std::fill(std::begin(times), std::end(times), uint8_t(0));
     }
-    uint8_t times[5] = {2, 0, 1, 1, 0};
+    uint8_t times[5] = {2, 0, 1, 1, 0};  // how often the player has missed each activity
     double lastSeen = 0;
 };
 

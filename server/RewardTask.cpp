@@ -29,9 +29,9 @@ using Task = ExtBattleTask;
 
 struct Board {
     int16_t state = 0, quickFinishes = 0, refreshes = 0;
-    double until = 0;
+    double until = 0;  // end of `state`, which is 0 before the first board
     std::vector<Task> tasks;
-    uint8_t slips = 0;
+    uint8_t slips = 0;   // New Task Slips used
     double nextDay = 0;  // when `quickFinishes`, `refreshes` and `slips` are reset
     uint8_t stamps = 0;  // used on this board
     auto fields() { return std::tie(state, quickFinishes, refreshes, until, tasks, nextDay, slips, stamps); }

@@ -14,6 +14,7 @@ constexpr ItemInfo gifts[Days][2] = {{{101, 2}, {16, 1}}, {{102, 2}, {}},      {
 constexpr ItemInfo extraGift{301, 1};
 
 struct SignIn {  // begins on the fourth day, with one missed
+    // `today` counts from 0. `paid`: missed days for which the player has paid.
     uint8_t today = 3, extraTaken = 0, paid = 0, isSigned[Days] = {1, 1, 0};
     double nextDay = 0;
     uint8_t signedDays() const { return uint8_t(std::count(std::begin(isSigned), std::end(isSigned), 1)); }

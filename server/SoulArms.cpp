@@ -35,9 +35,9 @@ struct Smithy {
     }
     std::vector<SoulArmsInfoNode> arms;
     uint32_t points = 0;
-    uint32_t devoured = 0;  // whetstones that battles have brought today
-    uint16_t candidate = 0;
-    uint32_t drawn = 0;  // number of random draws so far
+    uint32_t devoured = 0;   // whetstones that battles have brought today
+    uint16_t candidate = 0;  // the skill that was drawn, until he keeps it or draws another; 0: none
+    uint32_t drawn = 0;      // number of random draws so far
     auto fields() { return std::tie(arms, points, devoured, candidate, drawn); }
 
     SoulArmsInfoNode* find(uint16_t id) {

@@ -12,6 +12,7 @@ namespace sample {
 namespace {
 
 struct TeamWinnings {  // a player's prizes until he claims them
+    // `first` and `open`: 1 while the reward for a first victory, and the prize from the room, can be taken.
     uint8_t game = 0, first = 0, open = 0;
     uint16_t stage = 0, item = 0, count = 0;
 };
@@ -20,7 +21,7 @@ struct TeamWinnings {  // a player's prizes until he claims them
 // gets what the team wins.
 struct TeamShare {
     int32_t interruptedRoom = 0;  // room of the battle whose end he has missed; 0: none
-    TeamWinnings won;      // prizes of a victory whose end he hasn't seen
+    TeamWinnings won;             // prizes of a victory whose end he hasn't seen
     std::vector<Goods> spoils;
     int32_t fights = 0;  // room for whose battle he has used a try
     auto fields() { return std::tie(interruptedRoom, won, spoils, fights); }

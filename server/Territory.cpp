@@ -25,8 +25,8 @@ struct LastWar {  // in World::sharedData()
     auto fields() { return std::tie(turn, result); }
 };
 struct WarKnown {
-    int32_t turn = 0;  // the last war whose result the player has got
-    bool comesHome = false;
+    int32_t turn = 0;        // the last war whose result the player has got
+    bool comesHome = false;  // during his login: the result is sent after it
 };
 
 int32_t pointsOf(World& world, int32_t club) {

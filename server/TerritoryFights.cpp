@@ -31,7 +31,7 @@ struct Foreseen {
     };
     struct Fight {
         double began = 0, ends = 0;
-        double takes = 0;
+        double takes = 0;                // how long it takes to watch it, in ms
         bool won = false, seen = false;  // `seen`: a player has watched it to the end
         std::vector<Watcher> watchers;
         FortBattle battle;  // the fighters as they were at its start: whoever watches sees the same result

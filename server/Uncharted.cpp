@@ -27,9 +27,9 @@ constexpr uint32_t RichScore = 3000;
 
 struct Moor {
     int32_t floor = 1;
-    uint16_t sp = 60;
+    uint16_t sp = 60;  // stamina, which steps and battles take
     double nextSp = 0;
-    int cell = 0;
+    int cell = 0;                 // where the player is
     std::vector<int32_t> beaten;  // cells where he has won
     uint8_t resets = FreeResets, passes = 3;
     uint32_t score = 0, lastScore = 0;  // `lastScore`: of the last season, until its reward is collected

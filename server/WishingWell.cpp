@@ -16,7 +16,7 @@ constexpr uint16_t Penny = 42;
 constexpr int BoxWaits = 10 * Minute;
 
 struct Well {
-    double themeEnds = 0, boxOpens = 0;
+    double themeEnds = 0, boxOpens = 0;  // `boxOpens`: when the rewards can be taken
     uint8_t theme = 0, wishes = 0, rewardCount = 0;
     WISHING_WELL_REWARDS_ITEM rewards[5] = {};
 };

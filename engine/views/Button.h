@@ -56,8 +56,7 @@ private:
     Ptr<Label> m_label;
     Ptr<NineSlice> m_picture;
     Size m_preferred;
-    int m_state = Normal, m_resting = Normal,
-        m_priority = 0;  // `m_resting`: the state without a finger on it
+    int m_state = Normal, m_resting = Normal, m_priority = 0;  // `m_resting`: without a finger on it
     bool m_pressZoom = true;
     bool m_zoomed = false;
     Point m_ownScale;  // as it was before it was pressed
