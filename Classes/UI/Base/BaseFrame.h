@@ -20,6 +20,9 @@
 //
 // The feature's install function adds it by name, Screens::add("GoblinFrame", …), so that game states can
 // open and close it, and a test can look for missing controls.
+//
+// In all screens, `Resp…` and `Server_Resp…` functions are called when this answer of the server has arrived,
+// and `…Click` and `…Evt` functions when the player taps a control.
 #pragma once
 
 #include <cstdint>

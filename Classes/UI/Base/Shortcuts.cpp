@@ -54,21 +54,21 @@ bool isFreeForTeams() {
 }
 
 struct Terms {
-    int tab = 0;  // if set, replaces the caller's tab
-    int kind = 0;
-    bool closes = false;       // closes the screen with the button
-    bool closesFirst = false;  // as `closes`, but before: the town's menus fold when a window closes
-    uint16_t building = 0;     // the player must have built it
-    bool guild = false;
+    int tab = 0;                 // if set, replaces the caller's tab
+    int kind = 0;                // if set, replaces the caller's `kind`
+    bool closes = false;         // closes the screen with the button
+    bool closesFirst = false;    // as `closes`, but before: the town's menus fold when a window closes
+    uint16_t building = 0;       // the player must have built it
+    bool guild = false;          // the player must be in a guild
     bool name = false;           // the player must have a name
     bool (*goesOn)() = nullptr;  // whether it is open now; checked before `feature` and `power`
     int feature = 0;             // the feature must be unlocked
     uint32_t power = 0;
-    bool (*also)() = nullptr;
+    bool (*also)() = nullptr;  // another condition, which may tell the player what is missing
 };
 struct Shortcut {
     From start;
-    int number;
+    int number;      // its meaning depends on `start`, see `From`
     const char* to;  // a screen, or a name that a feature has given to `Shortcuts::on`
     Terms needs = {};
 };

@@ -40,7 +40,7 @@ void InstallChatScreens() {
     GuildNews::onEach([=](const MSG_RESP_CONSORTIACHATBRO& m) { chat->Server_ConsortiaChatBro(m); });
     Messages::on(*chat, &ChatFrame::RespGetWorldChat);
     Messages::on(*chat, &ChatFrame::RespConsortiaChatInfo);
-    Messages::on(1123, *chat, &ChatFrame::Server_RespRoomChat);
+    Messages::on(1123, *chat, &ChatFrame::Server_RespRoomChat);  // in a team's room
     Messages::on(*chat, &ChatFrame::RespBlockChatUser);
     Messages::on<MSG_RESP_CHAT_STATUS>([=](auto& m) { chat->setBanned(m.isBanned == 1); });
     PlayerHub::on(PlayerHub::Clear::ChatPanel, [=] { chat->Clear(); });

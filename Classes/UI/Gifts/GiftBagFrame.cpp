@@ -58,6 +58,8 @@ void setButton(D_Canvas* canvas, const std::string& text, bool on) {
 
 }  // namespace
 
+// The server's currencies: 1 $, 2 NT$, 3 EUR, 4 RUB, 5 RMB, 6 TRY, 7 JPY, 8 VND, 9 R$, 10 IRR, 11 THB, 12
+// KRW.
 std::string GiftBagFrame::MakePriceText(int currency, float price) {
     switch (currency) {
         case 1:

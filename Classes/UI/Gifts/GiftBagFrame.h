@@ -18,7 +18,7 @@ public:
     void RefreshMark(uint8_t mark);  // called when the page with this number has changed
     void Update();
 
-    // A price in the format of its currency, without and with the currency's sign.
+    // A price in the format of its currency (1 to 12, see the .cpp), without and with the currency's sign.
     static std::string MakePriceText(int currency, float price);
     static std::string fullPrice(int currency, float price);
 

@@ -60,11 +60,11 @@ void handleAnswers(GuildBattle* battle) {
         battle->Server_RespConsortiaBattleInfoInactive(m);
         show();
     });
-    Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3118, [=](auto& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3118, [=](auto& m) {  // the last season
         battle->Server_RespConsortiaBattleRankInactive(m);
         ConsortiaBattleFrame::Instance()->RespRank(m);
     });
-    Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3105, [=](auto& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3105, [=](auto& m) {  // the current season
         constexpr int reasons = 5;
         const int result = m.result;
         if (result && result <= reasons) battle->_handleCBError(result);

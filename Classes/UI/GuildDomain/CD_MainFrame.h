@@ -25,7 +25,7 @@ public:
     void Update();            // once a second
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
-    void SetShopNum(int count);
+    void SetShopNum(int count);  // how many kinds of buildings can be placed now
     bool IsRefreshTipBtnShow() const { return !m_shown.empty(); }
 
 protected:

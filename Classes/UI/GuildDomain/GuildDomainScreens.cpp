@@ -90,6 +90,7 @@ void installWelfare() {
         playerDomain->markNews();
         house()->RespDomainBroadcast(m);
     });
+    // There is a new chest or gift to collect.
     Messages::on(3529, [] {
         playerDomain->markNews();
         house()->RespWorldServerDomainInfo();

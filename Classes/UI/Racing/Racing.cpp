@@ -94,11 +94,11 @@ void handleAnswers() {
         if (SelfScene* hill = SceneManager::GetInstance()->GetSelfScene())
             hill->UpdateRacingFight(GetMainPlayer()->GetRacingBuilding());
     });
-    Messages::on(1763, [] { ArenaFrame::Instance()->RespRacingBegin(); });
-    Messages::on(2050, [] {
+    Messages::on(1763, [] { ArenaFrame::Instance()->RespRacingBegin(); });  // the race may begin
+    Messages::on(2050, [] {                                                 // a fight was prepared
         if (inCity()) GameLogic::Instance()->SetGameState(StateArena);
     });
-    Messages::on(2051, [] {});
+    Messages::on(2051, [] {});  // a part of a fight: nothing to do
 }
 
 void connectGround() {
@@ -142,7 +142,7 @@ void answerQuestions() {
 }  // namespace
 
 void InstallRacingScreens() {
-    constexpr uint32_t AskFight = 8;
+    constexpr uint32_t AskFight = 8;  // the kind of a question in ExitFrame
     ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
     Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
     Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });

@@ -64,7 +64,7 @@ void RespSoulArmsResetSkill(const MSG_RESP_SOULARMS_RESULT& m) {
 void installMessages() {
     Messages::on<MSG_RESP_SOULARMS_INFO>(RespSoulArmsInfo);
     Messages::on<MSG_UPDATE_SOULARMS_INFO>(RespUpdateSoulArmsInfo);
-    Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {  // the player has got a soul arm
         SoulArmsHallFrame::Instance()->Answered();
         if (message.result) return;
         say(TextHasWaited);
@@ -84,7 +84,7 @@ void installMessages() {
     });
     Messages::on<MSG_RESP_ADVANCE_SOULARMS>(RespAdvanceSoulArms);
     Messages::on(3762, [] { SoulArmsInfoFrame::Instance()->RespSoulArmsRefreshAttribute(); });
-    Messages::on<MSG_RESP_SOULARMS_RESULT>(3764, RespSoulArmsResetSkill);
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(3764, RespSoulArmsResetSkill);  // a skill was drawn or taken
     Messages::on<MSG_RESP_USE_ITEM_SOULARMS>([](auto& message) {
         if (message.points) SoulArmsDevourFrame::Instance()->ShowDevourEffect();
     });
