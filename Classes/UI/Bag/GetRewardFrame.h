@@ -43,9 +43,9 @@ public:
     // Opens a parcel that is in the bag, without showing the bag. False if it can't be opened; then a message
     // says why.
     bool open(ItemInfo parcel);
-    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
-    void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
-    void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
+    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);         // a parcel was opened
+    void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);  // one or ten draws, with a button for more
+    void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);  // a draw that has no such button
     // Shows the gifts for the stars of a valley, from index `first` to `last` of its list.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
     // Called when the request of the "again" button was answered or refused.
@@ -78,7 +78,7 @@ private:
     size_t m_launched = 0;
     int m_idle = 0;  // ticks since the last reward flew out
     std::vector<D_Canvas*> m_cells;
-    std::vector<LayoutPosition> m_homes;
+    std::vector<LayoutPosition> m_homes;  // positions of the cells in the layout
     LayoutPosition m_heroHome;
     Effects m_shine, m_stage;
     RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};

@@ -26,7 +26,7 @@ class D_Frame;
 class BattleTimer {
 public:
     void attach(D_Label* time, D_Label* last) { m_time = time, m_last = last; }
-    void show(int seconds, bool counts = true);
+    void show(int seconds, bool counts = true);  // `counts`: the last three seconds are shown large
     void hide();
 
 private:

@@ -49,8 +49,9 @@ private:
     void _selectDungen(uint16_t dungeon);
     void showSweepPrice(const T_DungenInfo& dungeon);
     void _doAttack();
-    void setOut(uint16_t dungeon, bool revives);
+    void setOut(uint16_t dungeon, bool revives);  // attacks; `revives`: dead heroes are revived first
     void _cleanClick();
+    // Offers a ticket or a purchase; `leaves`: the window closes before a purchase.
     void addAttempts(bool leaves);
     void offerVideo(uint16_t dungeon);
 

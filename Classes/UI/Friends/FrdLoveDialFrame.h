@@ -12,13 +12,13 @@ public:
         Hidden,
         StandBy,
         Spinning,
-        SpinAnswered,
+        SpinAnswered,  // the prize is known, but the disc still turns
         Stopping,
-        FastStop,
+        FastStop,  // the player has tapped to stop it at once
         ShowPrize,
         Changing,  // other prizes were requested
         ChangeAnswered,
-        ChangeStopping,
+        ChangeStopping,  // the other prizes are known
         ShowChange,
     };
 

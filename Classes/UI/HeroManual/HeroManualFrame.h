@@ -62,7 +62,7 @@ private:
     void openFilter(bool open);
     void updateHeroManuallistBox();
     void updateSkinList();
-    void flip(D_Canvas* row, bool toSource) const;
+    void flip(D_Canvas* row, bool toSource) const;  // turns a card: its back shows where the hero comes from
     void _updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info);
     void exchange(uint16_t hero);
 
@@ -78,7 +78,7 @@ private:
     std::vector<UI_HeroManualInfo> m_manual;
     uint16_t m_hero = 0;  // the hero who is shown; 0: the list is shown
     InfoTab m_info = InfoValues;
-    bool m_awakened = false;
+    bool m_awakened = false;  // the picture shows him awakened
     int m_skillLevel = 1;
     D_ListBox *m_heroes = nullptr, *m_skins = nullptr;
     PagedText m_skill, m_story;

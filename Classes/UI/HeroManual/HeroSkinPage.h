@@ -13,6 +13,7 @@ class FormBase;
 
 class HeroSkinPage {
 public:
+    // In place of the id of a skin: the one that the hero wears, and his look without a skin.
     static constexpr int32_t Worn = -1, OwnLook = 0;
 
     void attach(FormBase* frame, const char* canvas);

@@ -28,7 +28,7 @@ enum HeroSource {
 // What a card shows. `now` and `most` have the order of HeroBonus.
 struct HeroSourceCard {
     enum Status : uint8_t { Closed = 0, Empty = 1, Gives = 2 };
-    enum Values : uint8_t { OfMost, Plus, PlusWithoutZeros };
+    enum Values : uint8_t { OfMost, Plus, PlusWithoutZeros };  // "3/10"; "+3"; "+3", without rows for zeros
 
     Status status = Closed;
     std::string hint;   // why the source gives nothing

@@ -30,8 +30,9 @@ private:
     void collect();
     void back(bool collected);
 
-    uint16_t m_task = 0;                     // 0: a guild battle
-    bool m_forTime = false, m_last = false;  // m_last: the board has no further reward
+    uint16_t m_task = 0;  // 0: a guild battle
+    // `m_forTime`: the reward for finishing early. `m_last`: the board has no further reward.
+    bool m_forTime = false, m_last = false;
     uint32_t m_title = 0, m_name = 0;
     std::vector<Goods> m_rewards;
 };

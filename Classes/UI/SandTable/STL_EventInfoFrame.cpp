@@ -23,7 +23,7 @@ enum : uint32_t {
 };
 
 struct Key {
-    int item;
+    int item;  // the key's id in the bag
     const char* picture;
     uint32_t name;
 };

@@ -43,7 +43,7 @@ private:
     static const Button buttons[];
 
     std::vector<E_ST_BtnFuncType> choose(const SandTableField& field);
-    void setFunction(const char* picture, const std::string& caption);
+    void setFunction(const char* picture, const std::string& caption);  // picture and text of `BtnFunction`
     void click(E_ST_BtnFuncType button);
     void useFunction(const SandTableField& field);
     std::vector<D_Control*> controls(const std::vector<E_ST_BtnFuncType>& kinds) const;
@@ -54,9 +54,9 @@ private:
     void goBack();
 
     std::vector<E_ST_BtnFuncType> m_shown;
-    int m_steps = 0;  // steps to the chosen field
-    int m_exp = -1;   // the experience that was shown last; -1: none
-    LayoutPosition m_gainFrom;
+    int m_steps = 0;            // steps to the chosen field
+    int m_exp = -1;             // the experience that was shown last; -1: none
+    LayoutPosition m_gainFrom;  // where gained experience begins to rise
     LineupTabs m_teams;
     CountingLabel m_blue, m_red;
 };

@@ -45,7 +45,7 @@ private:
     using FormBase::Show;
     D_Canvas* addCard();
     D_Canvas* cardOf(int index) const;
-    void showOverview(bool ornaments);
+    void showOverview(bool ornaments);  // all shelves, or only those with ornaments
     void fillShelf(D_Canvas* cell, int tab);
     void askSupport();
     void showShelf(const T_ShopData& shelf);
@@ -79,7 +79,7 @@ private:
     void showSkins();
     void showSkinTime(D_Canvas* card, int skin);
 
-    int m_tab = ShopOverview, m_wanted = 0;
+    int m_tab = ShopOverview, m_wanted = 0;  // `m_wanted`: the building to which the shelf scrolls
     D_ListBox *m_shelves = nullptr, *m_cards = nullptr;
     int m_count = 0;               // the number of cards
     std::vector<int> m_buildings;  // in the order of their cards; `m_count` of them have one already

@@ -46,7 +46,7 @@ enum : uint32_t {
 
 // How prices are written for languages with a currency of their own.
 struct Currency {
-    uint8_t language;
+    uint8_t language;  // as in `g_Lang`
     const char* code;
     const char* form;  // for the currency's sign and the price
     enum { Cents, Whole, Thousands, Tenths, AsRead } number;

@@ -73,5 +73,5 @@ private:
     engine::Weak<FormBase> m_returnTo;
     std::map<int64_t, Drawn> m_drawn;
     int64_t m_selected = 0;
-    bool m_showsPower = true;
+    bool m_showsPower = true;  // the heads in the room show the members' battle power
 };

@@ -295,6 +295,7 @@ void InstallTeamDungeonScreens() {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
         boxes ? report->ShowRandomDungeonReward() : report->AllowExit();
     });
+    // A member was sent out of the room.
     Messages::on(2620, [] { TeamDungeonFrame::Instance()->BackToRoom(); });
     Messages::on<MSG_RESP_ROOM_RESULT>(2630, [](auto& message) {
         if (GameLogic::Instance()->GetState() != StateTeamDungeon) return;

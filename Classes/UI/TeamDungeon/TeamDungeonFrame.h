@@ -23,8 +23,8 @@ public:
     // --- The room
     void ShowRoom() override;
     void RefreshRoom() override;
-    void ShowMemberLineup();
-    void BackToRoom();
+    void ShowMemberLineup();  // called when the line-up of a member has arrived
+    void BackToRoom();        // closes that line-up
 
     void Invite(int64_t userId) override;
 
@@ -46,6 +46,6 @@ private:
 
     LineupTabs m_teams;
     E_TeamDungeonFrameTab m_tab = LobbyTab;
-    bool m_showsPower = false;
-    float m_mapRests = 0;
+    bool m_showsPower = false;  // the heads in the room show the members' battle power
+    float m_mapRests = 0;       // Y position of the floating map in the layout
 };

@@ -32,8 +32,8 @@ class StageLobby : public engine::Ref {
 public:
     struct Mode {
         E_EventHelpType help;
-        uint16_t ticket;    // the item for one more try
-        uint16_t lastOpen;  // later stages can't be entered yet
+        uint16_t ticket;       // the item for one more try
+        uint16_t lastOpen;     // later stages can't be entered yet
         bool showsTeamButton;  // in the queue, the line-up's button is grey, not hidden
         std::function<int()> groups;
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
@@ -60,8 +60,8 @@ public:
     void updateTime();
     void editTeam() { m_mode.editTeam(); }
     void awaitAnswer();  // disables the buttons until the answer, or until none will come
-    void showWaiting(int places, int persons);
-    void setAutomatic(bool on, int persons);  // persons -1: as many as before
+    void showWaiting(int places, int persons);  // for the queue: the seats of a team, and how many are taken
+    void setAutomatic(bool on, int persons);    // persons -1: as many as before
 
 private:
     static constexpr int Places = 4, Bars = 8;
@@ -87,6 +87,7 @@ private:
     int m_group = 0, m_front = 0;  // m_front: which of the group's stages is in front
     std::vector<const TeamStage*> m_stages;
     std::array<int, Places> m_previews{};  // effects by stage
+    // Handle of the wheel's effect (-1: none), and the values of `showWaiting`.
     int m_wheel = -1, m_places = 0, m_persons = 0;
     bool m_rests = false;  // the wheel isn't turning, so that the player can turn it
     Effects m_effects, m_ground;

@@ -37,7 +37,7 @@ public:
 
     void UpdatePlayerInfoData(int updateType, bool animated) override;  // E_UpdatePlayerType
     void SetPlayerName(const std::string& name);
-    void SetShopNum(int count);
+    void SetShopNum(int count);  // how many buildings can be built now
     void ShowEditButton(bool enabled);
     void SetLumoxaRound(bool shown);  // the red dot for news on the partner's platform
     void refreshToggle();             // updates the button that opens the panel

@@ -43,7 +43,7 @@ private:
 
 struct WorldBossChallenge {
     WB_ActivityType activity;
-    uint32_t title, last, all, begin;  // texts
+    uint32_t title, last, all, begin;  // texts: the window, both results, and the button to begin
     uint16_t ticket;                   // an item that gives one more try
 };
 
