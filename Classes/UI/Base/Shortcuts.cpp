@@ -33,12 +33,12 @@ bool monstersCome() {
 }
 bool peakIsNear() {
     const bool can = GetMainPlayer()->IsHeroCanPeakLevel();
-    if (!can) say(2029);
+    if (!can) say(2029);  // "No hero is strong enough for the peak yet."
     return can;
 }
 bool anyoneIsAwake() {
     const bool awake = GetMainPlayer()->IsHeroAwake();
-    if (!awake) say(34575);
+    if (!awake) say(34575);  // "None of your heroes has awakened yet. …"
     return awake;
 }
 bool racesRun() {
@@ -121,82 +121,85 @@ constexpr Shortcut shortcuts[] = {
     {From::House, BtnCampDungeon, "CampDungeonFrame"},
     {From::House, BtnBarracksAll, "BarracksAllFrame"},
 
-    {From::HouseMain, 2, "HeroFrame"},
-    {From::HouseMain, 3, "BarracksFrame"},
+    {From::HouseMain, 2, "HeroFrame"},      // Calling Bell
+    {From::HouseMain, 3, "BarracksFrame"},  // Drill Yard
+    // Contest Green
     {From::HouseMain, 8, "RacingFrame", {.name = true, .feature = FeatureRacing, .also = racesRun}},
-    {From::HouseMain, 9, "PropRoomFrame"},
-    {From::HouseMain, 10, "HeroSiteFrame"},
-    {From::HouseMain, 11, "TrainingFrame"},
-    {From::HouseMain, 14, "BagFrame"},
-    {From::HouseMain, 15, "PetFrame"},
+    {From::HouseMain, 9, "PropRoomFrame"},   // Spell Kitchen
+    {From::HouseMain, 10, "HeroSiteFrame"},  // Hero Porch
+    {From::HouseMain, 11, "TrainingFrame"},  // Drill School
+    {From::HouseMain, 14, "BagFrame"},       // Luggage Room
+    {From::HouseMain, 15, "PetFrame"},       // Egg Loft
 
-    // --- Items in the bag
-    {From::Bag, 0, "HeroSelectFrame"},
-    {From::Bag, 1, "HeroSelectFrame", {.tab = 1}},
-    {From::Bag, 17, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
+    // --- Items in the bag, by their type. The shipped tables have none of the types without a name here.
+    {From::Bag, 0, "HeroSelectFrame"},                                   // books for levels
+    {From::Bag, 1, "HeroSelectFrame", {.tab = 1}},                       // books for skills
+    {From::Bag, 17, "HeroManualFrame::ShowHeroSkin", {.closes = true}},  // Bolt of Cloth
     {From::Bag, 18, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
     {From::Bag, 19, "BuildUpgradeFrame::ShowByBuildSkinInfo", {.closes = true}},
-    {From::Bag, 25, "Player_Uncharted::GoToUncharted", {.closes = true}},
+    {From::Bag, 25, "Player_Uncharted::GoToUncharted", {.closes = true}},  // Trail Snack
     {From::Bag, 28, "ActivityExFrame", {.closes = true}},
-    {From::Bag, 34, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},
-    {From::Bag, 40, "ShopFrame", {.tab = ShopSkins, .closes = true}},
+    {From::Bag, 34, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},  // Megaphone
+    {From::Bag, 40, "ShopFrame", {.tab = ShopSkins, .closes = true}},                // Paint Pots
     {From::Bag,
-     41,
+     41,  // Championship Ticket
      "HeroChampionshipFrame",
      {.closes = true, .name = true, .feature = FeatureChampionship, .also = isInTown}},
-    {From::Bag, 42, "WishingWellFrame", {.closes = true}},
-    {From::Bag, 45, "WorldBossActivityTrickFrame", {.feature = FeatureWorldBoss}},
-    {From::Bag, 46, "WorldBossActivityOneFrame", {.feature = FeatureWorldBoss}},
-    {From::Bag, 47, "WorldBossFrame::EnterLeader", {.feature = FeatureWorldBoss}},
-    {From::Bag, 51, "HeroTalentRefreshFrame", {.building = CallingBell}},
-    {From::Bag, 52, "DungenMainFrame"},
-    {From::Bag, 53, "RewardTaskFrame::UseDoneStamp"},
-    {From::Bag, 54, "RewardTaskFrame::UseNewTaskSlip"},
+    {From::Bag, 42, "WishingWellFrame", {.closes = true}},                          // Wishing Penny
+    {From::Bag, 45, "WorldBossActivityTrickFrame", {.feature = FeatureWorldBoss}},  // Trick Ticket
+    {From::Bag, 46, "WorldBossActivityOneFrame", {.feature = FeatureWorldBoss}},    // Friends Ticket
+    {From::Bag, 47, "WorldBossFrame::EnterLeader", {.feature = FeatureWorldBoss}},  // Grumble Ticket
+    {From::Bag, 51, "HeroTalentRefreshFrame", {.building = CallingBell}},           // Talent Tea
+    {From::Bag, 52, "DungenMainFrame"},                                             // Road Ticket
+    {From::Bag, 53, "RewardTaskFrame::UseDoneStamp"},                               // Done Stamp
+    {From::Bag, 54, "RewardTaskFrame::UseNewTaskSlip"},                             // New Task Slip
+    // Hedge Ticket
     {From::Bag, 56, "DefensiveBattleFrame", {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
-    {From::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
-    {From::Bag, 64, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
+    {From::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},        // Duel Ticket
+    {From::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},    // Team Ticket
+    {From::Bag, 64, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},  // Defence Ticket
     {From::Bag, 65, "HeroTalentRefreshFrame", {.tab = 1, .building = CallingBell}},
-    {From::Bag, 66, "HeroTalentRefreshFrame", {.building = CallingBell}},
-    {From::Bag, 67, "Player::GoToBest3Racing"},
-    {From::Bag, 69, "ConsortiaActivityFrame"},
-    {From::Bag, 72, "SoulArmsSkillFrame::ShowOwn"},
+    {From::Bag, 66, "HeroTalentRefreshFrame", {.building = CallingBell}},  // Strong Talent Tea
+    {From::Bag, 67, "Player::GoToBest3Racing"},                            // Best-of-Three Ticket
+    {From::Bag, 69, "ConsortiaActivityFrame"},                             // Club Ticket
+    {From::Bag, 72, "SoulArmsSkillFrame::ShowOwn"},                        // Fine Smithy Polish
     {From::Bag, 74, "SoulArmsSkillFrame::ShowOwn"},
-    {From::Bag, 75, "MultiBattleFrame", {.tab = 1, .closes = true}},
+    {From::Bag, 75, "MultiBattleFrame", {.tab = 1, .closes = true}},  // Chest Ticket
+    // League Eraser
     {From::Bag, 76, "LeagueFrame", {.closes = true, .building = ContestGreen, .feature = FeatureLeague}},
     {From::Bag, 78, "HeroFrame_Recruit", {.tab = -1, .closes = true}},  // the tab for calling cards
     {From::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},
-    {From::Bag, 80, "FestivalFrame", {.closes = true}},
+    {From::Bag, 80, "FestivalFrame", {.closes = true}},  // Fair Token
     {From::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 84, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 85, "ShopFrame", {.kind = 164}},
     {From::Bag, 86, "ShopFrame", {.kind = 165}},
 
     // --- The guide to the game's features
-    {From::Help, 31358, "HeroFrame"},
-    {From::Help, 31359, "HeroFrame", {.tab = 1, .building = CallingBell}},
+    {From::Help, 31358, "HeroFrame"},                                       // "Promote a hero"
+    {From::Help, 31359, "HeroFrame", {.tab = 1, .building = CallingBell}},  // "Skill"
     {From::Help, Texts::Talent, "HeroTalentRefreshFrame"},
-    {From::Help, 31361, "TrainingFrame"},
-    {From::Help, 31362, "PropRoomFrame"},
-    {From::Help, 31363, "NobilityFrame"},
+    {From::Help, 31361, "TrainingFrame"},  // "Better soldiers"
+    {From::Help, 31362, "PropRoomFrame"},  // "Cook spells"
+    {From::Help, 31363, "NobilityFrame"},  // "Rank"
     {From::Help,
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::Help, 31372, "ShopFrame"},
-    {From::Help, 31736, "HeroFrame::ShowHeroPosy"},
+    {From::Help, 31372, "ShopFrame"},                // "Shop"
+    {From::Help, 31736, "HeroFrame::ShowHeroPosy"},  // "Verses"
     {From::Help, Texts::ThingsToDo, "RewardTaskFrame"},
-    {From::Help, 31744, "Player::GoToPuzzle", {.closes = true}},
-    {From::Help, 31752, "Player::GoToBest3Racing", {.closes = true}},
-    {From::Help, 34580, "HeroHallowFrame", {.also = anyoneIsAwake}},
+    {From::Help, 31744, "Player::GoToPuzzle", {.closes = true}},       // "Sand Table"
+    {From::Help, 31752, "Player::GoToBest3Racing", {.closes = true}},  // "Best of Three"
+    {From::Help, 34580, "HeroHallowFrame", {.also = anyoneIsAwake}},   // "Relics"
     {From::Help, Texts::TeamDungeon, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {From::Help, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {From::Help, Texts::FogRoad, "DungenMainFrame"},
     {From::Help, Texts::ClubLife, "ConsortiaActivityFrame", {.building = ClubHouse, .guild = true}},
-    {From::Help, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
+    {From::Help, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},  // "Hero Battles"
     {From::Help, Texts::League, "LeagueFrame", {.building = ContestGreen, .feature = FeatureLeague}},
     {From::Help, Texts::GreatGrumble, "WorldBossFrame"},
-    {From::Help, 113061, "PetFrame", {.building = EggLoft}},
+    {From::Help, 113061, "PetFrame", {.building = EggLoft}},  // "Pets"
 
     // --- Signposts on the hill
     {From::Signpost,
@@ -215,16 +218,16 @@ constexpr Shortcut shortcuts[] = {
     {From::Signpost, ChoiceMoor, "Player_Uncharted::GoToUncharted"},
     {From::Signpost, ChoiceSandTable, "Player::GoToPuzzle"},
 
-    // --- Tasks of the Notice Board
-    {From::RewardTask, 101, "DungenMainFrame"},
+    // --- Tasks of the Notice Board. The shipped tables have none of those without a name here.
+    {From::RewardTask, 101, "DungenMainFrame"},  // "Down the Fog Road"
     {From::RewardTask, 102, "DungenMainFrame"},
-    {From::RewardTask, 103, "GameFrame::ShowAttack", {.closesFirst = true}},
+    {From::RewardTask, 103, "GameFrame::ShowAttack", {.closesFirst = true}},  // "Pay some visits"
     {From::RewardTask, 104, "GameFrame::ShowAttack", {.closesFirst = true}},
     {From::RewardTask, 105, "GameFrame::ShowAttack", {.closesFirst = true}},
     {From::RewardTask, 106, "HeroFrame", {.building = CallingBell}},
-    {From::RewardTask, 107, "PropRoomFrame", {.building = SpellKitchen}},
+    {From::RewardTask, 107, "PropRoomFrame", {.building = SpellKitchen}},  // "Kitchen duty"
     {From::RewardTask,
-     108,
+     108,  // "Hedge duty"
      "DefensiveBattleFrame",
      {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::RewardTask, 109, "ConsortiaBossFrame", {.building = ClubHouse, .guild = true}},
@@ -237,7 +240,7 @@ constexpr Shortcut shortcuts[] = {
      117,
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .name = true, .also = racesRun}},
-    {From::RewardTask, 118, "HeroFrame_Recruit", {.building = CallingBell}},
+    {From::RewardTask, 118, "HeroFrame_Recruit", {.building = CallingBell}},  // "New faces"
     {From::RewardTask, 119, "PetHatcheryFrame", {.name = true}},
 
     // --- Goals of the first week
@@ -270,7 +273,7 @@ constexpr Shortcut shortcuts[] = {
     {From::SevenDays, GoalCalledHeroes, "HeroFrame_Recruit", {.building = CallingBell}},
     {From::SevenDays, GoalHeroLevel, "HeroFrame", {.tab = 1, .building = CallingBell}},
 
-    // --- The errands of the free lottery
+    // --- The errands of the free lottery, by their number
     {From::FreeLottery, 1, "DungenMainFrame", {.closes = true}},
     {From::FreeLottery,
      2,
@@ -284,62 +287,63 @@ constexpr Shortcut shortcuts[] = {
      {.closes = true, .building = ContestGreen, .feature = FeatureRacing, .also = racesRun}},
     {From::FreeLottery, 6, "GameFrame::ShowAttack", {.closesFirst = true}},
 
-    // --- Tasks of the day
+    // --- Tasks of the day, by their id
     {From::Daily, 29, "Player::GoToPuzzle", {.closes = true}},
     {From::Daily, 176, "NobilityFrame"},
     {From::Daily, 179, "HelpFrame"},
 
     // --- Advice how to get stronger
-    {From::Growth, 2025, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},
+    {From::Growth, 2025, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},  // "Peak"
     {From::Growth,
-     10011,
+     10011,  // "Contests"
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .feature = FeatureRacing, .also = racesRun}},
-    {From::Growth, 31358, "HeroFrame", {.building = CallingBell}},
-    {From::Growth, 31359, "HeroTalentRefreshFrame", {.building = CallingBell}},
-    {From::Growth, 31361, "TrainingFrame"},
-    {From::Growth, 31362, "PropRoomFrame"},
-    {From::Growth, 31363, "NobilityFrame"},
+    {From::Growth, 31358, "HeroFrame", {.building = CallingBell}},               // "Promote a hero"
+    {From::Growth, 31359, "HeroTalentRefreshFrame", {.building = CallingBell}},  // "Skill"
+    {From::Growth, 31361, "TrainingFrame"},                                      // "Better soldiers"
+    {From::Growth, 31362, "PropRoomFrame"},                                      // "Cook spells"
+    {From::Growth, 31363, "NobilityFrame"},                                      // "Rank"
     {From::Growth,
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::Growth, 31372, "ShopFrame"},
-    {From::Growth, 990901, "ShopFrame", {.kind = SlingerTower}},
-    {From::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},
+    {From::Growth, 31372, "ShopFrame"},                                                // "Shop"
+    {From::Growth, 990901, "ShopFrame", {.kind = SlingerTower}},                       // "Build towers"
+    {From::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},  // "Verses"
     {From::Growth, Texts::ThingsToDo, "RewardTaskFrame"},
-    {From::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},
-    {From::Growth, 31752, "Player::GoToBest3Racing", {.closes = true}},
-    {From::Growth, 31782, "HeroFrame"},
-    {From::Growth, 31784, "HeroFrame_Recruit", {.building = CallingBell}},
-    {From::Growth, 31786, "SoulArmsHallFrame", {.building = Smithy}},
-    {From::Growth, 31788, "SoulArmsUpgradeFrame", {.building = Smithy}},
-    {From::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy}},
-    {From::Growth, 34580, "HallowResRecycleFrame"},
+    {From::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},          // "Sand Table"
+    {From::Growth, 31752, "Player::GoToBest3Racing", {.closes = true}},     // "Best of Three"
+    {From::Growth, 31782, "HeroFrame"},                                     // "Awaken a hero"
+    {From::Growth, 31784, "HeroFrame_Recruit", {.building = CallingBell}},  // "Ring the bell"
+    {From::Growth, 31786, "SoulArmsHallFrame", {.building = Smithy}},       // "Find an heirloom"
+    {From::Growth, 31788, "SoulArmsUpgradeFrame", {.building = Smithy}},    // "Sharpen heirlooms"
+    {From::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy}},  // "Better heirlooms"
+    {From::Growth, 34580, "HallowResRecycleFrame"},                         // "Relics"
     {From::Growth, Texts::TeamDungeon, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {From::Growth, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {From::Growth, Texts::FogRoad, "DungenMainFrame"},
     {From::Growth, Texts::ClubLife, "ConsortiaActivityFrame", {.building = ClubHouse, .guild = true}},
-    {From::Growth, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
+    {From::Growth, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},  // "Hero Battles"
     {From::Growth, Texts::Moor, "Player_Uncharted::GoToUncharted", {.closes = true}},
     {From::Growth, Texts::League, "LeagueFrame", {.building = ContestGreen, .feature = FeatureLeague}},
     {From::Growth, Texts::GreatGrumble, "WorldBossFrame", {.feature = FeatureWorldBoss}},
-    {From::Growth, 113061, "PetFrame", {.building = EggLoft}},
+    {From::Growth, 113061, "PetFrame", {.building = EggLoft}},  // "Pets"
     {From::Growth, 113083, "PetFrame", {.building = EggLoft}},
-    {From::Growth, 113079, "Pet_GashaponFrame", {.closes = true, .building = EggLoft}},
-    {From::Growth, 113081, "PetFrame::ShowPetUpdate", {.building = EggLoft}},
+    {From::Growth, 113079, "Pet_GashaponFrame", {.closes = true, .building = EggLoft}},  // "Draw eggs"
+    {From::Growth, 113081, "PetFrame::ShowPetUpdate", {.building = EggLoft}},            // "Raise pets"
     {From::Growth,
      Texts::Champions,
      "HeroChampionshipFrame",
      {.building = ContestGreen, .feature = FeatureChampionship}},
-    {From::Growth, 119018, "HeroManualFrame", {.tab = 5, .closes = true}},
+    {From::Growth, 119018, "HeroManualFrame", {.tab = 5, .closes = true}},  // "The next level"
+    // "Begin a fate"
     {From::Growth, 123079, "Player_HeroFate::GotoHeroFate", {.closes = true, .feature = FeatureHeroFate}},
     {From::Growth,
-     123081,
+     123081,  // "Strengthen a fate"
      "Player_HeroFate::GotoHeroFateUpgrade",
      {.closes = true, .feature = FeatureHeroFate}},
     {From::Growth,
-     125501,
+     125501,  // "Folk paths"
      "CampDungeonFrame",
      {.closes = true, .building = FolkMoot, .feature = FeatureCampDungeon}},
     {From::Growth,

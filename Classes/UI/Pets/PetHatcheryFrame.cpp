@@ -78,7 +78,7 @@ void PetHatcheryFrame::_setText() {
     setText("CanvasPop.OpenCanvas.Label", TextOpenNow);
     for (int i = 1; i <= Nests; ++i) {
         const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i);
-        setText(nest + "WaitLabel", 113014);
+        setText(nest + "WaitLabel", 113014);  // "Waits for its turn"
         setText(nest + "OpenBtn.Label", Texts::Open);
     }
 }
