@@ -1,4 +1,8 @@
 // What nearly every file needs of the libraries, compiled once for all of them.
+
+// Leaves out the mathematical special functions, such as Bessel's: each file would compile them again.
+#define _GLIBCXX_BITS_SPECFUN_H 1
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -7,6 +11,7 @@
 #include <cstring>
 #include <deque>
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <optional>

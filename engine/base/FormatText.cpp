@@ -58,13 +58,15 @@ std::string printed(const char* format, int precision, double value) {
 }
 
 std::string written(const Placeholder& p, const FormatArg& arg) {
-    if (auto text = std::get_if<std::string_view>(&arg.m_value))
-        return std::string(p.kind == 's' && p.precision >= 0 ? cutText(*text, size_t(p.precision)) : *text);
-    if (auto real = std::get_if<double>(&arg.m_value)) {
-        if (p.kind == 'f') return printed("%.*f", p.precision < 0 ? 6 : p.precision, *real);
-        return printed("%.*g", std::abs(*real) < 1e15 && *real == std::trunc(*real) ? 15 : 6, *real);
+    if (arg.kind == FormatArg::Text)
+        return std::string(p.kind == 's' && p.precision >= 0 ? cutText(arg.text, size_t(p.precision))
+                                                             : arg.text);
+    if (arg.kind == FormatArg::Real) {
+        if (p.kind == 'f') return printed("%.*f", p.precision < 0 ? 6 : p.precision, arg.real);
+        const bool isWhole = std::abs(arg.real) < 1e15 && arg.real == std::trunc(arg.real);
+        return printed("%.*g", isWhole ? 15 : 6, arg.real);
     }
-    long long whole = std::get<long long>(arg.m_value);
+    const long long whole = arg.whole;
     if (p.kind == 'f') return printed("%.*f", p.precision < 0 ? 6 : p.precision, double(whole));
     if (p.kind == 'c' && whole > 0 && whole < 128) return {char(whole)};
     if (p.kind == 'x' || p.kind == 'X') {
@@ -140,14 +142,14 @@ private:
         if (index >= m_args.size()) return {};
         const FormatArg& arg = m_args[index];
         std::string text = written(p, arg);
-        if (auto whole = std::get_if<long long>(&arg.m_value)) {
-            m_count = *whole;
+        if (arg.kind == FormatArg::Whole) {
+            m_count = arg.whole;
             if (amongWords && p.kind == 'd' && !p.width) text = inThousands(text, thousandsSign);
-        } else if (auto words = std::get_if<std::string_view>(&arg.m_value)) {
-            m_count = countIn(*words).value_or(m_count);
+        } else if (arg.kind == FormatArg::Text) {
+            m_count = countIn(arg.text).value_or(m_count);
         }
         const size_t missing = size_t(p.width) > text.size() ? size_t(p.width) - text.size() : 0;
-        const bool isNumber = !std::holds_alternative<std::string_view>(arg.m_value);
+        const bool isNumber = arg.kind != FormatArg::Text;
         if (p.left)
             text.append(missing, ' ');
         else if (p.zeros && isNumber)

@@ -7,19 +7,20 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
 
 namespace engine {
 
-class FormatArg {
-public:
-    FormatArg(std::integral auto number) : m_value((long long)(number)) {}
-    FormatArg(std::floating_point auto number) : m_value(double(number)) {}
-    FormatArg(std::string_view text) : m_value(text) {}
-    FormatArg(const std::string& text) : m_value(std::string_view(text)) {}
-    FormatArg(const char* text) : m_value(std::string_view(text ? text : "")) {}
+struct FormatArg {
+    FormatArg(std::integral auto number) : kind(Whole), whole((long long)(number)) {}
+    FormatArg(std::floating_point auto number) : kind(Real), real(double(number)) {}
+    FormatArg(std::string_view text) : text(text) {}
+    FormatArg(const std::string& text) : text(text) {}
+    FormatArg(const char* text) : text(text ? text : "") {}
 
-    std::variant<long long, double, std::string_view> m_value;
+    enum { Text, Whole, Real } kind = Text;
+    std::string_view text;
+    long long whole = 0;
+    double real = 0;
 };
 
 std::string formatArgs(std::string_view format, std::span<const FormatArg> args);
