@@ -29,7 +29,7 @@ enum Mark : uint8_t {
 constexpr int AFewHours = 4 * Hour;
 
 // The meaning of `extra` and `mark` depends on the game, for example how many spins of the turntable a prize
-// needs. `kind`: of RewardKinds.h.
+// needs. `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
 constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
     return {count, id, extra, RewardItem, mark};
 }

@@ -25,7 +25,8 @@
 //
 // and the line FEATURE(InstallGuild) in Features.inc. Purse.h and Bag.h have the money and items that all
 // features use; me.world.find(userId) is another player, who can be sent records, too; `seconds(n)` of
-// Clock.h is how long something takes. No function may wait: a feature stores the time when something ends,
+// Clock.h is how long something takes. Results in answers have the numbers that the game expects; it shows a
+// message for most of them. No function may wait: a feature stores the time when something ends,
 // and checks it in `eachStep`. Pages over HTTP have a header of their own, Pages.h.
 #pragma once
 

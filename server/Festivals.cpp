@@ -13,9 +13,10 @@ namespace sample {
 namespace {
 
 using Festival = MSG_RESP_FESTIVAL_INFO;
-constexpr uint16_t Token = 80;
+constexpr uint16_t Token = 80;                // item
 constexpr uint32_t FirstFairGuide = 993'607;  // id of a text
 
+// `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
 constexpr FestivalGoods item(uint16_t id, uint16_t count) { return {RewardItem, id, count}; }
 constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, amount}; }
 
@@ -62,8 +63,8 @@ struct Swaps {
             for (const Fair* fair : fairs) ends[fair->id] = thirdDay - ms(fair->days * Day);
     }
 
-    std::map<uint16_t, uint16_t> times;
-    std::map<uint8_t, double> ends;  // by fair
+    std::map<uint16_t, uint16_t> times;  // how often each exchange was made
+    std::map<uint8_t, double> ends;      // by fair
     auto fields() { return std::tie(times, ends); }
 };
 

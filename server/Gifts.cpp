@@ -23,6 +23,7 @@ struct Week {
     uint8_t mornings = 0;  // daily rewards that are still to come
 };
 
+// `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
 constexpr GiftReward item(uint16_t id, int32_t count) { return {count, id, RewardItem, 0}; }
 constexpr GiftReward some(uint8_t kind, int32_t amount) { return {amount, 0, kind, 0}; }
 

@@ -10,9 +10,9 @@ namespace {
 
 struct Present {
     uint8_t id, picture;
-    double seconds;
+    double seconds;  // how long it can be taken
     const char *title, *text;
-    HolidayReward rewards[2];
+    HolidayReward rewards[2];  // amount, item of assets/tables/items.xml, kind
 };
 constexpr Present presents[] = {
     {3,
@@ -30,8 +30,8 @@ constexpr Present presents[] = {
 };
 
 struct Presents {
-    double came = 0;
-    uint32_t taken = 0;
+    double came = 0;     // when the presents arrived
+    uint32_t taken = 0;  // a bit for each id
 };
 
 uint32_t secondsLeft(const Presents& state, const Present& present) {

@@ -8,7 +8,7 @@ namespace sample {
 namespace {
 
 struct Priced {
-    uint16_t item;
+    uint16_t item;  // of assets/tables/items.xml
     int price;
 };
 constexpr Priced forThanks[] = {{16, 20},  {17, 50},  {25, 40},  {52, 30},   {18, 150},
@@ -20,9 +20,9 @@ constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 
 struct ItemShop {
     int64_t day = -1;
-    int16_t refreshes = 0;
-    uint8_t megaphones = 0, bought[8] = {};
-    uint8_t first = 0;  // index of today's first item
+    int16_t refreshes = 0;                   // how often other goods were shown on `day`
+    uint8_t megaphones = 0, bought[8] = {};  // megaphones bought on `day`, and 1 for each slot that is sold
+    uint8_t first = 0;                       // index of today's first item
 };
 
 constexpr uint8_t Shown = 6;

@@ -14,8 +14,8 @@ constexpr uint8_t ForMoney = 1, ForSparks = 2;
 
 using Reward = TriggerGiftSubInfo::Reward;
 struct Option {
-    uint32_t product;
-    float price;
+    uint32_t product;  // the store's number; 0: it costs `sparks`, not money
+    float price;       // in dollars
     uint16_t sparks;
     Reward rewards[4];
 };
@@ -25,6 +25,7 @@ struct Pack {
     const char *title, *text;
     Option options[3];
 };
+// `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
 constexpr Reward item(uint16_t id, uint16_t count) { return {count, id, RewardItem, 0}; }
 constexpr Reward some(uint8_t kind, uint16_t amount) { return {amount, 0, kind, 0}; }
 
