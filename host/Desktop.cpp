@@ -1,3 +1,4 @@
+// Begin reading at `run`, the main loop. `press` lists the keys.
 #include "host/Desktop.h"
 
 #include <GLES2/gl2.h>

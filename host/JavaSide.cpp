@@ -1,3 +1,4 @@
+// The constructor lists the answers to the game's calls, by method.
 #include "host/JavaSide.h"
 
 #include <dlfcn.h>

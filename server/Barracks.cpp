@@ -1,3 +1,5 @@
+// Trains, upgrades and dismisses soldiers. `InstallBarracks` at the end lists the requests; `finishTraining`
+// ends what is due in each step.
 #include "server/Barracks.h"
 
 #include <algorithm>

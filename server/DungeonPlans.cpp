@@ -18,8 +18,9 @@ constexpr PlannedHouse houses[] = {
     {'-', HedgeWall, 34, 1},   {'|', HedgeWall, 34, 1},  {'b', Bramble, 0, 2},       {'r', Boulder, 0, 2},
     {'u', Umbrella, 0, 2}};
 
-// "The First Evening", then three valleys with eight stages each. The comments have the names of the stages,
-// and what players can find out there.
+// "The First Evening", then three valleys with eight stages each. A plan has the level of its buildings, its
+// heroes with their levels, the soldiers of each yard with their number, and the map in letters of `houses`.
+// The comments have the names of the stages, and what players can find out there.
 const DungeonPlan plans[] = {
     // The First Evening: one Great Lamp, one mill, and a few Grumbles who are easy to beat. The middle of the
     // map stays free.

@@ -1,3 +1,5 @@
+// Stores what features install, and calls it: `answerRequest` for each request, `sendLoginData` at login, and
+// `step` many times a second.
 #include "server/Feature.h"
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+// Friends, the Friendship Dial, and hearts. `InstallFriends` at the end lists the requests; `meet` handles
+// what simulated players do later.
 #include "server/Friends.h"
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+// The player's heroes and their posts: porches, Carved Posts and towers. `specOf` returns a hero's values for
+// a battle. HeroRecruits.cpp has recruiting, HeroGrowth.cpp lessons and talents.
 #include "server/Heroes.h"
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+// Reports, parcels, and the videos of raids. `InstallMail` at the end lists the requests. A page of reports
+// waits until `remember` has simulated its raids.
 #include "server/Mail.h"
 
 #include <algorithm>
@@ -314,7 +316,7 @@ Mail::Mail(Account& owner) {
 struct Films {
     static constexpr size_t Most = 30;
     std::map<uint32_t, std::string> videos;  // by id; empty until the upload
-    uint32_t last = 0;                      // unused: the last id when ids were still counted
+    uint32_t last = 0;                       // unused: the last id when ids were still counted
     auto fields() { return std::tie(videos, last); }
 };
 struct OwnFilms {  // ids of a player's videos, the oldest first: a new one replaces only his own

@@ -1,3 +1,5 @@
+// The towns are written as World.h explains for `PlayerStart`: building*level, then the cells where such
+// buildings are.
 #include "server/People.h"
 
 #include <regex>

@@ -1,3 +1,5 @@
+// `startRace` stores the heroes as they are at the start, `storePlaces` where the player has placed them, and
+// `runAgain` simulates the race with these values.
 #include "server/RaceCheck.h"
 
 #include <algorithm>

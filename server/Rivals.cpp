@@ -1,3 +1,4 @@
+// The towns of rivals: first their plans, then how they grow. Begin reading at `updateRival`.
 #include "server/Rivals.h"
 
 #include <algorithm>
@@ -18,8 +19,8 @@ namespace sample {
 
 namespace {
 
-// The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `plannedAs`. Towns grow from
-// the Great Lamp L outwards. Towers are Slinger Towers first, and later become B, O or T.
+// The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `plannedAs`. Towns grow
+// from the Great Lamp L outwards. Towers are Slinger Towers first, and later become B, O or T.
 constexpr const char* plans[World::Rivals] = {
     // One street, and the lamp at its upper end.
     R"(

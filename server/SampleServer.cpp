@@ -1,3 +1,5 @@
+// Begin reading at `step`: it receives requests, lets the features handle them, saves all changes, and sends
+// the answers.
 #include "server/SampleServer.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+// Fields of the Sand Table, and the hero's moves. `InstallSandTable` at the end lists the requests.
 #include "server/SandTable.h"
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+// The constructors set up the battles of the different modes. `runBatch` then plays them, with the frames and
+// operations that the game has sent.
 #include "server/ServerBattle.h"
 
 #include "Classes/Battle/DefenceWaves.h"

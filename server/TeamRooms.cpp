@@ -1,3 +1,5 @@
+// Members enter and leave rooms, and the battle begins. `keepRoom` does what is due in each step;
+// `addTeamGame` connects the requests of a game with the functions here.
 #include "server/TeamRooms.h"
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+// Moves of buildings, and questions about them. Builders.cpp constructs and upgrades buildings, Gathering.cpp
+// produces coins and dew, HouseSkins.cpp has the skins.
 #include "server/Town.h"
 
 #include <algorithm>

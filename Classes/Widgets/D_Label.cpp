@@ -1,3 +1,5 @@
+// Begin reading at `render`: it draws the text with a bitmap font or with the outline font, and smaller if a
+// word doesn't fit.
 #include "Classes/Widgets/D_Label.h"
 
 #include "Classes/Data/TextTables.h"

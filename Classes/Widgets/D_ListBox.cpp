@@ -1,3 +1,5 @@
+// Begin reading at `Append`. The `D_TableView` inside scrolls the items; the list copies the template for
+// each, or resets a reused one.
 #include "Classes/Widgets/D_ListBox.h"
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+// Begin reading at `updateVisible`: after each step of scrolling it adds the items that have come into sight,
+// and removes the others.
 #include "Classes/Widgets/D_TableView.h"
 
 #include "Classes/Widgets/D_UI.h"

@@ -1,3 +1,5 @@
+// `Last` gets all touches before any control. From them it notes the latest taps, and decides which of the
+// next ones go on with these.
 #include "Classes/Widgets/LastTap.h"
 
 #include <utility>

@@ -1,3 +1,4 @@
+// Begin reading at `Filling`, which goes through a text and fills its placeholders.
 #include "engine/base/FormatText.h"
 
 #include <algorithm>

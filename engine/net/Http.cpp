@@ -1,3 +1,5 @@
+// A `Worker` thread runs all transfers with libcurl. Their responses return to the main thread, where
+// `arrived` calls `done`.
 #include "engine/net/Http.h"
 
 #include <curl/curl.h>

@@ -1,3 +1,5 @@
+// Nodes write vertices into the space that `quads` returns. `prepare` ends a batch when the next quads look
+// different, and `flush` draws it.
 #include "engine/render/Renderer.h"
 
 #include <GLES2/gl2.h>

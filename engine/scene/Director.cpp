@@ -1,3 +1,5 @@
+// Begin reading at `frame`: it handles input, calls what is scheduled, steps the actions, and draws the
+// scene.
 #include "engine/scene/Director.h"
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+// Begin reading at `TouchDispatcher::dispatch`. `searchOrder` sorts the objects that may get a touch;
+// `meantBy` finds the control that the player means if the finger came down beside it.
 #include "engine/scene/Touch.h"
 
 #include <algorithm>

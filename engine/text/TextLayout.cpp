@@ -1,3 +1,5 @@
+// Begin reading at `TextLayout::make`, at the end: it breaks the lines, divides each into runs of one font
+// and direction, and places their glyphs.
 #include "engine/text/TextLayout.h"
 
 #include <fribidi.h>
