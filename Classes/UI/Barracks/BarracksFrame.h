@@ -13,7 +13,7 @@ public:
     BarracksFrame() : FormBase("barracks.xml") {}
     static BarracksFrame* Instance() { return single<BarracksFrame>(); }
 
-    void Show(int32_t barracks);
+    void Show(int32_t barracks);  // id of the building
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
     void Update(float seconds);  // once a second

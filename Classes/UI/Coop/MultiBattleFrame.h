@@ -18,7 +18,7 @@ public:
     static constexpr size_t Heroes = 10;
     enum E_MultiBattleFrameTab { Main = 1, HeroPage = 2, MagicPage = 3 };
     void ShowFor(const ScreenTarget&) override;
-    void Show(bool fromRoom);
+    void Show(bool fromRoom);  // `fromRoom`: the line-up is edited, and then the room opens again
     void ShowFrame() override;
     void SetFrameTab(E_MultiBattleFrameTab tab);
     void UpdateData();  // saves the line-up

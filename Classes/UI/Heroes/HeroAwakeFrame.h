@@ -24,7 +24,7 @@ public:
     // Does nothing for a hero who can't be awakened.
     void Show(const Hero* hero);
     void ShowFor(const ScreenTarget& target) override;
-    void RespHeroAwake(bool awake);
+    void RespHeroAwake(bool awake);  // false: the server has refused
     void ReflashItem();
     void Refresh() override { ReflashItem(); }
 

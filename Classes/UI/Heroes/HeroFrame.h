@@ -49,7 +49,7 @@ public:
 
     // --- Answers of the server, for the page that is open
     void MainCanvas_AddHeroGrid();
-    void RespActiveTalent(uint32_t hero, int kind, bool success);
+    void RespActiveTalent(uint32_t hero, int kind, bool success);  // `kind`: an `E_TalentSkill`
     void ReflashPetList();
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
@@ -74,7 +74,7 @@ private:
     void goBack();
     void leaveLessons();
 
-    void _showHeroInfo(bool keep);
+    void _showHeroInfo(bool keep);  // `keep`: what the player has opened stays open
     void showPage(const Hero* hero, Page page);
     void _HeroInfo_ChangeTab(Page page);
     void refreshPage(bool keep);

@@ -25,8 +25,8 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     // If the hero is unknown or can't have a talent, the best one who can is shown.
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
-    void SetRefreshOption(int option);
-    void UpdateRefreshBtn();  // updates the price
+    void SetRefreshOption(int option);  // an `E_RefreshHeroTalentOption`
+    void UpdateRefreshBtn();            // updates the price
     void Refresh() override { UpdateRefreshBtn(); }
     void Update();                                          // once a second
     void InitFirstData();                                   // called before each login
@@ -35,7 +35,7 @@ public:
 
     // How a draw is paid. With the first two and the last, the player is asked before.
     enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };
-    void DoReqRefreshTalent(int cost);
+    void DoReqRefreshTalent(int cost);  // a `REFRESH_COST`
     void DoReqRePlaceTalent();
     void DoReqUpgradeHeroTalent();
     // The player has agreed to spend sparks. `full`: though he has no room for more receipts.

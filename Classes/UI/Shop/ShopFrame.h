@@ -24,8 +24,8 @@ public:
     void LoadConfig() { ShopConfig::Instance()->shelves(); }
     void RefreshCashShop();
     void Refresh() override;
-    void RefreshAll();  // called when the language has changed
-    void UpdatePlayerInfoData(int type);
+    void RefreshAll();                       // called when the language has changed
+    void UpdatePlayerInfoData(int type);     // an `E_UpdatePlayerType`
     void RefreshOnPlacementContentStatus();  // called when offers outside of the game have changed
     void Update(float seconds);
 
@@ -58,6 +58,7 @@ private:
     // --- Buildings
     enum class Copies { Buildable, WithHigherCity, AllThere };
     Copies copiesLeft(int building) const;
+    // Whether the player has the buildings that this copy needs.
     bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const;
     std::string whatPlayerLacks(int building) const;  // what the player lacks apart from buildings
     int buildable(const T_ShopData& shelf) const;

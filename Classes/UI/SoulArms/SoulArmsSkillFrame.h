@@ -24,14 +24,14 @@ public:
     // Opens the page of the first finished soul arm; if there is none, the catalogue.
     void Show() override;
     void ShowType(bool catalogue, const SoulArmsBaseInfo* kind);
-    void SetRefreshOption(int option);
+    void SetRefreshOption(int option);  // an `E_RefreshSoulArmsSkillOption`
     void UpdateRefreshBtn();
     void Refresh() override { UpdateRefreshBtn(); }
     void InitFirstData();  // called before every login
 
     // How a draw is paid. Those with `Ask` ask the player first.
     enum REFRESH_COST { AskPolish = 1, AskCredits = 2, Polish = 3, Credits = 4, AskOldPolish = 5 };
-    void DoReqRefreshSkill(int cost);
+    void DoReqRefreshSkill(int cost);          // a `REFRESH_COST`
     void RequestResetSkill(int id, int step);  // an E_SoulArmsSkillStep
     void Asked() { m_lock.take(); }            // called when polish was used: the buttons wait for the skill
     // Called when the player has agreed to spend sparks. `full`: although the receipts that he gets don't

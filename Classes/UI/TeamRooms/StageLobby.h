@@ -69,7 +69,7 @@ private:
     D_Canvas* button(int place) const;
     int stageAt(int place) const { return (place + m_front) % Places; }  // the stage at a place of the wheel
     void showGroup(int group);
-    void change(int groups);
+    void change(int groups);  // 1: to the next group of stages; -1: to the previous one
     void turnTo(int place);
     void dress();
     void preview();

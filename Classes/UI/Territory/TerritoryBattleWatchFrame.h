@@ -21,8 +21,8 @@ public:
     static TerritoryBattleWatchFrame* Instance() { return single<TerritoryBattleWatchFrame>(); }
 
     void Close(bool animated = false) override;
-    void StartTerritoryWatch();  // begins the next battle
-    void ChangeStatus(int status);
+    void StartTerritoryWatch();     // begins the next battle
+    void ChangeStatus(int status);  // an `E_TerritoryBattleStatus`
     int GetStatus() const { return m_course.phase(); }
     void Update(float seconds);  // once a second
     void NotifyTerritoryEnd();   // called when the war is over
@@ -45,6 +45,6 @@ private:
     BattleCourse m_course;
     GuardianPanel m_guardian;
     Effects m_shine;
-    int m_side = 0;          // the side that enters next
+    int m_side = 0;           // the side that enters next
     float m_untilFinish = 0;  // seconds until `finishBattle` is called, after the lightning
 };

@@ -16,7 +16,7 @@ public:
     BuildUpgradeFrame() : FormBase("buildUpgrade.xml") {}
     static BuildUpgradeFrame* Instance() { return single<BuildUpgradeFrame>(); }
 
-    void Show(Building* building, bool upgrade);
+    void Show(Building* building, bool upgrade);  // `upgrade`: with its next level
     // `target.tab` 1 shows the next level.
     void ShowFor(const ScreenTarget& target) override;
     // Opened from the manual of heroes and skins, and returns to it. Also for buildings that the player

@@ -28,7 +28,7 @@ public:
     const std::vector<int>& shown() const { return m_shown; }  // an `E_BtnFuncType` each, from the left
     // Lets a button glow or not. The buttons that finish work glow until the player knows them.
     void SetBtnFuncEffect(int kind, bool on);
-    void click(int kind);
+    void click(int kind);  // does what an `E_BtnFuncType` is for
 
 private:
     // An upgrade of the selected row of walls: its price, and what the player has left after it; below 0, he

@@ -88,7 +88,7 @@ private:
     void greyEntries();
     void fit(D_Canvas& menu);
     void deselectBuilding();  // deselects the building, and ends its move on the map
-    void attack(bool paid);
+    void attack(bool paid);   // searches for a town to raid; `paid`: dead heroes are revived
 
     void showPanel();  // the panel of secondary buttons
     void showPanelBriefly();

@@ -40,7 +40,7 @@ private:
     void showTimes();
     void showBottom();
     bool showExtras(int open, int before);
-    void showWishes(int count, bool alone);
+    void showWishes(int count, bool alone);  // `alone`: there are no additional wishes
     void showWish(const std::string& cell, uint8_t mark);
     void wishClick(D_Control* cell);
     void openWish(uint8_t mark);
