@@ -1,3 +1,4 @@
+// To add an option, add a row to one of the tables, and describe it in `help`.
 #include "host/Options.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+// A SQLite table with a row for each struct of each account. `save` only writes those that have changed.
 #include "server/Store.h"
 
 #include <filesystem>

@@ -1,3 +1,5 @@
+// Each request to the account service is an `Operation`: `address` returns its address, `answered` and
+// `failed` handle its result.
 #include "Classes/Auth/AuthManager.h"
 
 #include <json/value.h>

@@ -1,3 +1,5 @@
+// Begin reading at `tick`, which runs every frame, and at `tickLoggedIn`, which it calls once the player is
+// logged in.
 #include "Classes/Platform/device/Stage.h"
 
 #include "Classes/Auth/AuthManager.h"

@@ -1,3 +1,5 @@
+// A tap leads from `touchBegan` over `touchEnded` and `_touchUpEvt` to `fire`, which calls the screen's
+// handlers.
 #include "Classes/Widgets/D_Control.h"
 
 #include <cmath>

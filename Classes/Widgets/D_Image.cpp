@@ -1,3 +1,4 @@
+// `build` makes the sprite, `fit` scales it to the control.
 #include "Classes/Widgets/D_Image.h"
 
 #include "Classes/Platform/base/Globals.h"

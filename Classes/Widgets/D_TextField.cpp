@@ -1,3 +1,5 @@
+// The engine calls the `onTextField` functions for what is typed; they change `m_text`, and `_reSetText`
+// shows it.
 #include "Classes/Widgets/D_TextField.h"
 
 #include "Classes/Platform/base/Globals.h"

@@ -1,3 +1,4 @@
+// Zip files in which search paths end stay open as an `Archive`, so that they can be read like folders.
 #include "engine/files/Files.h"
 
 #include <fcntl.h>

@@ -1,3 +1,5 @@
+// `read` takes the values from the particle file. `update` then makes, moves and deletes particles in each
+// frame.
 #include "engine/particles/ParticleSystem.h"
 
 #include <zlib.h>

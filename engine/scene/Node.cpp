@@ -1,3 +1,4 @@
+// In each frame `visit` updates a node's transform, and `drawTree` draws the node and visits its children.
 #include "engine/scene/Node.h"
 
 #include <array>

@@ -1,3 +1,4 @@
+// `picture` draws a glyph at its first use, and stores it on a page with many others.
 #include "engine/text/Fonts.h"
 
 #include <ft2build.h>

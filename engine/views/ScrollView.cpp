@@ -1,3 +1,5 @@
+// While a finger drags the content, `touchMoved` moves it; afterwards, and for animated changes, `move` does
+// so in each frame.
 #include "engine/views/ScrollView.h"
 
 #include "engine/base/Thumb.h"
