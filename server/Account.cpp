@@ -24,8 +24,8 @@ namespace {
 
 // Players may share a name, but none may take the name of a simulated player.
 bool isTaken(World& world, const std::string& name) {
-    for (const auto& folk : {World::simulatedPlayers(), rivals()})
-        for (const PlayerStart& simulated : folk)
+    for (const auto& players : {World::simulatedPlayers(), rivals()})
+        for (const PlayerStart& simulated : players)
             if (isCalled(simulated.name, name)) return true;
     for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id)
         if (Account* villager = world.find(id); villager && isCalled(villager->get<Profile>().name, name))

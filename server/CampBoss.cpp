@@ -102,17 +102,17 @@ Hunt& huntOf(Account& me) {
 
 // Returns the race that is strong against the boss's race. Only its heroes may fight.
 uint16_t strongRace(const Season& now) {
-    for (uint16_t folk = 1; folk <= RaceCount; ++folk)
-        if (const T_HeroCamp* row = tables().GetHeroCampInfo(folk); row && row->CaRe == now.race() + 1)
-            return folk;
+    for (uint16_t race = 1; race <= RaceCount; ++race)
+        if (const T_HeroCamp* row = tables().GetHeroCampInfo(race); row && row->CaRe == now.race() + 1)
+            return race;
     return 0;
 }
 
 // Returns the first four hero families of that race: their heroes get a bonus.
 std::vector<uint16_t> familiesWithBonus(const Season& now) {
     std::vector<uint16_t> families;
-    for (const uint16_t folk = strongRace(now); const auto& [id, hero] : tables().heroes())
-        if (hero->Race == folk && !hero->UnFight && !std::ranges::count(families, hero->Mark))
+    for (const uint16_t race = strongRace(now); const auto& [id, hero] : tables().heroes())
+        if (hero->Race == race && !hero->UnFight && !std::ranges::count(families, hero->Mark))
             families.push_back(hero->Mark);
     if (families.size() > 4) families.resize(4);
     return families;

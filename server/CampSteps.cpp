@@ -74,12 +74,12 @@ void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1823
 
 // Returns the heroes who defend a floor: one to three of its race.
 std::vector<uint16_t> sittersOf(int floor, const T_CampDungeonInfo& row) {
-    std::vector<uint16_t> folk;
+    std::vector<uint16_t> kinds;
     for (const auto& [id, hero] : tables().heroes())
-        if (hero->Race == row.CampType && !hero->UnFight && hero->Star == 1) folk.push_back(hero->Id);
+        if (hero->Race == row.CampType && !hero->UnFight && hero->Star == 1) kinds.push_back(hero->Id);
     std::vector<uint16_t> sitters;
-    for (int i = 0; !folk.empty() && i < 1 + floor % 3; ++i)
-        sitters.push_back(folk[size_t(floor + i) % folk.size()]);
+    for (int i = 0; !kinds.empty() && i < 1 + floor % 3; ++i)
+        sitters.push_back(kinds[size_t(floor + i) % kinds.size()]);
     return sitters;
 }
 

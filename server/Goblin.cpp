@@ -16,28 +16,28 @@ namespace {
 constexpr int Things = 9;  // offers of this type give items; of type 1 coins, else dew
 
 struct Pedlars {
-    struct Pedlar {
+    struct Goblin {
         int32_t building;  // his tent, or -1
         uint8_t id;
         uint16_t offer;  // id in the table of their offers
     };
-    std::vector<Pedlar> visitors{{-1, 1, 1}, {-1, 2, 5}, {-1, 3, 3}};
+    std::vector<Goblin> visitors{{-1, 1, 1}, {-1, 2, 5}, {-1, 3, 3}};
     uint16_t lastOffer = 3;
     double nextCome = 0;
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
 };
 
 // Whether the goblin has no tent in the town.
-bool isFree(const Pedlars::Pedlar& pedlar) { return pedlar.building < 0; }
+bool isFree(const Pedlars::Goblin& goblin) { return goblin.building < 0; }
 
 // Returns the goblins. If a tent was removed, its goblin has none any more, even if another building has its
 // id now.
-std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
+std::vector<Pedlars::Goblin>& visitorsOf(Account& me) {
     auto& visitors = me.get<Pedlars>().visitors;
-    for (Pedlars::Pedlar& pedlar : visitors)
-        if (const Building* tent = me.get<Town>().find(pedlar.building);
+    for (Pedlars::Goblin& goblin : visitors)
+        if (const Building* tent = me.get<Town>().find(goblin.building);
             !tent || !isA(*tent, HouseType::Tent))
-            pedlar.building = -1;
+            goblin.building = -1;
     return visitors;
 }
 
@@ -52,23 +52,23 @@ bool canStandAt(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
 // Replaces each goblin who has left, within an hour, and sends the list. Goblins without a tent stay until
 // midnight: if they changed earlier, the client would still show their first offer.
 void replaceGoblins(Account& me) {
-    Pedlars& pedlars = me.get<Pedlars>();
-    if (pedlars.nextCome != 0 && now() >= pedlars.nextCome) {
+    Pedlars& goblins = me.get<Pedlars>();
+    if (goblins.nextCome != 0 && now() >= goblins.nextCome) {
         constexpr uint16_t offers = 9;
         constexpr uint8_t places = 3;
-        if (pedlars.nextCome <= midnight() - ms(Day)) std::erase_if(pedlars.visitors, isFree);
+        if (goblins.nextCome <= midnight() - ms(Day)) std::erase_if(goblins.visitors, isFree);
         for (uint8_t id = 1; id <= places; ++id)
-            if (std::ranges::find(pedlars.visitors, id, &Pedlars::Pedlar::id) == pedlars.visitors.end())
-                pedlars.visitors.push_back({-1, id, uint16_t(pedlars.lastOffer++ % offers + 1)});
-        pedlars.nextCome = 0;
+            if (std::ranges::find(goblins.visitors, id, &Pedlars::Goblin::id) == goblins.visitors.end())
+                goblins.visitors.push_back({-1, id, uint16_t(goblins.lastOffer++ % offers + 1)});
+        goblins.nextCome = 0;
     }
-    if (pedlars.nextCome == 0) pedlars.nextCome = std::min(now() + ms(Hour), midnight());
+    if (goblins.nextCome == 0) goblins.nextCome = std::min(now() + ms(Hour), midnight());
     // With less battle power the client doesn't let players talk to goblins, so none comes.
     constexpr uint32_t firstPower = 7'000;
     const bool come = me.get<Profile>().battlePower() >= firstPower;
-    MSG_RESP_GOBLIN_EVENT_INFO m{{}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
-    for (const Pedlars::Pedlar& pedlar : visitorsOf(me))
-        if (come || !isFree(pedlar)) m.goblins[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
+    MSG_RESP_GOBLIN_EVENT_INFO m{{}, {}, uint32_t(secondsUntil(goblins.nextCome)), 0};
+    for (const Pedlars::Goblin& goblin : visitorsOf(me))
+        if (come || !isFree(goblin)) m.goblins[m.count++] = {goblin.building, goblin.id, 0, goblin.offer};
     me.send(m);
 }
 
@@ -76,15 +76,15 @@ void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {
     MSG_RESP_GOBLIN_EVENT_TRIGGER m{{}, 0, 0, {}, request.goblin, {}, 1};
     auto& visitors = visitorsOf(me);
     const auto stay = std::ranges::count_if(visitors, std::not_fn(isFree));
-    for (Pedlars::Pedlar& pedlar : visitors) {
-        const T_GoblinEvent* offer = goblinTable().GetGoblinEventInfo(pedlar.offer);
-        if (pedlar.id != request.goblin || !isFree(pedlar) || !offer ||
+    for (Pedlars::Goblin& goblin : visitors) {
+        const T_GoblinEvent* offer = goblinTable().GetGoblinEventInfo(goblin.offer);
+        if (goblin.id != request.goblin || !isFree(goblin) || !offer ||
             stay >= goblinTable().GetGoblinEventNum(me.get<Town>().builders) ||
             !canStandAt(me, uint8_t(offer->BuildingId), request.x, request.y) ||
             !findBuilder(me, offer->ProductionTime, request.credits))
             continue;
         Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), request.x, request.y);
-        m.building = pedlar.building = tent.id;
+        m.building = goblin.building = tent.id;
         m.error = 0;
         build(me, tent, offer->ProductionTime);
     }
@@ -97,11 +97,11 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
     const int times = request.multiplier == 2 ? 2 : 1;
     MSG_RESP_GOBLIN_RECEIVE m{{}, id, 0, {}, 0, 0, 1};
     auto& visitors = visitorsOf(me);
-    const auto pedlar = std::find_if(visitors.begin(), visitors.end(),
-                                     [=](const Pedlars::Pedlar& other) { return other.building == id; });
+    const auto goblin = std::find_if(visitors.begin(), visitors.end(),
+                                     [=](const Pedlars::Goblin& other) { return other.building == id; });
     Building* tent = me.get<Town>().find(id);
     const T_GoblinEvent* offer =
-        pedlar == visitors.end() ? nullptr : goblinTable().GetGoblinEventInfo(pedlar->offer);
+        goblin == visitors.end() ? nullptr : goblinTable().GetGoblinEventInfo(goblin->offer);
     if (!tent || !offer || tent->workTime > 0 || (times == 2 && !pay(me, Sparks, offer->DoubleCash)))
         return me.send(m);
     // Players of higher rank get more.
@@ -115,7 +115,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
     m.amount = int32_t(made(offer->BaseYield));
     for (const ItemInfo& item : offer->Item)
         if (m.itemCount < std::size(m.items)) m.items[m.itemCount++] = {item.id, uint16_t(made(item.count))};
-    visitors.erase(pedlar);
+    visitors.erase(goblin);
     me.send(m);
     if (m.type == Things)
         for (int i = 0; i < m.itemCount; ++i) put(me, m.items[i].id, m.items[i].count);

@@ -95,9 +95,9 @@ void storeNews(World& world, const Club& club, const News& news) {
     ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
     ::setText(line.text, std::to_string(int(news.kind)));
     const int64_t number = ++world.sharedData().get<ClubTalk>().last;
-    const auto members = [&](auto hear) {
+    const auto members = [&](auto act) {
         for (const ClubMember& member : club.members)
-            if (Account* account = world.find(member.userId); account && account->online) hear(*account);
+            if (Account* account = world.find(member.userId); account && account->online) act(*account);
     };
     // Clients that are online show most news by themselves.
     const bool shownByClient =

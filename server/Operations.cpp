@@ -9,13 +9,13 @@ static auto& listeners() {
     return all;
 }
 
-void onOperations(void (*hear)(Account&, const MSG_REQUEST_CLIENT_OPERATION&)) {
-    listeners().push_back(hear);
+void onOperations(void (*handler)(Account&, const MSG_REQUEST_CLIENT_OPERATION&)) {
+    listeners().push_back(handler);
 }
 
 void InstallOperations() {
     on(+[](Account& me, const MSG_REQUEST_CLIENT_OPERATION& batch) {
-        for (auto hear : listeners()) hear(me, batch);
+        for (auto handler : listeners()) handler(me, batch);
     });
 }
 

@@ -8,6 +8,6 @@ namespace sample {
 
 class Account;
 
-void onOperations(void (*hear)(Account& me, const MSG_REQUEST_CLIENT_OPERATION& batch));
+void onOperations(void (*handler)(Account& me, const MSG_REQUEST_CLIENT_OPERATION& batch));
 
 }  // namespace sample

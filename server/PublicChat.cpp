@@ -58,15 +58,15 @@ constexpr const char* gossip[] = {
     "The Mayor has fallen asleep again.", "Grumbles at the third hedge!",
     "Good evening from the windy side.",  "Does anyone know how to fold a tent?"};
 
-Account& simulated(World& world, uint32_t n) {
+Account& simulatedPlayer(World& world, uint32_t n) {
     return *world.find(FirstSimulated + n % World::simulatedPlayers().size());
 }
 
 Walls::Walls(Account& shared) {
-    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(simulated(shared.world, i * 2 + 1), gossip[i]));
+    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(simulatedPlayer(shared.world, i * 2 + 1), gossip[i]));
     for (int i : {1, 3, 5, 2}) {
         const std::string post = "#" + std::to_string(3'400'000 + i);
-        hang(board, lineOf(simulated(shared.world, uint32_t(i)), post));
+        hang(board, lineOf(simulatedPlayer(shared.world, uint32_t(i)), post));
     }
     Account& seeker = *shared.world.find(FirstVillager + 60);  // a player without a guild
     hang(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
@@ -93,14 +93,14 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1013
     if (m.count) me.send(m);
 }
 
-void chatter(Account& me) {
+void addGossip(Account& me) {
     Walls& walls = me.world.sharedData().get<Walls>();
     if (walls.nextLine > now()) return;
     const bool first = walls.nextLine == 0;
     walls.nextLine = now() + 20'000;
     if (first) return;
     const uint32_t n = ++walls.spoken;
-    hang(walls.world, lineOf(simulated(me.world, n * 5), gossip[n % std::size(gossip)]));
+    hang(walls.world, lineOf(simulatedPlayer(me.world, n * 5), gossip[n % std::size(gossip)]));
 }
 
 // Limits posts on the notice board, which are free and push out older ones.
@@ -128,7 +128,7 @@ void sayToAll(Account& me, const Chat& m) {
 
 void InstallPublicChat() {
     on(1013, read);
-    eachStep(chatter);
+    eachStep(addGossip);
 }
 
 }  // namespace sample

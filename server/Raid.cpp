@@ -242,8 +242,8 @@ void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
     if (soldier) ++raid.ours[id];
     if (hero) raid.ours[hero->kind] = levelOf(*hero);
-    for (auto hear : losses)
-        if (hero) hear(me, hero->id);
+    for (auto handler : losses)
+        if (hero) handler(me, hero->id);
     if (raid.practice) return;
     if (raid.ofClubs) {
         if ((soldier || hero) && raid.fallen.size() < me.get<Heroes>().crew.size() + size_t(soldiersOf(me)))
@@ -462,7 +462,7 @@ std::vector<Goods> leftToRob(Account& me) {
 
 void beforeNextBattle(void (*forget)(Account&)) { memories.push_back(forget); }
 void whenBattleBegins(void (*count)(Account&)) { beginnings.push_back(count); }
-void whenHeroDies(void (*hear)(Account&, uint8_t)) { losses.push_back(hear); }
+void whenHeroDies(void (*handler)(Account&, uint8_t)) { losses.push_back(handler); }
 void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back(finish); }
 void onBreakOff(bool (*settle)(Account&)) { brokenEndings.push_back(settle); }
 void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { reportParts.push_back(add); }

@@ -141,7 +141,7 @@ std::vector<Goods> leftToRob(Account& me);
 void beforeNextBattle(void (*forget)(Account& me));
 // Called when the fighting begins: from then on the battle counts, however it ends.
 void whenBattleBegins(void (*count)(Account& me));
-void whenHeroDies(void (*hear)(Account& me, uint8_t hero));  // called for the player's own heroes
+void whenHeroDies(void (*handler)(Account& me, uint8_t hero));  // called for the player's own heroes
 // For modes with reports of their own. When a battle ends, all these functions are called until one returns
 // true: it was a battle of its mode.
 struct BattleEnd {

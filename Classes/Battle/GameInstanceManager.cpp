@@ -100,11 +100,11 @@ int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
     return mostFrequent(counts);
 }
 
-ProtectorData GameInstanceManager::GetProtectorData(int folk, int level) {
-    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(folk));
-    const T_HeroCampLvlInfo* row = heroCampTables().GetHeroCampLvlInfo(uint16_t(folk), uint16_t(level));
+ProtectorData GameInstanceManager::GetProtectorData(int race, int level) {
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(race));
+    const T_HeroCampLvlInfo* row = heroCampTables().GetHeroCampLvlInfo(uint16_t(race), uint16_t(level));
     if (!camp || !row) return {};
-    return {folk, row->level, uint16_t(row->CaSkill.level), uint16_t(row->CaSkill.skill), camp->CaMP};
+    return {race, row->level, uint16_t(row->CaSkill.level), uint16_t(row->CaSkill.skill), camp->CaMP};
 }
 
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {

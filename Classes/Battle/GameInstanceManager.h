@@ -23,12 +23,12 @@ public:
 
     void Reset() { m_all = {}; }
 
-    // The folk that most of these heroes belong to; -1 where there is none, or two have as many.
+    // The race that most of these heroes belong to; -1 if there is none, or two have as many.
     static int GetProtectorRace(const std::vector<uint16_t>& heroes);
-    // The guardian of the folk that most heroes belong to, at the level of its first hero. Heroes without a
+    // The guardian of the race that most heroes belong to, at the level of its first hero. Heroes without a
     // guardian don't count.
     static ProtectorData GetProtectorData(const std::vector<const Hero*>& heroes);
-    static ProtectorData GetProtectorData(int folk, int level);
+    static ProtectorData GetProtectorData(int race, int level);
 
 private:
     struct HeroEntry {

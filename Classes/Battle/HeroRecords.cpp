@@ -39,7 +39,7 @@ HeroSpec summoned(const QZ_Hero_Data& data) {
 }
 
 QZ_Hero_Data ProtectorData::record(int64_t owner) const {
-    constexpr uint16_t guardian = 13200;  // one row for the guardians of all folks
+    constexpr uint16_t guardian = 13200;  // one row for the guardians of all races
     QZ_Hero_Data data;
     data.ownerId = owner;
     data.staticId = guardian;

@@ -104,8 +104,8 @@ TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
 TEST_F(HeroRosterTest, guardians_strengthen_heroes_who_were_there_before) {
     receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 5, 6}});
     for (auto [id, hero] : player->GetHeroList()) {
-        const int folk = hero->GetHeroInfo()->Race;
-        EXPECT_EQ(hero->GetProtectorLv(), folk ? 3 + folk : 0) << id;
+        const int race = hero->GetHeroInfo()->Race;
+        EXPECT_EQ(hero->GetProtectorLv(), race ? 3 + race : 0) << id;
     }
 }
 

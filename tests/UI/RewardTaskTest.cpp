@@ -33,7 +33,7 @@ struct RewardTaskTest : GameTest {
             Screens::close(screen, false);
     }
     // Creates a board that stays longer than a test takes.
-    void pinUpNew() {
+    void openNewBoard() {
         const double usual = std::exchange(sample::longestWait, 3600);
         sample::renewBoard(server.account());
         ASSERT_TRUE(until([] { return rewardTasks->countdown() > 3000; }));
@@ -78,7 +78,7 @@ TEST_F(RewardTaskTest, soldiers_can_be_donated_to_a_task) {
             for (auto [soldier, count] : soldiers) sum += count;
         return sum;
     };
-    pinUpNew();
+    openNewBoard();
     const int before = yards();
     Screens::show("RewardTaskFrame", {});
     tap(board, "CanvasMain_1.Tasks.CanvasItem_9");
@@ -101,7 +101,7 @@ TEST_F(RewardTaskTest, soldiers_can_be_donated_to_a_task) {
 
 TEST_F(RewardTaskTest, the_question_about_a_donation_names_its_amount) {
     constexpr uint16_t poorBox = 11001;
-    pinUpNew();
+    openNewBoard();
     Screens::show("RewardTaskFrame", {});
     const auto& tasks = rewardTasks->tasks();
     const auto cell = std::distance(tasks.begin(), tasks.find(poorBox)) + 1;
@@ -113,7 +113,7 @@ TEST_F(RewardTaskTest, the_question_about_a_donation_names_its_amount) {
 
 TEST_F(RewardTaskTest, a_donation_is_accepted_once_and_only_for_its_task) {
     constexpr uint16_t poorBox = 11001, notThere = 11003, raids = 10301;
-    pinUpNew();
+    openNewBoard();
     const int money = player->GetMoney();
     for (uint16_t id : {notThere, raids, poorBox, poorBox}) {
         RequestDonateresourcetask(id);
@@ -125,7 +125,7 @@ TEST_F(RewardTaskTest, a_donation_is_accepted_once_and_only_for_its_task) {
 }
 
 TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
-    pinUpNew();
+    openNewBoard();
     for (int kind : {101, 103, 107, 108, 110, 111, 118}) sample::advanceTasks(server.account(), kind, 200);
     const auto all = [](auto ExtBattleTask::*what) {
         return std::ranges::all_of(rewardTasks->tasks(), [=](const auto& t) { return t.second.*what > 0; });
@@ -149,7 +149,7 @@ TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
 
 TEST_F(RewardTaskTest, making_a_spell_completes_its_task) {
     constexpr uint16_t kitchenDuty = 10701;
-    pinUpNew();
+    openNewBoard();
     EXPECT_FALSE(task(kitchenDuty).done);
     playerSpells->BuyMagicProps(1);
     EXPECT_TRUE(until([] { return task(kitchenDuty).done; }));
@@ -201,7 +201,7 @@ TEST_F(RewardTaskTest, the_end_of_the_tasks_is_announced_only_on_the_open_board)
 TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_bought_tasks) {
     constexpr uint16_t aRaid = 10301;
     constexpr double aDay = 86'400'000;
-    pinUpNew();
+    openNewBoard();
     RequestSpeedbattletask(aRaid);
     ASSERT_TRUE(until([] { return rewardTasks->quickFinishes == 1; }));
     constexpr int unheard = -1;
@@ -213,7 +213,7 @@ TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_bought_tasks) {
 
 TEST_F(RewardTaskTest, after_a_day_of_absence_the_board_has_new_tasks) {
     constexpr double aDay = 86'400'000;
-    pinUpNew();
+    openNewBoard();
     std::vector<int16_t> heard;
     server.sent = [&](const std::string& message) {
         const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});

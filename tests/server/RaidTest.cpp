@@ -82,16 +82,16 @@ TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
         if (hero.id < std::size(named.heroes)) named.heroes[1 + hero.id] = hero.id;
     ask(named);
     const std::vector<uint8_t>& allowedHeroes = me.get<Raid>().allowedHeroes;
-    std::set<int> folks, families;
-    for (int day = 0; day < 2 && folks.empty(); ++day, wait(86'400)) {
+    std::set<int> races, families;
+    for (int day = 0; day < 2 && races.empty(); ++day, wait(86'400)) {
         ask(FaceCampBoss);
         for (uint8_t id : allowedHeroes) {
             const T_HeroInfo* kind = tables().GetHeroInfo(me.get<Heroes>().find(id)->kind);
-            folks.insert(kind->Race);
+            races.insert(kind->Race);
             EXPECT_TRUE(families.insert(kind->Mark).second) << int(id);
         }
     }
-    EXPECT_EQ(folks.size(), 1u);
+    EXPECT_EQ(races.size(), 1u);
     ask(AskForCampBoss);
     EXPECT_TRUE(tables().GetCampBossInfo(last<MSG_RESP_CAMP_BOSS_SEASON_INFO>(me).boss));
 

@@ -46,9 +46,9 @@ int CampTeams::guardianRace(int team) {
 }
 
 bool CampTeams::mayFaceBoss(const Hero& hero) {
-    const T_HeroCamp* folk = playerCamp->GetBossReCamp();
+    const T_HeroCamp* camp = playerCamp->GetBossReCamp();
     const T_HeroInfo* kind = hero.GetHeroInfo();
-    return folk && kind && !kind->UnFight && kind->Race == folk->TypeId;
+    return camp && kind && !kind->UnFight && kind->Race == camp->TypeId;
 }
 
 std::vector<int32_t> CampTeams::forBoss() {

@@ -47,8 +47,8 @@ void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHer
 }  // namespace
 
 bool Player_Camp::IsCampProtectorActive() {
-    for (int folk = 1; folk <= RaceCount; ++folk)
-        if (GetMainPlayer()->GetProtectorLvl(folk)) return true;
+    for (int race = 1; race <= RaceCount; ++race)
+        if (GetMainPlayer()->GetProtectorLvl(race)) return true;
     return false;
 }
 
@@ -188,8 +188,8 @@ int Player_Camp::GetCampBossHeroUp(const Hero& hero) const {
 }
 
 const T_HeroCamp* Player_Camp::GetBossReCamp() const {
-    for (uint16_t folk = 1; folk <= RaceCount; ++folk)
-        if (const T_HeroCamp* row = heroCampTables().GetHeroCampInfo(folk); row && row->CaRe == m_info.race)
+    for (uint16_t race = 1; race <= RaceCount; ++race)
+        if (const T_HeroCamp* row = heroCampTables().GetHeroCampInfo(race); row && row->CaRe == m_info.race)
             return row;
     return nullptr;
 }

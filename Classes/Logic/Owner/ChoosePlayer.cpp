@@ -56,8 +56,8 @@ void ChoosePlayer::UpdatePlayerData(E_UpdatePlayerType type) {
     for (BattleScreen* screen : BattleHub::get().screens) screen->UpdatePlayerStorage(type);
 }
 
-uint16_t ChoosePlayer::GetProtectorLvl(int folk) const {
-    return folk >= 1 && size_t(folk) <= m_protectors.size() ? m_protectors[size_t(folk - 1)] : uint16_t(0);
+uint16_t ChoosePlayer::GetProtectorLvl(int race) const {
+    return race >= 1 && size_t(race) <= m_protectors.size() ? m_protectors[size_t(race - 1)] : uint16_t(0);
 }
 
 // --- Buildings
@@ -94,8 +94,8 @@ void ChoosePlayer::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
         Hero* hero = HeroSpec::of(record).make();
         if (!hero) continue;
-        if (const int folk = hero->GetHeroInfo()->Race; folk >= 1 && folk <= 3)
-            hero->SetProtectorLv(uint8_t(GetProtectorLvl(folk)));
+        if (const int race = hero->GetHeroInfo()->Race; race >= 1 && race <= 3)
+            hero->SetProtectorLv(uint8_t(GetProtectorLvl(race)));
         AddHero(hero);
     }
 }

@@ -29,7 +29,7 @@ public:
     void SetPlunderSacle(float scale) override;
     void UpdatePlayerData(E_UpdatePlayerType type) override;
     // Level of the guardian of a race, 1 to 3.
-    uint16_t GetProtectorLvl(int folk) const;
+    uint16_t GetProtectorLvl(int race) const;
 
     // Creates the town that a team defends, from the plans of its members.
     void CreateTeamDefendBattle();

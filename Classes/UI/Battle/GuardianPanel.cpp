@@ -58,9 +58,9 @@ void GuardianPanel::show(const std::vector<const Hero*>& heroes, int state) {
     if (D_Control* info = part(m_canvas, "Info")) info->setVisible(bool(guardian));
     if (!guardian) return;
     if (auto* level = part<D_Label>(m_canvas, "Info.Num")) level->SetText(levelTextApart(guardian.level));
-    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
-    m_effect = folk ? folk->EffectId : 0;
-    if (auto* picture = part<D_Image>(m_canvas, "Info.Img"); picture && folk) picture->SetImage(folk->Icon_s);
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
+    m_effect = camp ? camp->EffectId : 0;
+    if (auto* picture = part<D_Image>(m_canvas, "Info.Img"); picture && camp) picture->SetImage(camp->Icon_s);
     setRage(0);
 }
 

@@ -122,12 +122,12 @@ void CampBossFrame::Update(float) {
 // --- While the boss can be fought
 
 void CampBossFrame::showInfo() {
-    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(season().race);
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(season().race);
     const T_HeroCamp* stronger = playerCamp->GetBossReCamp();
-    if (!folk || !stronger) return;
+    if (!camp || !stronger) return;
     const std::string left = "InfoCanvs.LeftCanvs.";
-    setPicture(left + "Img", folk->Icon_a);
-    setText(left + "NameCanvs.Name", uint32_t(folk->NameID));
+    setPicture(left + "Img", camp->Icon_a);
+    setText(left + "NameCanvs.Name", uint32_t(camp->NameID));
     setText(left + "LvlCanvs.Lvl", std::to_string(std::max(season().level * 10, 1)));
     PlayBreathingAnim(get(left + "Img"));
 

@@ -104,9 +104,9 @@ void CampDungeonFrame::updateFloorInfo() {
         canvas->setVisible(row);
         canvas->setTag(floor);
         if (!row) continue;
-        const size_t folk = row->CampType < std::size(stairs) ? row->CampType : 1;
-        canvas->SetPicture("Img", stairs[folk]);
-        canvas->SetPicture("ImgType", floorSilhouette(int(folk)));
+        const size_t race = row->CampType < std::size(stairs) ? row->CampType : 1;
+        canvas->SetPicture("Img", stairs[race]);
+        canvas->SetPicture("ImgType", floorSilhouette(int(race)));
         for (const char* picture : {"Img", "ImgType"}) canvas->Find<D_Image>(picture)->SetGray(i > Middle);
         if (i == Middle) canvas->SetText("Name", row->GetName());
     }

@@ -81,11 +81,11 @@ void CampDungeonTeamFrame::showTeam() {
     setText(top + "NumLabel",
             nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), Most));
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(m_picker.heroes());
-    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
     get<D_Image>(right + "CanvasProtector.ImgBkg")->SetGray(!guardian);
     show(right + "CanvasProtector.Info", bool(guardian));
-    if (!guardian || !folk) return;
-    setPicture(right + "CanvasProtector.Info.Img", folk->Icon_s);
+    if (!guardian || !camp) return;
+    setPicture(right + "CanvasProtector.Info.Img", camp->Icon_s);
     setText(right + "CanvasProtector.Info.Num", levelTextApart(guardian.level));
 }
 

@@ -6,9 +6,9 @@
 #include "Classes/Data/TextTables.h"
 #include "engine/base/FormatText.h"
 
-const char* floorSilhouette(int folk) {
-    return folk == 2   ? "ui/res/Protector/s2.png"
-           : folk == 3 ? "ui/res/Protector/s3.png"
+const char* floorSilhouette(int race) {
+    return race == 2   ? "ui/res/Protector/s2.png"
+           : race == 3 ? "ui/res/Protector/s3.png"
                        : "ui/res/Protector/s1.png";
 }
 

@@ -5,7 +5,7 @@
 #include <string>
 
 // The silhouette of a floor's guardian, by his race.
-const char* floorSilhouette(int folk);
+const char* floorSilhouette(int race);
 
 // The pep talk of a guardian, which helps the player's heroes against the boss: a spell.
 class CampBuff {

@@ -144,18 +144,18 @@ void NpcAlertFrame::showReward(const Goblin& goblin) {
 
 void NpcAlertFrame::_createBuildClick(D_Control*) {
     Close();
-    Player_Npc* pedlars = Player_Npc::Instance();
-    const Goblin* goblin = pedlars->GetGoblin(m_goblin);
-    if (pedlars->CheckCreateBuilding(true) == Player_Npc::RoomFree && goblin && goblin->building < 0)
-        pedlars->choose(*goblin);
+    Player_Npc* goblins = Player_Npc::Instance();
+    const Goblin* goblin = goblins->GetGoblin(m_goblin);
+    if (goblins->CheckCreateBuilding(true) == Player_Npc::RoomFree && goblin && goblin->building < 0)
+        goblins->choose(*goblin);
 }
 
 void NpcAlertFrame::_normalClick(D_Control*) {
     Close();
-    Player_Npc* pedlars = Player_Npc::Instance();
-    const Goblin* goblin = pedlars->GetGoblin(m_goblin);
-    if (goblin && pedlars->CheckGainResValid(goblin->building, 1))
-        pedlars->GainResBuilding(goblin->building, 1);
+    Player_Npc* goblins = Player_Npc::Instance();
+    const Goblin* goblin = goblins->GetGoblin(m_goblin);
+    if (goblin && goblins->CheckGainResValid(goblin->building, 1))
+        goblins->GainResBuilding(goblin->building, 1);
 }
 
 void NpcAlertFrame::_mulripleClick(D_Control*) {

@@ -11,10 +11,10 @@ namespace {
 
 enum : uint32_t { TextLoot = 34604, TextNeedsPorch = 991494 };
 
-struct Told {
+struct ShownHints {
     bool porches = false;
 };
-PerAccount<Told> told;
+PerAccount<ShownHints> shownHints;
 
 // Whether a hero who can't take part is stronger than one who does: in these battles only heroes on a Hero
 // Porch fight, and in dungeons all.
@@ -48,7 +48,7 @@ void ConsortiaBattleWatchFrame::_initData() {
     m_taken = 0;
     m_loot.set(int(playerGuildBattle->storage()));
     BattleFrame::_initData();
-    if (!told->porches && (told->porches = strongerOnesStayAtHome())) say(TextNeedsPorch);
+    if (!shownHints->porches && (shownHints->porches = strongerOnesStayAtHome())) say(TextNeedsPorch);
 }
 
 void ConsortiaBattleWatchFrame::SetDamageStar(uint8_t percent, uint8_t stars) {

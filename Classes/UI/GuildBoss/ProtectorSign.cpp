@@ -8,10 +8,10 @@
 
 void showProtector(D_Canvas* canvas, const std::vector<const Hero*>& heroes) {
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(heroes);
-    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
     canvas->Find<D_Image>("ImgBkg")->SetGray(!guardian);
-    canvas->Show("Info", guardian && folk);
-    if (!guardian || !folk) return;
-    canvas->SetPicture("Info.Img", folk->Icon_s);
+    canvas->Show("Info", guardian && camp);
+    if (!guardian || !camp) return;
+    canvas->SetPicture("Info.Img", camp->Icon_s);
     canvas->SetText("Info.Num", levelTextApart(guardian.level));
 }

@@ -70,7 +70,7 @@ constexpr Practice practice[RowsOfGuide] = {{TextCousinOdo, 311},
                                             {TextTwoLeftShoes, 213},
                                             {TextPostman, 243}};
 
-std::string told(const NewRacingReportInfo& report) {
+std::string reportText(const NewRacingReportInfo& report) {
     const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);
     const std::string name = text(report.name);
     // A loser keeps his place or falls, a winner keeps his or climbs.
@@ -296,7 +296,7 @@ void RacingFrame::fillReports() {
     for (int i = 0; i < int(reports.size()); ++i) {
         const NewRacingReportInfo& report = reports[reports.size() - 1 - size_t(i)];  // the newest first
         auto* cell = list->Data(i)->Find<D_Canvas>("CanvasItem");
-        cell->SetText("LabelContent", told(report));
+        cell->SetText("LabelContent", reportText(report));
         cell->Enable("ImgPlay", canReplay);
         if (canReplay) onTap(cell->Find("ImgPlay"), this, [this, report] { replay(report); });
     }

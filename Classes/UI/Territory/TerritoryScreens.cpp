@@ -118,20 +118,20 @@ bool isAtWar() {
 }
 
 // What a player who isn't in the war is told when he is in his town: its result, or that it has begun.
-struct Told {
+struct Pending {
     bool resultWaits = false;
     bool warCalls = false;
 };
-PerAccount<Told> told;
+PerAccount<Pending> pending;
 
 bool showResult() {
-    if (!std::exchange(told->resultWaits, false) || !War::Instance()->result().userId) return false;
+    if (!std::exchange(pending->resultWaits, false) || !War::Instance()->result().userId) return false;
     TerritoryResultFrame::Instance()->Show();
     return true;
 }
 
 bool callToWar() {
-    if (!std::exchange(told->warCalls, false) || War::Instance()->time().phase != War::Fights || isAtWar())
+    if (!std::exchange(pending->warCalls, false) || War::Instance()->time().phase != War::Fights || isAtWar())
         return false;
     Alerts::ask(AlertTerritoryWar);
     return true;
@@ -141,7 +141,7 @@ bool callToWar() {
 bool isUrgent() {
     constexpr int lastMinutes = 5 * 60;
     const War& war = *War::Instance();
-    return told->resultWaits || told->warCalls ||
+    return pending->resultWaits || pending->warCalls ||
            (Guild::isMember() && war.IsTerritoryInit() && war.time().phase == War::Fights &&
             war.secondsLeft() > 0 && war.secondsLeft() < lastMinutes);
 }
@@ -150,7 +150,7 @@ void handleResult(const MSG_RESP_TERRITORY_RESULT& m) {
     const bool wasThere = isAtWar(),
                isOnHill = GameLogic::Instance()->GetState() == StateGuildDomain && !Screens::isWindowOpen();
     War::Instance()->RespTerritoryResult(m);
-    told->resultWaits = true;
+    pending->resultWaits = true;
     if (wasThere) {
         for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
         TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
@@ -170,7 +170,7 @@ void handleTime(const MSG_RESP_TERRITORY_TIME& m) {
     if (!fought && m.phase == War::Fights && !isAtWar()) {
         if (GameLogic::Instance()->GetState() != StateMainCity)
             scrollingNotices->callOut(GetTextInfo(TextBegins));
-        told->warCalls = true;
+        pending->warCalls = true;
         playerNotices->CheckNotify();
     }
     TerritoryResultFrame::Instance()->Refresh();
