@@ -5,6 +5,7 @@
 
 struct AC_Reward_Info {
     enum : uint8_t { Item = 5, HeroChips = 11 };  // the other kinds are resources
+    // `extra` and `mark` differ from game to game; ActivityMessages.h explains them.
     uint16_t amount, id, extra;
     uint8_t kind, mark;
     bool operator==(const AC_Reward_Info&) const = default;

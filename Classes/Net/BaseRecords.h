@@ -6,6 +6,7 @@
 #include "Classes/Net/Message.h"
 
 struct BuildingEntry {
+    // Seconds until its work is finished, negative if it produces nothing until then; 0: idle.
     int32_t workTime;
     int32_t stored;  // resources, or the id of the hero who is posted there
     uint16_t x, y;
@@ -44,8 +45,8 @@ struct MSG_RESP_SOLDIERLEVEL {
     uint32_t spare4;
     int64_t userId;
     uint64_t spare16;
-    int32_t seconds;
-    int16_t upgrading;
+    int32_t seconds;    // until the upgrade is finished
+    int16_t upgrading;  // the kind that is being upgraded; -1: none
     uint16_t count;
     struct {
         uint16_t soldier;

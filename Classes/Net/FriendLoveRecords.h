@@ -14,6 +14,7 @@ struct DialReward {
 struct MSG_RESP_FRDLOVE_DIAL_INFO {
     Head<MSG_RESP_FRDLOVE_DIAL_INFO, 1235> head;
     uint16_t rerolls;  // used today
+    // Hearts to spend, hearts collected today, turns of the dial today.
     uint8_t points, collected, turns, rewardCount;
     DialReward rewards[10];
 };
@@ -23,7 +24,7 @@ struct MSG_RESP_FRIEND_LOVE_TURN_DIAL {
     Head<MSG_RESP_FRIEND_LOVE_TURN_DIAL, 1239> head;
     uint8_t result, spare5;
     DialReward won;
-    uint8_t slot, points, turns, spare15;
+    uint8_t slot, points, turns, spare15;  // `slot`: index in the last list of rewards
 };
 static_assert(sizeof(MSG_RESP_FRIEND_LOVE_TURN_DIAL) == 16);
 
@@ -33,15 +34,15 @@ struct MSG_RESP_FRIEND_LOVE_OPERATE {
     FriendLoveOperate operation;
     uint8_t points, collected;
     uint8_t spare8[8];
-    int64_t users[30];
-    uint8_t count, code;
+    int64_t users[30];    // the friends for whom it worked
+    uint8_t count, code;  // `code` 0: for all friends in the request
 };
 static_assert(offsetof(MSG_RESP_FRIEND_LOVE_OPERATE, code) == 257);
 
 struct MSG_REQUEST_FRIENDLOVE {
     Head<MSG_REQUEST_FRIENDLOVE, 1236> head;
     uint32_t sequence;
-    int64_t target;
+    int64_t target;  // one friend; `users`: for `SendToAll`
     int64_t users[30];
     uint8_t count;
     FriendLoveOperate operation;

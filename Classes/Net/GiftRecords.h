@@ -25,7 +25,7 @@ struct GiftReward {
 };
 
 struct GiftPage {
-    uint32_t seconds;
+    uint32_t seconds;  // until it ends
     uint8_t mark, spare5, hot, spare7[9];
     char title[32], text[256];
 };
@@ -35,6 +35,8 @@ struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
     float formerPrice, price;
     uint32_t value;  // the store's product id, the price in sparks, or the goal of a free gift
     uint16_t task, picture;
+    // `needed`: for offers in credits, how often the player can buy them. `extra`: rewards that are shown
+    // apart.
     uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
     char title[32];
     GiftReward rewards[10], extra[6];
@@ -45,13 +47,14 @@ static_assert(sizeof(MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP) == 188);
 struct GiftTask {
     uint32_t progress;
     uint16_t id;
-    uint8_t spare6, reached, taken, spare9[3];
+    uint8_t spare6, reached, taken, spare9[3];  // whether the reward can be taken, and whether it was
 };
 static_assert(sizeof(GiftTask) == 12);
 
 struct MSG_RESP_GIFTTASKSTATUS {
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
+    // `marks`: the pages that the code is about.
     uint8_t code, count, marks[250];
     uint8_t icon() const { return marks[10]; }  // the icon of the town's button, if it is shown
 };
@@ -70,7 +73,7 @@ struct MSG_RESP_GIFTTASKSUBCOMMENT {
 
 struct MSG_RESP_GIFTTASKINFO {
     Head<MSG_RESP_GIFTTASKINFO, 1932> head;
-    uint8_t spare4[12], last, spare17, count, spare19;
+    uint8_t spare4[12], last, spare17, count, spare19;  // `last` 1: the last part of the list
     GiftTask tasks[83];
 };
 static_assert(offsetof(MSG_RESP_GIFTTASKINFO, tasks) == 20);

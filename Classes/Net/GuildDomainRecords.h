@@ -64,7 +64,7 @@ static_assert(sizeof(MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST) == 744);
 struct MSG_RESP_DOMAIN_BUFFERINFO {
     Head<MSG_RESP_DOMAIN_BUFFERINFO, 3514> head;
     struct Buff {
-        int32_t id, seconds;
+        int32_t id, seconds;  // until it ends
     } buffs[4];
     uint8_t count;
     uint8_t unused37[3];
@@ -74,8 +74,8 @@ static_assert(sizeof(MSG_RESP_DOMAIN_BUFFERINFO) == 40);
 struct MSG_RESP_DOMAIN_BUY_BUFFER {
     Head<MSG_RESP_DOMAIN_BUY_BUFFER, 3513> head;
     uint8_t unused4[12];
-    uint8_t silent;
-    uint8_t result;
+    uint8_t silent;  // 1: shows no message
+    uint8_t result;  // 0: bought, 1: refused
     uint8_t unused18[2];
 };
 
@@ -87,7 +87,7 @@ struct MSG_RESP_DOMAIN_BUFFER_UPGRADE {
 
 struct MSG_RESP_DOMAIN_BATTLE_BUFFER {
     Head<MSG_RESP_DOMAIN_BATTLE_BUFFER, 3526> head;
-    uint32_t buffs[5];
+    uint32_t buffs[5];  // ids of the buffs that work in the player's next battle
     int32_t count;
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BATTLE_BUFFER) == 28);
@@ -105,11 +105,11 @@ struct DomainChest {
 
 struct MSG_RESP_DOMAIN_GUILDCHEST {
     Head<MSG_RESP_DOMAIN_GUILDCHEST, 3518> head;
-    uint16_t points, progress;
+    uint16_t points, progress;  // chests that members got today, and activity towards the next
     uint8_t unused8[8];
     uint32_t coolDown;  // seconds
     uint8_t level;
-    uint8_t percent;
+    uint8_t percent;  // of the activity that the next chest needs
     uint8_t count;
     uint8_t unused23;
     DomainChest chests[120];
@@ -117,9 +117,9 @@ struct MSG_RESP_DOMAIN_GUILDCHEST {
 static_assert(offsetof(MSG_RESP_DOMAIN_GUILDCHEST, chests) == 24);
 
 struct MSG_RESP_DOMAIN_REDPACKET_TEMP {
-    int32_t seconds;
+    int32_t seconds;  // until it disappears
     uint16_t id;
-    uint8_t gift;
+    uint8_t gift;    // a row of `DomainWelfareGiftsInfo`
     uint8_t shares;  // that are left
     char sender[32];
     uint8_t taken;  // by the player
@@ -138,7 +138,7 @@ static_assert(offsetof(MSG_RESP_DOMAIN_REDPACKET, packets) == 16);
 
 struct MSG_RESP_DOMAIN_GAINWELFARE {
     Head<MSG_RESP_DOMAIN_GAINWELFARE, 3521> head;
-    uint16_t amount;
+    uint16_t amount;  // pledges in the packet
     uint16_t packet;
     uint8_t unused8[8];
     uint8_t kind;    // WelfareKind
@@ -161,10 +161,10 @@ struct MSG_RESP_DOMAIN_CHEST_RANK {
     Head<MSG_RESP_DOMAIN_CHEST_RANK, 3525> head;
     int32_t page;
     uint8_t unused8[8];
-    uint8_t valid;
+    uint8_t valid;  // 0: there is no ranking
     uint8_t total;
-    uint16_t ownValue;
-    uint16_t ownRank;  // 0: none
+    uint16_t ownValue;  // activity, as `value` of the entries
+    uint16_t ownRank;   // 0: none
     uint8_t unused22[6];
     struct Entry {
         uint16_t value;
@@ -195,11 +195,11 @@ struct MSG_RESP_GUILD_SALARY_INFO {
     int32_t amount;      // that can be collected now
     int32_t nextAmount;  // of the next salary
     uint8_t unused24[2];
-    uint16_t activePercent;
+    uint16_t activePercent;  // more for the guild's activity
     uint8_t unused28[2];
-    uint16_t personalPercent;
-    uint8_t open;
-    uint8_t finished;  // no further salary today
+    uint16_t personalPercent;  // more for the player's own
+    uint8_t open;              // 1: there are salaries
+    uint8_t finished;          // no further salary today
     uint8_t unused34;
     uint8_t reward, nextReward;  // 1 to 4
     uint8_t unused37;
@@ -223,7 +223,7 @@ struct MSG_RESP_GUILD_SHOP_DB {
     int16_t count;
     uint8_t unused8[8];
     struct Bought {
-        uint16_t good, times;
+        uint16_t good, times;  // how often it was bought today
     } goods[252];
 };
 static_assert(offsetof(MSG_RESP_GUILD_SHOP_DB, goods) == 16);
@@ -245,7 +245,7 @@ struct MSG_RESP_GUILD_DONATE_LIST {
     Head<MSG_RESP_GUILD_DONATE_LIST, 3537> head;
     uint8_t unused4[15];
     uint8_t count;
-    uint16_t choices[3];
+    uint16_t choices[3];  // rows of `GuildDonateSingleConfig`
     uint8_t unused26[6];
 };
 static_assert(sizeof(MSG_RESP_GUILD_DONATE_LIST) == 32 &&
@@ -282,8 +282,8 @@ static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO) == 1024);
 struct MSG_RESP_GUILD_DEFEND {
     Head<MSG_RESP_GUILD_DEFEND, 3552> head;
     uint8_t unused4[16];
-    uint32_t seed;
-    uint32_t video;
+    uint32_t seed;   // of the battle's random numbers
+    uint32_t video;  // the video's id on the server
     uint8_t unused28[4];
     uint8_t result;  // 0: the battle begins
     uint8_t unused33[7];
@@ -316,7 +316,7 @@ struct MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER {
     uint8_t count;
     uint8_t unused5;
     struct Group {
-        uint16_t frame;
+        uint16_t frame;  // when they come, in frames since the beginning (30 a second)
         uint8_t count;
         uint8_t unused3;
         GuildDefendMonsterSoldier monsters[10];
@@ -333,7 +333,7 @@ struct MSG_RESP_GUILD_DEFEND_MONSTER_HERO {
     uint8_t count;
     uint8_t unused5;
     struct Group {
-        uint16_t frame;
+        uint16_t frame;  // as in MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER
         uint8_t count;
         uint8_t unused3;
         GuildDefendMonsterHero monsters[10];

@@ -16,38 +16,38 @@ struct MSG_RESP_CONSORTIAMYSELF {
     char name[32];
     char notice[256];
     char leaderName[32];
-    int32_t rankingPlace;
-    int32_t wealth;
-    int32_t neededPower;
+    int32_t rankingPlace;  // among all guilds by wealth, from 1
+    int32_t wealth;        // the guild's pledges
+    int32_t neededPower;   // battle power that new members need
     uint16_t members;
     uint16_t maxMembers;
     uint8_t banner;
     uint8_t level;  // counts from 0
     uint8_t job;    // 1 leader, 2 vice leader
     uint8_t buffCount;
-    uint8_t buffs[40];
-    uint8_t voting;
+    uint8_t buffs[40];  // ids of the buffs that the guild has researched
+    uint8_t voting;     // 1: a leader is being elected
     uint8_t spare413;
     uint8_t bossOpen;
     uint8_t spare415[5];
     int32_t rank;
-    int32_t contribution;
+    int32_t contribution;  // of the player; decides on his title
     uint8_t spare428[4];
     uint32_t flameTime;
     uint8_t spare436[8];
-    int32_t renameItems;
-    int32_t boss;
+    int32_t renameItems;  // name plates that members have given
+    int32_t boss;         // points of this season, as the next ones
     int32_t battleScore;
     int32_t territoryScore;
     uint8_t territoryRank;
     uint8_t battleRank;
     uint16_t flameRank;
-    uint16_t defendLevel;
-    uint16_t defendReward;
-    uint16_t defendFights;
-    uint16_t defendRecordLevel;
-    int32_t defendRecordTime;
-    int32_t defendRecordVideo;
+    uint16_t defendLevel;        // the next level of the guild's defence
+    uint16_t defendReward;       // the level whose daily reward the player can take; 0: none
+    uint16_t defendFights;       // today
+    uint16_t defendRecordLevel;  // the highest level that was fought
+    int32_t defendRecordTime;    // when this battle ends or has ended, in seconds since 1970
+    int32_t defendRecordVideo;   // its video on the server; 0: none
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_CONSORTIAMYSELF) == 480);

@@ -10,7 +10,7 @@ struct MSG_RESP_CONSORTIAMEMBER_TEMP {
 
     char name[32];
     int32_t battlePower;
-    int32_t contribution;
+    int32_t contribution;  // pledges that he has given to the guild
     int64_t userId;
     int32_t services;  // each is worth 10 points of `contribution`
     uint8_t spare52;

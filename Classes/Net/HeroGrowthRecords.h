@@ -6,8 +6,8 @@
 #pragma pack(push, 1)
 struct MSG_RESP_UPGRADEHERO {
     Head<MSG_RESP_UPGRADEHERO, 1507> head;
-    uint32_t count, materials[5];
-    uint32_t exp, skillExp;
+    uint32_t count, materials[5];  // heroes that were used up
+    uint32_t exp, skillExp;        // of `hero`, after the lesson
     uint8_t spare[6];
     uint16_t kind;
     uint32_t peakExp;

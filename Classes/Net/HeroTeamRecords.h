@@ -12,7 +12,7 @@ struct LineupPlace {
 struct MSG_REQUEST_SETHEROLINEUP {
     Head<MSG_REQUEST_SETHEROLINEUP, 1526> head;
     uint32_t sequence;
-    uint8_t team, count;
+    uint8_t team, count;  // `team` is always 1
     LineupPlace places[20];
     uint16_t spare90;
 };
@@ -59,8 +59,9 @@ struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: of another player; 1560: of this pl
     uint8_t spare5[10];
     uint8_t count;
     struct {
+        // `fallen`: in the league; `lineup`: position from 1, or 0.
         uint8_t hero, fallen, lineup, inscriptionLevel;
-        uint16_t inscriptions[4];
+        uint16_t inscriptions[4];  // a rune is the first of them
     } heroes[80];
     int64_t userId;  // only in message 1560
 };

@@ -14,8 +14,8 @@ struct MSG_REQUEST_LOGIN {
     Head<MSG_REQUEST_LOGIN, 502> head;
     uint32_t sequence;
     int64_t userId;
-    char accessKey[128];
-    int32_t version;
+    char accessKey[128];  // from the account service
+    int32_t version;      // of the installed files
     uint8_t spare[332];
 };
 static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
@@ -27,10 +27,11 @@ struct MSG_RESP_CLIENTLOGIN {  // the login was refused; 1: the account is unkno
 
 struct MSG_RESP_LOGINSERVERVALIDATE {
     Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;
+    // Where the game server is. `host` and `hostPort` are the same server for the partner's edition.
     uint32_t port;
     uint8_t spare8[8];
     char address[32];
-    char ticket[25];
+    char ticket[25];  // proves the login to the game server
     uint8_t spare73[64];
     char host[129];
     uint16_t hostPort;
@@ -50,7 +51,7 @@ struct MSG_REQUEST_GAMELOGIN {
     uint8_t spare[131];
     int32_t version;
     uint32_t gameId;
-    int32_t clientSign, clientSign2;
+    int32_t clientSign, clientSign2;  // from the client's configuration
     uint32_t zero;
     char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the account at the partner
 };
@@ -61,7 +62,7 @@ struct MSG_RESP_GAMESERVERLOGIN {
     uint8_t result;
     uint8_t spare5[3];
     int64_t userId;
-    char connectionKey[12];
+    char connectionKey[12];  // the key for all later requests
 };
 static_assert(offsetof(MSG_RESP_GAMESERVERLOGIN, connectionKey) == 16);
 
@@ -70,7 +71,7 @@ struct MSG_REQUEST_LANGUAGE {
     uint32_t sequence;
     int64_t userId;
     uint32_t zero;
-    uint32_t language;
+    uint32_t language;  // `T_LangInfo::Id`
 };
 static_assert(sizeof(MSG_REQUEST_LANGUAGE) == 24);
 
@@ -89,7 +90,7 @@ static_assert(sizeof(MSG_REQUEST_WEAKNET_LOGIN) == 96);
 struct MSG_RESP_WEAKNETLOGIN {
     Head<MSG_RESP_WEAKNETLOGIN, 552> head;
     uint32_t result;
-    int32_t lastReceived;
+    int32_t lastReceived;  // number of the last request that has reached the server
 };
 
 #pragma pack(pop)

@@ -14,10 +14,10 @@ struct MSG_RESP_EMAILINFO_TEMP {
     int32_t money;  // robbed from the player
     uint8_t unused88[12];
     int32_t crystal;  // robbed, too
-    uint32_t video;
-    uint8_t kind;    // `Friendly`, or another number for an attack
-    uint8_t seen;    // 0: new
-    uint8_t result;  // the attacker's stars and percentage; see Player::GetWinFlag
+    uint32_t video;   // its id on the server; 0: none
+    uint8_t kind;     // `Friendly`, or another number for an attack
+    uint8_t seen;     // 0: new
+    uint8_t result;   // the attacker's stars and percentage; see Player::GetWinFlag
     uint8_t spare;
 };
 static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);
@@ -59,7 +59,7 @@ static_assert(sizeof(MailReward) == 8);
 struct MSG_RESP_EMAILINFO {
     Head<MSG_RESP_EMAILINFO, 1103> head;
     uint8_t page, count;
-    uint16_t total;
+    uint16_t total;  // of all pages
     MSG_RESP_EMAILINFO_TEMP mails[9];
 };
 static_assert(sizeof(MSG_RESP_EMAILINFO) == 1016);
@@ -110,7 +110,7 @@ static_assert(sizeof(MSG_RESP_GOODSEMAILINFO) == 872);
 #pragma pack(push, 1)
 struct MSG_RESP_AUTO_EMAILGOODS {
     Head<MSG_RESP_AUTO_EMAILGOODS, 1133> head;
-    int32_t taken[60];
+    int32_t taken[60];  // ids of the parcels
     MailReward rewards[60];
     uint8_t rewardCount, takenCount;
     uint8_t result;  // 0: taken

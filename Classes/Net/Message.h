@@ -27,6 +27,10 @@
 
 #include "engine/base/Utf8.h"
 
+// Conventions in all records: numbers of `spare`, `unused` and `reserved` bytes are offsets; the game neither
+// sets nor reads these bytes. Requests that change something are answered by the next number. `result` 0 is
+// success; other values are explained at the record or where the answer is handled. Of a list, only the first
+// `count` entries are valid. Times are seconds that are left, unless the comment says more.
 struct MsgHead {
     uint16_t length;  // of the whole message
     uint16_t id;

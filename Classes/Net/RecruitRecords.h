@@ -6,12 +6,14 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
+// The heroes that the player has drawn at the Calling Bell. MSG_RESP_CREATEHEROEX is sent when the player
+// gets them as items.
 struct MSG_RESP_CREATEHERO {
     Head<MSG_RESP_CREATEHERO, 1503> head;
     int32_t count;
     uint8_t draw, spare[3];
     MSG_RESP_HEROINFO_TEMPEX heroes[5];
-    int32_t nextFree;  // seconds
+    int32_t nextFree;  // seconds until the next free draw
     uint8_t result;
 };
 static_assert(sizeof(MSG_RESP_CREATEHERO) == 140);
@@ -33,7 +35,7 @@ struct MSG_RESP_HEROAC_INFO {
     int32_t product;  // the store's product with calling cards; 0: none
     char name[128], title[128];
     uint8_t heroes, cardsNeeded;  // how many heroes a draw gives, and how many cards it costs
-    uint8_t closed;
+    uint8_t closed;               // 1: can't be used at the moment
     uint8_t rewardCount, picture, price;
     uint16_t spare;
     AC_Reward_Info rewards[50];

@@ -25,113 +25,113 @@ struct MSG_RESP_ROLEINFO {
     int32_t honor;
     int32_t crystal;
     uint32_t exp;
-    uint32_t muteTime;
-    uint32_t logoutTime;
+    uint32_t muteTime;    // not used
+    uint32_t logoutTime;  // not used
     uint8_t spare88[4];
     uint16_t plunderScale;  // in 1/10,000: the part of another player's resources that can be robbed
     uint16_t flags;         // 2: battles are recorded as videos; other bits aren't used
-    uint8_t refuseGift;
-    uint8_t level;  // counts from 0
-    uint8_t ban;    // 0: may play; otherwise banned, and above 1 the number of the reason
+    uint8_t refuseGift;     // 1: friends can't send hearts
+    uint8_t level;          // counts from 0
+    uint8_t ban;            // 0: may play; otherwise banned, and above 1 the number of the reason
     uint8_t spare99;
     uint32_t battlePower;
-    uint8_t shopStatus;
-    uint8_t buildingQueueMax;
-    uint8_t heroGrids;
-    uint8_t racingUsed;  // of 5
+    uint8_t shopStatus;        // a bit for each basket that was bought
+    uint8_t buildingQueueMax;  // builders
+    uint8_t heroGrids;         // places for heroes that were bought
+    uint8_t racingUsed;        // of 5
     uint8_t spare108[4];
-    int32_t heroClip;
+    int32_t heroClip;      // keepsakes
     uint32_t protectTime;  // seconds left
     uint16_t deadSoldiers;
-    uint8_t dungeonAttempts;
+    uint8_t dungeonAttempts;  // left
     uint8_t spare123;
-    uint32_t dungeonRefreshTime;
-    uint32_t honorRecruits;
+    uint32_t dungeonRefreshTime;  // seconds until there is a new attempt
+    uint32_t honorRecruits;       // heroes drawn for ribbons today
     uint8_t spare132[8];
-    uint8_t praise;
+    uint8_t praise;  // only in the partner's edition: whether the player may praise the town
     uint8_t spare141;
     uint8_t kept142;
     uint8_t spare143;
-    uint32_t clock;
+    uint32_t clock;  // the server's time, in seconds since 1970
     uint32_t spare148;
-    int32_t cashReward;
+    int32_t cashReward;  // a bit for each cash reward that was taken
     uint32_t spare156;
     uint32_t kept160;
     uint32_t spare164;
-    int32_t guildWealth;
+    int32_t guildWealth;  // the player's pledges
     uint8_t spare172[30];
-    uint8_t socialMails;
+    uint8_t socialMails;  // races against friends that he has accepted today
     uint8_t spare203;
     uint32_t kept204;
     int32_t guideStep;
     uint8_t spare212[4];
-    uint8_t nobilityAwardTaken;
+    uint8_t nobilityAwardTaken;  // 1: today's reward of the rank is taken
     uint8_t spare217;
     uint8_t presentationKind;
     uint8_t mayResume;  // a lost connection may be resumed
     uint8_t spare220[4];
     int32_t presentation;  // above 0: a present waits for the player
     uint8_t spare228[7];
-    uint8_t goodsMails;
+    uint8_t goodsMails;  // parcels
     uint8_t spare236[53];
-    uint8_t itemUseLimit;
+    uint8_t itemUseLimit;  // 1: a Done Stamp was used today
     uint8_t leagueWins;
-    uint8_t leagueAttempts;
+    uint8_t leagueAttempts;  // left
     uint8_t spare292[4];
     int32_t leaguePoints;
     uint8_t spare300[8];
-    int32_t merit;
+    int32_t merit;          // thanks
     uint8_t shopRefreshes;  // of item shop 11, paid in credits
     uint8_t spare313[2];
-    uint8_t itemUseTimes;
+    uint8_t itemUseTimes;  // New Task Slips used today
     uint8_t spare316[20];
-    uint32_t clock2;
+    uint32_t clock2;  // as `clock`, for the chat and web services
     uint8_t spare340[4];
     uint32_t blueEssence;
     uint32_t redEssence;
     uint8_t spare352;
-    uint8_t teamDefendUpgrade;
+    uint8_t teamDefendUpgrade;  // the building for team defence that is being upgraded; 0: none
     uint8_t spare354[6];
     uint32_t teamDefendUpgradeTime;
     struct {
         uint8_t kind, level;
     } teamDefendLevels[6];
-    uint32_t score;
+    uint32_t score;       // receipts
     uint8_t hallows[25];  // the list ends at the first 0
     uint8_t spare405[18];
-    uint8_t domainBuffer;
+    uint8_t domainBuffer;  // how many buffs of the guild's domain follow
     uint8_t domainBuffers[32];
     uint8_t spare456[4];
-    uint16_t bagCells;  // bought
-    uint16_t cashGood34;
-    uint32_t recruitFreeTime;
+    uint16_t bagCells;         // bought
+    uint16_t cashGood34;       // megaphones bought today
+    uint32_t recruitFreeTime;  // seconds until a hero can be drawn for free
     uint8_t spare468[8];
     uint8_t guildCheckedIn;
     uint8_t spare477;
     uint16_t pendingTalent;  // drawn and paid for, but not accepted yet
     uint8_t spare480[8];
-    uint64_t nobilityGifts;
-    uint32_t recycledMerit;
-    uint32_t talentFreeTime;
+    uint64_t nobilityGifts;   // a bit for each rank whose gift package was bought
+    uint32_t recycledMerit;   // thanks that the player gets for returning all relics
+    uint32_t talentFreeTime;  // seconds until a talent can be drawn for free
     uint32_t recycled2;
-    uint16_t camp;
-    uint16_t campRewardCount;
+    uint16_t camp;             // the next floor of the camp dungeons
+    uint16_t campRewardCount;  // `CampGift` records in `campRewards`
     uint8_t campRewards[40];
-    int64_t guides;  // a bit for each finished guide
-    uint8_t kept560;
+    int64_t guides;   // a bit for each finished guide
+    uint8_t kept560;  // not 0: the player has to accept the user agreement; 1: it has changed
     uint8_t spare561[3];
     uint8_t heroInvasion;
     uint8_t spare565[3];
     HeroInvadeData heroInvasions[2];  // the normal one, the hard one
     uint8_t spare588[8];
-    uint32_t teamDungeonReward;
-    uint32_t teamDefendReward;
+    uint32_t teamDungeonReward;  // first rewards that were taken: TeamTables::GetTeamDungeonFirstRewardFlag
+    uint32_t teamDefendReward;   // the same for team defence
     uint8_t spare604[6];
-    uint16_t guildHeroDonations;
-    uint32_t guildPoints;
-    uint32_t guildDonationTime;
-    uint32_t guildDaily;
-    uint16_t guildDefendReward;
+    uint16_t guildHeroDonations;  // left
+    uint32_t guildPoints;         // see `T_Consortia_Good_Info::price2`
+    uint32_t guildDonationTime;   // seconds until all donations are back
+    uint32_t guildDaily;          // keepsakes donated to the guild today
+    uint16_t guildDefendReward;   // the highest level whose first reward was taken
     uint8_t spare626[6];
 };
 #pragma pack(pop)

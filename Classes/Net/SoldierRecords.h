@@ -37,7 +37,7 @@ struct MSG_REQUEST_CREATESOLDIER_BATCH {
     Head<MSG_REQUEST_CREATESOLDIER_BATCH, 1420> head;
     uint32_t sequence;
     SoldierBatchCreate barracks[BatchSize];
-    uint8_t count, credits, mode, spare;
+    uint8_t count, credits, mode, spare;  // `credits` 1: sparks pay for missing dew; `mode`: a `BatchMode`
 };
 static_assert(sizeof(MSG_REQUEST_CREATESOLDIER_BATCH) == 1004);
 
@@ -45,6 +45,6 @@ struct MSG_RESP_CREATESOLDIER_BATCH {
     Head<MSG_RESP_CREATESOLDIER_BATCH, 1421> head;
     SoldierBatchCreate barracks[BatchSize];
     int32_t credits;
-    uint8_t count, failed, spare, mode;
+    uint8_t count, failed, spare, mode;  // `failed` 1: not all soldiers are in training
 };
 static_assert(sizeof(MSG_RESP_CREATESOLDIER_BATCH) == 1004);

@@ -7,12 +7,12 @@
 struct SoulArmsInfoNode {
     uint16_t id;
     uint8_t level;
-    uint8_t advanced;
+    uint8_t advanced;  // 1: was promoted
     uint8_t refineCount;
     uint8_t markCount;
-    uint16_t skill;  // 0: none
-    uint16_t refines[6];
-    uint16_t marks[5];  // the families of the heroes who wear it
+    uint16_t skill;       // 0: none
+    uint16_t refines[6];  // rows of `SoulArmsRefineAttrbute`
+    uint16_t marks[5];    // the families of the heroes who wear it
 };
 static_assert(sizeof(SoulArmsInfoNode) == 30);
 

@@ -34,10 +34,10 @@ static_assert(sizeof(MSG_RESP_UPDATEACHIEVEMENT) == 12);
 struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
     char spare[32];
     char text[128];
-    int32_t target;
+    int32_t target;                     // the progress that the task needs
     int32_t credits, heroChips, honor;  // rewards; `blueEssence` and `redEssence`, too
-    uint8_t hidden, order, id;
-    uint8_t kind;
+    uint8_t hidden, order, id;          // `hidden` 1: isn't shown; `order`: position in the list
+    uint8_t kind;                       // CashRewardList.cpp explains the numbers
     int32_t blueEssence, redEssence;
     uint8_t spare2[12];
 };
@@ -77,9 +77,9 @@ struct MSG_RESP_TARGETTASKINFO {
     Head<MSG_RESP_TARGETTASKINFO, 1945> head;
     uint32_t count;
     uint8_t spare[8];
-    uint32_t day;  // from 1
-    uint32_t secondsToNext;
-    uint8_t open;
+    uint32_t day;            // from 1
+    uint32_t secondsToNext;  // until the next day's goals open
+    uint8_t open;            // 1: the first week isn't over
     uint8_t spare2[3];
     AchievementTask tasks[124];
 };
@@ -94,7 +94,7 @@ static_assert(sizeof(MSG_RESP_UPDATETARGETTASK) == 16);
 
 struct MSG_RESP_GAINTARGETTASKAWARD {
     Head<MSG_RESP_GAINTARGETTASKAWARD, 1948> head;
-    uint32_t task;
+    uint32_t task;  // a `SevenDayGoal`
     uint8_t result;
     uint8_t spare[3];
 };
