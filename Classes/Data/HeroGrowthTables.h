@@ -1,3 +1,4 @@
+// Tables of how heroes grow, and of what they add to buildings. HeroGrowth.h has their records.
 #pragma once
 
 #include <array>

@@ -31,6 +31,11 @@
 // sets nor reads these bytes. Requests that change something are answered by the next number. `result` 0 is
 // success; other values are explained at the record or where the answer is handled. Of a list, only the first
 // `count` entries are valid. Times are seconds that are left, unless the comment says more.
+//
+// Heroes: `kind` is their row in the hero table, `id` their number among their owner's heroes, `posys` their
+// inscriptions or rune, `posyLevel` their level of versecraft, `hallow` a `HallowEquipment::Id`,
+// `protectorLevel` the level of their race's guardian, `skin` the bonuses from skins, in the order of
+// `T_HeroSkinAttribute`.
 struct MsgHead {
     uint16_t length;  // of the whole message
     uint16_t id;

@@ -43,19 +43,22 @@ enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone
 
 // --- Current events
 
+// Fields that most of these records have: `status` and `result` are an `ActivityResult`; `seen` 0: the tab
+// has a red dot; `seconds`: until the game ends; `price`: event coins, unless the comment says more; `coins`:
+// event coins that the player has left.
 struct MSG_RESP_AC_INFO {
     Head<MSG_RESP_AC_INFO, 6051> head;
-    uint32_t coins;     // for the games
-    int64_t user;       // the player whom these values are for
-    char address[128];  // of the document with the notices
-    uint8_t theme, spare145[7];
+    uint32_t coins;              // for the games
+    int64_t user;                // the player whom these values are for
+    char address[128];           // of the document with the notices
+    uint8_t theme, spare145[7];  // `theme`: number of a picture
 };
 static_assert(sizeof(MSG_RESP_AC_INFO) == 152);
 
 struct AC_Outline_Info {
     char title[64];
-    uint8_t type, mark;
-    uint8_t seen;  // 0: the tab has a red dot
+    uint8_t type, mark;  // `type`: an `ActivityType`
+    uint8_t seen;        // 0: the tab has a red dot
     uint8_t spare67;
 };
 struct MSG_RESP_AC_OUTLINE {
@@ -67,7 +70,7 @@ static_assert(sizeof(AC_Outline_Info) == 68 && offsetof(MSG_RESP_AC_OUTLINE, ent
 
 struct AC_Notice_Detail_Info {
     uint32_t spare0, amount;  // how many sparks the player gets
-    char address[128];
+    char address[128];        // for `OpenPage` and `OpenBrowser`
     uint8_t mark;
     enum : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
     uint8_t action;
@@ -124,8 +127,8 @@ struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
-    uint16_t spins, price;
-    uint8_t luck;  // per cent
+    uint16_t spins, price;  // `spins`: so far
+    uint8_t luck;           // per cent
     uint8_t mark, status, seen;
     uint8_t reachedCount, spare409;
     struct Reached {
@@ -185,7 +188,7 @@ static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_INFO) == 503);
 struct MSG_RESP_AC_TAG_BINGO_GRIDREWARD {
     Head<MSG_RESP_AC_TAG_BINGO_GRIDREWARD, 6064> head;
     uint8_t spare4, poolCount, signCount, cardCount, spare8[8];
-    AC_Reward_Info pool[50], sign[3], card[3];
+    AC_Reward_Info pool[50], sign[3], card[3];  // at random, for each square, and for a whole card
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_GRIDREWARD) == 464);
 
@@ -214,8 +217,8 @@ struct MSG_RESP_AC_TAG_SMASHEGG_INFO {
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
-    uint16_t smashed, price;
-    uint16_t untilSpecial;  // smashes until a special egg; 0: not shown
+    uint16_t smashed, price;  // `smashed`: eggs so far
+    uint16_t untilSpecial;    // smashes until a special egg; 0: not shown
     uint8_t mark, status, seen, egg;
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_INFO) == 410);
@@ -240,7 +243,7 @@ struct MSG_RESP_AC_TAG_TREASURE_INFO {
     Head<MSG_RESP_AC_TAG_TREASURE_INFO, 6091> head;
     uint32_t seconds;
     uint8_t spare8[8];
-    uint32_t nextFree;
+    uint32_t nextFree;           // seconds until the next free draw
     uint16_t price, priceOfTen;  // sparks
     uint8_t hasFree, mark, status, seen;
 };
@@ -248,7 +251,7 @@ struct MSG_RESP_AC_TAG_TREASURE_TEXT {
     static constexpr ActivityKind kind = TreasureActivity;
     Head<MSG_RESP_AC_TAG_TREASURE_TEXT, 6090> head;
     uint8_t spare4[12], mark;
-    char title[128], about[256], one[128], ten[128];
+    char title[128], about[256], one[128], ten[128];  // `one`, `ten`: the texts for one and for ten draws
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_TREASURE_INFO) == 28 && sizeof(MSG_RESP_AC_TAG_TREASURE_TEXT) == 657);
 using MSG_RESP_AC_TAG_TREASURE_REWARD = ActivityPool<60, 6089>;
@@ -275,7 +278,7 @@ struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
     Head<MSG_RESP_AC_TAG_LUCKMALL_INFO, 6099> head;
     uint32_t seconds;
     uint8_t spare8[8];
-    uint32_t nextFree;
+    uint32_t nextFree;  // seconds until the goods or the discount can be replaced for free
     uint16_t newGoodsPrice, newDiscountPrice;
     uint8_t mark, status, seen;
     uint8_t discount;  // per cent
@@ -310,7 +313,7 @@ static_assert(offsetof(MSG_RESP_AC_LUCKMALLL_BUY, count) == 288);
 struct HeroErrand {
     uint16_t progress;
     uint8_t reached, taken;
-    uint16_t hero, target;
+    uint16_t hero, target;  // `target`: the progress that is needed
     AC_Reward_Info rewards[5];
     uint8_t id, rewardCount, spare[2];
 };
@@ -343,7 +346,7 @@ struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
     char title[128], about[256], tip[256];
     uint8_t mark, status, seen, spare659;
     uint8_t picture, currency, rewardCount, state;
-    uint32_t saved, capacity, product;
+    uint32_t saved, capacity, product;  // what is saved, and the most; `product`: the store's product id
     float price;
     AC_Reward_Info rewards[10];
 };
@@ -385,13 +388,13 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     Head<MSG_RESP_AC_TAG_FREELOTTERY_INFO, 6114> head;
     uint32_t seconds;
     uint8_t spare8[8];
-    uint32_t nextDraws;
+    uint32_t nextDraws;  // seconds until there are new draws
     char title[128], about[256];
     AC_Reward_Info prize;
     uint8_t mark, status, seen;
-    uint8_t drawn, draws;
-    uint8_t card;  // the card that was turned, from 1; 0: none
-    uint8_t errand, progress, target;
+    uint8_t drawn, draws;              // used and all
+    uint8_t card;                      // the card that was turned, from 1; 0: none
+    uint8_t errand, progress, target;  // the task after which the player gets the whole prize
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_FREELOTTERY_INFO) == 421);
 struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60, 6113> {
@@ -421,6 +424,7 @@ static_assert(offsetof(MSG_RESP_AC_FREELOTTERY_GAIN, mark) == 153);
 struct MSG_REQUEST_AC_GAME {
     MsgHead head;
     uint32_t sequence;
+    // The functions below show what `choice` and `value` mean for each number.
     uint8_t spare8[8], mark, choice;
     uint16_t value;
     uint8_t spare20[4];
@@ -453,6 +457,7 @@ inline MSG_REQUEST_AC_GAME requestGame(uint16_t id, uint8_t mark, uint8_t choice
     return m;
 }
 inline void RequestAcInfo() { send(requestGame(6050, 0)); }
+// Requests the details of an event. `type`: an `ActivityType`.
 inline void RequestAcTag(uint8_t type, uint8_t mark) {
     auto m = request<MSG_REQUEST_AC_TAG>();
     m.type = type;

@@ -13,7 +13,7 @@ enum E_UseItem { UseOne = 0, UseSeveral = 3, UseGifts = 5, UsePetItem = 7, UsePe
 struct MSG_REQUEST_USEITEM {
     Head<MSG_REQUEST_USEITEM, 2504> head;
     uint32_t sequence;
-    int32_t target, way;
+    int32_t target, way;  // `way`: an `E_UseItem`, or a way of another feature
     uint16_t count;
     ItemInfo items[5];
     uint16_t spare;
@@ -39,15 +39,15 @@ static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
 void RequestSellItem(uint16_t item, uint16_t count);
 void RequestRefreshShopItem();
-bool RequestBuyShopItem(uint16_t slot);
-bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);
-void RequestSpecialItemInfo();
-bool RequestItemLottery(int draws);  // 1: one draw; 2: ten draws
-void RequestItemLotteryTime();       // requests the time until the next free draw
-void RequestGainDailyAward();
-void RequestAddItemGrid();
-void RequestAddHeroGrid();  // buys room for one more hero
-void RequestBuyShopItemEx(uint16_t good, uint16_t count);
+bool RequestBuyShopItem(uint16_t slot);                      // in the item shop for thanks
+bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);  // in the shop for receipts
+void RequestSpecialItemInfo();                               // requests the rare items of the lottery
+bool RequestItemLottery(int draws);                          // 1: one draw; 2: ten draws
+void RequestItemLotteryTime();                               // requests the time until the next free draw
+void RequestGainDailyAward();                                // not used
+void RequestAddItemGrid();                                   // enlarges the bag by one step
+void RequestAddHeroGrid();                                   // buys room for one more hero
+void RequestBuyShopItemEx(uint16_t good, uint16_t count);    // `good`: a row of the shop for credits
 
 // --- Answers
 
@@ -65,7 +65,7 @@ struct Counted {
 
 struct MSG_RESP_GETITEMGIFT {
     Head<MSG_RESP_GETITEMGIFT, 2506, 2522> head;
-    uint16_t gift, left;
+    uint16_t gift, left;  // the parcel, and how many the player still has
     int16_t itemCount;
     int16_t heroCount;
     int16_t resourceCount;
@@ -120,7 +120,7 @@ static_assert(sizeof(MSG_RESP_INITRUNES) == MaxMessage);
 
 struct MSG_RESP_ADDITEMGRID {
     Head<MSG_RESP_ADDITEMGRID, 2519> head;
-    int16_t cells;
+    int16_t cells;  // bought so far
 };
 
 struct MSG_RESP_SHOPITEMINFO {
@@ -152,7 +152,7 @@ struct MSG_RESP_SPECIALITEMINFO {
     Head<MSG_RESP_SPECIALITEMINFO, 2517> head;
     int16_t count;
     uint8_t spare[10];
-    int64_t seconds;
+    int64_t seconds;  // until the list changes
     uint16_t spare24;
     uint16_t items[499];
 };

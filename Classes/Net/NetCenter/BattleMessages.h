@@ -15,7 +15,7 @@ struct MSG_RESP_BATTLE_OPERATION {
     enum : uint8_t { OfBase = 1, OfArena = 2 };
 
     Head<MSG_RESP_BATTLE_OPERATION, 4602> head;
-    uint32_t seed;
+    uint32_t seed;  // of the battle's random numbers
     uint16_t mode;
     uint8_t target;
     uint8_t reserved;
@@ -74,7 +74,7 @@ struct ClientOperation {
     };
     static constexpr uint8_t KindBits = 0x0f, LastOfFrame = 0x10;
 
-    uint16_t value, x, y;
+    uint16_t value, x, y;  // id of the hero, soldier or spell, and its position
     uint8_t kind;
     uint8_t zero;
 };
@@ -83,7 +83,7 @@ struct MSG_REQUEST_CLIENT_OPERATION {  // sent without the unused end of its lis
     Head<MSG_REQUEST_CLIENT_OPERATION, 4603> head;
     uint32_t sequence;
     uint32_t frames[5];  // a bit for each frame; 1: operations before this frame
-    uint16_t checkSum;
+    uint16_t checkSum;   // sum of the random numbers that were drawn
     uint8_t frameCount;
     uint8_t count;
     ClientOperation operations[50];
@@ -98,7 +98,7 @@ struct MSG_REQUEST_BATTLEPLAYER {
     uint64_t reserved;
     int64_t user;
     uint64_t reserved2;
-    uint8_t flag;
+    uint8_t flag;  // 1: revives the player's dead heroes before
     uint8_t reserved3[7];
 };
 static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
@@ -125,6 +125,7 @@ struct MSG_REQUEST_BATTLELOSING {
 };
 static_assert(sizeof(MSG_REQUEST_BATTLELOSING) == 20);
 
+// `kind`: an `E_BattleLoss`.
 void RequesBattleLosing(uint32_t kind, uint32_t id, int32_t value = -1);
 
 struct MSG_REQUEST_DEFENDERBATTLELOSING {
@@ -138,9 +139,9 @@ struct MSG_REQUEST_DEFENDERBATTLELOSING {
 static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
 
 void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent);
-void RequesBattleDeathaWard();
+void RequesBattleDeathaWard();  // not used
 void RequesBattleLayHero(uint32_t hero);
-void RequesBeginbattle();
+void RequesBeginbattle();  // reports that the attack begins
 
 struct MSG_REQUEST_GETBATTLERESOURCE {
     Head<MSG_REQUEST_GETBATTLERESOURCE, 2008> head;
@@ -164,8 +165,8 @@ struct MSG_RESP_BATTLEPLAYER {
     Head<MSG_RESP_BATTLEPLAYER, 1018> head;
     uint8_t result;
     uint8_t spare[23];
-    uint32_t reportId;
-    char guild[32];  // the guild of the player who is attacked
+    uint32_t reportId;  // names the video and the report of this battle
+    char guild[32];     // the guild of the player who is attacked
     uint8_t banner;
 };
 static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);

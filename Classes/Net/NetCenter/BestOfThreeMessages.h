@@ -76,7 +76,7 @@ struct MSG_RESP_BEST3_REMAIN_TIME {
 
 struct MSG_RESP_BEST3_INFO {
     Head<MSG_RESP_BEST3_INFO, 2804> head;
-    uint8_t refused;
+    uint8_t refused;  // 1: there is no season at the moment
     uint8_t spare[3];
     uint64_t key;   // 0: the record isn't valid yet
     uint32_t rank;  // 0: none

@@ -21,7 +21,7 @@ static_assert(sizeof(CampGift) == 8 && sizeof(CampBossGift) == 6);
 
 struct MSG_RESP_UPDATE_CAMPDUNGEON {
     Head<MSG_RESP_UPDATE_CAMPDUNGEON, 1822> head;
-    uint16_t floor, count;
+    uint16_t floor, count;  // the next floor, and how many gifts wait for the player today
     CampGift gifts[5];
 };
 
@@ -35,22 +35,22 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
     Head<MSG_RESP_CAMP_BOSS_SEASON_INFO, 1864> head;
     uint32_t seconds;  // left of this part of the season
     uint8_t spare[8];
-    uint32_t tipNumber;
-    uint32_t rank;  // 0: none
+    uint32_t tipNumber;  // the player's place, as the reward's title shows it
+    uint32_t rank;       // 0: none
     uint32_t boss;
     uint32_t heroBonus;  // in percent; 100: no bonus
     uint32_t buff;       // 0: none
     uint8_t level;       // in steps of ten levels
     uint8_t state;
     uint8_t spare2;
-    uint8_t race;  // counts from 0
-    uint8_t attempts, bought;
+    uint8_t race;              // counts from 0
+    uint8_t attempts, bought;  // attempts that are left, and those bought today
     uint8_t giftCount, heroCount;
     uint16_t heroes[10];  // families of heroes who are stronger against the boss
     CampBossGift gifts[5];
     uint16_t raceBonus;  // in percent; 100: no bonus
     uint16_t spare3;
-    uint16_t levels;
+    uint16_t levels;  // of the boss, in all
     uint32_t end;
 };
 static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&

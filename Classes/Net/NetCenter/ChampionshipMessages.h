@@ -9,17 +9,18 @@
 // The heroes, talents and verses that all players can use in this season, and the player's progress.
 struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {
     Head<MSG_RESP_HERO_CHAMPIONSHIP_INFO, 3651> head;
-    uint32_t phaseSeconds;
+    uint32_t phaseSeconds;  // until the current phase ends
     uint8_t spare8[8];
     int32_t segment, rank;  // rank 0: none
     int32_t reward;         // a reward that can be collected
     int32_t season;         // a new number for each season, while maps are used again
+    // `posys`: rows of `T_ChampionshipPosy`.
     uint16_t heroes[20], talents[20], posys[20];
     uint32_t seasonSeconds;
     uint8_t phase, map;
     uint8_t talentCount, posyCount, heroCount;
-    uint8_t attempts, purchases;  // left today
-    uint8_t boughtHeroes, boughtTalents, boughtPosys;
+    uint8_t attempts, purchases;                       // left today
+    uint8_t boughtHeroes, boughtTalents, boughtPosys;  // further choices for line-ups
     uint8_t spare166[2];
 };
 static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_INFO) == 168 &&
@@ -38,7 +39,7 @@ struct HeroChampionshipUserInfo {
         uint8_t posyLevel, padding;
         std::array<uint16_t, 4> posys;
     } heroes[6];
-    int32_t segment;
+    int32_t segment;  // `ChampionshipSegment::points`
     uint8_t reserved[4];
     uint8_t count;
     uint8_t reserved2[7];
@@ -70,7 +71,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT {
     uint8_t spare4[4];
     int64_t userId;
     int32_t segment, oldSegment;
-    int32_t points;
+    int32_t points;  // keepsakes that were won
     uint8_t spare28[4];
     int32_t result;  // above 0 won, below 0 lost
     uint8_t spare36[4];
@@ -84,6 +85,7 @@ static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT) == 40);
 
 struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {
     Head<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE, 3653> head;
+    // `result` not 0: no opponent was found; 2: the line-up is wrong. `ignored` 1: does nothing.
     uint8_t result, ignored;
 };
 

@@ -13,7 +13,7 @@ struct SOCIAL_HEROINFO {
     uint16_t soulArmsSkill;
     uint8_t soulArmsLevel, refineCount;
     uint16_t refines[6];
-    uint16_t shareId;
+    uint16_t shareId;  // by which lines of the chat refer to this hero
     uint8_t fateLevel, protectorLevel;
     uint16_t peakLevel, spare38;
     uint32_t skinBonuses[7];

@@ -74,7 +74,7 @@ struct MSG_REQUEST_MPVE_QUICK_CHAT {
     Head<MSG_REQUEST_MPVE_QUICK_CHAT, 4136> head;
     uint32_t sequence;
     int64_t user;
-    uint8_t kind, spare[3];
+    uint8_t kind, spare[3];  // a `CoopChat`; `value`: the emoji or text
     int32_t value;
 };
 
@@ -83,8 +83,8 @@ struct BattleOperationPlace {
     uint16_t frame;
     uint8_t spare2[6];
     int64_t user;
-    int32_t hp;  // of a hero who goes on to the next round
-    uint16_t object, x, y;
+    int32_t hp;             // of a hero who goes on to the next round
+    uint16_t object, x, y;  // id of the hero or spell, and its position
     uint8_t kind, spare27[5];
     enum Kind : uint8_t { Hero = 4, Spell = 5 };
 };
@@ -107,7 +107,7 @@ struct MSG_RESP_MPVE_JOIN {
         Full = 6
     };
     Head<MSG_RESP_MPVE_JOIN, 4101> head;
-    uint8_t result, leads, spare[2];
+    uint8_t result, leads, spare[2];  // `leads` 1: the player leads the room
     int64_t user;
     int32_t room;
 };
@@ -212,7 +212,7 @@ struct MSG_RESP_MPVE_REWARD_LIST {
 };
 struct MSG_RESP_MPVE_REWARD {
     Head<MSG_RESP_MPVE_REWARD, 4120> head;
-    int8_t index;
+    int8_t index;  // of the reward in the last list
     uint8_t spare[3];
 };
 
@@ -225,12 +225,12 @@ struct MSG_RESP_MPVE_PLACE_OBJECT {
 struct MSG_RESP_MPVE_STEP_NEXT {
     Head<MSG_RESP_MPVE_STEP_NEXT, 4128> head;
     uint8_t spare[14];
-    uint16_t frame;
+    uint16_t frame;  // the battle may go on up to this frame
 };
 struct MSG_RESP_MPVE_BATTLE_END {
     Head<MSG_RESP_MPVE_BATTLE_END, 4129> head;
     uint8_t spare[12];
-    uint8_t kind, rounds, spare18[2];
+    uint8_t kind, rounds, spare18[2];  // `kind` 0: regular end; `rounds`: those that were won
 };
 struct MSG_RESP_MPVE_INFO {
     Head<MSG_RESP_MPVE_INFO, 4131> head;
@@ -241,6 +241,7 @@ struct MSG_RESP_MPVE_INFO {
     uint16_t heroHP, heroAttack, buildingHP, buildingAttack;  // per cent
 };
 struct PveTeamTower {
+    // `bonus`: levels of the tower's bonus, for each quality of heroes.
     uint8_t bonus[3], x, y, kind, level, id;
 };
 struct PveTeamHeroBase {

@@ -9,7 +9,7 @@
 struct MSG_REQUEST_INSTANCE {  // 1852: starts a series of nights; 1830: requests the attackers of a night
     Head<MSG_REQUEST_INSTANCE, 1830, 1852> head;
     uint32_t sequence;
-    uint16_t battle;
+    uint16_t battle;  // the night
     uint8_t spare;
     uint8_t continued;  // 1: not the first night of the series
 };
@@ -39,7 +39,7 @@ struct MSG_RESP_INSTANCE_INFO {
     Head<MSG_RESP_INSTANCE_INFO, 1831> head;
     uint32_t seconds;  // until the next attempt
     uint16_t attempts;
-    uint16_t cleared;
+    uint16_t cleared;  // the last night that was won
     uint8_t refused;
     uint8_t spare[3];
 };
@@ -55,7 +55,7 @@ struct MSG_RESP_INSTANCE_STATUS {
 struct MSG_RESP_INSTANCE_REWARD {
     Head<MSG_RESP_INSTANCE_REWARD, 1836> head;
     uint16_t spare;
-    uint16_t kind;
+    uint16_t kind;  // as `T_HeroBattleRewardInfo::type`
     int32_t amount, amount2;
     uint16_t kind2;
     uint16_t spare2;
@@ -118,7 +118,7 @@ static_assert(sizeof(MSG_RESP_INSTANCE_HERO) == MaxMessage);
 
 struct MSG_RESP_INSTANCE_SOLDIER {
     Head<MSG_RESP_INSTANCE_SOLDIER, 1832> head;
-    uint8_t reserved, wave, more, count;
+    uint8_t reserved, wave, more, count;  // `more` 0: the last part of the list
     struct {
         uint8_t kind, level;
         uint16_t count;
@@ -142,7 +142,7 @@ struct MSG_RESP_HERO_INVADE_HERO {
     uint8_t refused, reserved;
     uint16_t count;
     struct {
-        uint8_t id, group;
+        uint8_t id, group;  // heroes of one group enter from the same edge
         uint16_t kind;
         uint8_t level, reserved, skillLevel, reserved2;
         uint16_t talent;

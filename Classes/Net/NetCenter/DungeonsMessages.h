@@ -76,9 +76,9 @@ static_assert(sizeof(MSG_REQUEST_ECTYPECLEAN) == 24);
 
 // Starts a dungeon. If `revives` is true, the player's dead heroes are revived before.
 void RequestEctypeInfo(uint32_t dungeon, bool revives);
-void RequestAddEctypeNum();
+void RequestAddEctypeNum();  // buys attempts
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes);
-bool RequestEctypeReward(int32_t group);
+bool RequestEctypeReward(int32_t group);  // takes the next reward for the stars of this valley
 
 struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {
     Head<MSG_REQUEST_WORLDBOSSLEADERATTACKHP, 3325> head;

@@ -7,7 +7,7 @@
 #include "Classes/Net/Message.h"
 
 struct FestivalGoods {
-    uint16_t type, id, amount;
+    uint16_t type, id, amount;  // `type`: an `E_RewardType`
     operator Goods() const { return {type, id, amount}; }
 };
 

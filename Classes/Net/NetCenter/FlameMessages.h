@@ -9,14 +9,14 @@ struct MSG_RESP_FLAME_INFO {
     Head<MSG_RESP_FLAME_INFO, 2401> head;
     uint8_t unused4[4];
     int64_t userId;
-    uint32_t opensIn;  // seconds until the player may take part
-    int32_t left;      // seconds until the period ends
-    int16_t rank;      // of the guild, from 0; -1: it has none
-    uint16_t value, most;
-    uint8_t rewardWaits;
+    uint32_t opensIn;      // seconds until the player may take part
+    int32_t left;          // seconds until the period ends
+    int16_t rank;          // of the guild, from 0; -1: it has none
+    uint16_t value, most;  // the fire that the guild's flame has, and can have
+    uint8_t rewardWaits;   // 1: a reward of the last period waits; the next two fields are about it
     uint8_t unused31;
     uint16_t rewardValue;
-    uint8_t rewardRow;
+    uint8_t rewardRow;  // a `FlameReward`
     uint8_t unused35;
 };
 
@@ -42,12 +42,12 @@ struct FlameTraveller {
 struct MSG_RESP_FLAME_GRAB_HERO {
     Head<MSG_RESP_FLAME_GRAB_HERO, 2405> head;
     uint8_t unused4[16];
-    uint8_t used;
+    uint8_t used;  // attempts
     uint8_t unused21[3];
-    uint32_t restoredIn;
+    uint32_t restoredIn;  // seconds until all attempts are back
     uint16_t freeCount;
     uint8_t unused30[2];
-    uint32_t free[120];
+    uint32_t free[120];  // heroes who can be sent
     uint16_t travellerCount;
     uint8_t unused514[2];
     FlameTraveller travellers[30];

@@ -101,7 +101,7 @@ static_assert(sizeof(MSG_RESP_RECENTCONTACT) == 1024);
 struct MSG_RESP_ADDBLACKLIST {
     Head<MSG_RESP_ADDBLACKLIST, 1230> head;
     uint8_t result, spare5[3];
-    int32_t unblocked, battlePower, spare16[2];
+    int32_t unblocked, battlePower, spare16[2];  // `unblocked` 1: the player isn't blocked any more
     int64_t userId;
     char name[32];
 };
@@ -134,7 +134,7 @@ struct MSG_REQUEST_PLAYERFRIEND {
     uint32_t sequence;
     uint8_t spare8[8];
     int64_t userId;
-    uint8_t revive, spare25[7];
+    uint8_t revive, spare25[7];  // 1: revives the player's dead heroes before
 };
 static_assert(sizeof(MSG_REQUEST_PLAYERFRIEND) == 32);
 

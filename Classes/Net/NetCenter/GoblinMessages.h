@@ -10,7 +10,7 @@ struct GoblinEventInfo {
     int32_t building;  // the goblin's tent; -1: it has none
     uint8_t id;
     uint8_t state;
-    uint16_t kind;
+    uint16_t kind;  // a row of `T_GoblinEvent`
 };
 static_assert(sizeof(GoblinEventInfo) == 8);
 
@@ -28,7 +28,7 @@ struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {
     int32_t event;
     uint16_t one;
     uint8_t goblin;
-    uint8_t credits;
+    uint8_t credits;  // 1: credits free a builder
     uint16_t x, y;
 };
 static_assert(sizeof(MSG_REQUEST_GOBLIN_EVENT_TRIGGER) == 20);
@@ -48,7 +48,7 @@ struct MSG_REQUEST_GOBLIN_RECEIVE {
     Head<MSG_REQUEST_GOBLIN_RECEIVE, 1346> head;
     uint32_t sequence;
     int32_t building;
-    uint8_t multiplier, spare[3];
+    uint8_t multiplier, spare[3];  // 2: credits pay for twice as much
 };
 static_assert(sizeof(MSG_REQUEST_GOBLIN_RECEIVE) == 16);
 

@@ -20,7 +20,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_TIME {
     int64_t userId;
     uint32_t honor, score;  // rewards from the last period that the player can collect
     uint32_t seconds;       // until this period ends, or the next one begins
-    uint8_t runs;
+    uint8_t runs;           // 1: guilds fight now
     uint8_t unused29[3];
 };
 
@@ -82,8 +82,8 @@ struct ConsortiaBattleReport {
     char guild[32], player[32];
     uint8_t unused64[8];
     int32_t secondsAgo;
-    uint32_t points;  // not 0: the attack was won
-    uint8_t destroyed;
+    uint32_t points;    // not 0: the attack was won
+    uint8_t destroyed;  // see `raidResult`
     uint8_t read;
     uint8_t banner;
     uint8_t unused83[5];
@@ -141,7 +141,7 @@ struct MSG_REQUEST_CONSORTIA_BATTLE {
     Head<MSG_REQUEST_CONSORTIA_BATTLE, 3108> head;
     uint32_t sequence;
     int64_t userId, target;
-    uint8_t revives;
+    uint8_t revives;  // 1: revives the player's dead heroes before
     uint8_t unused25[7];
 };
 #pragma pack(pop)

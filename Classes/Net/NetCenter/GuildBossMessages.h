@@ -43,7 +43,7 @@ struct MSG_RESP_CONSORTIABOSSINFO_SELF {
     uint8_t unused4[12];
     uint16_t rank;  // from 0
     uint8_t unused18[6];
-    uint32_t damage, reward;
+    uint32_t damage, reward;  // of this player
     uint8_t count;
     uint8_t unused33[3];
     uint32_t rewards[10];  // the reward for each rank
@@ -81,8 +81,8 @@ struct MSG_REQUEST_CONSORTIABOSSSETTIME {
     uint32_t sequence;
     int64_t userId;
     uint8_t boss;
-    uint8_t slot;
-    uint8_t set;  // 0: cancels the daily boss
+    uint8_t slot;  // half hours since midnight
+    uint8_t set;   // 0: cancels the daily boss
     uint8_t unused19[5];
 };
 static_assert(sizeof(MSG_REQUEST_GUILDBOSS) == 16 && sizeof(MSG_REQUEST_OPENCONSORTIABOSS) == 24 &&

@@ -11,8 +11,8 @@
 struct GuildRequest {  // messages 2202, 2212, 2275, 2290, 2374
     MsgHead head;
     uint32_t sequence;
-    int64_t userId;  // the player's own id; 0 in requests that don't need it
-    int32_t first, second;
+    int64_t userId;         // the player's own id; 0 in requests that don't need it
+    int32_t first, second;  // GuildMessages.cpp shows what they are in each request
 };
 struct GuildUserRequest {  // messages 2214, 2221, 2254, 2277
     MsgHead head;
@@ -146,7 +146,7 @@ static_assert(sizeof(MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH) == 40 &&
 
 enum GuildPresent : int32_t { OtherPresent = 0, PresentKeepsakes = 1, PresentRenameItems = 2 };
 
-void RequestConsortiaProclaim(int32_t guildId);
+void RequestConsortiaProclaim(int32_t guildId);  // requests the guild's notice
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
                             int32_t neededPower);
 void RequestConsortiaMySelf();
@@ -161,7 +161,7 @@ void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name = 
 void RequestConsortiaInvitePlayer(int64_t userId);
 void RequestConsortiaVoteInfo(int32_t page);
 void RequestConsortiaVote(int64_t candidate);
-void RequestConsortiaAuthUser(int32_t page);
+void RequestConsortiaAuthUser(int32_t page);  // requests the applicants
 void RequestDealConsortiaAuthUser(int64_t userId, bool accept);
 void RequestDealConsortiaInvite(int32_t guildId, bool accept);
 void RequestEditConsortiaName(const std::string& name);

@@ -22,7 +22,7 @@ static_assert(sizeof(MSG_REQUEST_HERO_INVADE_RANK) == 24);
 struct MSG_REQUEST_HERO_INVADE_REFRESH {
     Head<MSG_REQUEST_HERO_INVADE_REFRESH, 1861> head;
     uint32_t sequence;
-    uint8_t paid, hard;
+    uint8_t paid, hard;  // `hard`: replaces the three hard invaders, not the normal ones
     uint16_t spare;
 };
 static_assert(sizeof(MSG_REQUEST_HERO_INVADE_REFRESH) == 12);
@@ -30,8 +30,8 @@ static_assert(sizeof(MSG_REQUEST_HERO_INVADE_REFRESH) == 12);
 struct MSG_RESP_HERO_INVADE_INFO {
     Head<MSG_RESP_HERO_INVADE_INFO, 1841> head;
     uint16_t attempts, spare;
-    uint32_t seconds;  // until the next attempt
-    uint16_t cleared;
+    uint32_t seconds;          // until the next attempt
+    uint16_t cleared;          // the highest level that was won
     uint16_t refreshes;        // free ones left
     uint32_t refreshSeconds;   // until the next free one
     HeroInvadeData offers[2];  // normal, hard
@@ -52,7 +52,7 @@ struct MSG_RESP_HERO_INVADE_RESULT {
 struct MSG_RESP_HERO_INVADE_REWARD {
     Head<MSG_RESP_HERO_INVADE_REWARD, 1850> head;
     uint8_t refused;
-    uint8_t kind;
+    uint8_t kind;  // as `T_HeroBattleRewardInfo::type`
     uint16_t spare;
     int32_t amount;
     uint16_t kind2, id2, amount2;

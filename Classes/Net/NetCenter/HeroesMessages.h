@@ -25,6 +25,7 @@ static_assert(sizeof(MSG_REQUEST_CREATEHERO) == 16);
 bool RequestCreateHero(E_HeroRecruit kind, uint8_t count);
 // The same, but the heroes are put into the bag as items.
 bool RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count);
+// Buys a hero for keepsakes; Ex: he is put into the bag as an item.
 void RequestExchangeHeroChip(uint16_t kind);
 void RequestExchangeHeroChipEx(uint16_t kind);
 
@@ -37,8 +38,9 @@ struct MSG_REQUEST_BATCHEXCHANGEHEROCHIP {
 static_assert(sizeof(MSG_REQUEST_BATCHEXCHANGEHEROCHIP) == 20);
 
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count);
-void RequestHeroManualExchange(uint16_t kind);
+void RequestHeroManualExchange(uint16_t kind);  // takes a hero for his chips in the manual
 void RequestHeroACInfo();
+// Draws from one of the two offers in RecruitRecords.h.
 bool RequestHeroACGet(E_HeroDraw draw, bool asItems);
 
 // --- Growth
@@ -69,7 +71,7 @@ struct MSG_REQUEST_HERO_AWAKE {
 static_assert(sizeof(MSG_REQUEST_HERO_AWAKE) == 28);
 bool RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials);
 bool RequestHeroTopLvUpgrade(uint32_t hero);
-void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items);
+void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items);  // not used
 
 // --- Talents
 enum E_TalentRefresh { TalentPaid = 0, TalentKeep = 1, TalentFree = 2 };
@@ -114,7 +116,7 @@ struct MSG_REQUEST_HEROSKIN_EXCHANGE {
     Head<MSG_REQUEST_HEROSKIN_EXCHANGE, 3352> head;
     uint32_t sequence;
     uint16_t skin;
-    uint8_t payment, spare;
+    uint8_t payment, spare;  // 1: the skin's own item; 0: the item that all skins share
 };
 static_assert(sizeof(MSG_REQUEST_HEROSKIN_EXCHANGE) == 12);
 
@@ -128,6 +130,8 @@ struct MSG_REQUEST_USE_HEROSKIN {
 };
 static_assert(sizeof(MSG_REQUEST_USE_HEROSKIN) == 16);
 
+// The heroes of the family `mark` wear the skin; 0: their own look. To try one on, the first value is its
+// item.
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark);
 void RequestHeroSkinUpgrade(uint16_t skin);
 void RequestProtectorActivate(uint8_t camp);
@@ -149,6 +153,7 @@ struct MSG_REQUEST_PROTECTOR_LINEUP {
 };
 static_assert(sizeof(MSG_REQUEST_PROTECTOR_LINEUP) == 76);
 
+// Sends the line-up for a battle with guardians. `camp` is the battle's game state, such as `StateCampBoss`.
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes);
 
 struct MSG_RESP_HEROSKIN_EXCHANGE {

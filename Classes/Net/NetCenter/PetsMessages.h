@@ -14,7 +14,7 @@ struct MSG_RESP_PET_GASHAPON_AND_EGG_INFO {
     uint16_t draws;  // left today
     uint16_t tasks;  // finished tasks that gave draws
     uint32_t credits;
-    uint32_t resetTime;
+    uint32_t resetTime;  // seconds until there are new draws
     int16_t eggCount;
     struct Egg {
         uint16_t type, count;
@@ -132,7 +132,7 @@ struct MSG_RESP_PET_EGG_HELPSPEED {
 // --- Requests
 
 void RequestPetGashaponInfo();
-void RequestPetGashapon(uint8_t first = 0, uint8_t second = 0);
+void RequestPetGashapon(uint8_t first = 0, uint8_t second = 0);  // draws an egg
 constexpr int NoHatchSlot = -1;
 
 struct MSG_REQUEST_PETOPENEGG {
@@ -167,7 +167,7 @@ static_assert(sizeof(MSG_REQUEST_PETSKILLUPGRADE) == 36);
 // Improves the pet's skill. `heroes`, at most five, are used up.
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes);
 void RequestPetEggHatchInfo();
-void RequestPetEggHatch(int type);
+void RequestPetEggHatch(int type);  // puts an egg of this type into a nest
 
 struct MSG_REQUEST_PETPOSSESSIONHERO {
     Head<MSG_REQUEST_PETPOSSESSIONHERO, 3416> head;

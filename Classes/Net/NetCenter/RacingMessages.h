@@ -154,7 +154,7 @@ struct MSG_RESP_NEW_RACING_BATTLE {
     int32_t result;
     uint8_t unused8[8];
     int64_t enemy;
-    int32_t report;
+    int32_t report;  // names the video of the race
     uint8_t unused28[4];
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_BATTLE) == 32);
@@ -193,7 +193,7 @@ struct MSG_REQUEST_RACINGINFO {
     uint32_t sequence;
     int64_t userId;
     uint8_t unused16[40];
-    uint8_t mode;
+    uint8_t mode;  // an `E_RacingInfoMode`
     uint8_t unused57[7];
 };
 static_assert(sizeof(MSG_REQUEST_RACINGINFO) == 64);
@@ -236,6 +236,6 @@ struct MSG_RESP_RACINGSNSFRIEND {
     uint8_t unused6[10];
     int64_t asked[30];
     int64_t friends[30];
-    uint8_t offers[30];
+    uint8_t offers[30];  // races that each of `friends` offers
 };
 static_assert(offsetof(MSG_RESP_RACINGSNSFRIEND, offers) == 496);

@@ -32,6 +32,7 @@ struct MSG_RESP_RANKINFO {
         char name[32], guild[32];
         int64_t user;
         int32_t extra, first, second;  // their meaning differs from ranking to ranking
+        // `isSafe` 1: can't be attacked; `guildMark`: the guild's banner.
         uint8_t isSafe, guildMark, spare86[2];
     } entries[10];
     int32_t ownRank, ownNobility;  // from 1
@@ -52,6 +53,7 @@ struct MSG_REQUEST_RANKINFO {
 };
 static_assert(sizeof(MSG_REQUEST_RANKINFO) == 32);
 
+// `page` counts from 0; -1: the page with the player.
 void RequestPlayerRank(int page, RankType type);
 
 namespace Rankings {

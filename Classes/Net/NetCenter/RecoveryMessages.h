@@ -7,7 +7,7 @@
 #include "Classes/Net/Message.h"
 
 struct ResourcesBackReward {
-    uint8_t activity, missed;
+    uint8_t activity, missed;  // `missed`: how many rewards
     uint16_t credits;
     ItemInfo item;
     uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
@@ -35,5 +35,5 @@ static_assert(sizeof(MSG_RESP_RESOURCEBACK_GET) == 16);
 struct MSG_REQUEST_GETRESOURCEBACK {
     Head<MSG_REQUEST_GETRESOURCEBACK, 1672> head;
     uint32_t sequence;
-    uint8_t all, activity, spare[2];
+    uint8_t all, activity, spare[2];  // `all` 0: takes half for free
 };

@@ -12,9 +12,9 @@ struct DonateSoldier {
 static_assert(sizeof(DonateSoldier) == 6);
 
 void RequestGainbattletaskaward(uint16_t task);
-void RequestSpeedbattletask(uint16_t task);  // finishes the task at once
-void RequestRefreshbattletask();             // replaces all tasks
-void RequestDonateresourcetask(uint16_t task);
+void RequestSpeedbattletask(uint16_t task);     // finishes the task at once
+void RequestRefreshbattletask();                // replaces all tasks
+void RequestDonateresourcetask(uint16_t task);  // gives the coins or dew that the task takes
 
 struct MSG_REQUEST_DONATESOLDIERTASK {
     Head<MSG_REQUEST_DONATESOLDIERTASK, 1924> head;
@@ -42,11 +42,11 @@ static_assert(sizeof(ExtBattleTask) == 8);
 
 struct MSG_RESP_EXTBATTLETASKINFO {
     Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
-    int16_t state, count;
+    int16_t state, count;  // `state`: a `RewardTasks::State`
     int64_t user;
     int16_t quickFinishes, refreshes;
     int32_t seconds;
-    uint32_t scale;
+    uint32_t scale;  // factor for amounts that grow with the player
     ExtBattleTask tasks[124];
 };
 static_assert(offsetof(MSG_RESP_EXTBATTLETASKINFO, tasks) == 28);

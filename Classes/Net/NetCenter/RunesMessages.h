@@ -18,8 +18,9 @@ static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
 // `position` counts from 1.
 void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position);
 void RequestUpgradePosy(int32_t hero);
+// Makes `count` lines of the next level, each from four of `item`.
 bool RequestComposeHeroPosy(uint16_t item, int count);
-void RequestMeltingHeroPosy(uint16_t first, uint16_t second);
+void RequestMeltingHeroPosy(uint16_t first, uint16_t second);  // melts two lines into another one
 
 struct MSG_REQUEST_EXCHANGERUNES {
     Head<MSG_REQUEST_EXCHANGERUNES, 1563> head;
@@ -52,7 +53,7 @@ struct MSG_RESP_INLAYHEROPOSY {
 struct MSG_RESP_MELTINGHEROPOSY {
     Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
     uint32_t result, spare;
-    uint16_t made, spare14;
+    uint16_t made, spare14;  // the new line
 };
 
 struct MSG_RESP_UPGRADEPOSY {

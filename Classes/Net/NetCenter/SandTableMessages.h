@@ -13,7 +13,7 @@ struct MSG_RESP_SP_INFO {
     int32_t purchases;  // of stamina, today
     uint16_t stamina, spare14;
     int32_t exp;
-    uint16_t cell, spare22;
+    uint16_t cell, spare22;  // where the hero stands
     uint32_t blueEssence, redEssence;
 };
 static_assert(sizeof(MSG_RESP_SP_INFO) == 32);
@@ -159,8 +159,8 @@ struct ChestInfo {
     int16_t cell;  // -1: there is none
     enum : uint8_t { Offered = 1, Replaced = 2, Empty = 3 };
     uint8_t status, spare3;
-    uint32_t prices[3];  // in blue ink, for the first, second and third box
-    uint32_t seconds, spare20;
+    uint32_t prices[3];         // in blue ink, for the first, second and third box
+    uint32_t seconds, spare20;  // until it disappears
     struct Box {
         uint8_t spare, opened;
         int16_t item, count;
@@ -333,7 +333,7 @@ static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
 struct MSG_REQUEST_SANDTABLEPVPFIELD {
     Head<MSG_REQUEST_SANDTABLEPVPFIELD, 2101> head;
     uint32_t sequence;
-    uint8_t afterLevel, spare9[7];
+    uint8_t afterLevel, spare9[7];  // 1: requested because the player has reached a level
     int64_t user;
     uint8_t spare24[128];
 };
@@ -382,7 +382,7 @@ static_assert(sizeof(MSG_REQUEST_BOSSINVITEFRIEND) == 272);
 struct MSG_REQUEST_STBOSSATTACK {
     Head<MSG_REQUEST_STBOSSATTACK, 2150, 2151> head;
     uint32_t sequence;
-    uint8_t paid, spare9[15];
+    uint8_t paid, spare9[15];  // 1: pays sparks for the attack
     int64_t helper;
 };
 static_assert(sizeof(MSG_REQUEST_STBOSSATTACK) == 32);
@@ -400,7 +400,7 @@ void RequestSandTablePvpField(bool afterLevel);
 void RequestCollectPvpField(int64_t field);
 void RequestSandTablePlayer(int64_t field);
 void RequestUpdatePvpField(int64_t field, int32_t cell);
-void RequestMovePlotPoint(int32_t cell, int steps);
+void RequestMovePlotPoint(int32_t cell, int steps);  // `steps`: stamina that the way takes
 void RequestSandTableOwnerInfo(int cell);
 void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell);
 void RequestBossInviteFriend();
@@ -410,7 +410,7 @@ inline void RequestAddSpNum() { sendOnce(request(2114), {2113}); }
 inline void RequestBackToStartPoint() { send(request(2115)); }
 inline void RequestGainSandTableBuildRes(int32_t cell) { sendOnce(request(2119, cell), {2128}); }
 inline void RequestSandTableBattle(uint8_t team) { send(request(2120, int32_t(team))); }
-inline void RequestSandTableBattleSnatch() { send(request(2123)); }
+inline void RequestSandTableBattleSnatch() { send(request(2123)); }  // wins the battle for sparks
 inline void RequestGetSandTableEvent() { sendOnce(request(2125), {2131}); }
 inline void RequestUpgradeSandTableBuilding(int32_t cell) { sendOnce(request(2129, cell)); }
 inline bool RequestChestOpen(uint8_t box) { return sendOnce(request(2141, int32_t(box))); }

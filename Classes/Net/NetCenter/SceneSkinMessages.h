@@ -32,7 +32,7 @@ struct MSG_REQUEST_EXCHANGESCENESKIN {
     Head<MSG_REQUEST_EXCHANGESCENESKIN, 3703> head;
     uint32_t sequence;
     int32_t skin;
-    uint8_t forPaint, one, spare[2];
+    uint8_t forPaint, one, spare[2];  // 1: for `SkinPrice`, to own it for ever; 0: for `SkinTimes`
 };
 
 struct MSG_RESP_EXCHANGESCENESKIN {

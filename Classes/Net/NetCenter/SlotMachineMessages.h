@@ -26,7 +26,7 @@ struct MSG_RESP_SLOTMACHINE_INFO {
     uint16_t coins;
     uint8_t spare248[4];
     uint32_t pulls;
-    uint16_t readyBox;
+    uint16_t readyBox;  // the box that the player can open; 0: none
     uint8_t freePulls, otherCount, theme, spare261[3];
 };
 #pragma pack(pop)

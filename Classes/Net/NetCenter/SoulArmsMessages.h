@@ -14,8 +14,8 @@ struct MSG_RESP_SOULARMS_INFO {
     uint8_t spare16[8];
     SoulArmsInfoNode arms[30];
     int16_t count, spare926;
-    uint16_t candidate, second;
-    uint32_t devoured;
+    uint16_t candidate, second;  // `candidate`: a skill that was drawn, but not accepted yet; 0: none
+    uint32_t devoured;           // points from books today
 };
 static_assert(sizeof(MSG_RESP_SOULARMS_INFO) == 936);
 

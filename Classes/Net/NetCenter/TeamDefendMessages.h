@@ -35,7 +35,7 @@ struct TeamDefendBuilding {
         uint8_t kind, level;
     };
 
-    uint8_t rotation, count;
+    uint8_t rotation, count;  // `rotation`: quarter turns of the layout
     House houses[Buildings];
     uint8_t spare302[2];
     PorchHero porches[Porches];
@@ -105,7 +105,7 @@ struct MSG_RESP_TEAMDEFEND_ROOM {
     Head<MSG_RESP_TEAMDEFEND_ROOM, 2703, 2714> head;
     uint8_t result, spare5[11];
     int32_t room;
-    uint8_t area, nobility;
+    uint8_t area, nobility;  // the member's part of the town, and his rank
     uint16_t stage;
     TeamDefendBuilding layout;
     TeamDefendHelpers helpers;
@@ -161,7 +161,7 @@ struct MSG_RESP_TEAMDEFEND_SOLDIERS {
     Head<MSG_RESP_TEAMDEFEND_SOLDIERS, 2727> head;
     uint8_t count, spare5;
     struct Wave {
-        uint16_t frame;
+        uint16_t frame;  // when they come, in frames since the beginning (30 a second)
         uint8_t count, spare3;
         struct {
             uint8_t kind, level;
@@ -211,4 +211,5 @@ void RequestTeamDefendKickPlayer(int64_t userId);
 void RequestTeamDefendRoomReady();
 void RequestTeamDefendBuildingLevelUp(uint8_t kind);
 void RequestTeamDefendBuildingLevelUpSpeedUp();
+// See `MSG_REQUEST_ROOM_REWARD`.
 void RequestTeamDefendReward(bool ordinary, bool second);

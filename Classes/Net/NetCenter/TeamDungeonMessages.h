@@ -121,7 +121,7 @@ void RequestJoinRoom(uint16_t dungeon, const RoomTeam& team);
 void RequestCreateRoom(uint16_t dungeon, const RoomTeam& team);
 void RequestCancelJoinRoom();
 void RequesetRoomPlayerLineup(int64_t userId);
-void RequestRoomChangeLineup();
+void RequestRoomChangeLineup();  // not used
 void RequestTeamDungeonChangePos(uint8_t cell);
 void RequestTeamDungeonExitRoom();
 void RequestTeamDungeonInvitePlayer();  // invites the guild
@@ -130,4 +130,5 @@ void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team);
 void RequestRoomKickPlayer(int64_t userId);
 void RequestTeamDungeonRoomReady();
 void RequestTeamDungeonInfo();  // requests the records of the battle
+// See `MSG_REQUEST_ROOM_REWARD`.
 void RequestRoomDungeonReward(bool ordinary, bool second);

@@ -37,14 +37,15 @@ static_assert(sizeof(MSG_RESP_ROOM_ENTRIES) == 12);
 struct MSG_REQUEST_ROOM_REWARD {
     Head<MSG_REQUEST_ROOM_REWARD, 2642, 2745> head;
     uint32_t sequence;
+    // `second`: sparks pay for a second box.
     uint8_t ordinary, second, spare10[2];  // `ordinary` 0: takes the reward for the first victory
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_REWARD) == 12);
 
 struct MSG_RESP_ROOM_REWARD {
     Head<MSG_RESP_ROOM_REWARD, 2643, 2746> head;
-    uint32_t firstRewards;
-    uint8_t result, done;  // `done` 0: the player can now open the reward boxes
+    uint32_t firstRewards;  // a bit for each stage whose first reward was taken
+    uint8_t result, done;   // `done` 0: the player can now open the reward boxes
 };
 
 struct RoomPlayerReward {
@@ -60,7 +61,7 @@ struct MSG_RESP_ROOM_RESULT {
     uint8_t won, count, spare6[2];
     RoomPlayerReward rewards[4];
     uint8_t spare200[19];
-    uint8_t isFirst;
+    uint8_t isFirst;  // 1: the first victory in this stage
     uint16_t stage, spare222;
 };
 static_assert(sizeof(MSG_RESP_ROOM_RESULT) == 224 && offsetof(MSG_RESP_ROOM_RESULT, isFirst) == 219);

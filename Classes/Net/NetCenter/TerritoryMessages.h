@@ -80,7 +80,7 @@ struct TerritoryLineupHero {
 };
 struct TerritoryLineup {
     uint8_t index;
-    uint8_t fort, target;
+    uint8_t fort, target;  // where it is, and where it goes; 0: nowhere
     uint8_t mark;
     uint8_t count;
     uint8_t unused5;
@@ -126,8 +126,8 @@ struct MSG_RESP_TERRITORY_TIME {
     Head<MSG_RESP_TERRITORY_TIME, 3201> head;
     uint8_t unused4[4];
     int64_t userId;
-    uint32_t seconds;
-    uint8_t phase;  // 1: guilds can enrol; 3: the war
+    uint32_t seconds;  // until the next phase
+    uint8_t phase;     // 1: guilds can enrol; 3: the war
     uint8_t unused21;
     uint16_t reward;  // a reward that can be collected
     uint16_t enrolled[3];

@@ -9,7 +9,7 @@ struct MSG_REQUEST_BUILD {  // builds or upgrades a building
     int32_t baseId;
     int32_t building;  // -1: a new building
     uint16_t x, y;
-    int32_t credits;
+    int32_t credits;  // 1: credits pay for what is missing, and free a builder
 };
 static_assert(sizeof(MSG_REQUEST_BUILD) == 24);
 
@@ -41,9 +41,9 @@ struct MSG_RESP_MAGICINFO {
     Head<MSG_RESP_MAGICINFO, 1604> head;
     uint32_t spare[3];
     int32_t seconds;
-    int32_t refining;
+    int32_t refining;  // the spell that is being improved; below 0: none
     int32_t heldCount;
-    int32_t held[10];
+    int32_t held[10];  // spells that were cooked
     int32_t levelCount;
     struct {
         uint16_t level, spell;  // the level counts from 0
@@ -152,7 +152,7 @@ struct MSG_RESP_BUILDINGSHOPING {
 struct MSG_RESP_GAINRESBUILDING {
     Head<MSG_RESP_GAINRESBUILDING, 1320> head;
     int32_t building;
-    int32_t left;
+    int32_t left;  // what the building still stores
 };
 
 struct MSG_REQUEST_MOVEBUILD {

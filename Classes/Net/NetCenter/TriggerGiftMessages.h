@@ -12,9 +12,9 @@ struct TriggerGiftSubInfo {  // an option to buy the pack
     uint32_t product;  // the store's product id
     float price;
     uint16_t credits;
-    uint8_t index;     // from 1
-    uint8_t currency;  // of `price`; 0: none
-    uint8_t bought, mode;
+    uint8_t index;         // from 1
+    uint8_t currency;      // of `price`; 0: none
+    uint8_t bought, mode;  // `mode` 1: for real money, otherwise for credits
     uint8_t rewardCount, spare;
     Reward rewards[4];
 
@@ -25,7 +25,7 @@ static_assert(sizeof(TriggerGiftSubInfo) == 40);
 struct TriggerGiftInfo {
     uint32_t seconds;
     uint16_t id;
-    uint8_t popsUp, optionCount;
+    uint8_t popsUp, optionCount;  // `popsUp` 1: the offer opens by itself
     char title[128], text[256];
     TriggerGiftSubInfo options[6];
 };

@@ -14,7 +14,7 @@ struct UnchartedMonster {
 
 struct UnchartedMap {
     uint16_t map;
-    uint8_t group, heroCell, monsterCount;
+    uint8_t group, heroCell, monsterCount;  // `group`: a `T_UNC_GROUP`
     UnchartedMonster monsters[8];
     uint8_t boss, bossCell, noBoss, bossRewardTaken;
 };
@@ -26,8 +26,8 @@ struct MSG_RESP_UNCHARTED_INFO {
     uint8_t spare8[8];
     uint32_t rewardWaits, reference, score, spare28;
     uint16_t sp, floor;
-    uint32_t season;  // seconds left
-    uint8_t status, freeResets, spare42, passes;
+    uint32_t season;                              // seconds left
+    uint8_t status, freeResets, spare42, passes;  // `passes`: battles that can still be won for credits
     UnchartedMap map;
     uint8_t spare317[3];
 };

@@ -31,7 +31,7 @@ static_assert(offsetof(MSG_RESP_WISHING_WELL_THEME, status) == 158);
 
 struct WISHING_WELL_REWARDS {
     uint32_t id;
-    uint8_t kind, each, cards, times;
+    uint8_t kind, each, cards, times;  // `each`: the amount on a card; `times`: factor for all cards
     int amount() const { return each * cards * times; }
 };
 struct MSG_RESP_WISHING {

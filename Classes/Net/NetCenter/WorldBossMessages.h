@@ -16,10 +16,10 @@ struct MSG_RESP_WORLDBOSS_INFO {
     int64_t user;
     uint32_t secondsToOpen;
     uint8_t isOpen, leaderIsOpen, leader;
-    uint8_t completed[WBActivities], spare27;
-    float rate[WBActivities];              // per cent
-    uint32_t rewardSeconds[WBActivities];  // until the rewards are known
-    char best[WBActivities][32];           // names of the players with the highest scores
+    uint8_t completed[WBActivities], spare27;  // 1: the players have reached the activity's goal
+    float rate[WBActivities];                  // per cent
+    uint32_t rewardSeconds[WBActivities];      // until the rewards are known
+    char best[WBActivities][32];               // names of the players with the highest scores
     uint32_t leaderSeconds;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_INFO) == 192 && offsetof(MSG_RESP_WORLDBOSS_INFO, best) == 60);
