@@ -37,11 +37,12 @@ constexpr AC_Reward_Info money(uint8_t kind, uint16_t count, uint16_t extra = 0,
     return {count, 0, extra, kind, mark};
 }
 
+// The player's state of the fair. It is saved as it is: add new fields at the end (server/Memory.h).
 struct Fair {
     static constexpr size_t Errands = 3;
     double ends = 0;
     int32_t buttons = 60;     // brass buttons, which pay for the games
-    uint16_t seen = 0;        // a bit for each entry, in the order of the list
+    uint16_t seen = 0;        // a bit for each entry, in the order of `entries` in Activity.cpp
     uint8_t ticketTaken = 0;  // 1: the sparks of `TicketNews` were taken
     // The turntable: its spins so far, and a bit for each box that they have earned and the player has taken.
     uint16_t spins = 0, boxesTaken = 0;
@@ -69,7 +70,7 @@ bool payButtons(Account& me, int count);  // false if he hasn't enough: then it 
 int chance(int below);                    // a random number from 0 to `below` - 1
 // Sends prizes by mail.
 void win(Account& me, std::span<const AC_Reward_Info> rewards);
-uint8_t isSeen(Account& me, uint8_t mark);
+uint8_t isSeen(Account& me, uint8_t mark);  // 1: the player has opened this entry's page before
 inline uint32_t secondsTo(double time) { return uint32_t(secondsUntil(time)); }
 
 // Send all that the page of a game shows.

@@ -9,6 +9,8 @@ class D_Scale9Sprite;
 
 class D_EditBox : public D_Control {
 public:
+    // A font size below 1 makes one line that fills the height, others a block of text. `password`: dots are
+    // shown in place of letters.
     D_EditBox(float width, float height, float marginX = 0, float marginY = 0, float fontSize = 0,
               bool password = false);
     ~D_EditBox() override;
@@ -16,6 +18,7 @@ public:
     void SetText(const std::string& text) { m_field->SetText(text); }
     const std::string& GetText() const { return m_field->GetText(); }
     void SetTip(const std::string& text) { m_field->SetTip(text); }
+    // These limit what can be typed; D_TextField.h explains them.
     void setInputMaxLength(int bytes) { m_field->setInputMaxLength(bytes); }
     void setMostLetters(int letters) { m_field->setMostLetters(letters); }
     void setReadableOnly(bool on) { m_field->setReadableOnly(on); }

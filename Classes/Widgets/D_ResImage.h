@@ -7,7 +7,7 @@ class D_ResImage : public D_Image {
 public:
     D_ResImage(float width, float height);
 
-    void SetResID(int resource);
+    void SetResID(int resource);  // a `Resource::Kind`
     int GetResID() const { return m_resource; }
     // Called at creation, and again after a list has removed all handlers from its items.
     void explainWhenTapped();

@@ -4,6 +4,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/QZRoundView.h"
 
+// Is told when the ring begins to turn, while it turns, and when it has come to rest.
 class RoundMoveCanvasDelegate {
 public:
     virtual ~RoundMoveCanvasDelegate() = default;
@@ -14,9 +15,11 @@ public:
 
 class RoundMoveCanvas : public D_Canvas, public QZRoundViewDelegate {
 public:
+    // `startAngle`: where the first item is on the ring, in degrees.
     RoundMoveCanvas(float width, float height, float startAngle);
     ~RoundMoveCanvas() override;
 
+    // Sets the canvas that each item copies. It and the area are set once, before the first `Append`.
     bool SetTemplate(D_Canvas* canvas);
     // Sets the control of the layout that marks the area of the ring.
     bool SetRoundCanvas(D_Control* area);
@@ -29,7 +32,7 @@ public:
     // Turn the carousel by one item.
     void ClockwiseRotate();
     void AnticlockwiseRotate();
-    void RelocateContainer(bool animated);
+    void RelocateContainer(bool animated);  // turns it until the nearest item is in front
     QZRoundView* ring() const { return m_ring; }
 
     void setVisible(bool visible) override;

@@ -64,4 +64,5 @@ void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page) { send(ofGuild(3
 void RequestTerritoryBattleFieldRank(uint8_t kind, uint16_t page, uint32_t guildId) {
     send(ofGuild(3220, {kind, 0, page}, guildId));
 }
+// This request has the number of prizes where others have the guild's id.
 void RequestTerritoryReward(uint16_t count) { sendOnce(ofGuild(3222, {}, count)); }

@@ -27,7 +27,7 @@ struct TerritoryBattleVideoEx {
         uint16_t mp;
         int32_t hp;
     };
-    uint16_t number;
+    uint16_t number;  // later battles for the same fort have higher ones
     uint8_t reserved[2];
     uint32_t seed;
     char attackerName[32], defenderName[32];
@@ -75,16 +75,16 @@ struct TerritoryLineupHero {
     uint8_t unused2[10];
     uint8_t hero;
     uint8_t unused13[4];
-    uint8_t cell;  // from 1
+    uint8_t cell;  // the hero's square, from 1 to 9
     uint8_t unused18[4];
 };
 struct TerritoryLineup {
     uint8_t index;
-    uint8_t fort, target;  // where it is, and where it goes; 0: nowhere
-    uint8_t mark;
+    uint8_t fort, target;  // where it is, and where it marches; 0: nowhere
+    uint8_t mark;          // 1: it only passes through the fort, and doesn't fight for it
     uint8_t count;
     uint8_t unused5;
-    uint16_t moveTime;  // not 0: the line-up is on its way
+    uint16_t moveTime;  // seconds from one fort to the next; 0: the line-up isn't on its way
     TerritoryLineupHero heroes[6];
 };
 struct TerritoryPetLineup {
@@ -127,12 +127,22 @@ struct MSG_RESP_TERRITORY_TIME {
     uint8_t unused4[4];
     int64_t userId;
     uint32_t seconds;  // until the next phase
-    uint8_t phase;     // 1: guilds can enrol; 3: the war
+    // 0: the pause after a war; 1: guilds can enrol; 2: it is too late for that, or this guild has enrolled;
+    // 3: the war.
+    uint8_t phase;
     uint8_t unused21;
-    uint16_t reward;  // a reward that can be collected
-    uint16_t enrolled[3];
+    uint16_t reward;       // how many prizes the player can collect
+    uint16_t enrolled[3];  // number of guilds, for each hour at which a war can begin
     uint8_t unused30[2];
 };
+// Short answers. `result` is 0 if the request was granted, except in message 3234.
+//
+//     3203  enrolment. `result` 1: too late; 2: the player isn't allowed to enrol his guild
+//     3211  march. `first`: the line-up; `second`: the fort to which it goes
+//     3215  rally. `first`: the fort where the guild's line-ups shall meet; 0: none
+//     3223  prizes
+//     3234  a battle is over. `result`: the line-up; `first`: whether it has won; `second`: if not, how many
+//           of its heroes fight on, where a number above 5 means that all have fallen
 struct TerritoryAnswer {
     Head<TerritoryAnswer, 3203, 3211, 3215, 3223, 3234> head;
     uint8_t unused4[12];
@@ -237,9 +247,9 @@ struct MSG_RESP_TERRITORY_FORTINFO {
 struct MSG_RESP_TERRITORY_WATCHEX {
     Head<MSG_RESP_TERRITORY_WATCHEX, 3125> head;
     uint8_t unused4[12];
-    uint32_t attacker, defender;
-    uint8_t result, fort, count;
-    uint8_t last;
+    uint32_t attacker, defender;  // ids of the guilds
+    uint8_t result, fort, count;  // `count`: 0 if there is no further battle yet, else 1
+    uint8_t last;                 // 1: this ends the answer to the request
     TerritoryBattleVideoEx video;
 };
 struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {
@@ -250,7 +260,10 @@ struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {
 
 // --- Requests
 
-struct MSG_REQUEST_TERRITORY {  // for most requests, such as messages 3200 and 3207
+// For most requests. `first` is the line-up or the fort that is meant, and for rankings the kind of request.
+// `second` is the fort to which a line-up marches. `third` is the page of a ranking, the number of the last
+// video that the player has got, or whether a marching line-up only passes through.
+struct MSG_REQUEST_TERRITORY {
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
@@ -263,7 +276,7 @@ struct MSG_REQUEST_TERRITORY_ENROLL {
     uint32_t sequence;
     int64_t userId;
     uint8_t unused16[81];
-    uint8_t slot;
+    uint8_t slot;  // the chosen hour of the timetable, from 1 to 3
     uint8_t unused98[6];
 };
 struct MSG_REQUEST_TERRITORY_ENTER {
@@ -309,14 +322,19 @@ void RequestTerritoryEnroll(int slot);
 void RequestTerritoryEnter();
 void RequestTerritoryExit();
 void RequestTerritorySetLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record);
+// Sends a line-up again because its heroes have other pets now.
 void RequestTerritorySyncLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record);
+// `transit`: the line-up only passes through the fort, and doesn't fight for it.
 void RequestTerritoryMove(uint8_t lineup, uint8_t fort, bool transit);
-void RequestTerritoryUpdateLineup(uint8_t lineup);
-void RequestTerritoryRally(uint8_t fort);
+void RequestTerritoryUpdateLineup(uint8_t lineup);  // asks the server where the line-up is
+void RequestTerritoryRally(uint8_t fort);           // where the guild shall meet; 0: nowhere
+// Kinds of requests for a ranking: a page that the player has chosen, or the first one when a list opens.
 enum : uint8_t { RankPage = 0, RankOpens = 1 };
 void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page);
 void RequestTerritoryBattleFieldRank(uint8_t kind, uint16_t page, uint32_t guildId);
-void RequestTerritoryReward(uint16_t count);
+void RequestTerritoryReward(uint16_t count);  // `count`: the `reward` of MSG_RESP_TERRITORY_TIME
+// Requests the video of the battle for a fort. `after`: the number of the last one that the player has got.
 void RequestTerritoryWatch(uint8_t fort, uint16_t after);
 void RequestTerritoryFortInfo();
+// Reports that the next battle's video hasn't come.
 void RequestTerritoryWatchLog(MSG_REQUEST_TERRITORY_WATCH_LOG record);

@@ -24,6 +24,7 @@ void Pager::attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int)>
     refresh();
 }
 
+// Before the first answer the last page isn't known, so that any page can be requested.
 void Pager::ask(int page) {
     if (m_request && m_lock.take()) m_request(std::clamp(page, 0, m_pages ? m_pages - 1 : std::max(page, 0)));
 }
@@ -32,6 +33,7 @@ void Pager::requestOwnPage() {
     if (m_request && m_lock.take()) m_request(-1);
 }
 
+// Requests the page whose number was typed. If the field is empty, it requests the present page again.
 void Pager::search() {
     const std::string& typed = m_typed->GetText();
     if (const int number = typed.empty() ? m_page + 1 : std::atoi(typed.c_str()); number > 0) ask(number - 1);

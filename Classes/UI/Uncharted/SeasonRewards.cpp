@@ -6,6 +6,7 @@
 #include "engine/base/FormatText.h"
 
 void showSeasonRewards(D_Canvas* cells, std::span<const SeasonReward> rewards, BaseFrame* frame) {
+    // The kinds of rewards, by the `type` in the table.
     constexpr int32_t kinds[] = {RewardBlueEssence, RewardKeepsakes, RewardRedEssence, RewardMerit,
                                  RewardScore};
     for (size_t i = 0; i < 2; ++i) {

@@ -5,6 +5,7 @@
 using engine::Ptr;
 
 namespace {
+// Pictures of a wall piece, by its neighbours above and at the left. `TeamScene::joinWall` chooses among all.
 enum { Alone = 0, JoinedUp = 2, JoinedLeft = 3 };
 }  // namespace
 
@@ -53,6 +54,8 @@ void WallNode::SetCenterNode(const INode* piece) {
     if (found != m_walls.end()) m_centre = int(found - m_walls.begin());
 }
 
+// The piece in the centre stays where it is. The right end of a line becomes its upper end, so that the order
+// of the pieces is reversed; the upper end becomes the left one, and the order stays.
 void WallNode::Rotate() {
     const int after = int(m_walls.size()) - 1 - m_centre;
     if (m_vertical) {

@@ -31,6 +31,6 @@ private:
     std::vector<engine::Ptr<INode>> m_walls;
     NodeInfo m_own;
     bool m_vertical = false;  // whether the line runs along the rows
-    int m_centre = 0;         // index
+    int m_centre = 0;         // index of the piece around which the line turns
     engine::Point m_step;     // from one piece to the next
 };
