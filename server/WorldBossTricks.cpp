@@ -33,18 +33,21 @@ void nextTrick(Account& me) {  // message 3306
     MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
     if (run.left > 0) {
         --run.left;
+        // The kinds are numbered from 1, so the last one is also their number.
         run.kind = int32_t(LuckCard + oneOf(TrickQuestion));
         run.values = run.kind == LuckCard ? std::array<uint32_t, 6>{10, 20, 40, 60, 100, 200}
                                           : std::array<uint32_t, 6>{50, 150};
         m.number = uint8_t(++run.number);
     } else {
-        m.result = 2;
+        m.result = 2;  // no game is left
     }
     m.kind = uint32_t(run.kind);
     std::copy(run.values.begin(), run.values.end(), m.values);
     me.send(m);
 }
 
+// For the two kinds that have a right answer. `second` is the skill, or whether the player takes a
+// statement for true.
 bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& answer) {
     constexpr uint32_t untrue = 5900013;  // the only wrong statement, about soup
     if (answer.kind == TrickQuestion) return answer.second == (answer.first != untrue);
@@ -60,7 +63,7 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
     MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
     m.kind = request.kind;
     if (const int kind = std::exchange(run.kind, 0); !kind || kind != request.kind) {
-        m.result = 2;
+        m.result = 2;  // another game runs, or none
     } else if (kind == LuckCard) {
         m.points = int32_t(run.values[oneOf(6)]);
     } else if (kind == PaidChance) {

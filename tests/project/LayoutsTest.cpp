@@ -30,14 +30,16 @@ TEST(Project, each_element_of_a_layout_has_a_line_of_its_own) {
     });
 }
 
-// A label that shows a player's name has to be marked as such. Otherwise it would group the digits of a
-// player called 12345, as in a number.
+// A label that shows a player's name has to be marked as such: by a word in its own name, such as "Name", or
+// by the attribute `Verbatim`. Otherwise it would group the digits of a player called 12345, as in a number.
 TEST(Project, labels_that_show_names_of_players_are_marked) {
     std::string layouts;
     eachLayoutLine([&](const std::string& line, const std::string&) { layouts += line + '\n'; });
+    // The words are in an array called `words`.
     std::string source = contentOf("Classes/Widgets/D_Label.cpp");
     source.erase(0, source.find("words[] ="));
     const std::set<std::string> sayWho = found(source.substr(0, source.find(';')), R"re("(\w+)")re");
+    // Finds SetText("…LabelName", text(m.name)) and the like: a label's path, then a player's name.
     const char* fills =
         R"re([sS]etText\([^";]*"([^"]*)",\s*(?:text\([^();]*[nN]ame\)|ownName\(\)|[^;,?]*GetName\(\))\))re";
     for (const auto& entry : std::filesystem::recursive_directory_iterator("Classes/UI")) {
@@ -56,6 +58,7 @@ TEST(Project, labels_that_show_names_of_players_are_marked) {
 TEST(Project, layouts_have_only_attributes_that_their_loader_reads) {
     std::string loader =
         contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/ExtraWidth.cpp");
+    // Attributes that are read as numbers with decimals, and as whole numbers.
     const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");
     const std::set<std::string> whole = found(loader, R"re((?:integer|length)\("(\w+)"\))re");
     // Attributes of a single kind of element are read in the function that makes it.

@@ -28,6 +28,8 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
     tell(battle::Strikes{attacker, target, result, attacker.restoreHP(damage)});
     magic.HeroCastTalent(target, OnBeingHit);
 
+    // The target is spared what it reflects, even if the attacker doesn't suffer it: towers and traps don't,
+    // whose `kind` is above 0.
     if (const int64_t back = reflected(target, damage)) {
         damage -= back;
         if (const int64_t taken = attacker.kind <= 0 ? attacker.ReboundDamageHP(back) : 0; taken >= 1) {
@@ -86,6 +88,8 @@ void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
     if (!foe->hatred || rangeTo(defender) < rangeTo(*foe->hatred)) foe->hatred = &defender;
 }
 
+// Heroes without race bonuses give their guardian nothing. When his MP are full, he casts his skill where the
+// hero stands.
 void Battle::AddProtectorMP(CBaseObject& hero, int amount) {
     if (!operation.protectors || !hero.ownerId || !amount || !hero.raceBonus || !hero.raceResist) return;
     CBaseSoldier* protector = region.GetBaseProtector(hero.ownerId);

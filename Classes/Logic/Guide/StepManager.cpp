@@ -36,8 +36,10 @@ constexpr int uninterruptedStates[] = {StateLoading,     StateRaid,         Stat
                                        StateDungeonHard, StateDungeonElite, StateUnchartedBoss,
                                        StateCampDungeon, StateFriendBattle, StateCampBoss};
 
+// Levels of the Great Lamp from which guides lead to the Club House and the Carved Post.
 constexpr int ClubFromLevel = 6, PostFromLevel = 16;
 
+// Guides to modes. They are queued when the player's battle power has opened the mode.
 constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
     {FeatureRacing, Guide::Racing},
     {FeatureDefensiveBattle, Guide::DefensiveBattle},
@@ -52,10 +54,11 @@ constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
     {FeatureSandTable, Guide::SandTable},
 };
 
+// Spells, by their id, and the bit that says that the player has been told about them.
 constexpr std::pair<uint16_t, Guide> spellNotices[] = {
     {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
 
-double quietUntil = 0;
+double quietUntil = 0;  // see `keepQuietFor`; in milliseconds
 
 std::vector<std::function<bool()>>& urgentChecks() {
     static std::vector<std::function<bool()>> all;

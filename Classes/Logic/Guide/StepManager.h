@@ -51,14 +51,16 @@ public:
     bool IsPause() const;
 
     // Called after changes in the game: the running guide checks whether its step is done. Without one, the
-    // next of the first guides may begin.
+    // next of the first guides may begin. `mayLookAtQueue`: if none does, the next frame looks at the queue.
     void checkStep(bool mayLookAtQueue);
+    // Begins the first queued guide whose time has come, if the player does nothing else in the town.
     void checkDelayStep();
+    // Begins the guide of a screen that has opened. Returns whether its time had come.
     bool CheckGuideByFormShow(Guide guide);
     // True while a screen offers its guide: the guide then begins over this open window.
     bool isOffered() const { return m_offered; }
     void PushGuideDelayCheck(Guide guide, bool beforeOthers = false);
-    // Queues the guides that a new level of a building opens.
+    // Queues the guides that a new level of a building opens. Unless `quiet`, one may begin at once.
     void BuildCompleted(Building* building, bool quiet);
     void UpdatePlayPower();  // queues the guides to modes that the player's battle power has opened
 

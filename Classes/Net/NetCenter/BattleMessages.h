@@ -107,6 +107,12 @@ static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 void RequestBattlePlayer(int64_t user, uint8_t flag);
 bool RequestFinishBattle(uint8_t why, uint32_t milliseconds);
 
+// What a side has lost or used. In the two messages below, `id` and `value` are:
+//     LostSoldier   kind of soldier, his barracks
+//     LostHero      hero, the building where he has his post
+//     LostBuilding  its HP when whole, the building
+//     others        spell or buff, -1
+// A `value` of -1 means that the building isn't known, or that there is none.
 enum E_BattleLoss : uint32_t {
     LostSoldier = 0,
     LostHero = 1,
@@ -133,15 +139,15 @@ struct MSG_REQUEST_DEFENDERBATTLELOSING {
     uint32_t sequence;
     int32_t value;
     uint32_t kind, id;
-    int8_t percent;
+    int8_t percent;  // how much of the town is destroyed; -1: not counted
     uint8_t zero[3];
 };
 static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
 
 void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent);
-void RequesBattleDeathaWard();  // not used
-void RequesBattleLayHero(uint32_t hero);
-void RequesBeginbattle();  // reports that the attack begins
+void RequesBattleDeathaWard();            // not used
+void RequesBattleLayHero(uint32_t hero);  // reports that the hero was deployed
+void RequesBeginbattle();                 // reports that the attack begins
 
 struct MSG_REQUEST_GETBATTLERESOURCE {
     Head<MSG_REQUEST_GETBATTLERESOURCE, 2008> head;

@@ -13,13 +13,15 @@
 
 namespace {
 
+// Called when the player has agreed to pay. A pack has several options, numbered from 1.
 bool buy(int gift, uint8_t option) {
     if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(gift)) return say(Texts::Over), false;
     RequestTriggerGiftBuy(uint16_t(gift), option);
     return true;
 }
 
-// The pack may have expired while the player was asked whether to pay.
+// What happens when the player buys a pack in this window. The pack may have expired while he was asked
+// whether to pay. The action's first value is the pack's id.
 template <class Screen>
 PaidAction buyFrom() {
     PaidAction action;

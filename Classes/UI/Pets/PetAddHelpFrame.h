@@ -1,4 +1,4 @@
-// Explains what pets do together.
+// Explains habits: what certain pets do for the whole town when the player has all of them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -15,7 +15,9 @@ public:
 
     // Called once a second.
     void Update();
+    // Called with the server's answer: opens the box, or gives the ink back.
     void UpdateChest(const MSG_RESP_CHESTOPEN& opened);
+    // Requests the box and takes its price, without further questions.
     void BuyItem(int box);
     // Called when the player's ink has changed.
     void showInk();
@@ -29,12 +31,12 @@ protected:
 
 private:
     void showBox(int box);
-    void showPrices(bool buying);
-    void buy(int box);
-    void present(int box);
+    void showPrices(bool buying);  // `buying`: a box is requested, so the next one's price is shown
+    void buy(int box);             // as `BuyItem`, if the player has a free place in his bag and enough ink
+    void present(int box);         // shows what was in a box that has just opened
     void showDetails(int item);
 
-    uint32_t m_price = 0;
+    uint32_t m_price = 0;     // of the next box, whichever the player chooses
     uint32_t m_paid[3] = {};  // ink paid for each box, until the answer arrives
     InnerPop m_details;
     Effects m_shine[3];

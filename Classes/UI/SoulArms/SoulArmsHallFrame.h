@@ -18,6 +18,7 @@ public:
     static SoulArmsHallFrame* Instance() { return single<SoulArmsHallFrame>(); }
 
     void Refresh() override;
+    // Called when the server has answered the request for a soul arm, even if it refuses.
     void Answered() { m_lock.release(); }
     // Sets the soul arm to which the list scrolls when the window opens.
     void SetShowIndexFun(int id) { m_shown = uint16_t(id); }
@@ -32,12 +33,12 @@ private:
     void _InitListBox();
     void _AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind);
     void btnGetSoulArmsClick(D_Canvas* cell, uint16_t id);
-    void explain(const SoulArmsBaseInfo& kind);
+    void explain(const SoulArmsBaseInfo& kind);  // shows its story
 
     D_ListBox* m_list = nullptr;
     std::vector<const SoulArmsBaseInfo*> m_kinds;
-    bool m_ownedOnly = false;
-    uint16_t m_shown = 0;
+    bool m_ownedOnly = false;  // as the player has ticked
+    uint16_t m_shown = 0;      // id of the soul arm to which the list scrolls
     InnerPop m_info;
     PagedText m_story;
     // While a request is open the list isn't sorted again, so that no cell moves under the player's finger.

@@ -25,8 +25,10 @@ public:
     static bool hasEligibleHero();  // whether the player has such a hero
 
     void Close(bool animated = false) override;
-    // Called when the player touches the map.
+    // Called when the player touches the map: selects the hero on this square, or places the one that is
+    // chosen in the list.
     void SendHero(const CellTypeInfo* square);
+    // Called when a new round has begun, in which dead heroes live again.
     void ReviveDeadHeros();
 
 protected:
@@ -35,7 +37,7 @@ protected:
     void _initData() override;
 
 private:
-    static constexpr size_t Most = 6;
+    static constexpr size_t Most = 6;  // heroes in a line-up
     using Place = ConsortiaTerritoryMgr::Place;
     using Places = std::vector<Place>;
     Places& team() { return m_teams[size_t(m_team)]; }
