@@ -30,6 +30,8 @@ constexpr int32_t FirstParcel = 1'000'000'000;  // newer ones have lower ids: th
 // What a parcel of resources can contain, in the order of its `values`.
 constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
 
+// The servers only send parcels of the kinds `Item` and `Resources`. Another kind has to be added here and in
+// `sendParcels`: here it would be taken for resources.
 Goods goodsOf(const Parcel& parcel) {
     if (parcel.kind == Parcel::Item) return {RewardItem, parcel.goods(), parcel.count()};
     for (size_t i = 0; i < std::size(resources); ++i)
@@ -117,6 +119,7 @@ void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // message 110
     for (const Report& report : mail.reports) {
         const auto fight = mail.fights.find(report.video);
         if (report.id != request.value) continue;
+        // If the fight isn't stored, some losses are made up. FallenList.h describes the format.
         setText(m.units, fight == mail.fights.end() ? "1,9#2,6#5,1;1,4#211,20;1#3" : fight->second.units);
     }
     me.send(m);
@@ -292,6 +295,7 @@ Mail::Mail(Account& owner) {
     report(isPim ? "Tilda" : "Cousin Pim", isPim ? Tilda : Pim, 30 * Hour, Report::Friendly, 55, 0, 0);
     report("Sir Puddle", FirstSimulated + 8, 4 * Day, 0, 100, 14'200, 9'800);
 
+    // The last three numbers are `values` 0, 1 and 4, whose meaning depends on the kind.
     const auto parcel = [this](const char* comment, int32_t age, uint8_t kind, int32_t first, int32_t second,
                                int32_t last) {
         Parcel p{};
@@ -309,7 +313,7 @@ Mail::Mail(Account& owner) {
     parcel("We borrowed these in autumn. They still run. — Wilma Moss", Day, Parcel::Item, 16, 0, 3);
     parcel("Our press ran over. Please send the buckets back. — Nan Teasel", 2 * Day, Parcel::Resources, 0,
            8'000, 0);
-    parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
+    parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);  // the game has the text: see `comment`
 }
 
 // Videos that games have uploaded. In World::sharedData().
@@ -355,6 +359,7 @@ static bool acceptUpload(World& world, uint32_t number, const std::string& video
 }
 
 void InstallMail() {
+    // Stores a video if the query has a `filename`, else returns the one with the id `video`.
     onPage("/video", [](World& world, Query& query) -> std::string {
         auto& videos = world.sharedData().get<Films>().videos;
         if (const std::string& name = query["filename"]; !name.empty())

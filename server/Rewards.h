@@ -13,6 +13,7 @@ std::optional<Money> moneyOf(int rewardType);
 bool has(Account& me, const Goods& cost);
 // Takes the cost. If there isn't enough, it takes nothing and returns false.
 bool take(Account& me, const Goods& cost);
+// Gives a currency, items or keepsakes. Heroes, pets and eggs aren't given: their features do that.
 void give(Account& me, const Goods& reward);
 
 }  // namespace sample

@@ -10,7 +10,7 @@ enum : int32_t { NoGuild = -1, GuildNotKnownYet = -2 };
 struct MSG_RESP_CONSORTIAMYSELF {
     Head<MSG_RESP_CONSORTIAMYSELF, 2207> head;
     int32_t guildId;
-    int64_t userId;
+    int64_t userId;    // the player
     int64_t leaderId;  // without a guild: seconds until the player may join one
     int64_t battlePower;
     char name[32];
@@ -23,30 +23,31 @@ struct MSG_RESP_CONSORTIAMYSELF {
     uint16_t maxMembers;
     uint8_t banner;
     uint8_t level;  // counts from 0
-    uint8_t job;    // 1 leader, 2 vice leader
+    uint8_t job;    // the player's: a `GuildJob`
     uint8_t buffCount;
     uint8_t buffs[40];  // ids of the buffs that the guild has researched
     uint8_t voting;     // 1: a leader is being elected
     uint8_t spare413;
-    uint8_t bossOpen;
+    uint8_t bossOpen;  // 1: a boss is here, and can be fought
     uint8_t spare415[5];
-    int32_t rank;
+    int32_t rank;          // among all guilds by battle power, from 1
     int32_t contribution;  // of the player; decides on his title
     uint8_t spare428[4];
-    uint32_t flameTime;
+    uint32_t flameTime;  // seconds until the player may take part in the flames
     uint8_t spare436[8];
     int32_t renameItems;  // name plates that members have given
-    int32_t boss;         // points of this season, as the next ones
-    int32_t battleScore;
+    // The last results in each mode, as in `GuildSeason`.
+    int32_t boss;         // id of the last boss that came; 0: none yet
+    int32_t battleScore;  // points
     int32_t territoryScore;
-    uint8_t territoryRank;
-    uint8_t battleRank;
+    uint8_t territoryRank;  // 0: hasn't taken part
+    uint8_t battleRank;     // 0, likewise
     uint16_t flameRank;
     uint16_t defendLevel;        // the next level of the guild's defence
     uint16_t defendReward;       // the level whose daily reward the player can take; 0: none
     uint16_t defendFights;       // today
-    uint16_t defendRecordLevel;  // the highest level that was fought
-    int32_t defendRecordTime;    // when this battle ends or has ended, in seconds since 1970
+    uint16_t defendRecordLevel;  // the highest level that was won, or the one that is being fought now
+    int32_t defendRecordTime;    // when it was won or will end, in seconds since 1970
     int32_t defendRecordVideo;   // its video on the server; 0: none
 };
 #pragma pack(pop)

@@ -37,13 +37,13 @@ struct MSG_RESP_RANKCONSORTIA_TEMP {
 };
 static_assert(sizeof(MSG_RESP_RANKCONSORTIA_TEMP) == 88);
 
-// The guild's results in this season.
+// The guild's last results in each mode.
 struct GuildSeason {
-    int32_t boss;
-    int32_t battleScore;
+    int32_t boss;         // id of the last boss that came; 0: none yet
+    int32_t battleScore;  // points
     int32_t territoryScore;
-    uint8_t territoryRank;
-    uint8_t battleRank;
+    uint8_t territoryRank;  // 0: hasn't taken part
+    uint8_t battleRank;     // 0, likewise
     uint16_t flameRank;
 };
 struct MSG_RESP_RANKCONSORTIA_TEMP_EX {
@@ -156,7 +156,7 @@ struct MSG_RESP_CONSORTIACHATBRO {
     } building;
     int32_t renameItems;
     uint8_t unused380[2];
-    uint16_t defendLevel;
+    uint16_t defendLevel;  // for `DefendValues`, as all that begins so: see GuildRecord.h
     int32_t buildingTime;
     uint16_t defendReward;
     uint16_t defendFights;

@@ -67,7 +67,7 @@ static_assert(sizeof(MSG_RESP_EMAILINFO) == 1016);
 struct MSG_RESP_READEMAIL {
     Head<MSG_RESP_READEMAIL, 1106> head;
     int32_t id;
-    char units[1016];  // the losses of both sides, in the format of battle results
+    char units[1016];  // the losses of both sides; FallenList.h describes the format
 };
 
 struct MSG_RESP_EMAILGOODS {

@@ -31,13 +31,14 @@ struct MSG_RESP_UPDATEACHIEVEMENT {  // 1904: an achievement; 1909: a task of th
 };
 static_assert(sizeof(MSG_RESP_UPDATEACHIEVEMENT) == 12);
 
+// What a task of the day asks for, and what it pays.
 struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
     char spare[32];
     char text[128];
     int32_t target;                     // the progress that the task needs
     int32_t credits, heroChips, honor;  // rewards; `blueEssence` and `redEssence`, too
     uint8_t hidden, order, id;          // `hidden` 1: isn't shown; `order`: position in the list
-    uint8_t kind;                       // CashRewardList.cpp explains the numbers
+    uint8_t kind;                       // `E_ActiveTaskKind`; other numbers in CashRewardList.cpp
     int32_t blueEssence, redEssence;
     uint8_t spare2[12];
 };
@@ -50,11 +51,12 @@ struct MSG_RESP_ACTIVETASKCOMMENT {
     MSG_RESP_ACTIVETASKCOMMENT_TEMP tasks[5];
 };
 
+// An achievement that pays several things at once for a limited time.
 struct MSG_RESP_REBATEACHIEVEMENT_INFO_TMP {
     struct Reward {
         int32_t amount;
-        uint16_t id;  // the item's or hero's id
-        uint8_t type, spare;
+        uint16_t id;          // the item's or hero's id
+        uint8_t type, spare;  // `type`: an `E_RewardType`
     };
     uint32_t secondsLeft;
     uint8_t id;  // the achievement's id
@@ -94,8 +96,8 @@ static_assert(sizeof(MSG_RESP_UPDATETARGETTASK) == 16);
 
 struct MSG_RESP_GAINTARGETTASKAWARD {
     Head<MSG_RESP_GAINTARGETTASKAWARD, 1948> head;
-    uint32_t task;  // a `SevenDayGoal`
-    uint8_t result;
+    uint32_t task;   // a `SevenDayGoal`
+    uint8_t result;  // 0: taken, 2: no room for the reward
     uint8_t spare[3];
 };
 

@@ -9,7 +9,7 @@ public:
     bool zooms = false;
 
     bool wheelTurned(Point at, float notches) override {
-        if (zooms) zoomByWheel(*this, at, notches, 1);
+        if (zooms) zoomByWheel(*this, at, notches, 1);  // at most to the original size
         return zooms;
     }
 };
@@ -20,7 +20,7 @@ D_ScrollView::D_ScrollView(float width, float height) : D_Control(CtrlScrollView
     m_view = autoreleased(new View);
     m_view->init({width, height}, m_content);
     m_view->setBounce(false);
-    m_view->setTouchEnabled(false);
+    m_view->setTouchEnabled(false);  // `onEnter` registers it, with the priority of this control
     m_view->setContentSize({width, height});
     addChild(m_view);
 }

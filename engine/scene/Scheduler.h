@@ -34,6 +34,7 @@ public:
         bool born = true;  // until the next frame begins
     };
     using Handle = std::shared_ptr<Entry>;
+    // For Node::schedule: adds a call that the node pauses and removes itself.
     static Handle add(const Callback<void(float)>& callback, float interval);
 };
 

@@ -40,7 +40,7 @@ struct PayInfo {
 
 // For the partner's edition: the account with which the player has logged in to the partner's app.
 struct PartnerAccount {
-    int kind = 0;  // which of the partner's apps: see `partnerApp`
+    int kind = 0;  // which of the partner's apps: see `partnerApp` in RacingFriends.h
     std::string openId, accessToken, pf, pfKey, payToken;
 };
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double GapMs = 700;
+constexpr double GapMs = 700;                   // between two plays of a sound with a `timeGap`
 constexpr const char* MuteDevice = "XR-K4417";  // its effects stutter
 
 }  // namespace

@@ -20,7 +20,8 @@ public:
     // Reads the sound table; false when there is none.
     bool Init();
 
-    // The number is remembered even while music is off, and plays when it is switched on.
+    // The number is remembered even while music is off, and plays when it is switched on. A path isn't
+    // remembered.
     void PlayBackground(uint16_t id, bool loop);
     void PlayBackground(const std::string& path, bool loop);
     void StopBackground();

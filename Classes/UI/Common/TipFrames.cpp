@@ -42,7 +42,7 @@ TipBase::TipBase(std::string layoutFile) : BaseFrame(std::move(layoutFile)) { m_
 
 void TipBase::_initUI() {
     BaseFrame::_initUI();
-    if (m_pFrame) m_pFrame->SetEvtPriority(-3);
+    if (m_pFrame) m_pFrame->SetEvtPriority(-3);  // lower numbers get touches first
     find(m_ground, "ImgBkg");
     m_ground->SetReleaseTexture(false);
     onClick(m_ground, &TipBase::_closeClick, Silent);
@@ -119,7 +119,7 @@ void TipPopFrame::Show(const std::string& title, const std::string& text) {
 
 void TipPopFrame::_initData() {
     TipBase::_initData();
-    D_Canvas* cards[] = {m_info, m_pet, m_heroSoul, m_hero};
+    D_Canvas* cards[] = {m_info, m_pet, m_heroSoul, m_hero};  // in the order of E_TipPopFrame
     for (int kind = TipInfo; kind <= TipHero; ++kind) cards[kind]->setVisible(kind == m_kind);
     if (m_kind == TipPet) fillPet();
     if (m_kind == TipHeroChips) fillHeroChips();

@@ -83,6 +83,7 @@ protected:
 
 private:
     using BaseFrame::Show;
+    // `gap`: from the beginning of the icon to the name. `framed`: the icon has a frame.
     void fill(const std::string& name, const std::string& text, const std::string& icon, float gap,
               bool framed);
 

@@ -26,9 +26,10 @@ public:
     void takeLanguage();
 
     // --- The partner's edition (PartnerLogin.cpp): two buttons, one for each of the partner's apps
+    // The game is silent while they are shown.
     void ShowVelmoraBtn(bool shown);
-    // An app has answered: five texts about the account, and its kind, 1 to 6. Kind 255 only shows the
-    // buttons again.
+    // An app has answered: the values of a `PartnerAccount` (Player.h), whose kind is 1 to 6. Kind 255 only
+    // shows the buttons again.
     void Login_Velmora(const std::vector<std::string>& account, int kind);
     // Logs in with the account that was given last.
     void VelmoraLogin();

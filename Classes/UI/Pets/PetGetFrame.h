@@ -29,7 +29,7 @@ private:
     enum PetRewardShowType { NothingShown = -1, FromNest = 0 };
     struct RewardBatchPets {
         PetRewardShowType type = NothingShown;
-        int egg = 2;  // the type of the egg
+        int egg = 2;  // its type, 1 to 3: see `E_PetEggTypeID`
         std::vector<uint16_t> pets;
     };
     enum State { Idle = 0, Flying = 1, AllShown = 2 };
@@ -50,7 +50,7 @@ private:
     State m_state = Idle;
     size_t m_next = 0;  // the next card that flies out
     std::vector<D_Canvas*> m_cards;
-    std::vector<LayoutPosition> m_slots;
+    std::vector<LayoutPosition> m_slots;  // places of the cards in the layout: two rows of five
     LayoutPosition m_boxHome, m_continueAt, m_exitAt;
     Effects m_effects;
 };
