@@ -42,7 +42,7 @@ void rename(Account& me, const Request& m) {
     if (isBlank(name) || isTaken(me.world, name) || (isFirst && !me.get<Profile>().name.empty()))
         reply.result = taken;
     else if (!isFirst && !take(me, NamePlate))
-        reply.result = 1;
+        reply.result = 1;  // he has no Name Plate, which a new name takes
     else
         setText(reply.name, me.get<Profile>().name = name);
     me.send(reply);
@@ -129,7 +129,8 @@ void resetAccess(Account& owner) {
     owner.get<OutsideAccount>() = {};
 }
 
-Account::Account(World& world, const PlayerStart& begins) : world(world), userId(begins.userId), begins(begins) {}
+Account::Account(World& world, const PlayerStart& begins)
+    : world(world), userId(begins.userId), begins(begins) {}
 
 std::map<std::string, std::string> Account::memory() const {
     auto memory = m_remembered;

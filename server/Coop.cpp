@@ -47,7 +47,7 @@ void leaveRoom(World& world, int64_t user) {
         const CoopRoom::Member rest = room.other(user);
         auto m = blank<MSG_RESP_MPVE_MEMBER>(4103);
         m.user = user;
-        m.result = 1;
+        m.result = 1;  // he won't come back
         tellMember(world, rest, m);
         if (!rest.user || isSimulated(rest.user)) {
             roomsOf(world).erase(id);
@@ -157,7 +157,7 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 410
     if (leads && !room->members[1].ready) {
         auto m = blank<MSG_RESP_MPVE_MEMBER>(4107);
         m.user = me.userId;
-        m.result = 4;
+        m.result = 4;  // the other player isn't ready
         return me.send(m);
     }
     sendReady(me.world, *room, member);

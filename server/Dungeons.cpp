@@ -163,7 +163,7 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     MSG_RESP_ECTYPE_CLEAN won{};
     const int32_t price = stage.difficulty ? stage.coins * stage.difficulty : (stage.coins + 1) / 2;
     if (!hasAllStars(me, uint16_t(stage.dungeon)) || !me.get<FogRoad>().attempts || !pay(me, Coins, price)) {
-        won.result = 1;
+        won.result = 1;  // refused
         return me.send(won, won.heroes, 0);
     }
     useAttempt(me);

@@ -46,9 +46,9 @@ struct ClubAttacks {
     int32_t number = 0;  // the season of these values
     uint8_t used = 0;
     std::vector<int64_t> beaten;
-    uint32_t storage = 0;           // points of the opponent; stars win a part of them
-    uint32_t honor = 0, score = 0;  // rewards that the player can collect
-    double read = 0;                // time of the last report that he has read
+    uint32_t storage = 0;            // points of the opponent; stars win a part of them
+    uint32_t honor = 0, score = 0;   // rewards that the player can collect
+    double read = 0;                 // time of the last report that he has read
     std::vector<int64_t> stoppedBy;  // defenders who have got points for stopping him
     auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, stoppedBy); }
 };
@@ -156,7 +156,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RANK>(me, Id);
     if (!club) {
-        m.result = 5;
+        m.result = 5;  // there is no such club
         return me.send(m);
     }
     std::vector<std::pair<uint32_t, int64_t>> members;

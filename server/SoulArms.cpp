@@ -150,7 +150,7 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     SoulArmsInfoNode* arms = smithy.find(m.id);
     const SoulArmsBaseInfo* kind = arms ? kindOf(m.id) : nullptr;
     MSG_RESP_ADVANCE_SOULARMS reply{};
-    reply.result = 1;
+    reply.result = 1;  // refused, unless all conditions are met
     const auto people = Message::entries(m.heroes, m.heroCount);
     const auto cards = Message::entries(m.cards, m.cardCount);
     int given = m.replaced + int(people.size());
