@@ -63,7 +63,7 @@ private:
     bool lists(int32_t category, int32_t text) const;
 
     TableRegistry& m_registry;
-    std::map<uint16_t, std::vector<SevenDayVecInfo>> m_days;
+    std::map<uint16_t, std::vector<SevenDayVecInfo>> m_days;  // by day, from 1
     std::vector<T_ResRecovery> m_recoveries;
     Table<T_SocialChatInfo, int32_t> m_chats;
     std::set<int32_t> m_chatTexts;
@@ -133,7 +133,7 @@ private:
     int16_t m_version = 0;
     Prices m_prices[3];
     Table<T_RewardTaskCompleteInfo> m_completions{Duplicates::FirstStays};
-    std::map<uint8_t, int32_t> m_openPower;
+    std::map<uint8_t, int32_t> m_openPower;  // by quality
 };
 
 RewardTaskTables& rewardTaskTables();

@@ -152,8 +152,8 @@ struct GameStateInfo {
     SceneKind scene = SceneKind::Home;  // the scene that SceneManager::GetCurScene returns in this state
     uint8_t map = 0;                    // the map's id, for scenes that are created when the state is entered
     Music music = Music::Keep;
-    bool clearsStage = false;  // removes the map that was shown, without showing another
-    bool endsLoading = false;
+    bool clearsStage = false;   // removes the map that was shown, without showing another
+    bool endsLoading = false;   // closes the loading screen when the state is entered
     bool enteredEarly = false;  // the state is already set while its scene is prepared
     bool hidesDefence = false;  // hides the ranges of defence buildings when the state is entered
 
@@ -162,8 +162,8 @@ struct GameStateInfo {
     OwnerKind ticks = OwnerKind::None;    // the owner whose `update` is called once a second
     bool clearsFestivalItems = false;     // forgets which festival item was found in the last battle
     bool playerDefends = false;           // enemies attack, and the defenders are the player's
-    bool ownCorpses = true;
-    bool recorded = false;  // the battle is recorded as a video
+    bool ownCorpses = true;  // fallen units of the player leave remains on the map, as buildings do
+    bool recorded = false;   // the battle is recorded as a video
     BattleHeroes heroes = BattleHeroes::Listed;
     bool heroesAtHome = true;     // heroes have the ids that they have in their owner's town
     bool heroesNeedRest = false;  // the player's dead heroes need time to recover

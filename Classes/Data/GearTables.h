@@ -63,6 +63,7 @@ private:
     Table<SoulArmsLVInfo, uint8_t> m_levels{Duplicates::FirstStays};
     Table<SoulArmsBaseInfo> m_kinds{Duplicates::FirstStays};
     Table<SoulArmsRefineAttrbute> m_refinings{Duplicates::FirstStays};
+    // By the number of locks, by quality, and by level.
     std::vector<uint16_t> m_lockPrices, m_refinePower, m_skillPower;
     std::map<uint16_t, Table<SoulArmsSkillInfo>> m_skills;  // by type
 };

@@ -52,10 +52,10 @@ private:
     int32_t m_expBackBase = 0, m_commonItem = 0;
     Table<T_HeroSkinInfo, int32_t> m_skins;
     std::set<int32_t> m_marksWithSkins;
-    std::map<int32_t, int32_t> m_changes;
+    std::map<int32_t, int32_t> m_changes;  // the hero that a player gets, by the hero who was drawn
     std::vector<T_HeroSkinUp> m_skinUps;
     Table<HeroTotemSkill> m_totemSkills{Duplicates::FirstStays};
-    std::map<int32_t, int32_t> m_buildingTotems;
+    std::map<int32_t, int32_t> m_buildingTotems;  // skill families, by hero
 };
 
 HeroSkinTables& heroSkinTables();
@@ -122,7 +122,7 @@ private:
     TableRegistry& m_registry;
     int32_t m_campPower = 0, m_championship = 0, m_maxHonor = 0;
     Table<T_HeroCamp> m_camps;
-    std::map<uint8_t, int32_t> m_drawHonor;
+    std::map<uint8_t, int32_t> m_drawHonor;  // by the number of the draw on a day
     Table<T_HeroClipExChangeInfo, uint8_t> m_clips;
     Table<T_HeroManualInfo> m_manual;
 };

@@ -48,7 +48,7 @@ private:
     Table<T_CampBossInfo, int32_t> m_bosses;
     std::vector<T_CampBossBuff> m_buffs;
     std::vector<int32_t> m_buffPrices;
-    Rewards m_battleRewards, m_rankRewards;
+    Rewards m_battleRewards, m_rankRewards;  // by the boss's level, and by rank
 };
 
 DungeonTables& dungeonTables();

@@ -4,28 +4,28 @@
 #include <cstdint>
 
 enum SevenDayGoal : uint16_t {
-    GoalLamp = 1,
-    GoalHeroes = 2,
-    GoalRoadStars = 3,
-    GoalEggs = 4,
-    GoalBoardTasks = 5,
-    GoalBestHero = 6,
-    GoalHardRoadStars = 7,
-    GoalRaces = 8,
+    GoalLamp = 1,           // level of the Great Lamp, on the first day
+    GoalHeroes = 2,         // number of heroes
+    GoalRoadStars = 3,      // stars on the Fog Road
+    GoalEggs = 4,           // eggs fetched
+    GoalBoardTasks = 5,     // tasks of the Notice Board
+    GoalBestHero = 6,       // level of the best hero
+    GoalHardRoadStars = 7,  // stars in the hard chapters of the Fog Road
+    GoalRaces = 8,          // fights on the Contest Green
     GoalRaids = 9,
-    GoalNights = 10,
-    GoalLessons = 12,
-    GoalHigherLamp = 13,
+    GoalNights = 10,      // waves beaten in the defence mode
+    GoalLessons = 12,     // heroes used up to teach others
+    GoalHigherLamp = 13,  // as `GoalLamp`, on a later day
     GoalTeamDungeons = 14,
     GoalClub = 15,
-    GoalTalents = 17,
+    GoalTalents = 17,  // talents drawn
     GoalHeroBattles = 18,
     GoalLeagueBattles = 19,
     GoalBestOfThree = 21,
     GoalChampionship = 22,
-    GoalTitle = 23,
+    GoalTitle = 23,  // rank of nobility
     GoalBossVisits = 24,
-    GoalStores = 25,  // both stores, since raids fill both
-    GoalCalledHeroes = 26,
-    GoalHeroLevel = 27,
+    GoalStores = 25,        // both stores, since raids fill both
+    GoalCalledHeroes = 26,  // as `GoalHeroes`
+    GoalHeroLevel = 27,     // as `GoalBestHero`
 };

@@ -80,7 +80,7 @@ private:
     bool loadTreasure(const Row& root);
 
     std::map<uint16_t, Plots> m_maps;
-    std::vector<std::vector<int32_t>> m_areas;
+    std::vector<std::vector<int32_t>> m_areas;  // fields of each ring around the centre
     UnchartedSettings m_settings;
     std::vector<SeasonRewardTemp> m_seasonRewards;
     Table<T_UNC_GROUP, uint8_t> m_groups{Duplicates::FirstStays};

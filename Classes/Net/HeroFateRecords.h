@@ -25,7 +25,7 @@ static_assert(sizeof(MSG_RESP_HEROFATE_UPGRADE) == 12);
 
 struct MSG_RESP_HEROFATE_MAP_REWARD {
     Head<MSG_RESP_HEROFATE_MAP_REWARD, 3627> head;
-    uint8_t result, spare5[3];
+    uint8_t result, spare5[3];  // 0: given, 3: the bag is too full
     uint16_t item, count;
 };
 static_assert(sizeof(MSG_RESP_HEROFATE_MAP_REWARD) == 12);

@@ -59,6 +59,7 @@ static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAME
 
 struct MSG_RESP_GAMESERVERLOGIN {
     Head<MSG_RESP_GAMESERVERLOGIN, 505> head;
+    // 0: accepted, 2: the server is busy, 8: the client is refused; other values: tries again.
     uint8_t result;
     uint8_t spare5[3];
     int64_t userId;
@@ -89,7 +90,7 @@ static_assert(sizeof(MSG_REQUEST_WEAKNET_LOGIN) == 96);
 
 struct MSG_RESP_WEAKNETLOGIN {
     Head<MSG_RESP_WEAKNETLOGIN, 552> head;
-    uint32_t result;
+    uint32_t result;       // 0: the connection goes on
     int32_t lastReceived;  // number of the last request that has reached the server
 };
 

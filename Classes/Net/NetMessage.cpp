@@ -17,7 +17,7 @@ uint8_t g_ReConnectNum = 0;
 namespace {
 
 constexpr int ConnectSeconds = 3, ResumeSeconds = 1;
-constexpr size_t MaxHistory = 50;
+constexpr size_t MaxHistory = 50;  // sent requests that are stored, to be sent again after a resume
 constexpr int MaxResumeTries = 20;
 constexpr int Patience = 10;  // frames until a message is handled although it isn't ready
 constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // milliseconds, counted in CheckWeakNet

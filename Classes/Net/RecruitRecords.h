@@ -21,7 +21,7 @@ static_assert(sizeof(MSG_RESP_CREATEHERO) == 140);
 struct MSG_RESP_CREATEHEROEX {
     Head<MSG_RESP_CREATEHEROEX, 1539> head;
     int32_t count;
-    uint8_t result, draw;
+    uint8_t result, draw;  // `result` 2: the bag is too full; `draw`: an `E_HeroRecruit`
     struct {
         uint16_t kind, spare[2];
     } heroes[5];
@@ -73,7 +73,7 @@ static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);
 // Exchanges keepsakes for a hero, and heroes for keepsakes.
 struct MSG_RESP_EXCHANGEHEROCHIPEX {
     Head<MSG_RESP_EXCHANGEHEROCHIPEX, 1541> head;
-    uint8_t result, spare[3];
+    uint8_t result, spare[3];  // 2: the bag is too full
     uint16_t kind;
 };
 struct MSG_RESP_EXCHANGEHEROCHIPEX2 {

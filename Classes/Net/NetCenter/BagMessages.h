@@ -167,7 +167,7 @@ struct MSG_RESP_SPECIALITEMLOTTERY {
 struct MSG_RESP_USEITEMINFO {
     Head<MSG_RESP_USEITEMINFO, 2520> head;
     ItemInfo item;
-    uint8_t result;
+    uint8_t result;  // 0 and 3: used, 1: sold
 };
 
 struct MSG_RESP_ITEMLOTTERY {

@@ -79,7 +79,7 @@ struct MSG_RESP_WORLDCHAT {  // whether a line was posted
     Head<MSG_RESP_WORLDCHAT, 1064> head;
     int32_t channel;
     uint8_t spare[8];
-    uint8_t result;
+    uint8_t result;  // 1: needs a megaphone, 2: the player has just said the same, 3: the player is silenced
 };
 
 struct MSG_RESP_CHAT_STATUS {

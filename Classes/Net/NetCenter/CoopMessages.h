@@ -113,7 +113,7 @@ struct MSG_RESP_MPVE_JOIN {
 };
 struct MSG_RESP_MPVE_ROOM {  // 4142: created; 4148: opened again after a battle
     Head<MSG_RESP_MPVE_ROOM, 4142, 4148> head;
-    uint8_t result, leads, spare[10];
+    uint8_t result, leads, spare[10];  // in message 4148, `result` 5: opened without the teammate
     int32_t room;
 };
 struct MSG_RESP_MPVE_OTHER_JOIN {

@@ -54,12 +54,12 @@ static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFO_SELF) == 80);
 
 struct MSG_CENTERSERVER_OPENCONSORTIABOSS {
     Head<MSG_CENTERSERVER_OPENCONSORTIABOSS, 545> head;
-    uint32_t result;
+    uint32_t result;  // 1: not opened, 3: the time is taken by the other boss
 };
 struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {
     Head<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX, 2306> head;
     uint8_t unused4[12];
-    uint8_t result;
+    uint8_t result;  // 3: the time is taken by the other boss
 };
 
 // --- Requests

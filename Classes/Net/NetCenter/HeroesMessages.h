@@ -158,7 +158,7 @@ void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes);
 
 struct MSG_RESP_HEROSKIN_EXCHANGE {
     Head<MSG_RESP_HEROSKIN_EXCHANGE, 3353> head;
-    uint8_t spare[3], result;
+    uint8_t spare[3], result;  // 1: the player lacks the items
 };
 
 struct MSG_RESP_NEW_HEROSKINUP {
@@ -240,7 +240,7 @@ struct MSG_RESP_HERO_AWAKE {
 
 struct MSG_RESP_REFRESHHEROTALENT2 {
     Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
-    uint32_t result, hero;
+    uint32_t result, hero;  // 0: a talent is offered, 1: it was accepted, 2: offered for free
     uint16_t talent;
     uint8_t flag, spare;
     int32_t nextFree;
@@ -248,7 +248,7 @@ struct MSG_RESP_REFRESHHEROTALENT2 {
 
 struct MSG_RESP_HERO_TALENT_LEVEL_UP {
     Head<MSG_RESP_HERO_TALENT_LEVEL_UP, 1543> head;
-    uint8_t result, hero;
+    uint8_t result, hero;  // `result` 3: the player lacks items
     uint16_t talent;
 };
 
@@ -268,7 +268,7 @@ struct MSG_RESP_ADDHEROGRID {
 
 struct MSG_RESP_HEROMANUAL_EXCHANGE {
     Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
-    uint8_t result;
+    uint8_t result;  // 1: the bag is too full
 };
 
 struct MSG_RESP_USE_HEROSKIN {
@@ -323,7 +323,7 @@ struct MSG_RESP_RELIVEHERO {
 struct MSG_RESP_HERO_AUTORELIVE {
     Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
     uint16_t spare;
-    uint8_t result, count;
+    uint8_t result, count;  // `result` 0: these heroes are revived; 1: nothing more to wait for
     uint16_t heroes[255];
 };
 

@@ -81,7 +81,7 @@ struct MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP {
     int64_t asking;
     uint32_t spare24;
     uint8_t slot, type;
-    uint8_t result;
+    uint8_t result;  // 1: no egg hatches, 2: the guild was already asked
     char name[32];
     uint8_t spare63;
 };

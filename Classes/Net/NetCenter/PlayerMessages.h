@@ -22,7 +22,7 @@ struct MSG_RESP_ACTIVE {  // `clock` and `clock2` are in the reverse order of me
 struct MSG_RESP_CREATEROLE {
     Head<MSG_RESP_CREATEROLE, 1001> head;
     uint8_t spare[12];
-    uint8_t result;
+    uint8_t result;  // 4: the name is taken, 5: it is too long; other values: it isn't allowed
     uint8_t spare17[3];
     char name[32];
 };
@@ -73,7 +73,7 @@ struct MSG_RESP_RENAME {
 
 struct MSG_RESP_VERSION_VALID {
     Head<MSG_RESP_VERSION_VALID, 3001> head;
-    uint8_t result;
+    uint8_t result;  // 0: the version is accepted; 1: an update is at `address`
     char address[MaxMessage - 5];
 };
 static_assert(sizeof(MSG_RESP_VERSION_VALID) == MaxMessage);

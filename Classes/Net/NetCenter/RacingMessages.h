@@ -181,7 +181,7 @@ static_assert(sizeof(MSG_RESP_FRONT_RANK) == 216);
 struct MSG_RESP_FRIEND_NEW_RACING_INFO {
     Head<MSG_RESP_FRIEND_NEW_RACING_INFO, 1767> head;
     uint8_t unused4[11];
-    uint8_t result;
+    uint8_t result;  // 1: the friend has no line-up, 2: he is in a race
     uint8_t unused16[8];
     NewRacingEnemyInfo enemy;
     NewRacingEnemyInfoXData more;

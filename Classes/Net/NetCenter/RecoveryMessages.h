@@ -26,7 +26,7 @@ struct MSG_RESP_RESOURCEBACK_INFO {
 
 struct MSG_RESP_RESOURCEBACK_GET {
     Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
-    int8_t result;
+    int8_t result;  // 1: no room (see `bagFull`), 2: too few sparks
     uint8_t spare[3], activity, more[5];
     uint16_t bagFull;
 };

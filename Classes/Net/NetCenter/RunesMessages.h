@@ -47,12 +47,12 @@ struct MSG_RESP_INLAYHEROPOSY {
     int32_t operation, hero;
     uint16_t item, spare;
     int32_t position;  // from 1
-    int32_t result;
+    int32_t result;    // 1: no room in the bag
 };
 
 struct MSG_RESP_MELTINGHEROPOSY {
     Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
-    uint32_t result, spare;
+    uint32_t result, spare;  // 2: no room in the bag
     uint16_t made, spare14;  // the new line
 };
 
@@ -70,5 +70,5 @@ struct MSG_RESP_COMPOSEHEROPOSY {
 struct MSG_RESP_RUNES {
     Head<MSG_RESP_RUNES, 1564, 1566> head;
     uint32_t spare[2];
-    uint8_t result;
+    uint8_t result;  // 1: the player lacks something, 4: failed
 };

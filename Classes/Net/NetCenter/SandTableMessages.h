@@ -97,7 +97,7 @@ static_assert(offsetof(MSG_RESP_SANDTABLEPVPFIELD, fields) == 16);
 
 struct MSG_RESP_COLLECTPVPFIELD {
     Head<MSG_RESP_COLLECTPVPFIELD, 2104> head;
-    int32_t result;
+    int32_t result;  // not 0: there is nothing to gather
     uint8_t spare8[24];
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // only `owner` and `cell` are set
 };
@@ -114,7 +114,7 @@ static_assert(sizeof(MSG_RESP_SANDTABLEOWNERINFO) == 96);
 
 struct MSG_RESP_SANDTABLEPLAYER {  // whether the field's owner can be attacked
     Head<MSG_RESP_SANDTABLEPLAYER, 2108> head;
-    int32_t result;
+    int32_t result;  // 1: the field has another owner now, 2: he is protected
     int64_t user;
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPLAYER) == 16);

@@ -36,7 +36,7 @@ struct MSG_RESP_SLOTMACHINE_BUYCOINS {
     Head<MSG_RESP_SLOTMACHINE_BUYCOINS, 3853> head;
     uint8_t spare4[12];
     uint16_t coins;
-    uint8_t spare18, result;
+    uint8_t spare18, result;  // 1: the machine is closed
 };
 struct MSG_RESP_SLOTMACHINE_PULL {
     enum : uint8_t { Closed = 1, MailFull = 4 };
@@ -52,7 +52,7 @@ static_assert(offsetof(MSG_RESP_SLOTMACHINE_PULL, freePulls) == 157);
 struct MSG_RESP_SLOTMACHINE_REWARD {
     Head<MSG_RESP_SLOTMACHINE_REWARD, 3857> head;
     uint16_t readyBox;
-    uint8_t result, spare7[9];
+    uint8_t result, spare7[9];  // 1: the machine is closed
     ItemInfo reward;
 };
 

@@ -21,7 +21,7 @@ struct MSG_RESP_DELETEACHIEVEMENT {
 
 struct MSG_RESP_REBATEACHIEVEMENT_REWARD {
     Head<MSG_RESP_REBATEACHIEVEMENT_REWARD, 1941> head;
-    int8_t result;
+    int8_t result;  // 2: the bag is full; 3: the player can't carry more of `item`
     uint8_t spare;
     uint16_t item;
 };

@@ -211,7 +211,7 @@ struct MSG_RESP_TERRITORY_LINEUP_PETINFO {
 struct MSG_RESP_TERRITORY_SET_LINEUP {
     Head<MSG_RESP_TERRITORY_SET_LINEUP, 3209> head;
     uint8_t unused4[12];
-    uint8_t result, index, count;
+    uint8_t result, index, count;  // `result` 5 to 7: the game's line-up is outdated; 8: it is fighting
     uint8_t unused19;
     TerritoryLineupHero heroes[6];
 };

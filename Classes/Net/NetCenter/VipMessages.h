@@ -5,8 +5,8 @@
 
 struct MSG_RESP_GAINVIPAWARD {
     Head<MSG_RESP_GAINVIPAWARD, 1036> head;
-    uint8_t taken;  // 1: today's award was taken
-    uint8_t refused;
+    uint8_t taken;    // 1: today's award was taken
+    uint8_t refused;  // 1: there is no place for the hero
     uint8_t spare6[2];
     int32_t hero;  // -1: none
     uint16_t kind;
