@@ -23,6 +23,7 @@ struct DomainChoice {  // messages 3512, 3520, 3522, 3542, 3544
     uint8_t kind;
     uint8_t unused23;
 };
+// `value`: the building that is finished at once (3533), or the level of the defence (3551).
 struct DomainLongRequest {
     Head<DomainLongRequest, 3516, 3533, 3551> head;
     uint32_t sequence;

@@ -144,6 +144,7 @@ struct MSG_REQUEST_PROTECTOR_UPGRADE {
 };
 static_assert(sizeof(MSG_REQUEST_PROTECTOR_UPGRADE) == 12);
 
+// `value` 1: sparks replace missing coins or dew.
 bool RequestProtectorUpgrade(uint16_t camp, uint8_t value);
 
 struct MSG_REQUEST_PROTECTOR_LINEUP {
@@ -242,8 +243,8 @@ struct MSG_RESP_REFRESHHEROTALENT2 {
     Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
     uint32_t result, hero;  // 0: a talent is offered, 1: it was accepted, 2: offered for free
     uint16_t talent;
-    uint8_t flag, spare;
-    int32_t nextFree;
+    uint8_t flag, spare;  // `flag`: not 0 if a free talent was refused
+    int32_t nextFree;     // seconds until one is free again
 };
 
 struct MSG_RESP_HERO_TALENT_LEVEL_UP {

@@ -55,7 +55,7 @@ struct MSG_REQUEST_RACINGNUM {  // messages 1718, 1720
     MsgHead head;
     uint32_t sequence;
     int64_t userId, friendId;
-    uint32_t value, spare28;
+    uint32_t value, spare28;  // the friend's `value` from the ranking
 };
 static_assert(sizeof(MSG_REQUEST_RACINGNUM) == 32);
 

@@ -37,7 +37,7 @@ struct MSG_RESP_INITDAILYDATA {
 
 struct MSG_RESP_UPDATEMONEY {
     Head<MSG_RESP_UPDATEMONEY, 1006> head;
-    uint8_t kind;
+    uint8_t kind;  // 0: coins; 4: battle power; `RespUpdateMoney` has the others
     uint8_t spare[3];
     int32_t value;
 };
@@ -60,7 +60,7 @@ static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
 
 struct MSG_RESP_HALLOWRESRECYCLE {
     Head<MSG_RESP_HALLOWRESRECYCLE, 2911> head;
-    uint32_t first, second;
+    uint32_t first, second;  // `first`: thanks that the player has got for his relics
     uint8_t result;
 };
 

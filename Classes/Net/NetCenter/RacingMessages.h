@@ -173,7 +173,7 @@ struct MSG_RESP_FRONT_RANK {
     uint8_t unused6[10];
     struct Entry {
         char name[32];
-        int32_t value, number;
+        int32_t value, number;  // for `FrontCampBoss`: the damage done, and how often the boss was beaten
     } entries[5];
 };
 static_assert(sizeof(MSG_RESP_FRONT_RANK) == 216);

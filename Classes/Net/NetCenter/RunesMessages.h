@@ -25,7 +25,7 @@ void RequestMeltingHeroPosy(uint16_t first, uint16_t second);  // melts two line
 struct MSG_REQUEST_EXCHANGERUNES {
     Head<MSG_REQUEST_EXCHANGERUNES, 1563> head;
     uint32_t sequence;
-    int32_t first;
+    int32_t first;  // always -1
     uint16_t items[4];
     uint32_t count;
 };

@@ -31,7 +31,7 @@ struct MSG_UPDATE_SOULARMS_INFO {
     Head<MSG_UPDATE_SOULARMS_INFO, 3752> head;
     uint32_t points;
     SoulArmsInfoNode arms;
-    uint16_t candidate, second, spare42;
+    uint16_t candidate, second, spare42;  // `OwnedSoulArms` explains these values
     uint32_t devoured;
     uint8_t kind, spare[3];
 };

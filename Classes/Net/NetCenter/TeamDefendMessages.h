@@ -192,7 +192,9 @@ struct MSG_RESP_TEAMDEFEND_LEVELUP {
     uint8_t result, kind, spare6[10];
     uint32_t seconds;
 };
-struct MSG_RESP_TEAMDEFEND_LEVEL {  // in message 2738, `first` is the kind
+// A kind of building has reached a level. The values are the result, the kind and the level in message 2737,
+// after the player has paid for it, and the kind and the level in message 2738.
+struct MSG_RESP_TEAMDEFEND_LEVEL {
     Head<MSG_RESP_TEAMDEFEND_LEVEL, 2737, 2738> head;
     uint8_t first, second, third;
 };

@@ -162,6 +162,8 @@ struct MSG_REQUEST_MOVEBUILD {
     uint16_t x, y;
 };
 
+// `value`: the level of a skin that the player has bought (1353) or reached (1357). In message 1359 he has
+// chosen a talent: `value` is the mark of its skins, and `side` 1 stands for the second talent of its row.
 struct MSG_BUILD_SKIN {
     Head<MSG_BUILD_SKIN, 1353, 1357, 1359> head;
     uint16_t result, value, side;
