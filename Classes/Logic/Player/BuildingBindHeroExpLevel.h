@@ -9,7 +9,7 @@ class BuildingBindHeroExpLevel {
 public:
     // Sets the bonus by the heroes' experience, from which its level follows.
     void SetExp(uint8_t kind, uint8_t slot, uint32_t exp);
-    // Sets the bonus by its level, for towers in dungeons: their heroes' experience isn't known.
+    // Sets the bonus by its level. It is all that is known of towers in dungeons and common defences.
     void SetLevel(uint8_t kind, uint8_t slot, uint8_t level);
 
     uint32_t exp = 0;                                  // of all these heroes together

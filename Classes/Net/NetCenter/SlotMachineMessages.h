@@ -56,8 +56,8 @@ struct MSG_RESP_SLOTMACHINE_REWARD {
     ItemInfo reward;
 };
 
-// `first`: how many coins are bought (3852), or whether a pull is paid (3854). `second`: the box that is opened
-// (3856).
+// `first`: how many coins are bought (3852), or whether a pull is paid (3854). `second`: the box that is
+// opened (3856).
 struct MSG_REQUEST_SLOTMACHINE {
     MsgHead head;
     uint32_t sequence;
