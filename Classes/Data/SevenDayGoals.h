@@ -14,7 +14,7 @@ enum SevenDayGoal : uint16_t {
     GoalRaces = 8,          // fights on the Contest Green
     GoalRaids = 9,
     GoalNights = 10,      // waves beaten in the defence mode
-    GoalLessons = 12,     // heroes used up to teach others
+    GoalLessons = 12,     // lessons that heroes give each other
     GoalHigherLamp = 13,  // as `GoalLamp`, on a later day
     GoalTeamDungeons = 14,
     GoalClub = 15,

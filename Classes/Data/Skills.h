@@ -23,8 +23,8 @@ struct T_SkillInfo {
     // strikes; 2: for each hit.
     uint8_t Condition = 0, Target_Type = 0, Action = 0;
     // `Limit1`, `Limit2`: for `OnHealth`, from which to which percentage of the caster's HP.
-    // `GameObjectType`: a mask of `SkillTargets` (SpellEffects.cpp). `Chance`: percent for the cast,
-    // `MagicChance` for each further target.
+    // `GameObjectType`: a mask of `SkillTargets` (SpellEffects.cpp). `Chance`: percent for the cast.
+    // `MagicChance`: percent with which a later pulse hits a unit again.
     uint8_t Limit1 = 0, Limit2 = 0, MagicChance = 0, GameObjectType = 0, Chance = 0;
     // `Attack_Favorite`: a `TargetPolicy`. `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t Attack_Favorite = 0, Attack_Target = 0;

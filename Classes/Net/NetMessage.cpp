@@ -28,7 +28,8 @@ void waitForNothing() {
     RequestLock::releaseAll();
 }
 
-// These requests are sent without encryption, since they are sent before the game has a key, or renew it.
+// These requests are sent without encryption, since they are sent before the game has a key, or renew it: 502
+// and 503 log in, 551 resumes a connection. The game doesn't send the other two.
 bool isLoginPhase(uint16_t id) { return id == 502 || id == 503 || id == 539 || id == 551 || id == 3000; }
 
 }  // namespace

@@ -30,7 +30,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare88[4];
     uint16_t plunderScale;  // in 1/10,000: the part of another player's resources that can be robbed
     uint16_t flags;         // 2: battles are recorded as videos; other bits aren't used
-    uint8_t refuseGift;     // 1: friends can't send hearts
+    uint8_t refuseGift;     // only in the partner's edition: whether the player refuses presents from friends
     uint8_t level;          // counts from 0
     uint8_t ban;            // 0: may play; otherwise banned, and above 1 the number of the reason
     uint8_t spare99;
