@@ -162,6 +162,8 @@ struct T_ChampionshipPosy {
 };
 
 struct ChampionshipRules {
+    // For each list: how many of this season's choices there are, how many of them have to be bought, and the
+    // price of one in credits.
     int32_t HeroNum[3] = {}, TalentNum[3] = {}, EquipmentNum[3] = {};
     // `CashNum`: credits for a further attempt. Keepsakes for a loss and for a victory.
     int32_t CashNum = 0, HeroChip = 0, HeroChipMax = 0;
