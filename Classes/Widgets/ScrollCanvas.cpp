@@ -10,7 +10,7 @@ ScrollCanvas::ScrollCanvas(float width, float height, int type) : D_Canvas(width
     m_view = autoreleased(new ScrollView);
     m_view->init({width + extraWidth, height});
     m_view->setDirection(ScrollView::Down);
-    m_view->setTouchEnabled(false);
+    m_view->setTouchEnabled(false);  // `onEnter` registers it, with the priority of this control
     m_view->setBounce(false);
     addChild(m_view);
 }
