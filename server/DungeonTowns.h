@@ -25,7 +25,7 @@ struct Stage {
 
 struct DungeonTown {
     explicit DungeonTown(const Stage& stage);
-    // A floor of the guardians' steps. `sitters` are the heroes who defend it.
+    // A floor of the camp dungeon. `sitters`: the kinds of the heroes who defend it.
     DungeonTown(int floor, const std::vector<uint16_t>& sitters);
 
     struct House {

@@ -19,8 +19,9 @@ struct BuildingDepend {
 
 struct T_BuildLvlInfo {
     uint8_t Lvl = 0;
-    // What the upgrade to this level takes: seconds, and coins, dew, the guild's wealth or sparks. The first
-    // price that isn't 0 counts, then the item. In the guild's domain `Upgrade_Gold` is the guild's wealth.
+    // What the upgrade to this level takes: seconds, and the first of these prices that isn't 0: coins, dew,
+    // sparks (`Upgrade_Point`), the guild's wealth (`Upgrade_Honor`), the item. In the guild's domain
+    // `Upgrade_Gold` is the guild's wealth.
     uint32_t Upgrade_Time = 0, Upgrade_Gold = 0, Upgrade_Crystal = 0, Upgrade_Honor = 0, Upgrade_Point = 0;
     uint16_t UpgradeItemId = 0, UpgradeItemNum = 0;
     // `UpgradeCondition`: buildings that the player needs for this level. `Evolution`: what a building of
@@ -55,8 +56,8 @@ struct T_BuildLvlInfo {
     uint8_t AOE_Range = 0, AOE_Number = 0, Attack_Favorite = 0, Attack_Target = 0;
     // Masks of `UnitClass`: who sets off a trap, and whom the building hits. 0: soldiers and heroes. They are
     // the same at all levels of a building.
-    uint8_t Detonate = 0, GameObjectType = 0;  // the same at all levels of a building
-    uint16_t SkillID = 0;                      // cast by a trap when it goes off
+    uint8_t Detonate = 0, GameObjectType = 0;
+    uint16_t SkillID = 0;  // cast by a trap when it goes off
     // See `T_HeroInfo`. The two chances aren't used.
     uint32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     int16_t Crit_Chance = 0, Tenacity_Chance = 0;
@@ -69,7 +70,7 @@ struct T_BuildInfo {
     uint8_t Size = 0, Type = 0, SubType = 0;
     // In map cells: width of the building, width of the path around it, and of the ring outside the path
     // where enemies can't be set down.
-    uint8_t Lattice1 = 0, Lattice2 = 0, Lattice3 = 0;  // footprint in map cells
+    uint8_t Lattice1 = 0, Lattice2 = 0, Lattice3 = 0;
     int32_t NameId = 0, TextId = 0;
     // Numbers in the sound table; `Choose_Sound` is played when the player taps the building.
     int16_t Choose_Sound = 0, Attack_Sound = 0, Death_Sound = 0, Hit_Sound = 0;

@@ -20,7 +20,7 @@ struct T_EquipmentLvlInfo {
     int32_t Attack = 0, Hp = 0, Def = 0, Essence = 0, Icon = 0, TxtID = 0;
     // Only for runes: how many of this level make one of the next, and the item that this takes; 0: none.
     int32_t RuneNum = 0, ItemId = 0, ItemCount = 0;
-    std::vector<int32_t> FormulaID;  // runes that can be exchanged for one of this; {0}: none
+    std::vector<int32_t> FormulaID;  // one of each of these runes is exchanged for one of this; {0}: none
 };
 
 // An inscription or a rune, with all its levels.
@@ -80,10 +80,10 @@ struct SoulArmsSkillInfo {
 };
 
 struct SoulArmsRules {
-    // `MAX`: points that a player can hold. `Explimit`: points that he can get from books in a day. `Default`
-    // isn't used.
+    // `MAX`: points that a player can hold. `Explimit`: points that he can get from battles in a day.
+    // `Default` isn't used.
     int32_t Default = 0, MAX = 0, Explimit = 0;
-    // Where points come from: `Exp` for each battle, 1 for each `Book` experience in a book, `Daygive` for
+    // Where points come from: `Exp` for each victory, 1 for each `Book` experience in a book, `Daygive` for
     // each day.
     int16_t Exp = 0, Book = 0, Daygive = 0;
     uint16_t FeatsRefresh = 0, CashRefresh = 0;  // prices of refining: thanks, or credits

@@ -87,8 +87,9 @@ struct DomainWelfareChestsInfo {
 };
 
 struct GuildCosts {
-    // `CreateMoney`: coins to found a guild. The guild's wealth for an invitation in the chat, and for a
-    // notice: `InviteMoney`, `AdvConsumption`. `Shard`: keepsakes that a member can donate in a day.
+    // `CreateMoney`: coins to found a guild. `InviteMoney`: the guild's wealth for an invitation in the chat.
+    // `AdvConsumption`: the least that a guild can pay for a notice to recruit members. `Shard`: keepsakes
+    // that a member can donate in a day.
     int32_t CreateMoney = 0, InviteMoney = 0, AdvConsumption = 0, Shard = 0;
 };
 

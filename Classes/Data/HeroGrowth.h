@@ -16,7 +16,7 @@ struct T_HeroAwakeInfo {
     // The hero's kind before and after, and the level that he needs.
     uint16_t Id = 0, NextId = 0, LevelNeed = 0;
     ItemInfo ItemNeed;
-    uint16_t HeroNeed = 0;  // the hero who is used up
+    uint16_t HeroNeed = 0;  // the family of the heroes who are used up
     // `HeroNeedCount`: how many of them. `OtherNeed`: red ink, whatever `OtherNeedKind` says.
     // `HeroChipInstead`: keepsakes that replace one of the heroes; 0: they can't.
     uint8_t HeroNeedCount = 1, OtherNeedKind = 0;
@@ -46,7 +46,7 @@ struct T_HeroSkinUpLvl {
     std::vector<T_ResourcesItem> costs;
 };
 
-// How a skin grows.
+// All levels of a skin.
 struct T_HeroSkinUp {
     uint8_t Id = 0;
     int32_t Mark = 0, SkinId = 0;

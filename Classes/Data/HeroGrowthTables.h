@@ -25,7 +25,7 @@ public:
     const Table<T_HeroSkinInfo, int32_t>& GetHeroSkins();
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
     int HasHeroSkin(int32_t mark);  // whether this family has skins
-    // Returns the hero that a player gets in place of hero `id`, or `id` itself.
+    // Returns the hero as whom a new hero `id` is shown, since some wear a skin; for others `id` itself.
     int32_t GetHeroSkinChangeId(int32_t id);
     int32_t GetHeroSkinComItemId();  // the item that all skins can be bought with
     // Fills `skins` with all skins of the hero's family. Returns false for an unknown hero.
@@ -52,7 +52,7 @@ private:
     int32_t m_expBackBase = 0, m_commonItem = 0;
     Table<T_HeroSkinInfo, int32_t> m_skins;
     std::set<int32_t> m_marksWithSkins;
-    std::map<int32_t, int32_t> m_changes;  // the hero that a player gets, by the hero who was drawn
+    std::map<int32_t, int32_t> m_changes;  // the hero who is shown, by the new hero
     std::vector<T_HeroSkinUp> m_skinUps;
     Table<HeroTotemSkill> m_totemSkills{Duplicates::FirstStays};
     std::map<int32_t, int32_t> m_buildingTotems;  // skill families, by hero

@@ -7,13 +7,13 @@ enum SevenDayGoal : uint16_t {
     GoalLamp = 1,           // level of the Great Lamp, on the first day
     GoalHeroes = 2,         // number of heroes
     GoalRoadStars = 3,      // stars on the Fog Road
-    GoalEggs = 4,           // eggs fetched
+    GoalEggs = 4,           // eggs drawn
     GoalBoardTasks = 5,     // tasks of the Notice Board
     GoalBestHero = 6,       // level of the best hero
     GoalHardRoadStars = 7,  // stars in the hard chapters of the Fog Road
     GoalRaces = 8,          // fights on the Contest Green
     GoalRaids = 9,
-    GoalNights = 10,      // waves beaten in the defence mode
+    GoalNights = 10,      // nights won in the defence mode
     GoalLessons = 12,     // lessons that heroes give each other
     GoalHigherLamp = 13,  // as `GoalLamp`, on a later day
     GoalTeamDungeons = 14,

@@ -17,7 +17,7 @@ struct T_SoldierLvlInfo {
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     int32_t BuildTime = 0, BuildCrystal = 0;    // to train one soldier
-    int32_t UpgradeTime = 0, UpgradeMoney = 0;  // to reach this level
+    int32_t UpgradeTime = 0, UpgradeMoney = 0;  // for the next level
     int32_t TextId = 0;
     int32_t donate_Value = 0;  // what one soldier counts for a task of the Notice Board
 };

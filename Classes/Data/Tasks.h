@@ -12,8 +12,8 @@ struct TaskTitle {
 
 struct TaskLevelInfo {
     int16_t ItemID = 0, ItemNum = 0;  // reward
-    // `RewardType`: 1 credits, 4 ribbons, 5 keepsakes, 8 thanks.
-    int32_t RewardNum = 0, RewardType = 4;  // 4: ribbons
+    // `RewardType`: 1 credits, 2 red ink, 3 blue ink, 4 ribbons, 5 keepsakes, 6 and 7 items, 8 thanks.
+    int32_t RewardNum = 0, RewardType = 4;
     // What has to be reached. One of `BuildLevel` (of building `BuildID`), `Fighting_Power` and `Num` is set.
     // `SkillID` is a hero who is the reward.
     int32_t BuildLevel = 0, BuildID = 0, Fighting_Power = 0, Num = 0, SkillID = 0;

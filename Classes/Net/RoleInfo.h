@@ -96,7 +96,7 @@ struct MSG_RESP_ROLEINFO {
     struct {
         uint8_t kind, level;
     } teamDefendLevels[6];
-    uint32_t score;       // receipts
+    uint32_t score;       // the player's receipts, a currency
     uint8_t hallows[25];  // the list ends at the first 0
     uint8_t spare405[18];
     uint8_t domainBuffer;  // how many buffs of the guild's domain follow

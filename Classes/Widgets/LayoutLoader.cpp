@@ -250,8 +250,7 @@ namespace {
 
 using Geometry = D_Control::Geometry;
 
-// The values of some attributes.
-// Lengths that are a part of the parent's other side.
+// Values of the attributes with these names. `WidthByHeight`: the width is a part of the parent's height.
 enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };
 enum Center { Across = 1, Up = 2 };
 enum Touchable { WhereSeen = 1, Everywhere = 2 };  // also beyond the canvases around it

@@ -18,7 +18,7 @@ public:
     virtual void setOpacity(uint8_t opacity) = 0;
     virtual uint8_t getOpacity() const = 0;
     virtual uint8_t getDisplayedOpacity() const = 0;
-    // Whether the colour is multiplied by the opacity, as pictures need it whose pixels are multiplied by
+    // Whether the colour is multiplied by the opacity. Pictures need that if their pixels are multiplied by
     // alpha.
     virtual void setOpacityModifyRGB(bool on) = 0;
     virtual bool isOpacityModifyRGB() const = 0;

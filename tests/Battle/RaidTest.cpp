@@ -106,7 +106,7 @@ TEST_F(BattleTest, the_clock_of_an_attack_starts_after_thirty_seconds_at_the_lat
     EXPECT_EQ(battle.GetBattleTimeMS(), 1000);
     attacker(fighter(), {10, 10});
     until(40000);
-    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // since frame 900 at the latest
+    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // runs since frame 900
 }
 
 TEST_F(BattleTest, the_loot_from_a_store_grows_with_the_damage_to_it) {

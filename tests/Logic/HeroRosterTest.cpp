@@ -110,7 +110,7 @@ TEST_F(HeroRosterTest, guardians_strengthen_heroes_who_were_there_before) {
 }
 
 TEST_F(HeroRosterTest, the_recovery_time_of_a_hero_depends_on_his_level) {
-    // The altar and the sample account's snail shorten the time.
+    // The altar and the snail, a pet of the sample account, shorten the time.
     const float altar = float(100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection) / 100;
     const int snail = Player_Pet::Instance()->percent(PetsRecovery);
     ASSERT_GT(snail, 0);

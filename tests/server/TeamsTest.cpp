@@ -81,7 +81,7 @@ TEST_F(Valley, a_coop_room_is_deleted_with_its_world) {
     std::optional<World> valley;
     for (bool opens : {true, false}) {
         SCOPED_TRACE(opens);
-        Account& player = *valley.emplace().find(Tilda);  // the next world has the same address
+        Account& player = *valley.emplace().find(Tilda);  // the second world has the address of the first
         EXPECT_FALSE(coopRoomOf(player));
         if (opens) answerRequest(player, Message(MSG_REQUEST_MPVE_CREATE_ROOM{}));
         EXPECT_EQ(coopRoomOf(player) != nullptr, opens);

@@ -7,6 +7,5 @@
 #include <string>
 #include <vector>
 
-// One line each, with the place that asks. `made` holds the shipped paths, `texts` the data by path.
 std::vector<std::string> missingFiles(const std::filesystem::path& code, const std::set<std::string>& made,
                                       const std::vector<std::pair<std::string, std::string>>& texts);

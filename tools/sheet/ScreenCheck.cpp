@@ -289,8 +289,8 @@ private:
                            m_drawn});
     }
 
-    // Whether a button is on a panel that doesn't contain the text. Such a panel may cover the text, and so
-    // may its buttons.
+    // Whether a button is on a panel that doesn't contain the text. Such a panel and its buttons may cover
+    // the text.
     static bool standsOnPanel(const D_Control* button, const D_Control* text) {
         for (const D_Canvas* canvas = button->GetCanvas(); canvas && !contains(canvas, text);
              canvas = canvas->GetCanvas())

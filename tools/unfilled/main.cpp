@@ -25,7 +25,7 @@ int main() {
     std::map<std::string, Rows> byFeature;
     for (const auto& [hub, missing] : hubs)
         for (const std::string& row : missing()) byFeature[hub].push_back(row);
-    // These rows have the names of their features.
+    // These rows contain the names of their features.
     for (auto missing : {Alerts::missing, PaidActions::missing, Shortcuts::missing, GuildNews::missing})
         for (const MissingRow& row : missing()) byFeature[row.feature].push_back(row.row);
     for (const auto& [feature, rows] : byFeature) {

@@ -87,7 +87,7 @@ private:
 
     const battle::Grid* m_grid = nullptr;
     battle::Grid m_read{};  // the grid that `m_factors` was made from
-    // Cost factors of a step into a cell, with cheap walls and with dear ones; 0: blocked.
+    // Cost factors of a step into a cell; 0: blocked. The second list has higher factors for walls.
     PerCell<uint8_t> m_factors[2] = {};
     const uint8_t* m_factor = nullptr;
 

@@ -118,7 +118,7 @@ static_assert(sizeof(MagicMove) == 8);
 struct Command {
     static constexpr uint8_t Kind = 80, Slots = 101;
     static constexpr uint8_t None = 128;
-    enum What : uint8_t {  // and what `data` is then
+    enum What : uint8_t {  // the comments say what `data` contains
         Walk = 0,          // the unit's cell, and the one where it goes; None: it stays
         GoTo = 1,          // `place`
         AimAt = 2,         // `target`

@@ -78,7 +78,7 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
         newItems += !bag().GetItemByID(content.id);
     }
     if (items && bag().IsBagItemOverFlow()) return GiftBagTooFull;
-    // Some gifts give only a part of their contents: then the table limits how many cells they take.
+    // If a gift gives only some of its contents, `Unchanged` and `Change` limit how many cells it takes.
     const int cells = std::max(std::min(newItems, gift.Unchanged + gift.Change * (count - 1)), 0);
     if (bag().GetEmptyItemGridNum() >= cells) return GiftOpens;
     return bag().GetItemGridNum() < CItemMgr::maxCells() ? GiftNoCell : GiftNoCellEver;

@@ -207,7 +207,7 @@ std::string Player_Camp::GetStatusIcon() const {
 void Player_Camp::RequestGetCampBossReward() const {
     if (!m_info.giftCount || m_info.giftCount > MostGifts) return;
     constexpr int Item = 5;
-    // The boss's gifts number the resources differently from the steps' gifts.
+    // The `Resource` for each `gift.kind`. In the gifts of the camp's steps, `kind` has other numbers.
     constexpr int resources[] = {0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3};
     std::vector<ItemInfo> items;
     for (const CampBossGift& gift : Message::entries(m_info.gifts, m_info.giftCount)) {

@@ -109,7 +109,7 @@ void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
 
 void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcomer(m.id, m.kind, m.talent)); }
 
-// --- The two offers
+// --- The Calling Bell's two special offers
 
 // Handles messages 6097 and 6110, which have the same fields at other positions.
 template <class Record>
@@ -179,7 +179,7 @@ int HeroRecruits::honorPrice(int further) const {
     return heroCampTables().GetHeroDrawHonor(int32_t(honorRecruits) + 1 + further);
 }
 
-// --- The two offers
+// --- The Calling Bell's two special offers
 
 MSG_RESP_HEROAC_INFO HeroRecruits::limitedOffer() { return player().GetReply<MSG_RESP_HEROAC_INFO>(); }
 MSG_RESP_HEROLOTTERY_INFO HeroRecruits::lotteryOffer() {

@@ -78,7 +78,7 @@ struct MSG_RESP_GETITEMGIFT {
     } resources[10];
     int16_t eggCount;
     Counted eggs[10];
-    Counted chips[10];  // pieces of keepsakes
+    Counted chips[10];  // pieces of heroes' keepsakes; `id`: the hero's kind
     int16_t chipCount;
     int16_t petCount;
     Counted pets[10];

@@ -60,7 +60,7 @@ static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
 
 struct MSG_RESP_HALLOWRESRECYCLE {
     Head<MSG_RESP_HALLOWRESRECYCLE, 2911> head;
-    uint32_t first, second;  // `first`: thanks that the player has got for his relics
+    uint32_t first, second;  // `first`: as `recycledMerit` in RoleInfo.h
     uint8_t result;
 };
 

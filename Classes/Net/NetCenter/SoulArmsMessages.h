@@ -15,7 +15,7 @@ struct MSG_RESP_SOULARMS_INFO {
     SoulArmsInfoNode arms[30];
     int16_t count, spare926;
     uint16_t candidate, second;  // `candidate`: a skill that was drawn, but not accepted yet; 0: none
-    uint32_t devoured;           // points from books today
+    uint32_t devoured;           // points from battles today
 };
 static_assert(sizeof(MSG_RESP_SOULARMS_INFO) == 936);
 

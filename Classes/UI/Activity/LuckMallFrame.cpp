@@ -182,7 +182,8 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
     if (!IsShow() || m.mark != mark()) return;
     if (m.result != ActivityDone) return;
     m_flights.stop();
-    if (m.newGoods == 1) get("LeftCanvas.Btn")->markAsNew();  // ignores a tap for the old goods
+    if (m.newGoods == 1)
+        get("LeftCanvas.Btn")->markAsNew();  // so that a tap meant for the old goods has no effect
     if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);
     Reflash();
 }
