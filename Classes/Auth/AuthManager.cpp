@@ -37,7 +37,7 @@ enum : uint32_t {  // ids of texts
 };
 
 constexpr double TimeOut = 3;       // seconds, for connecting and for reading
-constexpr double Patience = 30000;  // ms, for a bind or switch
+constexpr double Patience = 30000;  // ms that binding or switching an account may take
 constexpr float DotTime = 0.3f;
 constexpr int KeepDays30 = 2592000;
 

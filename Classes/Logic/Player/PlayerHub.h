@@ -56,7 +56,7 @@ std::vector<std::string> missing();
 
 // Called by `Player`.
 void clear(int64_t user);
-// While `clear` runs: false if the same user logs in again, for example after a lost connection.
+// For functions that `clear` calls: false if the same user logs in again, such as after a lost connection.
 bool isNewUser();
 void tick(float seconds);
 void daily();

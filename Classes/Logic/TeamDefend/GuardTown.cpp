@@ -105,7 +105,7 @@ void GuardTown::lookAt(Building& building) {
 BuildingLayout GuardTown::layoutOnMap() {
     BuildingLayout layout;
     if (!scene()) return layout;
-    std::map<int32_t, BuildingPosInfo> byId;  // the order of the pointers isn't always the same
+    std::map<int32_t, BuildingPosInfo> byId;  // sorted, since the order of pointers changes
     for (const auto& [building, cell] : scene()->GetAllBuilding())
         byId[building->GetID()] = {heroesOf(*building), 0, building->GetBaseID(), int32_t(cell.x),
                                    int32_t(cell.y)};

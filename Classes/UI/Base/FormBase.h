@@ -16,7 +16,7 @@ public:
     void SetTitle(const std::string& title);
 
 protected:
-    // By default centred and exclusive, as nearly all windows are.
+    // `center`: the window is centred. `mutex`: see `IsMutex`.
     explicit FormBase(std::string layoutFile, bool center = true, bool mutex = true);
 
     void _initUI() override;

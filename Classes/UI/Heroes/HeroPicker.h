@@ -25,7 +25,7 @@ class D_Canvas;
 class D_ListBox;
 class Hero;
 
-// Only the list and its filter, for screens that have something else in place of slots.
+// A list of heroes with a filter, for screens without the picker's slots.
 class HeroList {
 public:
     struct Controls {
@@ -50,7 +50,7 @@ public:
     // Called after each rebuilding of the list, also by the filter.
     void onBuilt(std::function<void()> built) { m_built = std::move(built); }
 
-    void open();  // removes the filter, and builds the list
+    void open();                                      // removes the filter, and builds the list
     void removeFilter() { m_preferredOnly = false; }  // takes effect with the next `build`
     void build();
     // The cells of all rows; their tags are the heroes' ids.
