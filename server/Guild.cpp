@@ -133,12 +133,13 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // messag
 }
 
 void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2210
-    enum : int32_t { done, notAllowed, poor };
+    using Result = GuildResult::Edit;
     Club* club = clubOf(me);
     const int32_t sparks = priceOf(request.banner);
     if (!club || !isManager(club->find(me.userId)) || sparks < 0)
-        return me.send(GuildResult{{2211}, notAllowed});
-    if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks)) return me.send(GuildResult{{2211}, poor});
+        return me.send(GuildResult{{2211}, Result::NotAllowed});
+    if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks))
+        return me.send(GuildResult{{2211}, Result::TooPoor});
     club->neededPower = std::clamp(request.neededPower, 0, 300'000);
     club->banner = request.banner;
     club->notice = typed(request.notice);
@@ -149,17 +150,17 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
     news.banner = club->banner;
     setText(news.notice, club->notice);
     tellClub(me.world, *club, news);
-    me.send(GuildResult{{2211}, done});
+    me.send(GuildResult{{2211}, Result::Done});
 }
 
 void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // message 2307
-    enum : int32_t { done, taken, tooFewPlates = 3, badName = 4 };
+    using Result = GuildResult::Rename;
     Club* club = clubOf(me);
     const std::string name = typed(request.name);
     if (!club || !isManager(club->find(me.userId)) || isBlank(name))
-        return me.send(GuildResult{{2308}, badName});
-    if (isTaken(me.world, name)) return me.send(GuildResult{{2308}, taken});
-    if (club->renameItems < ::Guild::RenameCosts) return me.send(GuildResult{{2308}, tooFewPlates});
+        return me.send(GuildResult{{2308}, Result::BadName});
+    if (isTaken(me.world, name)) return me.send(GuildResult{{2308}, Result::NameTaken});
+    if (club->renameItems < ::Guild::RenameCosts) return me.send(GuildResult{{2308}, Result::TooFewPlates});
     club->renameItems -= ::Guild::RenameCosts;
     club->name = name;
     News news{};
@@ -168,7 +169,7 @@ void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // mes
     ::setText(news.name, name);
     news.renameItems = club->renameItems;
     tellClub(me.world, *club, news);
-    me.send(GuildResult{{2308}, done});
+    me.send(GuildResult{{2308}, Result::Done});
 }
 
 }  // namespace

@@ -43,15 +43,15 @@ void donate(Account& me, const GuildRequest& request) {  // message 2212
     ::setText(news.name, nameOf(me.world, me.userId));
     if (request.first == PresentRenameItems) {
         const bool fits = request.second <= ::Guild::MostRenameItems - club->renameItems;
-        m.result = !fits || !take(me, NamePlate, request.second);
-        if (m.result == 0) news.renameItems = club->renameItems += request.second;
+        m.result = fits && take(me, NamePlate, request.second) ? m.Given : m.Refused;
+        if (m.result == m.Given) news.renameItems = club->renameItems += request.second;
         news.kind = News::RenameItems;
     } else {
         ClubDay& today = ClubDay::of(me);
         const bool allowed = request.first == PresentKeepsakes &&
                              int64_t(today.donated) + request.second <= tables().guildCosts().Shard;
-        m.result = !allowed || !pay(me, Keepsakes, request.second);
-        if (m.result == 0) {
+        m.result = allowed && pay(me, Keepsakes, request.second) ? m.Given : m.Refused;
+        if (m.result == m.Given) {
             today.donated += request.second;
             club->find(me.userId)->contribution += request.second;
             club->wealth += wealthEach * request.second;
@@ -60,7 +60,7 @@ void donate(Account& me, const GuildRequest& request) {  // message 2212
         news.kind = News::Donated;
         news.amount = request.second;
     }
-    if (m.result == 0) {
+    if (m.result == m.Given) {
         me.get<ClubDay>().helps += request.second;
         tellClub(me.world, *club, news);
     }

@@ -142,7 +142,7 @@ void dissolve(World& world, int32_t id) {
 }
 
 void leave(Account& me, const GuildUserRequest& request) {  // message 2214
-    enum : int32_t { notAllowed = 1, othersAreLeft = 2 };
+    using Result = GuildResult::Leave;
     Club* club = clubOf(me);
     if (!club) return;
     const ClubMember mine = *club->find(me.userId);
@@ -150,9 +150,9 @@ void leave(Account& me, const GuildUserRequest& request) {  // message 2214
     if (!other) return;
     const bool oneself = other->userId == me.userId;
     if (!oneself && (!isManager(&mine) || other->job == JobLeader || other->job == mine.job))
-        return me.send(GuildResult{{2215}, notAllowed});
+        return me.send(GuildResult{{2215}, Result::NotAllowed});
     if (oneself && mine.job == JobLeader && club->members.size() > 1)
-        return me.send(GuildResult{{2215}, othersAreLeft});
+        return me.send(GuildResult{{2215}, Result::LeaderStays});
 
     News news{};
     news.kind = News::Left;
@@ -169,7 +169,7 @@ void leave(Account& me, const GuildUserRequest& request) {  // message 2214
         dissolve(me.world, club->id);
     else
         tellRecord(me.world, *club);
-    me.send(GuildResult{{2215}, 0});
+    me.send(GuildResult{{2215}, Result::Done});
 }
 
 // The guilds that have refused a player. If he was offline, he is told at his next login.
@@ -203,16 +203,16 @@ void refuse(Account& me, const Club& club, int64_t userId) {
 }
 
 void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // message 2292
-    enum : int32_t { done, full, inClub };
+    using Result = GuildResult::Decide;
     Club* club = clubOf(me);
     if (!club || !isReviewer(club->find(me.userId)) || !std::erase(club->applicants, request.userId)) return;
-    int32_t result = done;
+    int32_t result = Result::Done;
     if (!request.accept)
         refuse(me, *club, request.userId);
     else if (clubs(me.world).of(request.userId))
-        result = inClub;
+        result = Result::InGuild;
     else if (int(club->members.size()) >= club->limit())
-        result = full, club->applicants.push_back(request.userId);
+        result = Result::Full, club->applicants.push_back(request.userId);
     else
         welcome(me.world, *club, request.userId);
     me.send(GuildResult{{2293}, result});
@@ -262,7 +262,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // message 2254
 }
 
 void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // message 2300
-    enum : int32_t { in, full, inClub, tooEarly, gone };
+    using Result = GuildResult::Accept;
     const bool isAsked =
         std::erase(me.get<ClubLetters>().from, request.guildId) || request.guildId == PanLidChoir;
     if (request.refuse || !isAsked) return;
@@ -270,11 +270,11 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
     const bool hasClub = clubOf(me);
     const Joined::Result entered = hasClub || !club ? Joined::In : enter(me, *club, true);
     me.send(GuildResult{{2301},
-                        hasClub                       ? inClub
-                        : !club                       ? gone
-                        : entered == Joined::Full     ? full
-                        : entered == Joined::TooEarly ? tooEarly
-                                                      : in});
+                        hasClub                       ? Result::InGuild
+                        : !club                       ? Result::NotPossible
+                        : entered == Joined::Full     ? Result::Full
+                        : entered == Joined::TooEarly ? Result::TooEarly
+                                                      : Result::In});
 }
 
 // If a guild's leader is simulated, he accepts all applicants. Otherwise simulated players without a guild

@@ -13,7 +13,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int Vices = 2;
 
 void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // message 2219
-    enum : int32_t { done, notPossible };
+    using Result = GuildResult::SetJob;
     Club* club = clubOf(me);
     ClubMember* other = club ? club->find(request.userId) : nullptr;
     const auto vices = club ? std::count_if(club->members.begin(), club->members.end(),
@@ -21,7 +21,7 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // messa
                             : 0;
     if (!other || club->leader()->userId != me.userId || other->userId == me.userId ||
         (request.job != JobNone && request.job != JobVice) || (request.job == JobVice && vices >= Vices))
-        return me.send(GuildResult{{2220}, notPossible});
+        return me.send(GuildResult{{2220}, Result::NotPossible});
     other->job = request.job;
     News news{};
     news.kind = News::JobChanged;
@@ -29,7 +29,7 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // messa
     news.job = request.job;
     ::setText(news.name, nameOf(me.world, other->userId));
     tellClub(me.world, *club, news);
-    me.send(GuildResult{{2220}, done});
+    me.send(GuildResult{{2220}, Result::Done});
 }
 
 // For the old and the new leader of a guild: if one of them is offline at the change, he is told at his next

@@ -78,6 +78,8 @@ using Joined = MSG_RESP_JOINCONSORTIA2;
 using JoinedFromPost = MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT;
 using Invited = MSG_RESP_CONSORTIAINVITEPLAYER;
 using Called = MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH;
+using Donated = MSG_RESP_CONSORTIAPRESENT;
+using Result = GuildResult;
 constexpr Said answers[] = {
     {2205, Created::Founded, TextClubFounded},  // a guild is founded
     {2205, Created::NameTaken, TextNameTaken},
@@ -86,17 +88,17 @@ constexpr Said answers[] = {
     {2205, Created::BadNotice, TextNoticeTooLong},
     {2205, Created::TooWeak, TextPowerTooLow},
     {2205, Created::TooPoor, TextCantPay},
-    {2211, 0, TextSaved},  // the settings are changed
-    {2211, 1, TextNotYoursToChange},
-    {2211, 2, TextCantPay},
-    {2213, 0, Texts::Thanks},   // a donation
-    {2215, 1, TextRankTooLow},  // a member leaves or is removed
-    {2215, 2, TextLeaderCantLeave},
-    {2215, 3, TextClubsFight},
-    {2215, 4, TextClubFights},
-    {2215, 5, TextTerritoryFoughtOver},
-    {2220, 1, TextEnoughDeputies},     // a member gets an office
-    {2229, Joined::In, TextYouAreIn},  // the player applies to a guild
+    {2211, Result::Edit::Done, TextSaved},  // the settings are changed
+    {2211, Result::Edit::NotAllowed, TextNotYoursToChange},
+    {2211, Result::Edit::TooPoor, TextCantPay},
+    {2213, Donated::Given, Texts::Thanks},              // a donation
+    {2215, Result::Leave::NotAllowed, TextRankTooLow},  // a member leaves or is removed
+    {2215, Result::Leave::LeaderStays, TextLeaderCantLeave},
+    {2215, Result::Leave::GuildsFight, TextClubsFight},
+    {2215, Result::Leave::GuildFights, TextClubFights},
+    {2215, Result::Leave::TerritoryFoughtOver, TextTerritoryFoughtOver},
+    {2220, Result::SetJob::NotPossible, TextEnoughDeputies},  // a member gets an office
+    {2229, Joined::In, TextYouAreIn},                         // the player applies to a guild
     {2229, Joined::Full, TextFull},
     {2229, Joined::Applied, TextHasKnocked},
     {2229, Joined::TooEarly, TextWait},
@@ -107,18 +109,18 @@ constexpr Said answers[] = {
     {2255, Invited::AskedAlready, TextAskedAlready},
     {2255, Invited::HasJustLeft, TextJustLeftTheirs},
     {2255, Invited::CantJoinYet, TextCantJoinYet},
-    {2293, 1, TextFull},  // an applicant is accepted
-    {2293, 2, TextInClubAlready},
-    {2294, 1, TextClubGone},  // any request about a guild
-    {2301, 0, TextWelcome},   // the player accepts an invitation
-    {2301, 1, TextFull},
-    {2301, 2, TextInGuild},
-    {2301, 3, TextJustLeftYours},
-    {2301, 4, Texts::NotNow},
-    {2308, 0, TextSaved},  // the guild gets another name
-    {2308, 1, TextNameTaken},
-    {2308, 3, TextNeedsNamePlates},
-    {2308, 4, TextBadName},
+    {2293, Result::Decide::Full, TextFull},  // an applicant is accepted
+    {2293, Result::Decide::InGuild, TextInClubAlready},
+    {2294, Result::Ask::GuildIsGone, TextClubGone},  // any request about a guild
+    {2301, Result::Accept::In, TextWelcome},         // the player accepts an invitation
+    {2301, Result::Accept::Full, TextFull},
+    {2301, Result::Accept::InGuild, TextInGuild},
+    {2301, Result::Accept::TooEarly, TextJustLeftYours},
+    {2301, Result::Accept::NotPossible, Texts::NotNow},
+    {2308, Result::Rename::Done, TextSaved},  // the guild gets another name
+    {2308, Result::Rename::NameTaken, TextNameTaken},
+    {2308, Result::Rename::TooFewPlates, TextNeedsNamePlates},
+    {2308, Result::Rename::BadName, TextBadName},
     {2371, Called::Published, TextCallIsUp},  // the leader calls for members
     {2371, Called::NotAllowed, TextOnlyLeaderCalls},
     {2371, Called::TooPoor, Texts::ClubCantPay},
@@ -408,16 +410,15 @@ void InstallGuild() {
 
     onResults({2211, 2215, 2220, 2294, 2301, 2308});
     Messages::on<GuildResult>(2293, [](auto& m) {
-        constexpr int32_t taken = 2;  // the applicant has joined another guild
         const int32_t result = m.result;
         sayResult(2293, result);
-        if (result == 0 || result == taken) Guild::applicantsChanged();
+        if (result == Result::Decide::Done || result == Result::Decide::InGuild) Guild::applicantsChanged();
     });
     Messages::on(*guild, &Guild::Server_RespCreateConsortia);
     Messages::on<MSG_RESP_CONSORTIAMYSELF>([=](auto& m) { guild->SetConsortiaMySelf(m); });
     Messages::on<MSG_RESP_CONSORTIAPRESENT>([](auto& m) {
         constexpr uint32_t textNoItems = 34785;
-        if (m.kind == PresentRenameItems && m.result == 1) return say(textNoItems);
+        if (m.kind == PresentRenameItems && m.result == m.Refused) return say(textNoItems);
         sayResult(2213, m.result);
     });
     Messages::on<MSG_RESP_JOINCONSORTIA2>(
@@ -430,6 +431,6 @@ void InstallGuild() {
     Messages::on<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>([](auto& message) {
         const auto result = message.result;
         sayResult(2371, result);
-        if (result == 0) RequestConsortiaRecruiMentInfo(0);
+        if (result == Called::Published) RequestConsortiaRecruiMentInfo(0);
     });
 }

@@ -173,7 +173,36 @@ void RequestInvite(int32_t guildId, const std::string& words);  // posts the inv
 
 // --- Replies
 
+// A short answer. Each message has results of its own.
 struct GuildResult {
+    struct Edit {  // 2211: the settings are changed
+        enum : int32_t { Done = 0, NotAllowed = 1, TooPoor = 2 };
+    };
+    struct Leave {  // 2215: a member leaves or is removed
+        enum : int32_t {
+            Done = 0,
+            NotAllowed = 1,
+            LeaderStays = 2,  // he can't leave while others are in the guild
+            GuildsFight = 3,
+            GuildFights = 4,
+            TerritoryFoughtOver = 5
+        };
+    };
+    struct SetJob {  // 2220: a member gets an office
+        enum : int32_t { Done = 0, NotPossible = 1 };
+    };
+    struct Decide {  // 2293: an applicant is accepted or refused
+        enum : int32_t { Done = 0, Full = 1, InGuild = 2 };
+    };
+    struct Ask {  // 2294: any request about a guild
+        enum : int32_t { GuildIsGone = 1 };
+    };
+    struct Accept {  // 2301: the player accepts an invitation
+        enum : int32_t { In = 0, Full = 1, InGuild = 2, TooEarly = 3, NotPossible = 4 };
+    };
+    struct Rename {  // 2308: the guild gets another name
+        enum : int32_t { Done = 0, NameTaken = 1, TooFewPlates = 3, BadName = 4 };
+    };
     Head<GuildResult, 2211, 2215, 2220, 2293, 2294, 2301, 2308> head;
     int32_t result;
 };
@@ -222,6 +251,7 @@ struct MSG_RESP_CONSORTIAMEMBER {
 static_assert(sizeof(MSG_RESP_CONSORTIAMEMBER) == 592);
 
 struct MSG_RESP_CONSORTIAPRESENT {
+    enum Result : uint8_t { Given = 0, Refused = 1 };
     Head<MSG_RESP_CONSORTIAPRESENT, 2213> head;
     uint8_t unused4[12];
     int32_t kind;
