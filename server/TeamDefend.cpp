@@ -184,12 +184,12 @@ bool hasHouse(const TeamDefendBuilding& plan) {
 
 // The result code if the player may not enter this stage; 0: he may.
 uint8_t refusal(Account& me, uint16_t id) {
-    enum : uint8_t { notOpen = 3, weak = 4, noPlan = 5, noTry = 6 };
+    using Answer = MSG_RESP_TEAMDEFEND_ROOM;
     const T_TeamDefendInfo* stage = tables().GetTeamDefendInfo(id);
-    if (!stage) return notOpen;
-    if (int(me.get<Profile>().battlePower()) < stage->BattlePower) return weak;
-    if (!hasHouse(me.get<DefencePlan>().layout)) return noPlan;
-    return hasTry(me, TeamDefences) ? 0 : uint8_t(noTry);
+    if (!stage) return Answer::NotOpen;
+    if (int(me.get<Profile>().battlePower()) < stage->BattlePower) return Answer::TooWeak;
+    if (!hasHouse(me.get<DefencePlan>().layout)) return Answer::NoPlan;
+    return hasTry(me, TeamDefences) ? Answer::Entered : Answer::NoTry;
 }
 
 void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message 2713
@@ -217,12 +217,15 @@ void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message
 }
 
 void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // message 2718
-    enum : uint8_t { gone = 2, full = 3 };
+    using Answer = MSG_RESP_TEAMDEFEND_AGREE;
+    using Entry = MSG_RESP_TEAMDEFEND_ROOM;  // the refusals of a stage have the same numbers in both
+    static_assert(int(Answer::TooWeak) == int(Entry::TooWeak) && int(Answer::NoPlan) == int(Entry::NoPlan) &&
+                  int(Answer::NoTry) == int(Entry::NoTry));
     bring(me, request.layout);
     TeamRoom* room = findRoom(me.world, request.room);
-    MSG_RESP_TEAMDEFEND_AGREE refused{};
-    refused.result = !room || !room->admits(me.userId)      ? uint8_t(gone)
-                     : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
+    Answer refused{};
+    refused.result = !room || !room->admits(me.userId)      ? uint8_t(Answer::Gone)
+                     : room->seats.size() >= TeamRoom::Most ? uint8_t(Answer::Full)
                                                             : refusal(me, room->stage);
     if (refused.result) return me.send(refused);
     changeRoom(me, TeamDefences, request.room);

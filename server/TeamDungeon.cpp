@@ -100,7 +100,7 @@ uint8_t refusal(Account& me, uint16_t dungeon, uint8_t noTeam, uint8_t noTry) {
 void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 2612
     bring(me, request);
     MSG_RESP_ROOM_CREATE_ROOM m{};
-    m.result = refusal(me, request.dungeon, 4, 5);
+    m.result = refusal(me, request.dungeon, m.NoTeam, m.NoTry);
     if (!m.result) {
         const TeamRoom& room = openRoom(me, TeamDungeons, request.dungeon, true);
         const Shown shown = shownOf(me);
@@ -117,19 +117,19 @@ void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 261
 
 void join(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 2600
     bring(me, request);
-    const uint8_t result = refusal(me, request.dungeon, 4, 5);
+    using Answer = MSG_RESP_ROOM_CREATE_ROOM;
+    const uint8_t result = refusal(me, request.dungeon, Answer::NoTeam, Answer::NoTry);
     if (!result) return queueForRoom(me, TeamDungeons, request.dungeon);
     me.send(MSG_RESP_TEAM_QUEUE{{2601}, result, 0, {}, me.userId, 0});
 }
 
 void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // message 2617
-    enum : uint8_t { gone = 2, full = 3, noTeam = 5, noTry = 6 };
     bring(me, request);
     TeamRoom* room = findRoom(me.world, request.room);
     MSG_RESP_ROOM_AGREE_INVITE m{{}, 0, {}, request.room, 0, 0};
-    m.result = !room || !room->admits(me.userId)      ? uint8_t(gone)
-               : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
-                                                      : refusal(me, room->stage, noTeam, noTry);
+    m.result = !room || !room->admits(me.userId)      ? uint8_t(m.Gone)
+               : room->seats.size() >= TeamRoom::Most ? uint8_t(m.Full)
+                                                      : refusal(me, room->stage, m.NoTeam, m.NoTry);
     if (m.result) return me.send(m);
     m.dungeon = room->stage;
     me.send(m);

@@ -69,11 +69,18 @@ void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDef
 
 // Tells the player why the servers have refused him a room.
 void TeamDefend::refuse(uint8_t result) {
-    constexpr uint32_t why[] = {TextNoRoom,        Texts::InBattle, TextNotOpen,
-                                Texts::NeedsPower, TextSavePlan,    TextNoTry};
-    const uint32_t text = result <= std::size(why) ? why[result - 1] : 0;
-    text == Texts::NeedsPower ? say(formatText(GetTextInfo(text), stage() ? stage()->BattlePower : 0))
-                              : say(text);
+    using Answer = MSG_RESP_TEAMDEFEND_ROOM;
+    switch (Answer::Result(result)) {
+        case Answer::Entered: break;
+        case Answer::NoRoom: say(TextNoRoom); break;
+        case Answer::InBattle: say(Texts::InBattle); break;
+        case Answer::NotOpen: say(TextNotOpen); break;
+        case Answer::TooWeak:
+            say(formatText(GetTextInfo(Texts::NeedsPower), stage() ? stage()->BattlePower : 0));
+            break;
+        case Answer::NoPlan: say(TextSavePlan); break;
+        case Answer::NoTry: say(TextNoTry); break;
+    }
     refused();
 }
 
@@ -91,12 +98,20 @@ void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& 
 }
 
 void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEND_AGREE& m) {
-    constexpr uint32_t why[] = {TextNoRoom,  Texts::RoomGone, Texts::RoomFull,
-                                TextNotOpen, TextSavePlan,    TextNoTry};
-    if (m.result > std::size(why)) return say(formatText(GetTextInfo(TextError), int(m.result)));
-    if (m.result) return say(why[m.result - 1]);
-    invitations->RemoveTeamDefendInvitationById(m.room);
-    enterRoom(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
+    using Answer = MSG_RESP_TEAMDEFEND_AGREE;
+    switch (Answer::Result(m.result)) {
+        case Answer::Entered:
+            invitations->RemoveTeamDefendInvitationById(m.room);
+            return enterRoom(m.room, m.stage, m.master,
+                             {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
+        case Answer::NoRoom: return say(TextNoRoom);
+        case Answer::Gone: return say(Texts::RoomGone);
+        case Answer::Full: return say(Texts::RoomFull);
+        case Answer::TooWeak: return say(TextNotOpen);
+        case Answer::NoPlan: return say(TextSavePlan);
+        case Answer::NoTry: return say(TextNoTry);
+    }
+    say(formatText(GetTextInfo(TextError), int(m.result)));
 }
 
 void TeamDefend::Server_RespTeamDefendOtherPlayer(const MSG_RESP_TEAMDEFEND_OTHER& m) {

@@ -58,9 +58,9 @@ const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
 }
 
 void TeamDungeon::refuse(uint8_t result) {
-    constexpr uint8_t noTeam = 4, weak = 5;
-    if (result == noTeam) say(Texts::TeamNotReady);
-    if (result == weak) say(Texts::OftenEnough);
+    using Answer = MSG_RESP_ROOM_CREATE_ROOM;
+    if (result == Answer::NoTeam) say(Texts::TeamNotReady);
+    if (result == Answer::NoTry) say(Texts::OftenEnough);
     refused();
 }
 
@@ -136,14 +136,14 @@ void TeamDungeon::acceptInvitation(int32_t room) {
 }
 
 void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_INVITE& m) {
-    constexpr std::pair<uint8_t, uint32_t> why[] = {
-        {2, Texts::RoomGone}, {3, Texts::RoomFull}, {5, Texts::TeamNotReady}, {6, Texts::OftenEnough}};
-    if (!m.result) {
-        m_stage = m.dungeon;
-        return invitations->RemoveRoomInvitationById(m.room);
+    using Answer = MSG_RESP_ROOM_AGREE_INVITE;
+    switch (Answer::Result(m.result)) {
+        case Answer::Entered: m_stage = m.dungeon; return invitations->RemoveRoomInvitationById(m.room);
+        case Answer::Gone: return say(Texts::RoomGone);
+        case Answer::Full: return say(Texts::RoomFull);
+        case Answer::NoTeam: return say(Texts::TeamNotReady);
+        case Answer::NoTry: return say(Texts::OftenEnough);
     }
-    for (auto [result, text] : why)
-        if (result == m.result) return say(text);
     say(engine::formatText(GetTextInfo(TextError), int(m.result)));
 }
 

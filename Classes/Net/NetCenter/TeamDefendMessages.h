@@ -102,6 +102,15 @@ struct MSG_REQUEST_TEAMDEFEND_AGREE {
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_AGREE) == 752);
 
 struct MSG_RESP_TEAMDEFEND_ROOM {
+    enum Result : uint8_t {  // also in message 2701
+        Entered = 0,
+        NoRoom = 1,
+        InBattle = 2,
+        NotOpen = 3,
+        TooWeak = 4,
+        NoPlan = 5,
+        NoTry = 6
+    };
     Head<MSG_RESP_TEAMDEFEND_ROOM, 2703, 2714> head;
     uint8_t result, spare5[11];
     int32_t room;
@@ -113,6 +122,7 @@ struct MSG_RESP_TEAMDEFEND_ROOM {
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_ROOM, helpers) == 716);
 
 struct MSG_RESP_TEAMDEFEND_AGREE {
+    enum Result : uint8_t { Entered = 0, NoRoom = 1, Gone = 2, Full = 3, TooWeak = 4, NoPlan = 5, NoTry = 6 };
     Head<MSG_RESP_TEAMDEFEND_AGREE, 2719> head;
     uint8_t result, spare5[11];
     int32_t room;

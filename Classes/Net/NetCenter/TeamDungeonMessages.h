@@ -98,6 +98,7 @@ struct MSG_RESP_ROOM_CHANGE_LINEUP {
 static_assert(offsetof(MSG_RESP_ROOM_CHANGE_LINEUP, power) == 32);
 
 struct MSG_RESP_ROOM_CREATE_ROOM {
+    enum Result : uint8_t { Opened = 0, NoTeam = 4, NoTry = 5 };  // also in message 2601
     Head<MSG_RESP_ROOM_CREATE_ROOM, 2613> head;
     uint8_t result, spare5[11];
     int32_t room;
@@ -108,6 +109,7 @@ struct MSG_RESP_ROOM_CREATE_ROOM {
 static_assert(sizeof(MSG_RESP_ROOM_CREATE_ROOM) == 32);
 
 struct MSG_RESP_ROOM_AGREE_INVITE {
+    enum Result : uint8_t { Entered = 0, Gone = 2, Full = 3, NoTeam = 5, NoTry = 6 };
     Head<MSG_RESP_ROOM_AGREE_INVITE, 2618> head;
     uint8_t result, spare5[11];
     int32_t room;
