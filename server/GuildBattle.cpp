@@ -228,7 +228,7 @@ void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // mes
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REWARD>(me);
     m.honor = std::exchange(mine.honor, 0);
     m.score = std::exchange(mine.score, 0);
-    m.result = !m.honor && !m.score;
+    m.result = m.honor || m.score ? m.Given : m.Nothing;
     earn(me, Ribbons, m.honor);
     earn(me, Receipts, m.score);
     me.send(m);
@@ -237,7 +237,6 @@ void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // mes
 // --- An attack
 
 void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // message 3108
-    enum : uint8_t { begins, notRunning = 1, notQualified = 3, nobodyThere = 4, noneLeft = 6 };
     constexpr uint32_t least = 400;
     const ClubSeason& current = season(me.world);
     Account* enemy = me.world.find(request.target);
@@ -245,12 +244,12 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // mess
     ClubAttacks& mine = attacksOf(me);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE>(me);
     m.target = request.target;
-    m.result = !current.runs ? notRunning
-               : !clubOf(me) ? notQualified
+    m.result = !current.runs ? m.NotRunning
+               : !clubOf(me) ? m.NotQualified
                : !enemy || !theirs || theirs == clubOf(me) || std::ranges::count(mine.beaten, request.target)
-                   ? nobodyThere
-               : mine.used >= tables().guildBattlesMax() ? noneLeft
-                                                         : begins;
+                   ? m.TargetIsGone
+               : mine.used >= tables().guildBattlesMax() ? m.NoAttackLeft
+                                                         : m.Begins;
     if (m.result) return me.send(m);
     reviveForBattle(me, request.revives);
     startBattle(me, *enemy, {.ofClubs = true});

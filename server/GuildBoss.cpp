@@ -140,7 +140,7 @@ void sendInfo(Account& me) {  // message 2302
 }
 
 void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // message 2282
-    enum : int32_t { done, notPossible };
+    using Answer = MSG_CENTERSERVER_OPENCONSORTIABOSS;
     Club* club = clubOf(me);
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(uint8_t(request.boss));
     if (!club || !row) return;
@@ -148,14 +148,13 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // messa
     const bool rests = boss.restingType == row->Type && now() < boss.restEnds;
     if (!isManager(club->find(me.userId)) || boss.isHere || rests || club->level + 1 < row->Level ||
         boss.doneOn[row->Type - 1] == today() || club->wealth < row->CostMoney)
-        return me.send(MSG_CENTERSERVER_OPENCONSORTIABOSS{{}, notPossible});
+        return me.send(Answer{{}, Answer::NotOpened});
     club->wealth -= row->CostMoney;
-    me.send(MSG_CENTERSERVER_OPENCONSORTIABOSS{{}, done});
+    me.send(Answer{{}, Answer::Opened});
     come(me.world, *club, *row);
 }
 
 void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // message 2305
-    constexpr uint8_t taken = 3;
     Club* club = clubOf(me);
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
     if (!club || !row) return;
@@ -164,7 +163,7 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // me
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
     if (!isManager(club->find(me.userId)) || club->level + 1 < row->Level) return;
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
-        m.result = taken;
+        m.result = m.SlotTaken;
     else
         boss.planned[type] = request.set ? row->ID : 0, boss.slot[type] = uint8_t(request.slot % 48);
     me.send(m);

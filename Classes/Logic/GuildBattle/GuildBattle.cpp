@@ -54,6 +54,22 @@ void closeScreens() {
         Screens::close(screen, true);
 }
 
+// Why the player may not attack. 0: the servers don't say.
+int reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result result) {
+    using Answer = MSG_RESP_CONSORTIA_BATTLE;
+    switch (result) {
+        case Answer::Begins: break;
+        case Answer::NotRunning: return NotRunning;
+        case Answer::GuildIsGone: return GuildIsGone;
+        case Answer::NotQualified: return NotQualified;
+        case Answer::TargetIsGone: return TargetIsGone;
+        case Answer::TargetIsHome: return TargetIsHome;
+        case Answer::NoAttackLeft: return NoAttackLeft;
+        case Answer::TargetIsFought: return TargetIsFought;
+    }
+    return 0;
+}
+
 // Keeps only the user and the result of a refused record.
 template <class Record>
 Record answerOf(const Record& m) {
@@ -233,7 +249,7 @@ void GuildBattle::MyRequestConsortiaBattleReward() {
 
 bool GuildBattle::Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message) {
     const uint8_t result = message.result;
-    if (result == 1) _handleCBError(NoReward);
+    if (result == message.Nothing) _handleCBError(NoReward);
     m_time.honor = m_time.score = 0;
     return !result;
 }
@@ -273,9 +289,7 @@ void GuildBattle::AttackConsortiaBattle(int64_t userId, bool revives) {
 void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m) {
     if (!Battles::answered(BattleGuild)) return;
     if (m.result) {
-        constexpr CB_ERROR why[] = {NotRunning,   GuildIsGone,  NotQualified,  TargetIsGone,
-                                    TargetIsHome, NoAttackLeft, TargetIsFought};
-        if (m.result <= std::size(why)) _handleCBError(why[m.result - 1]);
+        if (const int why = reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result(m.result))) _handleCBError(why);
         return Battles::giveUp();
     }
     GetMainPlayer()->ClearLostSoldier();

@@ -154,10 +154,10 @@ void InstallGuildBoss() {
     });
     Messages::on(*boss, &GuildBoss::Server_RespEnterConsortiaBoss);
     Messages::on<MSG_CENTERSERVER_OPENCONSORTIABOSS>([](auto& m) {
-        if (m.result == 1) say(TextNotOpened);
+        if (m.result == m.NotOpened) say(TextNotOpened);
     });
     Messages::on<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>([](auto& m) {
-        if (m.result == 3) say(TextSlotTaken);
+        if (m.result == m.SlotTaken) say(TextSlotTaken);
     });
     // The guild's spells can be used once in each battle. Its buffs work in all modes that allow them.
     BattleHub::get().spells[StateGuildBoss] = {[] {

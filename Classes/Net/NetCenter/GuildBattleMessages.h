@@ -100,6 +100,16 @@ struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // sent in parts, too
 // --- An attack
 
 struct MSG_RESP_CONSORTIA_BATTLE {
+    enum Result : uint8_t {
+        Begins = 0,
+        NotRunning = 1,
+        GuildIsGone = 2,
+        NotQualified = 3,
+        TargetIsGone = 4,
+        TargetIsHome = 5,
+        NoAttackLeft = 6,
+        TargetIsFought = 7
+    };
     Head<MSG_RESP_CONSORTIA_BATTLE, 3109> head;
     uint8_t unused4[12];
     int64_t target;
@@ -116,6 +126,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_RESULT {
     int32_t points;
 };
 struct MSG_RESP_CONSORTIA_BATTLE_REWARD {
+    enum Result : uint8_t { Given = 0, Nothing = 1 };
     Head<MSG_RESP_CONSORTIA_BATTLE_REWARD, 3113> head;
     uint8_t result;
     uint8_t unused5[11];
