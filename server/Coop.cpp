@@ -157,7 +157,7 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 410
     if (leads && !room->members[1].ready) {
         auto m = blank<MSG_RESP_MPVE_MEMBER>(4107);
         m.user = me.userId;
-        m.result = 4;  // the other player isn't ready
+        m.result = m.PartnerNotReady;
         return me.send(m);
     }
     sendReady(me.world, *room, member);
@@ -206,12 +206,11 @@ void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // message
 }
 
 void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // message 4147
-    enum : uint8_t { WithoutPartner = 5 };
     CoopRoom* room = coopRoomOf(me);
     auto m = blank<MSG_RESP_MPVE_ROOM>(4148);
     const int64_t partner = room ? room->other(me.userId).user : 0;
     if (!partner || !request.partner) {
-        m.result = WithoutPartner;
+        m.result = m.WithoutPartner;
         m.leads = 1;
         m.room = newRoom(me, request.team).id;
         return me.send(m);

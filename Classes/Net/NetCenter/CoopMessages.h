@@ -112,8 +112,15 @@ struct MSG_RESP_MPVE_JOIN {
     int32_t room;
 };
 struct MSG_RESP_MPVE_ROOM {  // 4142: created; 4148: opened again after a battle
+    enum Result : uint8_t {
+        Opened = 0,
+        NoPlace = 1,
+        InBattle = 2,
+        NoTeam = 3,
+        WithoutPartner = 5  // only in message 4148: opened without the teammate
+    };
     Head<MSG_RESP_MPVE_ROOM, 4142, 4148> head;
-    uint8_t result, leads, spare[10];  // in message 4148, `result` 5: opened without the teammate
+    uint8_t result, leads, spare[10];
     int32_t room;
 };
 struct MSG_RESP_MPVE_OTHER_JOIN {
@@ -124,6 +131,16 @@ struct MSG_RESP_MPVE_OTHER_JOIN {
     char name[32];
 };
 struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4107: ready or not; 4109: removed; 4122: invited
+    // `result` of message 4107.
+    enum Ready : uint8_t {
+        Done = 0,
+        NoPartner = 1,
+        Gone = 2,
+        NoPlace = 3,
+        PartnerNotReady = 4,
+        PartnerGone = 5,
+        NoTeam = 6
+    };
     Head<MSG_RESP_MPVE_MEMBER, 4103, 4107, 4109, 4122> head;
     uint8_t first;  // in message 4122: the result
     uint8_t spare[11];

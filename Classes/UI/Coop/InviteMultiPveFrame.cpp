@@ -243,13 +243,12 @@ void InviteMultiPveFrame::start() {
 }
 
 void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& m) {
-    constexpr int Closed = 2;
     if (!mode().room()) return;
     const bool own = m.user == GetMainPlayer()->GetUserId();
     if (own) m_lock.release();
     if (m.result) {
-        say(coopRefusal(4107, m.result));
-        if (m.result == Closed && IsShow()) _closeClickEvt(nullptr);
+        say(coopRefusal(MSG_RESP_MPVE_MEMBER::Ready(m.result)));
+        if (m.result == m.Gone && IsShow()) _closeClickEvt(nullptr);
         return;
     }
     if (own && mode().leads()) {

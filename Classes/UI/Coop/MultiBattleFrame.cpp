@@ -45,8 +45,11 @@ enum : uint32_t {
     TextChests = 124001,
     TextAnybody = 34291,
     TextRoom = 34292,
+    TextNoPlace = 34420,
     TextNotNow = 124000,
     TextClosed = 124052,
+    TextNotReady = 124054,
+    TextNoPartner = 124055,
     TextStartFailed = 124050
 };
 enum { TipOfPower = 39 };  // the resource whose text explains the battle power
@@ -57,15 +60,44 @@ UserLocalData& saved() { return *UserLocalData::Instance(); }
 
 }  // namespace
 
-uint32_t coopRefusal(uint16_t message, int result) {
-    constexpr uint32_t Full = 34420, NoPartner = 124055, NotReady = 124054;
-    const std::vector<uint32_t> join{Full,       Texts::InBattle, Texts::RoomGone, Texts::TeamNotReady,
-                                     TextClosed, Texts::RoomFull},
-        make{Full, Texts::InBattle, Texts::TeamNotReady},
-        ready{NoPartner, Texts::RoomGone, Full, NotReady, NoPartner, Texts::TeamNotReady};
-    const auto& texts = message == 4101 ? join : message == 4107 ? ready : make;
-    if (result >= 1 && result <= int(texts.size())) return texts[size_t(result) - 1];
-    return message == 4107 ? 0 : uint32_t(TextClosed);  // 4107: other results need no text
+uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result) {
+    using Join = MSG_RESP_MPVE_JOIN;
+    switch (result) {
+        case Join::NoPlace: return TextNoPlace;
+        case Join::InBattle: return Texts::InBattle;
+        case Join::Gone: return Texts::RoomGone;
+        case Join::NoTeam: return Texts::TeamNotReady;
+        case Join::Full: return Texts::RoomFull;
+        case Join::Joined:
+        case Join::Closed: break;
+    }
+    return TextClosed;
+}
+
+uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result) {
+    using Room = MSG_RESP_MPVE_ROOM;
+    switch (result) {
+        case Room::NoPlace: return TextNoPlace;
+        case Room::InBattle: return Texts::InBattle;
+        case Room::NoTeam: return Texts::TeamNotReady;
+        case Room::Opened:
+        case Room::WithoutPartner: break;
+    }
+    return TextClosed;
+}
+
+uint32_t coopRefusal(MSG_RESP_MPVE_MEMBER::Ready result) {
+    using Member = MSG_RESP_MPVE_MEMBER;
+    switch (result) {
+        case Member::Done: break;
+        case Member::NoPartner:
+        case Member::PartnerGone: return TextNoPartner;
+        case Member::Gone: return Texts::RoomGone;
+        case Member::NoPlace: return TextNoPlace;
+        case Member::PartnerNotReady: return TextNotReady;
+        case Member::NoTeam: return Texts::TeamNotReady;
+    }
+    return 0;
 }
 
 // --- The line-up
@@ -349,7 +381,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
     }
     // If the player has no complete team, the invitation stays until he has chosen one.
     if (m_invited && m.result != m.NoTeam) invitations->RemoveMultiPveInvitationById(m.room);
-    if (m.result) return say(coopRefusal(4101, m.result));
+    if (m.result) return say(coopRefusal(MSG_RESP_MPVE_JOIN::Result(m.result)));
     if (m_invited) return;
     MultiPveReportFrame::Instance()->fromRoom = false;
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoopWithExit, this);
@@ -357,7 +389,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
 
 void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
     m_lock.release();
-    if (m.result) return say(coopRefusal(4142, m.result));
+    if (m.result) return say(coopRefusal(MSG_RESP_MPVE_ROOM::Result(m.result)));
     if (hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
     setRoom(m.room, m.leads == 1);
     InviteMultiPveFrame::Instance()->Show(this);

@@ -91,5 +91,7 @@ private:
     CoopTeam m_known{};  // the line-up that the server has, if it was opened from the room
 };
 
-// The text for a refusal of the server, by its answers to the messages 4101, 4142, 4107 and 4148.
-uint32_t coopRefusal(uint16_t message, int result);
+// The text for a refusal of the server; 0: none.
+uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result);
+uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result);
+uint32_t coopRefusal(MSG_RESP_MPVE_MEMBER::Ready result);

@@ -217,20 +217,19 @@ void MultiPveReportFrame::backToMode() {
 }
 
 void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
-    constexpr int WithoutPartner = 5;
     m_restarts.release();
-    const bool opens = !m.result || m.result == WithoutPartner;
+    const bool opens = !m.result || m.result == m.WithoutPartner;
     if (!IsShow()) return opens ? MultiPve_RequestRoomBattleExit() : void();  // the player has left meanwhile
     if (!opens) {
-        say(coopRefusal(4148, m.result));
+        say(coopRefusal(MSG_RESP_MPVE_ROOM::Result(m.result)));
         return backToMode();
     }
     MultiBattleFrame* mode = MultiBattleFrame::Instance();
     mode->setRoom(m.room, m.leads == 1);
-    if (m.result == WithoutPartner) mode->SetOtherPlayerInfo({});
+    if (m.result == m.WithoutPartner) mode->SetOtherPlayerInfo({});
     Close();
     GameStateMgr::Instance()->PopGameState(StateCoopRoom);
-    InviteMultiPveFrame::Instance()->ReinviteShow(mode, m.result == WithoutPartner);
+    InviteMultiPveFrame::Instance()->ReinviteShow(mode, m.result == m.WithoutPartner);
 }
 
 void MultiPveReportFrame::Close(bool animated) {
