@@ -229,17 +229,16 @@ void tellFlame(World& world, const Club& club) {
 // --- Stealing fire
 
 void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // message 2406
-    enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
     FlameTries& mine = me.get<FlameTries>();
     const Hero* hero = me.get<Heroes>().find(request.hero);
     const Club *club = clubs(me.world).find(int32_t(request.guildId)), *home = clubOf(me);
     MSG_RESP_FLAME_GRAB m{};
     m.hero = request.hero;
-    m.result = !hero                            ? nobody
-               : !club || !home || club == home ? noFlame
-               : mine.grabs >= Tries            ? noTry
-               : !isFree(me, *hero)             ? isAway
-                                                : goes;
+    m.result = !hero                            ? m.NoHero
+               : !club || !home || club == home ? m.NoFlame
+               : mine.grabs >= Tries            ? m.NoTry
+               : !isFree(me, *hero)             ? m.HeroIsAway
+                                                : m.Goes;
     if (!m.result) {
         if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
         flameOf(me.world, club->id)
@@ -292,7 +291,6 @@ void describe(MSG_RESP_FLAME_DEFEND& m, const HeroSpec& thief) {
 }
 
 void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 2412
-    enum : uint8_t { fights, failed = 1, isGone = 3, isTaken = 4, noTry = 5 };
     const Club* club = clubOf(me);
     if (!club) return;
     FlameTries& mine = me.get<FlameTries>();
@@ -301,11 +299,11 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 24
     const Hero* hero = me.get<Heroes>().find(request.hero);
     const FlameTries* guard = defenderAgainst(me.world, request.number);
     MSG_RESP_FLAME_DEFEND m{};
-    m.result = !hero || !isFree(me, *hero) ? failed
-               : thief == runners.end()    ? isGone
-               : guard                     ? isTaken
-               : mine.defences >= Tries    ? noTry
-                                           : fights;
+    m.result = !hero || !isFree(me, *hero) ? m.NoHero
+               : thief == runners.end()    ? m.ThiefIsGone
+               : guard                     ? m.ThiefIsFought
+               : mine.defences >= Tries    ? m.NoTry
+                                           : m.Fights;
     if (!m.result) {
         if (!mine.defences++) mine.defencesBack = now() + RestsFor;
         startWatchedBattle(me);

@@ -9,8 +9,17 @@
 // The server's answer when the player stops a thief of his guild's fire: the thief's hero, with all that he
 // has learned and wears.
 struct MSG_RESP_FLAME_DEFEND {
+    enum Result : uint8_t {
+        Fights = 0,
+        NoHero = 1,
+        Failed = 2,
+        ThiefIsGone = 3,
+        ThiefIsFought = 4,
+        NoTry = 5,
+        NotPossible = 6
+    };
     Head<MSG_RESP_FLAME_DEFEND, 2413> head;
-    uint8_t result;  // 0: the fight begins; else a refusal, see Flame.cpp
+    uint8_t result;
     uint8_t reserved[11];
     int32_t ownHero;  // id of the player's hero
     uint8_t reserved2[12];

@@ -27,9 +27,32 @@ enum : uint32_t {
     TextFailed = 44019
 };
 
-template <size_t N>
-uint32_t reason(const uint32_t (&texts)[N], uint8_t result) {
-    return result < N ? texts[result] : 0;
+// What the player is told about a refusal. 0: nothing.
+uint32_t textOf(MSG_RESP_FLAME_GRAB::Result result) {
+    using Answer = MSG_RESP_FLAME_GRAB;
+    switch (result) {
+        case Answer::Goes: return 0;
+        case Answer::NoHero:
+        case Answer::Failed: return TextFailed;
+        case Answer::NoFlame: return TextNoFlame;
+        case Answer::FlameIsFull: return TextIsFull;
+        case Answer::NoTry: return TextNoGrab;
+        case Answer::HeroIsAway: return TextHeroIsAway;
+    }
+    return 0;
+}
+uint32_t textOf(MSG_RESP_FLAME_DEFEND::Result result) {
+    using Answer = MSG_RESP_FLAME_DEFEND;
+    switch (result) {
+        case Answer::Fights: return 0;
+        case Answer::NoHero:
+        case Answer::Failed:
+        case Answer::NotPossible: return TextFailed;
+        case Answer::ThiefIsGone: return TextThiefIsGone;
+        case Answer::ThiefIsFought: return TextIsFought;
+        case Answer::NoTry: return TextNoDefence;
+    }
+    return 0;
 }
 
 // Returns true if the time runs out in this step.
@@ -122,11 +145,9 @@ void Flame::Server_RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m) {
 }
 
 void Flame::Server_RespFlameGrab(const MSG_RESP_FLAME_GRAB& m) {
-    constexpr uint32_t why[] = {0,          TextFailed, TextFailed,    TextNoFlame,
-                                TextIsFull, TextNoGrab, TextHeroIsAway};
     m_grabs = std::max(Tries - m.used, 0);
     m_untilGrab = float(m.restoredIn);
-    say(reason(why, m.result));
+    say(textOf(MSG_RESP_FLAME_GRAB::Result(m.result)));
     if (m.result) return;
     std::erase(m_free, m.hero);
     if (watchedGuild) RequestFlameGrabHero(watchedGuild);
@@ -144,8 +165,6 @@ void Flame::Server_RespFlameDefendHero(const MSG_RESP_FLAME_DEFEND_HERO& m) {
 }
 
 bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
-    constexpr uint32_t why[] = {
-        0, TextFailed, TextFailed, TextThiefIsGone, TextIsFought, TextNoDefence, TextFailed};
     if (!m.result) {
         m_defences = std::max(Tries - m.defences, 0);
         m_untilDefence = float(m.restoredIn);
@@ -156,7 +175,7 @@ bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
         return false;
     }
     if (!m.result) return Battles::arrived();
-    say(reason(why, m.result));
+    say(textOf(MSG_RESP_FLAME_DEFEND::Result(m.result)));
     Battles::giveUp();
     return false;
 }

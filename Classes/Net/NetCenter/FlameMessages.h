@@ -53,6 +53,15 @@ struct MSG_RESP_FLAME_GRAB_HERO {
     FlameTraveller travellers[30];
 };
 struct MSG_RESP_FLAME_GRAB {
+    enum Result : uint8_t {
+        Goes = 0,
+        NoHero = 1,
+        Failed = 2,
+        NoFlame = 3,
+        FlameIsFull = 4,
+        NoTry = 5,
+        HeroIsAway = 6
+    };
     Head<MSG_RESP_FLAME_GRAB, 2407> head;
     uint8_t result;
     uint8_t unused5[11];
