@@ -175,9 +175,8 @@ bool keep(Account& me, const Best3Lineups& lineups) {
 }
 
 void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // message 2807
-    enum : uint8_t { done = 0, wrong = 2 };
     MSG_RESP_BEST3_SET_LINEUP m{};
-    m.result = keep(me, request.lineups) ? done : wrong;
+    m.result = keep(me, request.lineups) ? m.Done : m.WrongLineup;
     const Best3Lineups now = lineupsOf(me);
     std::copy(now.begin(), now.end(), m.lineups);
     me.send(m);
@@ -233,15 +232,14 @@ void beginRound(Account& me) {
 }
 
 void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // message 2826
-    enum : uint8_t { granted = 0, noBattleLeft = 2, gone = 3, wrongLineup = 4 };
     Best3Season& mine = seasonOf(me);
     BestOfThree::Match told{};
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m = told.own;
     m.opponent = request.opponent;
-    m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? noBattleLeft
-               : !std::ranges::count(offeredTo(me), request.opponent) ? gone
-               : !keep(me, request.lineups)                           ? wrongLineup
-                                                                      : granted;
+    m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? m.NoBattleLeft
+               : !std::ranges::count(offeredTo(me), request.opponent) ? m.OpponentGone
+               : !keep(me, request.lineups)                           ? m.WrongLineup
+                                                                      : m.Granted;
     if (m.result) return me.send(m);
     ++mine.battles;
     mine.played = true;
@@ -306,10 +304,9 @@ bool finish(Account& me, const BattleEnd& how) {
 // --- New opponents, rewards and tickets
 
 void refresh(Account& me) {  // message 2811
-    enum : uint8_t { done = 0, enough = 2 };
     Best3Season& mine = seasonOf(me);
     MSG_RESP_BEST3_REFRESH m{};
-    m.result = mine.refreshes < tables().best3Limits().RefreshNumberMax ? done : enough;
+    m.result = mine.refreshes < tables().best3Limits().RefreshNumberMax ? m.Done : m.NoRefreshLeft;
     if (!m.result) {
         ++mine.refreshes;
         mine.first += Offered;

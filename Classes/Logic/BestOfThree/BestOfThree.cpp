@@ -126,7 +126,7 @@ void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
 }
 
 void BestOfThree::Server_RespBest3Refresh(const MSG_RESP_BEST3_REFRESH& m) {
-    if (handleRefusal(m.result, {NotOpen, NoRefreshLeft})) return;
+    if (handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.NoRefreshLeft, NoRefreshLeft}})) return;
     setOpponents(Message::entries(m.opponents, m.count));
     news(Best3News::Season);
 }
@@ -138,7 +138,7 @@ void BestOfThree::Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& m
 }
 
 void BestOfThree::Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& m) {
-    if (!handleRefusal(m.result, {NotOpen, PageGone})) ranked(m);
+    if (!handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.PageGone, PageGone}})) ranked(m);
 }
 
 void BestOfThree::Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& m) {
@@ -153,8 +153,10 @@ void BestOfThree::Server_RespBestSynNumber(const MSG_RESP_BEST3_SYN_NUMBER& m) {
     news(Best3News::Battles);
 }
 
-bool BestOfThree::handleRefusal(uint8_t result, std::initializer_list<BEST3_ERROR> errors) {
-    if (result && result <= errors.size()) _handleBest3Error(errors.begin()[result - 1]);
+bool BestOfThree::handleRefusal(uint8_t result,
+                                std::initializer_list<std::pair<uint8_t, BEST3_ERROR>> errors) {
+    for (const auto& [refusal, error] : errors)
+        if (refusal == result) _handleBest3Error(error);
     return result;
 }
 
@@ -253,13 +255,13 @@ void BestOfThree::Server_RespBest3GetLineup(const MSG_RESP_BEST3_GET_LINEUP& m) 
 }
 
 void BestOfThree::Server_RespBest3SetLineup(const MSG_RESP_BEST3_SET_LINEUP& m) {
-    if (handleRefusal(m.result, {NotOpen, WrongLineup})) return;
+    if (handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.WrongLineup, WrongLineup}})) return;
     SetBest3Lineup(std::to_array(m.lineups), true);
     news(Best3News::Lineups);
 }
 
 void BestOfThree::Server_RespBest3OpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m) {
-    handleRefusal(m.result, {NotOpen, OpponentGone});
+    handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.OpponentGone, OpponentGone}});
     looked(m);
 }
 
@@ -277,7 +279,12 @@ void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& orde
 void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m) {
     if (!Battles::answered(BattleBestOfThree)) return;
     if (m.result) Battles::giveUp();
-    if (handleRefusal(m.result, {NotOpen, NoBattleLeft, OpponentGone, WrongLineup, LineupChanged})) return;
+    if (handleRefusal(m.result, {{m.NotOpen, NotOpen},
+                                 {m.NoBattleLeft, NoBattleLeft},
+                                 {m.OpponentGone, OpponentGone},
+                                 {m.WrongLineup, WrongLineup},
+                                 {m.LineupChanged, LineupChanged}}))
+        return;
     ++info.battles;
     SetBest3Lineup(std::to_array(m.lineups), false);
     if (!Battles::arrived()) return;

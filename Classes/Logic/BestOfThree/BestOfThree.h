@@ -4,6 +4,7 @@
 
 #include <initializer_list>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
@@ -93,9 +94,8 @@ private:
         LineupChanged = 7,
     };
     void _handleBest3Error(BEST3_ERROR error);
-    // Handles a refusal: `result` is the place in `errors`, from 1. Returns false if it is 0: nothing was
-    // refused.
-    bool handleRefusal(uint8_t result, std::initializer_list<BEST3_ERROR> errors);
+    // Handles a refusal by the error that belongs to this result. Returns false if nothing was refused.
+    bool handleRefusal(uint8_t result, std::initializer_list<std::pair<uint8_t, BEST3_ERROR>> errors);
     static bool _checkBest3LineupValid(Best3Lineups& lineups);
     void _readBest3Lineup();
     void _saveBest3Lineup() const;

@@ -99,6 +99,7 @@ struct MSG_RESP_BEST3_GET_LINEUP {
 static_assert(sizeof(MSG_RESP_BEST3_GET_LINEUP) == 760);
 
 struct MSG_RESP_BEST3_SET_LINEUP {
+    enum Result : uint8_t { Done = 0, NotOpen = 1, WrongLineup = 2 };
     Head<MSG_RESP_BEST3_SET_LINEUP, 2808> head;
     uint8_t result;
     uint8_t spare[11];
@@ -107,6 +108,7 @@ struct MSG_RESP_BEST3_SET_LINEUP {
 static_assert(offsetof(MSG_RESP_BEST3_SET_LINEUP, lineups) == 16);
 
 struct MSG_RESP_BEST3_OPPONENT_LINEUP {
+    enum Result : uint8_t { Shown = 0, NotOpen = 1, OpponentGone = 2 };
     Head<MSG_RESP_BEST3_OPPONENT_LINEUP, 2810> head;
     uint8_t result;
     uint8_t spare[11];
@@ -117,6 +119,7 @@ struct MSG_RESP_BEST3_OPPONENT_LINEUP {
 static_assert(sizeof(MSG_RESP_BEST3_OPPONENT_LINEUP) == 768);
 
 struct MSG_RESP_BEST3_REFRESH {
+    enum Result : uint8_t { Done = 0, NotOpen = 1, NoRefreshLeft = 2 };
     Head<MSG_RESP_BEST3_REFRESH, 2812> head;
     uint8_t result;
     uint8_t spare[11];
@@ -137,6 +140,7 @@ struct MSG_RESP_BEST3_WIN_REFRESH {
 static_assert(sizeof(MSG_RESP_BEST3_WIN_REFRESH) == 304);
 
 struct MSG_RESP_BEST3_RANKING {
+    enum Result : uint8_t { Shown = 0, NotOpen = 1, PageGone = 2 };
     static constexpr int EntriesAPage = 10;
 
     Head<MSG_RESP_BEST3_RANKING, 2814> head;
@@ -163,6 +167,14 @@ struct MSG_RESP_BEST3_BATTLE_OPPONENT {
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT) == 760);
 
 struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP {
+    enum Result : uint8_t {
+        Granted = 0,
+        NotOpen = 1,
+        NoBattleLeft = 2,
+        OpponentGone = 3,
+        WrongLineup = 4,
+        LineupChanged = 5
+    };
     Head<MSG_RESP_BEST3_BATTLE_WITH_LINEUP, 2827> head;
     uint8_t result;
     uint8_t spare[11];
