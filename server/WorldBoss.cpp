@@ -234,14 +234,13 @@ void tellBoss(Account& me) {
 }
 
 uint8_t challenge(Account& me, int activity) {
-    enum : uint8_t { begins, noneLeft, closed, over };
     const WorldBoss& boss = bossOf(me.world);
     uint8_t& left = shareOf(me).challenges[size_t(activity)];
-    if (isOver(boss, activity)) return over;
-    if (activity == WBLeader && !isLeaderOpen(boss)) return closed;
-    if (!left) return noneLeft;
+    if (isOver(boss, activity)) return WB_Challenge::Over;
+    if (activity == WBLeader && !isLeaderOpen(boss)) return WB_Challenge::Closed;
+    if (!left) return WB_Challenge::NoneLeft;
     --left;
-    return begins;
+    return WB_Challenge::Granted;
 }
 
 void InstallWorldBoss() {

@@ -42,8 +42,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     m.kind = request.kind;
     const int activity = request.kind == LegionLeader ? WBLeader : WBLegion;
     const std::optional<OwnTown> town = activity == WBLegion ? laidTown(me) : OwnTown();
-    constexpr uint8_t failed = 4;
-    m.result = town ? challenge(me, activity) : failed;
+    m.result = town ? challenge(me, activity) : uint8_t(WB_Challenge::Failed);
     if (!m.result) {
         constexpr RaidKind kind{.practice = true};
         activity == WBLeader ? startBattle(me, kind) : defendTown(me, *town, StateWorldBossBattle, kind);
@@ -90,7 +89,6 @@ void endAttack(Account& me) {
 }
 
 void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // message 3310
-    enum : uint8_t { done, over = 3, failed = 4 };
     constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
     WorldBoss& boss = bossOf(me.world);
     BossShare& share = shareOf(me);
@@ -98,11 +96,11 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // m
     MSG_RESP_WORLDBOSS_DONATERES m{};
     m.rate = 100;
     if (isOver(boss, WBDonation)) {
-        m.result = over;
+        m.result = WB_Challenge::Over;
     } else if (!row || request.resource > std::size(purses) ||
                share.donated[request.resource - 1u] + request.amount > uint32_t(row->section[1]) ||
                !pay(me, purses[request.resource - 1], request.amount)) {
-        m.result = failed;
+        m.result = WB_Challenge::Failed;
     } else {
         auto worth = uint32_t(float(request.amount) * row->rate);
         if (request.amount / uint32_t(row->section[0]) % 5 == 0) {  // a bonus for round amounts
@@ -117,7 +115,7 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // m
     m.donation = share.donation;
     std::copy(share.donated.begin(), share.donated.end(), m.donated);
     me.send(m);
-    if (!m.result || m.result == over) tellBoss(me);
+    if (!m.result || m.result == WB_Challenge::Over) tellBoss(me);
 }
 
 }  // namespace

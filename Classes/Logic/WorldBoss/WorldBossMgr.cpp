@@ -139,8 +139,15 @@ void WorldBossMgr::handleError(WB_ERROR error, int activity) {
 }
 
 void WorldBossMgr::failed(int result, int activity) {
-    constexpr WB_ERROR errors[] = {NoChallenge, EventClosed, Completed, Failed, Failed, NotNow};
-    if (result > 0 && size_t(result) <= std::size(errors)) handleError(errors[result - 1], activity);
+    switch (WB_Challenge::Result(result)) {
+        case WB_Challenge::Granted: return;
+        case WB_Challenge::NoneLeft: return handleError(NoChallenge, activity);
+        case WB_Challenge::Closed: return handleError(EventClosed, activity);
+        case WB_Challenge::Over: return handleError(Completed, activity);
+        case WB_Challenge::Failed:
+        case WB_Challenge::Refused: return handleError(Failed, activity);
+        case WB_Challenge::NotNow: return handleError(NotNow, activity);
+    }
 }
 
 void WorldBossMgr::MyRequestChallengeTrick() {
@@ -214,8 +221,7 @@ void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
 // --- Donations
 
 void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
-    enum { done, completed = 3 };
-    if (m.result == done) {
+    if (m.result == WB_Challenge::Granted) {
         m_self.donation = m.donation;
         std::copy(std::begin(m.donated), std::end(m.donated), m_self.donated);
         if (m.rate > 100 && m.bonus)
@@ -223,7 +229,7 @@ void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
         else
             say(Texts::Thanks);
     } else {
-        handleError(m.result == completed ? Completed : Failed, WBDonation);
+        handleError(m.result == WB_Challenge::Over ? Completed : Failed, WBDonation);
     }
     changed();
 }

@@ -39,6 +39,18 @@ struct MSG_RESP_WORLDBOSS_SELF {
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_WORLDBOSS_SELF) == 91);
 
+// `result` of the answers when the player begins a series of games or a battle, or donates.
+struct WB_Challenge {
+    enum Result : uint8_t {
+        Granted = 0,
+        NoneLeft = 1,
+        Closed = 2,
+        Over = 3,
+        Failed = 4,
+        Refused = 5,
+        NotNow = 6
+    };
+};
 struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // the answer when the player starts a series of games
     Head<MSG_RESP_WORLDBOSS_CHALLENGETRICK, 3305> head;
     uint8_t result, games;

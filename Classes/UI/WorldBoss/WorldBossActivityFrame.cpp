@@ -159,7 +159,6 @@ void WorldBossActivityTrickFrame::begin() {
     boss().MyRequestChallengeTrick();
 }
 void WorldBossActivityTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
-    enum { begins = 0, failed = 4 };
     if (!IsShow()) return;
-    run.result == begins || run.result == failed ? Close() : Refresh();
+    run.result == WB_Challenge::Granted || run.result == WB_Challenge::Failed ? Close() : Refresh();
 }
