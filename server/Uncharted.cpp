@@ -184,7 +184,6 @@ bool changeFloor(Account& me, uint8_t kind) {
 }
 
 void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 3802
-    enum : uint8_t { done = 0, over = 1, refused = 2 };
     Moor& moor = me.get<Moor>();
     const bool walks = request.kind == UnchartedWalks, ended = hasEnded(moor);
     const auto walk = [&] {
@@ -195,7 +194,7 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 
     const bool may = !ended && (walks ? walk() : changeFloor(me, request.kind));
     if (may && walks) moor.cell = request.cell;
     MSG_RESP_UNCHARTED_REFRESH m{};
-    m.result = may ? done : ended ? over : refused;
+    m.result = may ? UnchartedDone : ended ? UnchartedOver : UnchartedRefused;
     m.kind = request.kind;
     m.sp = moor.sp;
     m.cell = uint8_t(moor.cell);
@@ -298,13 +297,13 @@ std::set<int32_t> beatenMonsters(Account& me, const UnchartedMonsters& monsters)
 
 void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // message 3809
     using Answer = MSG_RESP_UNCHARTED_BATTLE;
-    enum : uint8_t { begins = 0, over = 1, refused = 2 };
     Moor& moor = me.get<Moor>();
     const bool boss = request.kind == Answer::Boss;
     const bool isThere = moor.cell == request.cell && waitsAt(moor, request.cell, boss);
-    Answer m{{}, hasEnded(moor) ? over : refused, boss ? Answer::Boss : Answer::Monsters, 0};
+    Answer m{
+        {}, hasEnded(moor) ? UnchartedOver : UnchartedRefused, boss ? Answer::Boss : Answer::Monsters, 0};
     if (!hasEnded(moor) && isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
-        m.result = begins;
+        m.result = UnchartedDone;
         boss ? startBattle(me, {.practice = true}) : startWatchedBattle(me);
         me.get<MoorBattle>() = {true, request.kind, request.cell};
         auto& foes = me.get<Raid>().foes;
@@ -359,12 +358,12 @@ bool finish(Account& me, const BattleEnd&) {
 void pass(Account& me) {  // message 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
-    MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, 2, 0, 0, 0};
+    MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, UnchartedRefused, 0, 0, 0};
     if (!hasEnded(moor) && moor.passes && waitsAt(moor, cell, false) &&
         pay(me, Sparks, unchartedTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
         const Result won = win(me, cell, false);
-        m.result = 0;
+        m.result = UnchartedDone;
         m.score = won.score;
         m.sp = won.sp;
     }

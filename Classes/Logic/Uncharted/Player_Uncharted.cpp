@@ -162,7 +162,7 @@ void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
 
 void Player_Uncharted::Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& m) {
     if (!m.result) return;  // the new floor follows in another message
-    if (m.result == 1)
+    if (m.result == UnchartedOver)
         HandleErrorStatus();
     else if (m.kind == UnchartedWalks && IsActive())
         m_info.sp = m.sp, m_info.map.heroCell = m.cell;
@@ -220,7 +220,7 @@ void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters
     // The message doesn't contain the cell of the monsters.
     const bool isOther = m_askedFor != m_met;
     m_monstersAsked.release();
-    if (m.result == 1) HandleErrorStatus();
+    if (m.result == UnchartedOver) HandleErrorStatus();
     if (isOther) return;
     if (m.result) Screens::close("UNC_MonsterFrame", false);
     if (m.result || !m.isThere) return;
@@ -229,6 +229,6 @@ void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters
 }
 
 void Player_Uncharted::Server_RespUnchartedSeasonReward(const MSG_RESP_UNCHARTED_SEASON_REWARD& m) {
-    if (m.result == 1) HandleErrorStatus();
+    if (m.result == UnchartedOver) HandleErrorStatus();
     if (!m.result) m_reward = m;
 }

@@ -29,7 +29,7 @@ void fillOtherSide() {
 
 void Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m) {
     if (!Battles::answered(m.kind == m.Boss ? BattleUnchartedBoss : BattleUnchartedMonster)) return;
-    if (m.result == 1) lands().HandleErrorStatus();
+    if (m.result == UnchartedOver) lands().HandleErrorStatus();
     if (m.result || GameLogic::Instance()->GetState() != StateUnchartedMap) return Battles::giveUp();
     lands().UpdatePower(m.sp);
     fillOtherSide();
@@ -46,7 +46,7 @@ void Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m) {
 }
 
 void Server_RespUnchartedBattleForce(const MSG_RESP_UNCHARTED_BATTLE_FORCE& m) {
-    if (m.result == 1) lands().HandleErrorStatus();
+    if (m.result == UnchartedOver) lands().HandleErrorStatus();
     if (m.result) {
         if (GameLogic::Instance()->GetState() == StateUnchartedMonster) lands().ReturnUnchartedFromBattle();
         return;

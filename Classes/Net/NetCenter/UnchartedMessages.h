@@ -45,6 +45,8 @@ struct MSG_RESP_UNCHARTED_SYNC_MAPINFO {
 static_assert(sizeof(MSG_RESP_UNCHARTED_INFO) == 320 && offsetof(MSG_RESP_UNCHARTED_INFO, map) == 44);
 static_assert(offsetof(MSG_RESP_UNCHARTED_SYNC_MAPINFO, map) == 36);
 
+// `result` of all answers. `UnchartedOver`: the season has ended.
+enum UnchartedResult : uint8_t { UnchartedDone = 0, UnchartedOver = 1, UnchartedRefused = 2 };
 enum UnchartedMove : uint8_t { UnchartedWalks = 0, UnchartedDown = 1, UnchartedFree = 2, UnchartedPaid = 3 };
 
 struct MSG_RESP_UNCHARTED_REFRESH {
