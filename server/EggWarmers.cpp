@@ -101,7 +101,9 @@ void askForHelp(Account& me) {  // message 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
     m.userId = m.asking = me.userId;
-    m.result = !loft.isHatching() || !clubOf(me) ? 1 : loft.helpAsked ? 2 : 0;
+    m.result = !loft.isHatching() || !clubOf(me) ? m.NoEggHatches
+               : loft.helpAsked                  ? m.AskedAlready
+                                                 : m.GuildAsked;
     me.send(m);
     if (m.result) return;
     loft.helpAsked = 1;

@@ -227,11 +227,10 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // messag
 
 // Sends the defending heroes of a friend, for a race that doesn't count.
 void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // message 1766
-    enum : uint8_t { Stands, HasNobody };
     MSG_RESP_FRIEND_NEW_RACING_INFO m{{}};
     if (request.friendId != me.userId && std::ranges::count(ladder(me.world).places, request.friendId))
         m.enemy = describe(me, request.friendId), m.more = describeMore(*me.world.find(request.friendId));
-    m.result = m.enemy.count ? Stands : HasNobody;
+    m.result = m.enemy.count ? m.Stands : m.HasNobody;
     me.send(m);
 }
 

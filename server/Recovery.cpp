@@ -44,7 +44,7 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
     uint8_t& times = missed.times[m.activity];
     reply.activity = m.activity;
     if (m.all && !pay(me, Sparks, tables().GetResourceRecoveryCash(m.activity + 1) * times)) {
-        reply.result = 2;  // too few sparks
+        reply.result = reply.TooPoor;
         return me.send(reply);
     }
     const ResourcesBackReward offer = offerOf(m.activity, times);

@@ -82,8 +82,8 @@ void Recovery::Server_RespInfo(const MSG_RESP_RESOURCEBACK_INFO& m) {
 }
 
 void Recovery::Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& m) {
-    if (m.result == 1) say(m.bagFull ? Texts::BagTooFull : Texts::StoresFull);
-    if (m.result == 2) say(Texts::NeedSparks);
+    if (m.result == m.NoRoom) say(m.bagFull ? Texts::BagTooFull : Texts::StoresFull);
+    if (m.result == m.TooPoor) say(Texts::NeedSparks);
     if (m.result) return;
     say(Texts::TakenAlready);
     const ResourcesBackReward* taken = offer(m.activity);

@@ -75,13 +75,14 @@ struct MSG_RESP_PET_UPGRADE {
 // A member asks the guild for help.
 #pragma pack(push, 1)
 struct MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP {
+    enum Result : uint8_t { GuildAsked = 0, NoEggHatches = 1, AskedAlready = 2 };
     Head<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP, 3419> head;
     uint32_t spare4;
     int64_t userId;  // the player who receives this message
     int64_t asking;
     uint32_t spare24;
     uint8_t slot, type;
-    uint8_t result;  // 1: no egg hatches, 2: the guild was already asked
+    uint8_t result;
     char name[32];
     uint8_t spare63;
 };

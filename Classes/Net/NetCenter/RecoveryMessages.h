@@ -25,8 +25,9 @@ struct MSG_RESP_RESOURCEBACK_INFO {
 };
 
 struct MSG_RESP_RESOURCEBACK_GET {
+    enum Result : int8_t { Given = 0, NoRoom = 1, TooPoor = 2 };  // `NoRoom`: see `bagFull`
     Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
-    int8_t result;  // 1: no room (see `bagFull`), 2: too few sparks
+    int8_t result;
     uint8_t spare[3], activity, more[5];
     uint16_t bagFull;
 };

@@ -61,9 +61,12 @@ void RespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
         City::refresh();
         return ConsortiaPetListFrame::Instance()->RespRespPetEggPublishSpeedHelp(m);
     }
-    constexpr uint32_t answers[] = {TextFriendsKnow, TextNoEggHatches, TextFriendsKnowAlready};
-    if (m.userId == m.asking && m.result < std::size(answers)) say(answers[m.result]);
-    if (m.result != 1) pets().markHelpAsked();
+    if (m.userId == m.asking) {
+        if (m.result == m.GuildAsked) say(TextFriendsKnow);
+        if (m.result == m.NoEggHatches) say(TextNoEggHatches);
+        if (m.result == m.AskedAlready) say(TextFriendsKnowAlready);
+    }
+    if (m.result != m.NoEggHatches) pets().markHelpAsked();
     ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
 }
 

@@ -74,9 +74,9 @@ void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
     if (!inCity() || !Screens::isPanelOpen()) return;
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
-    if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);
-    if (m.result == 1) say(TextFriendHasNobody);
-    if (m.result == 2) say(TextFriendRaces);
+    if (m.result == m.Stands) GameLogic::Instance()->SetGameState(StateFriendRacing);
+    if (m.result == m.HasNobody) say(TextFriendHasNobody);
+    if (m.result == m.Races) say(TextFriendRaces);
 }
 
 void handleAnswers() {
