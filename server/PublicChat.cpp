@@ -111,9 +111,9 @@ struct Posts : RateLimit {};
 void sayToAll(Account& me, const Chat& m) {
     constexpr double postInterval = 25'000;
     MSG_RESP_WORLDCHAT answer{{}, m.channel, {}, 0};
-    answer.result =
-        m.channel == Chat::World ? !take(me, Megaphone) : !me.get<Posts>().allows(postInterval, 3);
-    if (!answer.result) {
+    const bool may = m.channel == Chat::World ? take(me, Megaphone) : me.get<Posts>().allows(postInterval, 3);
+    answer.result = may ? answer.Posted : answer.Refused;
+    if (may) {
         Line line = lineOf(me, text(m.text), m.kind);
         SOCIAL_HEROINFO hero = heroIn(me, m);
         if (hero.hero) {

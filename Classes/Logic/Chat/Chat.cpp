@@ -33,9 +33,10 @@ void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
 }
 
 void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
-    constexpr uint32_t whyNot[] = {TextNeedsMegaphone, TextSaidAMomentAgo, TextSilenced};
-    if (m.channel == MSG_REQUEST_SOCIAL_CHAT::World && m.result >= 1 && m.result <= std::size(whyNot))
-        say(whyNot[m.result - 1]);
+    if (m.channel != MSG_REQUEST_SOCIAL_CHAT::World) return;
+    if (m.result == m.Refused) say(TextNeedsMegaphone);
+    if (m.result == m.JustSaid) say(TextSaidAMomentAgo);
+    if (m.result == m.Silenced) say(TextSilenced);
 }
 
 void handleVoice(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }

@@ -76,10 +76,12 @@ struct MSG_RESP_GETWORLDCHAT {
 static_assert(sizeof(MSG_RESP_GETWORLDCHAT) == 1024);
 
 struct MSG_RESP_WORLDCHAT {  // whether a line was posted
+    // `Refused`: in the world chat, since the player has no megaphone.
+    enum Result : uint8_t { Posted = 0, Refused = 1, JustSaid = 2, Silenced = 3 };
     Head<MSG_RESP_WORLDCHAT, 1064> head;
     int32_t channel;
     uint8_t spare[8];
-    uint8_t result;  // 1: needs a megaphone, 2: the player has just said the same, 3: the player is silenced
+    uint8_t result;
 };
 
 struct MSG_RESP_CHAT_STATUS {
