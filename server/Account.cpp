@@ -35,14 +35,13 @@ bool isTaken(World& world, const std::string& name) {
 
 template <class Request, class Reply>
 void rename(Account& me, const Request& m) {
-    constexpr uint8_t taken = 4;
     const std::string name = typed(m.name);
     Reply reply{};
     const bool isFirst = std::is_same_v<Reply, MSG_RESP_CREATEROLE>;
     if (isBlank(name) || isTaken(me.world, name) || (isFirst && !me.get<Profile>().name.empty()))
-        reply.result = taken;
+        reply.result = NameTaken;
     else if (!isFirst && !take(me, NamePlate))
-        reply.result = 1;  // he has no Name Plate, which a new name takes
+        reply.result = NoNamePlate;
     else
         setText(reply.name, me.get<Profile>().name = name);
     me.send(reply);

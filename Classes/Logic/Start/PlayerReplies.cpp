@@ -28,11 +28,10 @@ void setName(const std::string& name) {
 }
 
 void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
-    enum : uint8_t { Taken = 4, TooLong = 5 };
     if (m.result) {
-        const uint32_t why = m.result == TooLong ? TextNameTooLong
-                             : m.result == Taken ? TextNameTaken
-                                                 : TextBadName;
+        const uint32_t why = m.result == NameTooLong ? TextNameTooLong
+                             : m.result == NameTaken ? TextNameTaken
+                                                     : TextBadName;
         return say(why);
     }
     setName(text(m.name));
@@ -40,7 +39,7 @@ void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
 
 void RespRename(const MSG_RESP_RENAME& m) {
     if (m.result > 6) return;
-    if (m.result == 0) setName(text(m.name));
+    if (m.result == NameAccepted) setName(text(m.name));
     say(m.result ? TextBadName : TextFineName);
 }
 

@@ -19,10 +19,13 @@ struct MSG_RESP_ACTIVE {  // `clock` and `clock2` are in the reverse order of me
     uint32_t clock;
 };
 
+// Whether the player may call himself so. Other numbers: the name isn't allowed.
+enum NameResult : uint8_t { NameAccepted = 0, NoNamePlate = 1, NameTaken = 4, NameTooLong = 5 };
+
 struct MSG_RESP_CREATEROLE {
     Head<MSG_RESP_CREATEROLE, 1001> head;
     uint8_t spare[12];
-    uint8_t result;  // 4: the name is taken, 5: it is too long; other values: it isn't allowed
+    uint8_t result;  // a `NameResult`
     uint8_t spare17[3];
     char name[32];
 };
@@ -67,7 +70,7 @@ struct MSG_RESP_HALLOWRESRECYCLE {
 struct MSG_RESP_RENAME {
     Head<MSG_RESP_RENAME, 1061> head;
     uint8_t spare[12];
-    uint8_t result;
+    uint8_t result;  // a `NameResult`
     char name[32];
 };
 
