@@ -255,8 +255,6 @@ size_t opponentFor(const Contest& contest, uint32_t chance) {
     return places[chance % places.size()];
 }
 
-enum Refusal : uint8_t { Refused = 1, LineupIsWrong = 2 };
-
 void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) {  // message 3652
     Match& match = me.get<Match>();
     match.found = 0;
@@ -267,9 +265,9 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
     side.segment = contestOf(me).points;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{{}, 0, 0};
     if (!enrol(side, contestOf(me).bought))
-        m.result = LineupIsWrong;
+        m.result = m.LineupIsWrong;
     else if (!contestOf(me).attempts || contestOf(me).reward)
-        m.result = Refused;
+        m.result = m.Refused;
     else
         match.found = now() + seconds(Searching);
     match.record.second = side;
@@ -297,7 +295,8 @@ void beginMatch(Account& me) {
     Contest& contest = contestOf(me);
     // During the search another season may have begun, with another map.
     if (!enrol(match.record.second, contest.bought))
-        return me.send(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{{}, LineupIsWrong, 0});
+        return me.send(
+            MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{{}, MSG_RESP_HERO_CHAMPIONSHIP_BATTLE::LineupIsWrong, 0});
     match.record.second.segment = contest.points;
     const auto chance = uint32_t(engine::randomInt());
     match.record.seed = chance;

@@ -122,10 +122,9 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
 }
 
 void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE& m) {
-    constexpr uint8_t LineupIsWrong = 2;
     if (!m.result || m.ignored) return;
     news(ChampionshipNews::NobodyFound);
-    if (m.result != LineupIsWrong) return;
+    if (m.result != m.LineupIsWrong) return;
     CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
     say(Texts::NoLineup);
 }
