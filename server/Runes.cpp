@@ -77,7 +77,7 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536
     const auto [a, b] = std::pair(request.first, request.second);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
-    MSG_RESP_MELTINGHEROPOSY m{{}, 1, 0, 0, 0};
+    MSG_RESP_MELTINGHEROPOSY m{{}, MSG_RESP_MELTINGHEROPOSY::Refused, 0, 0, 0};
     const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestLetter &&
                      countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
     if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&
@@ -85,7 +85,7 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536
         const auto& families = tables().equipment();
         const uint32_t chance = me.get<Writings>().melted++ * 2654435761u >> 8;
         m.made = families[chance % families.size()].Levels[first->Lvl - 1u].Id;
-        m.result = 0;
+        m.result = m.Made;
         put(me, m.made);
     }
     me.send(m);
@@ -104,9 +104,9 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
             for (int32_t id : formula) costs.push_back({CostItem, id, count});
             if (!payAll(me, costs)) continue;
             put(me, rune.Id, count);
-            return me.send(MSG_RESP_RUNES{{1564}, {}, 0});
+            return me.send(MSG_RESP_RUNES{{1564}, {}, MSG_RESP_RUNES::Done});
         }
-    me.send(MSG_RESP_RUNES{{1564}, {}, 1});
+    me.send(MSG_RESP_RUNES{{1564}, {}, MSG_RESP_RUNES::TooLittle});
 }
 
 void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
@@ -116,11 +116,11 @@ void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
     if (!row || !made || count < 1 || countOf(me, id) < row->RuneNum * count ||
         countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
         !pay(me, RedInk, int64_t(row->Essence) * count))
-        return me.send(MSG_RESP_RUNES{{1566}, {}, 1});
+        return me.send(MSG_RESP_RUNES{{1566}, {}, MSG_RESP_RUNES::TooLittle});
     take(me, id, row->RuneNum * count);
     if (row->ItemId) take(me, uint16_t(row->ItemId), row->ItemCount * count);
     put(me, made->Id, count);
-    me.send(MSG_RESP_RUNES{{1566}, {}, 0});
+    me.send(MSG_RESP_RUNES{{1566}, {}, MSG_RESP_RUNES::Done});
 }
 
 }  // namespace

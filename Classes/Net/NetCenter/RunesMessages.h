@@ -51,8 +51,9 @@ struct MSG_RESP_INLAYHEROPOSY {
 };
 
 struct MSG_RESP_MELTINGHEROPOSY {
+    enum Result : uint32_t { Made = 0, Refused = 1, BagFull = 2 };
     Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
-    uint32_t result, spare;  // 2: no room in the bag
+    uint32_t result, spare;
     uint16_t made, spare14;  // the new line
 };
 
@@ -68,7 +69,8 @@ struct MSG_RESP_COMPOSEHEROPOSY {
 
 // 1564: runes were made from the items of a formula; 1566: runes were combined to better ones.
 struct MSG_RESP_RUNES {
+    enum Result : uint8_t { Done = 0, TooLittle = 1, Failed = 4 };
     Head<MSG_RESP_RUNES, 1564, 1566> head;
     uint32_t spare[2];
-    uint8_t result;  // 1: the player lacks something, 4: failed
+    uint8_t result;
 };

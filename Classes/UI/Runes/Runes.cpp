@@ -55,7 +55,7 @@ void RespComposeHeroPosy(const MSG_RESP_COMPOSEHEROPOSY& message) {
 void RespMeltingHeroPosy(const MSG_RESP_MELTINGHEROPOSY& m) {
     constexpr int madeSound = 8;
     constexpr uint32_t noRoom = 34409;
-    if (m.result == 2) say(noRoom);
+    if (m.result == m.BagFull) say(noRoom);
     if (m.result) return;
     AudioManager::Instance()->PlayEffect(madeSound);
     workshop().MeltingRefresh(m.made);
@@ -67,11 +67,11 @@ void RespExchangeRunes(const MSG_RESP_RUNES& message) {
 }
 
 void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
-    enum : uint8_t { Done = 0, TooLittle = 1, Failed = 4 };
+    using Answer = MSG_RESP_RUNES;
     switch (message.result) {
-        case Done: say(Texts::Done); return workshop().itemsChanged();
-        case TooLittle: return say(TextTooLittle);
-        case Failed: return say(TextFailed);
+        case Answer::Done: say(Texts::Done); return workshop().itemsChanged();
+        case Answer::TooLittle: return say(TextTooLittle);
+        case Answer::Failed: return say(TextFailed);
         default: return;
     }
 }
