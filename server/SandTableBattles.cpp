@@ -130,13 +130,15 @@ void fightGuards(Account& me) {  // message 2120
 }
 
 void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2107
-    enum : int32_t { may, gone, isProtected };
+    using Answer = MSG_RESP_SANDTABLEPLAYER;
     SandTable::FieldHolder* rival = holderOfField(me, m.field);
     Account* owner = rival ? me.world.find(rival->owner) : nullptr;
     const double since = rival ? (now() - rival->since) / 1000 : 0;
     const bool isThere = m.field == me.get<SandTable>().cell + 1;
-    const int32_t result = !owner || owner == &me || !isThere ? gone : since < 4 * Hour ? isProtected : may;
-    me.send(MSG_RESP_SANDTABLEPLAYER{{}, result, owner ? owner->userId : 0});
+    const int32_t result = !owner || owner == &me || !isThere ? Answer::NotTheirs
+                           : since < 4 * Hour                 ? Answer::IsProtected
+                                                              : Answer::May;
+    me.send(Answer{{}, result, owner ? owner->userId : 0});
     if (result) return;
     auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));
     MSG_RESP_SAND_TABLE_PVP fight{};

@@ -21,7 +21,7 @@ void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
     if (!Battles::answered(BattleSandTablePlayer)) return;
     if (m.result) {
         Battles::giveUp();
-        if (m.result <= 2) say(m.result == 1 ? TextNotYours : TextProtected);
+        if (m.result <= m.IsProtected) say(m.result == m.NotTheirs ? TextNotYours : TextProtected);
         return;
     }
     Screens::close("STL_SrResBuildFrame", false);

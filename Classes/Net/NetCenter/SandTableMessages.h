@@ -113,8 +113,9 @@ struct MSG_RESP_SANDTABLEOWNERINFO {
 static_assert(sizeof(MSG_RESP_SANDTABLEOWNERINFO) == 96);
 
 struct MSG_RESP_SANDTABLEPLAYER {  // whether the field's owner can be attacked
+    enum Result : int32_t { May = 0, NotTheirs = 1, IsProtected = 2 };
     Head<MSG_RESP_SANDTABLEPLAYER, 2108> head;
-    int32_t result;  // 1: the field has another owner now, 2: he is protected
+    int32_t result;
     int64_t user;
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPLAYER) == 16);
