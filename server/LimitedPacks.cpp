@@ -111,17 +111,17 @@ void sendPacks(Account& me) {
 
 // Sells an option of a pack: once, and while the pack is on sale. Returns the result as in message 1953.
 uint8_t sell(Account& me, const Pack& pack, int index, bool paid) {
-    enum : uint8_t { Sold = 0, Closed = 1, Bought = 2, TooDear = 3 };
+    using Answer = MSG_RESP_TRIGGERGIFT_BUY;
     LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
-    if (index < 1 || index > int(std::size(pack.options)) || offered.end <= now()) return Closed;
+    if (index < 1 || index > int(std::size(pack.options)) || offered.end <= now()) return Answer::NotForSale;
     const Option& option = pack.options[index - 1];
-    if (offered.bought >> index & 1) return Bought;
-    if (!paid && (option.product || !option.sparks)) return Closed;
-    if (!paid && !pay(me, Sparks, option.sparks)) return TooDear;
+    if (offered.bought >> index & 1) return Answer::Bought;
+    if (!paid && (option.product || !option.sparks)) return Answer::NotForSale;
+    if (!paid && !pay(me, Sparks, option.sparks)) return Answer::TooPoor;
     offered.bought = uint8_t(offered.bought | 1 << index);
     for (const Reward& reward : option.rewards)
         if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
-    return Sold;
+    return Answer::Sold;
 }
 
 void answer(Account& me, uint16_t gift, int index, uint8_t result) {

@@ -104,14 +104,18 @@ void LimitedPacks::Server_RespTriggerGiftUpdate(const MSG_RESP_TRIGGERGIFT_UPDAT
 }
 
 void LimitedPacks::Server_RespTriggerGiftBuy(const MSG_RESP_TRIGGERGIFT_BUY& m) {
-    constexpr uint32_t refusals[] = {TextOwnedAlready, Texts::Collected, Texts::NeedSparks,
-                                     Texts::ParcelsPileUp};
-    if (m.result > std::size(refusals)) return;
-    if (m.result) return say(refusals[m.result - 1]);
-    for (Pack& pack : m_packs)
-        for (TriggerGiftSubInfo& option : pack.options)
-            if (pack.id == m.gift && option.index == m.option) option.bought = 1;
-    changed();
+    using Answer = MSG_RESP_TRIGGERGIFT_BUY;
+    switch (Answer::Result(m.result)) {
+        case Answer::Sold:
+            for (Pack& pack : m_packs)
+                for (TriggerGiftSubInfo& option : pack.options)
+                    if (pack.id == m.gift && option.index == m.option) option.bought = 1;
+            return changed();
+        case Answer::NotForSale: return say(TextOwnedAlready);
+        case Answer::Bought: return say(Texts::Collected);
+        case Answer::TooPoor: return say(Texts::NeedSparks);
+        case Answer::MailFull: return say(Texts::ParcelsPileUp);
+    }
 }
 
 void LimitedPacks::_UpdateLimPackTime(float seconds) {

@@ -53,6 +53,7 @@ struct MSG_REQUEST_TRIGGERGIFT_BUY {
 static_assert(sizeof(MSG_REQUEST_TRIGGERGIFT_BUY) == 12);
 
 struct MSG_RESP_TRIGGERGIFT_BUY {
+    enum Result : uint8_t { Sold = 0, NotForSale = 1, Bought = 2, TooPoor = 3, MailFull = 4 };
     Head<MSG_RESP_TRIGGERGIFT_BUY, 1953> head;
     uint16_t gift;
     uint8_t option, result;
