@@ -14,6 +14,8 @@ struct TrickRun {
     std::array<uint32_t, 6> values{};  // points of the cards, or the range of a chance in percent
 };
 
+constexpr uint8_t refused = 2;
+
 uint32_t oneOf(uint32_t count) { return uint32_t(engine::randomInt()) % count; }
 
 void beginTricks(Account& me) {  // message 3304
@@ -33,13 +35,12 @@ void nextTrick(Account& me) {  // message 3306
     MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
     if (run.left > 0) {
         --run.left;
-        // The kinds are numbered from 1, so the last one is also their number.
-        run.kind = int32_t(LuckCard + oneOf(TrickQuestion));
+        run.kind = int32_t(LuckCard + oneOf(WBTricks));
         run.values = run.kind == LuckCard ? std::array<uint32_t, 6>{10, 20, 40, 60, 100, 200}
                                           : std::array<uint32_t, 6>{50, 150};
         m.number = uint8_t(++run.number);
     } else {
-        m.result = 2;  // no game is left
+        m.result = refused;
     }
     m.kind = uint32_t(run.kind);
     std::copy(run.values.begin(), run.values.end(), m.values);
@@ -63,15 +64,20 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
     MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
     m.kind = request.kind;
     if (const int kind = std::exchange(run.kind, 0); !kind || kind != request.kind) {
-        m.result = 2;  // another game runs, or none
-    } else if (kind == LuckCard) {
-        m.points = int32_t(run.values[oneOf(6)]);
-    } else if (kind == PaidChance) {
-        m.outcome = uint8_t(run.values[0] + oneOf(run.values[1] - run.values[0] + 1));
-        m.points = whole * m.outcome / 100;
+        m.result = refused;
     } else {
-        m.outcome = isRight(request);
-        m.points = m.outcome ? whole : 0;
+        switch (WB_TrickKind(kind)) {
+            case LuckCard: m.points = int32_t(run.values[oneOf(6)]); break;
+            case PaidChance:
+                m.outcome = uint8_t(run.values[0] + oneOf(run.values[1] - run.values[0] + 1));
+                m.points = whole * m.outcome / 100;
+                break;
+            case HeroMemory:
+            case TrickQuestion:
+                m.outcome = isRight(request);
+                m.points = m.outcome ? whole : 0;
+                break;
+        }
     }
     share.lastScore += uint32_t(m.points);
     share.score += uint32_t(m.points);

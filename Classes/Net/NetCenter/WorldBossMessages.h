@@ -58,6 +58,8 @@ struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // the answer when the player starts
 };
 
 enum WB_TrickKind : uint8_t { LuckCard = 1, PaidChance = 2, HeroMemory = 3, TrickQuestion = 4 };
+constexpr int WBTricks = 4;  // how many kinds of games there are
+
 struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // the next game of the series
     Head<MSG_RESP_WORLDBOSS_GETTRICKEVENT, 3307> head;
     uint8_t result, number, spare6[2];  // `number` counts from 1

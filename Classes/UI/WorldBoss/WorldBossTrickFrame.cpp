@@ -43,6 +43,7 @@ constexpr Kind kinds[] = {
     {HeroMemory, "HeroMemoryCanvas", TextWhich, 102, 1.6f, 0.5f},
     {TrickQuestion, "TrickQuestionCanvas", TextTrue, 103, 1.6f, 0.5f},
 };
+static_assert(std::size(kinds) == WBTricks);
 const Kind* rowOf(uint32_t kind) {
     for (const Kind& row : kinds)
         if (row.kind == kind) return &row;
