@@ -98,14 +98,13 @@ void sendTime(Account& me) {
 }
 
 void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // message 3202
-    enum : uint8_t { done, tooLate, notAllowed };
     Club* club = clubOf(me);
-    if (!club || !isManager(club->find(me.userId))) return answer(me, 3203, notAllowed);
+    if (!club || !isManager(club->find(me.userId))) return answer(me, 3203, TerritoryAnswer::NotAllowed);
     if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > Slots || isRunning(request.slot))
-        return answer(me, 3203, tooLate);
+        return answer(me, 3203, TerritoryAnswer::TooLate);
     war(me.world).enrolled[club->id] = request.slot;
     for (Account* player : me.world.players())
-        if (clubOf(*player) == club) answer(*player, 3203, done), sendTime(*player);
+        if (clubOf(*player) == club) answer(*player, 3203, TerritoryAnswer::Enrolled), sendTime(*player);
 }
 
 void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3222

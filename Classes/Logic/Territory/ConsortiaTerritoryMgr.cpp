@@ -83,10 +83,13 @@ void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const MSG_RESP_TERRITORY_TI
 void ConsortiaTerritoryMgr::MyRequestTerritoryEnroll(int slot) { RequestTerritoryEnroll(slot); }
 
 void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const TerritoryAnswer& m) {
-    constexpr uint32_t texts[] = {TextEnrolled, TextTooLate, TextNotAllowed};
-    const uint8_t result = m.result;
-    m_enrolled |= result == 0;
-    if (result < std::size(texts)) say(texts[result]);
+    const auto result = TerritoryAnswer::Enrolment(m.result);
+    m_enrolled |= result == TerritoryAnswer::Enrolled;
+    switch (result) {
+        case TerritoryAnswer::Enrolled: return say(TextEnrolled);
+        case TerritoryAnswer::TooLate: return say(TextTooLate);
+        case TerritoryAnswer::NotAllowed: return say(TextNotAllowed);
+    }
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {

@@ -137,13 +137,14 @@ struct MSG_RESP_TERRITORY_TIME {
 };
 // Short answers. `result` is 0 if the request was granted, except in message 3234.
 //
-//     3203  enrolment. `result` 1: too late; 2: the player isn't allowed to enrol his guild
+//     3203  enrolment. `result`: an `Enrolment`
 //     3211  march. `first`: the line-up; `second`: the fort to which it goes
 //     3215  rally. `first`: the fort where the guild's line-ups shall meet; 0: none
 //     3223  prizes
 //     3234  a battle is over. `result`: the line-up; `first`: whether it has won; `second`: if not, how many
 //           of its heroes fight on, where a number above 5 means that all have fallen
 struct TerritoryAnswer {
+    enum Enrolment : uint8_t { Enrolled = 0, TooLate = 1, NotAllowed = 2 };
     Head<TerritoryAnswer, 3203, 3211, 3215, 3223, 3234> head;
     uint8_t unused4[12];
     uint8_t result;
