@@ -164,7 +164,7 @@ void TeamScene::joinWall(INode* piece) {
     if (!isWall(piece)) return;
     const bool up = wallAt(piece->area, piece->column, piece->row - WallNode::Pitch),
                left = wallAt(piece->area, piece->column - WallNode::Pitch, piece->row);
-    piece->Play(up && left ? 1 : up ? 2 : left ? 3 : 0);
+    piece->Play(WallNode::look(up, left));
 }
 
 // Updates the wall pieces whose pictures depend on this node.

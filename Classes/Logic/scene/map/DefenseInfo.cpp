@@ -74,8 +74,8 @@ bool DefenseInfo::isMargin(int column, int row) const {
 int DefenseInfo::wallStatus(int column, int row, bool hasEnds) const {
     const bool up = isWall(column, row - WallNode::Pitch), left = isWall(column - WallNode::Pitch, row);
     const bool down = isWall(column, row + WallNode::Pitch), right = isWall(column + WallNode::Pitch, row);
-    const int status = up && left ? 1 : up ? 2 : left ? 3 : 0;
+    const int status = WallNode::look(up, left);
     if (!hasEnds) return status;
     const bool end = up + left + down + right == 1, corner = up + down == 1 && left + right == 1;
-    return status == 0 || end || corner ? status + 4 : status;
+    return status == WallNode::Alone || end || corner ? status + 4 : status;
 }

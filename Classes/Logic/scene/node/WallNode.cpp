@@ -4,11 +4,6 @@
 
 using engine::Ptr;
 
-namespace {
-// Pictures of a wall piece, by its neighbours above and at the left. `TeamScene::joinWall` chooses among all.
-enum { Alone = 0, JoinedUp = 2, JoinedLeft = 3 };
-}  // namespace
-
 void WallNode::AddWall(INode* piece) { m_walls.emplace_back(piece); }
 
 void WallNode::Reorder() {

@@ -8,6 +8,12 @@ class WallNode : public MixNode {
 public:
     static constexpr int Pitch = 2;  // cells from one piece to the next
 
+    // Pictures of a piece, by its neighbours above and at the left.
+    enum Look { Alone = 0, JoinedBoth = 1, JoinedUp = 2, JoinedLeft = 3 };
+    static constexpr Look look(bool up, bool left) {
+        return up && left ? JoinedBoth : up ? JoinedUp : left ? JoinedLeft : Alone;
+    }
+
     // Adds a piece. All must be in one line on the map; the order doesn't matter.
     void AddWall(INode* piece);
     // Call this after the last `AddWall`: makes the pieces parts of this node, which is placed where they
