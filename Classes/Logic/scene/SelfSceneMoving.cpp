@@ -249,14 +249,14 @@ bool SelfScene::RotateSelected() {
     endHop();
     m_wallLine->Rotate();
     m_fits = map()->ResetMoveNode();
-    if (m_fits) m_wallLine->ResetWallPostion();
+    if (m_fits) m_wallLine->placePieces();
     return m_fits;
 }
 
 // Turns the selected line back into single pieces, on the last cells on which it fitted.
 void SelfScene::endWallLine(bool moved) {
     const Ptr<WallNode> line = std::exchange(m_wallLine, nullptr);
-    if (moved) line->ResetWallPostion();
+    if (moved) line->placePieces();
     SetSelectedStatus(nullptr, false);
     map()->RemoveNode(line);
     const std::vector<Ptr<INode>> pieces = line->takeApart();

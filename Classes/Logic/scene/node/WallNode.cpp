@@ -70,7 +70,7 @@ void WallNode::Rotate() {
         piece->Play(piece == m_walls.front() ? Alone : m_vertical ? JoinedUp : JoinedLeft);
 }
 
-void WallNode::ResetWallPostion() {
+void WallNode::placePieces() {
     for (size_t i = 0; i < m_walls.size(); ++i) {
         const int along = Pitch * int(i);
         m_walls[i]->column = int8_t(column + (m_vertical ? 0 : along));

@@ -24,7 +24,7 @@ public:
     // Turns the line by a quarter, counter-clockwise.
     void Rotate();
     // Sets the cells of the pieces from the line's position.
-    void ResetWallPostion();
+    void placePieces();
     // The pieces, from the top of the map.
     const std::vector<engine::Ptr<INode>>& GetWallList() const { return m_walls; }
     // Returns the pieces, which are no parts of this node any more.
