@@ -21,7 +21,7 @@ bool buy(int gift, uint8_t option) {
 }
 
 // What happens when the player buys a pack in this window. The pack may have expired while he was asked
-// whether to pay. The action's first value is the pack's id.
+// whether to pay.
 template <class Screen>
 PaidAction buyFrom() {
     PaidAction action;
@@ -31,7 +31,8 @@ PaidAction buyFrom() {
     };
     action.back = [](const PaidArgs& a) {
         if (!limitedPacks->isActive()) return say(Texts::Over);
-        if (limitedPacks->LimPackIsTimeOut(int(a[0]))) return LimPackFrame::Instance()->Show();
+        const int gift = int(a[0]);
+        if (limitedPacks->LimPackIsTimeOut(gift)) return LimPackFrame::Instance()->Show();
         Screen::Instance()->ShowFrame();
     };
     return action;
