@@ -137,8 +137,12 @@ void GuildCard::show(const MSG_RESP_CONSORTIAMYSELF& guild) {
     setWealth(guild.wealth);
     showMembers(m_card->Find<D_Canvas>("InfoCanvs"), guild.members, guild.maxMembers);
     setNotice(text(guild.notice));
-    show(GuildSeason{guild.boss, guild.battleScore, guild.territoryScore, guild.territoryRank,
-                     guild.battleRank, guild.flameRank});
+    show(GuildSeason{.boss = guild.boss,
+                     .battleScore = guild.battleScore,
+                     .territoryScore = guild.territoryScore,
+                     .territoryRank = guild.territoryRank,
+                     .battleRank = guild.battleRank,
+                     .flameRank = guild.flameRank});
 }
 
 void GuildCard::show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season) {
