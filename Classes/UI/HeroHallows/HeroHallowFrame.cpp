@@ -76,7 +76,7 @@ void HeroHallowFrame::_setText() {
 
 void HeroHallowFrame::_initData() {
     FormBase::_initData();
-    get("SiteCanvs.FilterCanvs.FilterBtn")->setTag(0);
+    m_preferredOnly = false;
     get<D_Image>("SiteCanvs.FilterCanvs.FilterBtn.Img")->SetGray(true);
     if (HeroHallows::owned().empty()) HeroHallows::requestInfo();
     m_tab = ListTab;
@@ -309,7 +309,7 @@ void HeroHallowFrame::showCandidates() {
                (hero->hallow && hero->hallow != m_equipment);
     };
     std::vector<const Hero*> heroes;
-    if (get("SiteCanvs.FilterCanvs.FilterBtn")->getTag()) {
+    if (m_preferredOnly) {
         heroes = preferred();
     } else {
         for (auto [id, hero] : player().GetHeroList())
@@ -345,12 +345,11 @@ void HeroHallowFrame::_unSiteBtnClick(size_t hole) {
 }
 
 void HeroHallowFrame::filterClick() {
-    auto* button = get<D_Canvas>("SiteCanvs.FilterCanvs.FilterBtn");
-    const bool on = !button->getTag();
-    if (on && preferred().empty()) return AlertFrame::Instance()->Show(AlertNoPreference, {}, this);
-    button->setTag(on);
-    button->Find<D_Image>("Img")->SetGray(!on);
-    say(on ? TextPreferredOnly : TextAllHeroes);
+    if (!m_preferredOnly && preferred().empty())
+        return AlertFrame::Instance()->Show(AlertNoPreference, {}, this);
+    m_preferredOnly = !m_preferredOnly;
+    get<D_Image>("SiteCanvs.FilterCanvs.FilterBtn.Img")->SetGray(!m_preferredOnly);
+    say(m_preferredOnly ? TextPreferredOnly : TextAllHeroes);
     showCandidates();
 }
 

@@ -63,6 +63,7 @@ private:
     std::vector<const Hero*> preferred() const;
 
     E_HallowFrameTab m_tab = ListTab;
+    bool m_preferredOnly = false;
     uint8_t m_equipment = 0;  // the relic that is shown
     RequestLock m_raises{[this] {
                              if (!m_raises.isTaken()) Refresh();
