@@ -25,14 +25,15 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
     if (attacker.isTower() && target.isHero())
         if (const auto* bound = policy.GetBuildingBindHero(attacker); bound && bound->Harm_Heroes > 0)
             damage = truncated64(double(damage) * bound->Harm_Heroes * 0.01);
-    tell(battle::Strikes{attacker, target, result, attacker.restoreHP(damage)});
+    const int32_t drained = attacker.restoreHP(damage);
+    tell(battle::Strikes{attacker, target, result, drained});
     magic.HeroCastTalent(target, OnBeingHit);
 
-    // The target is spared what it reflects, even if the attacker doesn't suffer it: towers and traps don't,
-    // whose `kind` is above 0.
+    // The target is spared what it reflects, even if the attacker doesn't suffer it.
     if (const int64_t back = reflected(target, damage)) {
         damage -= back;
-        if (const int64_t taken = attacker.kind <= 0 ? attacker.ReboundDamageHP(back) : 0; taken >= 1) {
+        const bool suffers = attacker.kind <= 0;  // towers and traps don't
+        if (const int64_t taken = suffers ? attacker.ReboundDamageHP(back) : 0; taken >= 1) {
             tell(battle::Rebounds{attacker, taken});
             if (attacker.GetIsDead()) magic.HeroCastTalent(attacker, OnDeath);
             if (attacker.GetIsDead()) {
