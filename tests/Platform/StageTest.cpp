@@ -113,10 +113,12 @@ TEST_F(StageTest, a_player_who_touches_nothing_for_half_an_hour_is_logged_out) {
 
 TEST_F(StageTest, a_battle_runs_no_more_steps_than_its_budget) {
     enterMainCity();
-    int steps = 1, thoughts = 0;
+    int steps = 1;
+    static int thoughts;  // the listener stays after this test
+    thoughts = 0;
     StageHub& hub = StageHub::get();
     hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});
-    hub.ai.listen([&](float) { ++thoughts; });
+    hub.ai.listen([](float) { ++thoughts; });
     tick(30);
     EXPECT_EQ(steps, 1);  // the town runs no battle
 
@@ -132,7 +134,6 @@ TEST_F(StageTest, a_battle_runs_no_more_steps_than_its_budget) {
     EXPECT_NEAR(steps, 36, 1);
     EXPECT_NEAR(thoughts, 20, 1);  // every sixth frame
     hub.battle(BattleKind::Scene, {});
-    hub.ai = {};
     game->SetGameState(StateMainCity);
 }
 
