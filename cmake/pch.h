@@ -1,8 +1,4 @@
 // What nearly every file needs of the libraries, compiled once for all of them.
-
-// Leaves out the mathematical special functions, such as Bessel's: each file would compile them again.
-#define _GLIBCXX_BITS_SPECFUN_H 1
-
 #include <algorithm>
 #include <array>
 #include <cmath>
