@@ -16,7 +16,7 @@ namespace {
 
 const std::string Content = "RightCanvas.ContentCanvas.";
 
-// Returns the first two parts. Of two texts or two pictures, only the second.
+// Returns the first two parts of a notice. If both are texts, or both pictures, only the second is returned.
 std::vector<ActivityNotice::Part> shownParts(const ActivityNotice& notice) {
     constexpr size_t most = 2;
     std::vector<ActivityNotice::Part> shown;

@@ -19,7 +19,7 @@ public:
         std::string title, about;
         int price = 0;  // in coins
     };
-    // Nothing until the game's records have arrived.
+    // Returns the texts and the price for the game's card; nothing until the game's records have arrived.
     virtual std::optional<Caption> caption(int mark) const = 0;
     virtual void attach(ActivityExFrame&, D_Canvas* canvas) { m_canvas = canvas; }
     virtual void setText() {}

@@ -20,9 +20,10 @@ class RewardPage {
 public:
     virtual ~RewardPage() = default;
     virtual void attach(CashRewardFrame& screen) = 0;  // called once
-    virtual void screenOpens(bool /*anew*/) {}  // for every page; `anew` is false when the screen returns
-    virtual void open() {}                      // the player has opened this page
-    virtual void choose(int /*part*/) {}        // opens a part of the page
+    // Called for every page. `anew` is false if the screen is shown again as it was, after another one.
+    virtual void screenOpens(bool /*anew*/) {}
+    virtual void open() {}                // the player has opened this page
+    virtual void choose(int /*part*/) {}  // opens a part of the page
     virtual void refresh() = 0;
     virtual void update() {}                   // once a second
     virtual int waiting() const { return 0; }  // the number of rewards that can be taken

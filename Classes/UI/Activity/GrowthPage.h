@@ -14,7 +14,7 @@ struct T_GuideHelpTypeInfo;
 
 class GrowthPage : public RewardPage {
 public:
-    // Entries of that group in the order in which they are shown, by the ids of their names.
+    // Entries of the group `ReadyNow` in the order in which they are shown, by the ids of their names.
     enum Ready : int {
         HeroPromotion = 31358,
         HeroAwakening = 31782,
@@ -48,6 +48,7 @@ private:
     D_ListBox *m_menu = nullptr, *m_list = nullptr;
     GuideTip m_tip;
     int m_group = 1;
-    std::vector<std::pair<const T_GuideHelpInfo*, bool>> m_shown;  // true: ready
+    // The entries in the list; true: can be done now.
+    std::vector<std::pair<const T_GuideHelpInfo*, bool>> m_shown;
     std::map<int, int> m_tries;  // tries that are left, by the id of the entry's name
 };

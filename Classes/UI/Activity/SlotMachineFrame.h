@@ -44,7 +44,8 @@ private:
     void showPulls(int gained);
     void rollReels();
     void showReels();  // shows the symbols of the last pull
-    // `prize`: row of the list of prizes; -1: none of them, for which the last row is paid.
+    // `prize`: the row of the prize that was won; -1: the pull has won none of the prizes, so its reward
+    // flies from the last row.
     void stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize);
 
     D_ListBox* m_prizes = nullptr;

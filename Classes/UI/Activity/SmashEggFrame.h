@@ -23,7 +23,7 @@ private:
     void smash(int egg);
     void layEggs();
     void enableEggs(bool on);
-    void crack(int kind, const std::vector<Goods>& won);  // `kind`: `egg` of the game's record
+    void crack(int kind, const std::vector<Goods>& won);  // `kind`: the egg's kind, such as `Info::Special`
 
     int m_chosen = 0;  // the egg whose answer is awaited; 0: none
     RequestLock m_lock{[this] { enableEggs(!m_lock.isTaken()); }};

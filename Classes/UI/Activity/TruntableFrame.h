@@ -36,12 +36,14 @@ private:
     void showBoxes();
     void boxClick(int box);
 
-    std::map<int, int> m_hits;            // prizes that aren't shown yet: cell and how often
-    std::map<int, int> m_won;             // prizes that are shown: cell and how often
-    int m_index = -1;                     // the light's cell; -1: no turn is running
-    double m_interval = 1, m_growth = 0;  // frames that the light stays in a cell; added for each next cell
-    int m_frames = -1, m_laps = 0;        // frames in this cell; laps since the start
-    bool m_stops = false;  // the light is slow: from now on it marks each prize that it reaches
+    std::map<int, int> m_hits;  // prizes that aren't shown yet: cell and how often
+    std::map<int, int> m_won;   // prizes that are shown: cell and how often
+    int m_index = -1;           // the light's cell; -1: no turn is running
+    // For `m_interval` frames, the light stays in a cell. After the first lap, each frame adds `m_growth` to
+    // it.
+    double m_interval = 1, m_growth = 0;
+    int m_frames = -1, m_laps = 0;  // frames since the light has reached its cell; laps since the start
+    bool m_stops = false;           // the light is slow: from now on it marks each prize that it reaches
     Effects m_boxShine;
     RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};
 };

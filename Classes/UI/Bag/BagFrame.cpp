@@ -61,7 +61,7 @@ struct Sorts {
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
 constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
 
-// The text that explains why the button of an item is grey; 0: it isn't.
+// The text that explains why the button of an item is grey; 0: the button isn't grey.
 uint32_t whyNotHere(const T_ItemInfo& item) {
     if (item.GroupType == InscriptionGroup || item.shop_unsing_limit == UseIt) return 0;
     if (item.shop_unsing_limit == NoAction)

@@ -31,7 +31,7 @@ protected:
     void _setText() override;
 
 private:
-    // `sort` is a subgroup of the tab's items; tab * 1000: all of them.
+    // `sort` is a subgroup of the tab's items; tab * 1000: all items of the tab.
     void changeTab(int tab, int sort);
     void updateTab();
     void list();

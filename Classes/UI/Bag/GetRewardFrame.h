@@ -45,7 +45,8 @@ public:
     bool open(ItemInfo parcel);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);         // a parcel was opened
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);  // one or ten draws, with a button for more
-    void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);  // a draw that has no such button
+    // A draw without a button for more draws.
+    void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
     // Shows the gifts for the stars of a valley, from index `first` to `last` of its list.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
     // Called when the request of the "again" button was answered or refused.

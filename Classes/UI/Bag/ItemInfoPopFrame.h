@@ -15,7 +15,7 @@ struct T_Gift;
 enum E_ItemInfoPopFrame {
     ItemInfoOwned = 1,
     ItemInfoGift = 2,       // the contents of a gift, if players may see them
-    ItemInfoPropsShop = 3,  // values: shop, slot
+    ItemInfoPropsShop = 3,  // a good that is for sale; `values` has the shop and the good's slot in it
 };
 
 // The text above a list.

@@ -13,7 +13,8 @@ using namespace engine;
 
 static bool isLargeWindowOpen() {
     if (ShadeFrame::Instance()->showsWindow()) return true;
-    constexpr float large = 0.65f;  // of the screen's height; questions are lower
+    // The least height of a large window, as a part of the screen's height. Questions are lower.
+    constexpr float large = 0.65f;
     const float least = large * D_UI::Instance()->GetScreenSize().height;
     return std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), [least](BaseFrame* frame) {
         const D_Frame* layout = frame->layout();  // visible until its closing animation ends

@@ -128,8 +128,8 @@ void FormBase::Close(bool animated) {
     root->stopActions();
     if (animated) {
         root->setScale(1);
-        // Windows that are closed together open no others. This one closes only after its animation, so it
-        // has to remember this.
+        // Windows that are closed together open no others. Since this window closes only after its animation,
+        // `together` stores whether it was closed with others.
         const bool together = FrameManager::Instance()->IsClosingAll();
         const auto end = [this, together] {
             together ? FrameManager::Instance()->closeTogether([this] { _doClose(); }) : _doClose();

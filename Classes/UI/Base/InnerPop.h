@@ -28,8 +28,8 @@ public:
     // Hides the front pop-up of a window; false if there is none.
     static bool hideLast(const D_Canvas* window);
 
-    // Hides both at first. The shade, if there is one, takes all touches beside the pop-up, and the lists
-    // below it are disabled. A "CloseImg" in the pop-up closes it, too.
+    // Hides the pop-up and its shade at first. The shade, if there is one, takes all touches beside the
+    // pop-up, and the lists below it are disabled. A "CloseImg" in the pop-up closes it, too.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade = {});
     void show();
     // Shows the pop-up below a control of the same window, or above it if there is no space.
@@ -43,6 +43,6 @@ private:
 
     D_Canvas* m_canvas = nullptr;
     D_Control* m_shade = nullptr;
-    const D_Canvas* m_window = nullptr;  // the window that shows this pop-up; else null
+    const D_Canvas* m_window = nullptr;  // null while the pop-up is hidden
     std::vector<engine::Weak<D_Control>> m_resting;
 };

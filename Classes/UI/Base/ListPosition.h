@@ -17,7 +17,7 @@ D_Canvas* appendInPlace(D_ListBox* list);
 // or removed below.
 void buildInPlace(D_ListBox* list, int rows);
 
-// Does the same for a list that `fill` empties and fills row by row.
+// Keeps the row at the top of the view in its place while `fill` empties the list and fills it row by row.
 template <class Fill>
 void refillInPlace(D_ListBox* list, Fill fill) {
     const int before = list->Count();

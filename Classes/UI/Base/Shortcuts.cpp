@@ -57,11 +57,11 @@ struct Terms {
     int tab = 0;                 // if set, replaces the caller's tab
     int kind = 0;                // if set, replaces the caller's `kind`
     bool closes = false;         // closes the screen with the button
-    bool closesFirst = false;    // as `closes`, but before: the town's menus fold when a window closes
+    bool closesFirst = false;    // closes that screen first, since the town's menus fold when a window closes
     uint16_t building = 0;       // the player must have built it
     bool guild = false;          // the player must be in a guild
     bool name = false;           // the player must have a name
-    bool (*goesOn)() = nullptr;  // whether it is open now; checked before `feature` and `power`
+    bool (*goesOn)() = nullptr;  // whether the mode is open now; checked before `feature` and `power`
     int feature = 0;             // the feature must be unlocked
     uint32_t power = 0;
     bool (*also)() = nullptr;  // another condition, which may tell the player what is missing

@@ -18,7 +18,9 @@ class D_Canvas;
 // The distance from a tab's upper edge to its label, which depends on whether it is selected.
 struct TabLook {
     float selected = 75, other = 75;
-    float first = 0, second = 0;  // for tabs with "Label_1", a second line: replaces both
+    // For tabs with a second line, "Label_1": the distances of its two lines, in place of `selected` and
+    // `other`.
+    float first = 0, second = 0;
 };
 // Draws a tab as selected or not, for screens that turn their pages without a `TabStrip`.
 void showTab(D_Canvas* tab, bool selected, TabLook look = {});

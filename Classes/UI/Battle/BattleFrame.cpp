@@ -195,7 +195,8 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
                                          }))));
             m_damage->setVisible(look().damage);
             useHeldBuffs();
-            // Its question, such as whether to pay for another opponent, makes no sense any more.
+            // Closes the question of the button for another opponent, such as whether to pay, since the fight
+            // has begun.
             Screens::close("PayAlertFrame", false);
             return;
         case BattleFinishes:

@@ -15,7 +15,8 @@ using namespace engine;
 
 // Returns the cells of all resources that were won or lost, and hides the others.
 std::vector<D_Control*> BattleReportFrame::resources() {
-    constexpr float noted = 32, alone = 20;  // an amount with a note below it, and without
+    // Y position of an amount with a note below it, and of one without.
+    constexpr float noted = 32, alone = 20;
     std::vector<D_Control*> shown;
     for (const char* name : {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasFound",
                              "CanvasHeroClip", "CanvasIntegra"}) {

@@ -42,6 +42,6 @@ private:
     Controls m_controls;
     D_ListBox* m_list = nullptr;
     std::map<uint32_t, int32_t> m_gains;  // by hero id
-    int m_share = 0;                      // of each hero, if all had gained the same
+    int m_share = 0;                      // the experience of each hero, if all had gained the same
     Effects m_glow;
 };

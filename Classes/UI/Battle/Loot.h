@@ -9,6 +9,6 @@ class D_Canvas;
 void showNote(D_Canvas* cell, const char* label, const std::string& note);
 // Shows how much more the player would have won with larger stores.
 void showNoRoom(D_Canvas* cell, int leftBehind);
-// Shows the amount and this note. The amount moves up if there is a note, and the cell is hidden if both are
-// 0.
+// Shows the amount, and below it how much more the player would have won with larger stores. If both are 0,
+// the cell is hidden.
 void showLoot(D_Canvas* cell, int amount, int leftBehind);

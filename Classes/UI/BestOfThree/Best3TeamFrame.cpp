@@ -28,7 +28,9 @@ namespace {
 enum : uint32_t { TextOrder = 34482, TextEmptyLineup = 34483 };
 // Numbers of effects, and of the animation that the heroes of a card play when it gets its round.
 constexpr int LightEffect = 66, NumberEffects[] = {36, 37}, ReadyAction = 30;
-constexpr float FrontAngle = -90, OrderScale = 0.62f;  // degrees; size of a card
+// The angle of the carousel's front, in degrees, and the scale of the cards while the player chooses their
+// order.
+constexpr float FrontAngle = -90, OrderScale = 0.62f;
 
 BestOfThree& model() { return *BestOfThree::Instance(); }
 std::string orderCard(size_t card) { return formatText("OrderCanvas.Team%dCanvas", int(card) + 1); }

@@ -129,7 +129,7 @@ void HeroChampionshipEditFrame::give(List of, int entry) {
     const bool isThere = usesLeft(of, gear) > 0;
     if (isThere) {
         m_fighters[size_t(m_equipped)].gear[of] = gear.id;
-        // If that was the last one of its kind, heroes who aren't in the line-up lose theirs.
+        // If no other hero can have this talent or inscription now, heroes outside the line-up lose it.
         if (!usesLeft(of, gear))
             for (int i = 0; i < int(m_fighters.size()); ++i)
                 if (int& held = m_fighters[size_t(i)].gear[of]; held == gear.id && !m_team.contains(i))

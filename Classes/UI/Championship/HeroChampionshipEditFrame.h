@@ -27,7 +27,7 @@ public:
     void Close(bool animated = false) override;
 
     // The lists. `tapEntry` is called for a tap on an entry of the lists below, `equip` for one on the
-    // line-up at the right. Both count from 0.
+    // line-up at the right. Entries are numbered from 0.
     enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
     static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
                                                  "ui/res/frame/frame_posy.png"};
@@ -44,7 +44,7 @@ private:
     struct Fighter {
         T_ChampionshipHero kind;
         int cell = Nowhere;
-        std::array<int, 3> gear{};  // by list; 0: none
+        std::array<int, 3> gear{};  // ids of the hero's talent and inscription, by `List`; 0: he has none
         Hero* figure = nullptr;     // while the hero is on the map
     };
     // A talent or an inscription.
@@ -81,7 +81,7 @@ private:
     D_ListBox* list(List list) const;
 
     std::vector<Fighter> m_fighters;          // all heroes of the season; functions get them by index
-    std::array<std::vector<Gear>, 3> m_gear;  // by list; none for heroes
+    std::array<std::vector<Gear>, 3> m_gear;  // the season's talents and inscriptions, by `List`
     std::set<int> m_team;                     // heroes on the map, by index
     int m_chosenInList = Nobody;              // the hero chosen in the list
     int m_chosenOnMap = Nobody;               // the hero chosen on the map

@@ -23,5 +23,6 @@ private:
 
     bool m_ends = false;  // the screen is fading out
     float m_waited = 0, m_nextLogo = 0, m_nextText = 0;
-    int m_logo = 0, m_dots = 0;  // continue in the next search
+    // The numbers of the next picture and of the dots after the text. The next search continues with them.
+    int m_logo = 0, m_dots = 0;
 };

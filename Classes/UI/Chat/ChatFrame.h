@@ -118,7 +118,7 @@ private:
     bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
     int m_tab = ChatNone;
     int m_linksFor = ChatNone;  // the tab on which the player wants to write once his town is linked
-    float m_tipHeight = 0;      // position of the tab, except in a team's room
+    float m_tipHeight = 0;      // Y position of the panel's tab; in a team's room, the tab is lower
     std::array<int, 5> m_unread{};
     // For the world and for the board: the next answer may repeat messages, since the server doesn't know
     // which ones are still shown.

@@ -21,8 +21,8 @@ public:
 
     struct Attempts {
         int left = 0, most = 0;
-        int refill = 0;     // seconds until an attempt is added; 0: none are
-        float seconds = 0;  // seconds until the next one
+        int refill = 0;     // seconds that each new attempt takes; 0: no attempts are added
+        float seconds = 0;  // seconds until the next attempt is added
     };
     void show(const Attempts& attempts);
     void refresh() const;  // the number of tickets may have changed

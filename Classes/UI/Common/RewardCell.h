@@ -25,9 +25,9 @@ struct RewardPicture {
 };
 RewardPicture pictureOf(const Goods& reward);
 
-// Shows the cell. With a frame a tap explains the reward.
+// Shows a reward in the cell. If `frame` isn't null, a tap on the cell explains the reward.
 void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame = nullptr);
-// Does the same for a prize that was just won, with a background in the colour of its quality, as in the bag.
+// Shows a prize that was just won, with a background in the colour of its quality, as in the bag.
 void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame);
 // Shows the rewards in the cells "Reward_1", "Reward_2", …; the others are hidden.
 void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame = nullptr);

@@ -88,7 +88,8 @@ private:
     int32_t m_room = 0, m_chests = -2, m_state = 0;  // `m_chests` -2: not known yet
     bool m_leads = false;
     Partner m_partner;
-    CoopTeam m_known{};  // the line-up that the server has, if it was opened from the room
+    // The line-up when this window was opened, to notice changes before the room opens again.
+    CoopTeam m_known{};
 };
 
 // The text for a refusal of the server; 0: none.

@@ -71,6 +71,6 @@ private:
     bool m_friendLeft = false;
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    Effects m_ready;  // the spell can be cast
+    Effects m_ready;  // the light around the spell while it can be cast
     InnerPop m_chat;
 };

@@ -17,7 +17,8 @@ enum E_NightReward {
     NightThings = 9,
 };
 
-// Converts such a reward. The type is 0 for experience, which isn't stored, and for unknown kinds.
+// Converts a reward of these kinds for the cells that all screens use. The type is 0 for experience, which
+// isn't stored, and for unknown kinds.
 constexpr Goods nightGoods(int kind, int id, int amount) {
     switch (kind) {
         case NightCoins: return {RewardMoney, 0, amount};
@@ -33,7 +34,7 @@ constexpr Goods nightGoods(int kind, int id, int amount) {
     }
 }
 
-// Shows it in a cell of base/reward.xml.
+// Shows a reward of these kinds in a cell of base/reward.xml.
 inline void showNightReward(D_Canvas* cell, int kind, int id, int amount, BaseFrame* frame) {
     const Goods goods = nightGoods(kind, id, amount);
     showReward(cell, goods, goods.type ? frame : nullptr);

@@ -21,7 +21,7 @@ public:
     // False if there is no map of this valley.
     bool show(const T_DungenGroup& valley);
     void clear();
-    // 0: none.
+    // Marks a stage as chosen; 0: no stage.
     void choose(uint16_t dungeon);
     uint16_t chosen() const { return m_chosen; }
 

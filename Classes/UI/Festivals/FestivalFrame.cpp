@@ -119,7 +119,7 @@ void FestivalFrame::RespFestivalExchangeSuccess() {
     FestivalHeroSelectFrame::Instance()->Close();
     const auto before = m_rows;
     setFrameTab(m_festival);
-    // If another swap is now in the place of this one, ignores taps of a player who hasn't seen this yet.
+    // If the rows now show other swaps, ignores taps of a player who hasn't seen the new ones yet.
     constexpr auto swap = &UIListItem::exchange;
     if (!std::ranges::equal(before, m_rows, {}, swap, swap)) m_lists[takesHeroes()]->markAsNew();
 }
@@ -135,7 +135,7 @@ void FestivalFrame::setFrameTab(int id) {
     m_festival = id;
     m_tabs.select(int(std::ranges::find(m_shown, id) - m_shown.begin()));
     for (bool heroes : {false, true}) show(pageOf(heroes), heroes == festival->takesHeroes());
-    constexpr size_t besideIt = 2;  // up to so many tabs, there is space for the label beside them
+    constexpr size_t besideIt = 2;  // with more tabs, there is no space for the label beside them
     show("SourceLabel", !festival->takesHeroes() && m_shown.size() <= besideIt);
     const std::string banner = formatText("ui/res/festival/%d.png", festival->banner);
     setPicture("CanvsMain_1.ImgIcon", engine::exists(banner) ? banner : "ui/res/festival/0.png");

@@ -135,7 +135,7 @@ void GiftBagFrame::choose(uint8_t mark) {
     const GiftTasks::Page* page = giftTasks->GetGiftTaskComment(mark);
     if (!page) return;
     // After a purchase its page closes, and the next page may have its button at the same position. A second
-    // tap must not buy that, too.
+    // tap must not buy the offer of the next page, too.
     if (std::exchange(m_mark, mark) != mark) get("CanvasMain.CanvasContent")->markAsNew();
     for (D_Canvas* row : m_pages->GetItems())
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == mark);
@@ -265,8 +265,8 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
             row->SetText("TipLabel", fullPrice(offer.currency, offer.price));
             if (!task) return;
             row->Show("Lock", !task->reached && !task->taken);
-            // `taken` is checked first: it must not be sold again, though the server may still mark it as
-            // `reached`.
+            // `taken` is checked first: an offer that was bought must not be sold again, though the server
+            // may still mark it as `reached`.
             if (task->taken)
                 setButton(row, GetTextInfo(Texts::Taken), false);
             else if (task->reached)

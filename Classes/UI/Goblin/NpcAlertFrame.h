@@ -27,7 +27,7 @@ private:
     void select(D_Control* offer);
     void _createBuildClick(D_Control*);  // lets the chosen goblin stay
     void _normalClick(D_Control*);       // takes the reward
-    void _mulripleClick(D_Control*);     // takes it twice, for sparks
+    void _mulripleClick(D_Control*);     // takes the reward twice, for sparks
 
     E_NpcAlertFrame m_kind = Choose;
     int m_goblin = -1;  // id of the chosen goblin, or of the one whose reward is shown

@@ -54,7 +54,7 @@ public:
     static GuideFrameMainTaskCompleted* Instance() { return single<GuideFrameMainTaskCompleted>(); }
 };
 
-// Only the partner's edition offers it.
+// The guide to the list of main tasks, which only the partner's edition offers.
 class GuideFrameMainTask : public IGuideFrame {
 public:
     GuideFrameMainTask();

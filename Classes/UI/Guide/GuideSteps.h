@@ -61,7 +61,7 @@ bool isQuietCity();  // in the town, no window is open, and no building is being
 Building* buildingOf(uint16_t kind);
 // Moves the camera to a building as `building()` does, for one of several of a kind. Returns null for null.
 engine::Node* nodeOf(const Building* building);
-engine::Node* nodeInView(INode* node);  // does the same for any other figure in the town
+engine::Node* nodeInView(INode* node);  // moves the camera to any other figure in the town
 // If a step has moved the camera to a signpost, moves it back to the middle of the town.
 void returnCamera();
 void selectBuilding(Building* building);

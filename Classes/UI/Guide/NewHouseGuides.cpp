@@ -40,7 +40,7 @@ struct NewHouse {
     int text;
     int textAtShop;      // 0: the hand points at the shop without a text
     bool (*isTime)();    // whether the guide may begin
-    bool (*canPlace)();  // else the guide ends before the building is placed
+    bool (*canPlace)();  // if false, the guide ends before the building is placed
 };
 bool always() { return true; }
 

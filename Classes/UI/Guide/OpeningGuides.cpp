@@ -113,7 +113,7 @@ protected:
     void start() override;
 };
 
-// Has no steps: it is finished when the player enters a dungeon after the guide to the first one.
+// Has no steps: it is finished when the player enters a dungeon after the guide to the first dungeon.
 class GuideFrameBattle : public IGuideFrame {
 public:
     GuideFrameBattle();

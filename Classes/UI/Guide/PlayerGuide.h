@@ -29,7 +29,8 @@ public:
     // Sets the part that stays bright, by its bottom left corner: a rectangle, or a circle with the shorter
     // side as its diameter.
     void onSetSpriteAndPositionEx(float width, float height, engine::Point corner, bool circle);
-    // The same by its middle, and a little smaller. Without a size, nothing is dimmed.
+    // Sets the part that stays bright by its middle, and makes it a little smaller. Without a size, nothing
+    // is dimmed.
     void onSetSpriteAndPosition(float width, float height, engine::Point middle, bool circle);
     // False: steps that show what the player has just won don't dim the screen.
     void setDimming(bool dims) { m_dims = dims; }

@@ -50,7 +50,8 @@ struct GuildRow {
 void showGuild(D_Canvas* row, const GuildRow& guild);
 // Shows on the button whether the player can join, or has applied already.
 void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower);
-// The same for a whole list, whose rows have the guilds' ids as tags. `guilds` has their values by id.
+// Updates the buttons to join in a whole list, whose rows have the guilds' ids as tags. `guilds` has their
+// values by id.
 template <class Guilds>
 void showJoins(const D_ListBox* list, const Guilds& guilds) {
     for (int i = 0; list && i < list->Count(); ++i) {

@@ -20,7 +20,8 @@ public:
     void setText();
     void reset();
     void open(bool applicants);
-    // `load` requests the list only if it is empty. The others request it again, since it has changed.
+    // `load` requests the lists of members and applicants if they are empty. After a change, `reload`
+    // requests the members again, and `reloadApplicants` the applicants.
     void load();
     void reload();
     void reloadApplicants();
@@ -49,7 +50,7 @@ private:
     void sendAway();
     void handOver();
     void takeOffice();  // the chosen member is no longer vice leader
-    void giveOffice();  // makes him vice leader
+    void giveOffice();  // makes the chosen member vice leader
 
     MyConsortiaFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;

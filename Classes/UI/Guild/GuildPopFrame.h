@@ -1,4 +1,4 @@
-// Base of small windows that another window opens. That one is shown again when they close.
+// Base of small windows that another window opens. When they close, that other window is shown again.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

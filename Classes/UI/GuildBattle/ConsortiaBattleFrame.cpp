@@ -124,7 +124,8 @@ void ConsortiaBattleFrame::ask() {
     askReports();
 }
 
-// Whether the player may open a tab. During a season, guilds that don't take part only see the first.
+// Whether the player may open a tab. During a season, members of guilds that don't take part may only open
+// the first tab.
 bool ConsortiaBattleFrame::mayLookAt(int tab) const {
     if (tab == Opponents) return true;
     if (model().IsConsortiaBattleStart()) {

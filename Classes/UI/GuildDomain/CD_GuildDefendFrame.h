@@ -18,7 +18,7 @@ public:
     void ShowFrame() override;
     void Refresh() override;
     void AppendItem(const MSG_RESP_RANKINFO& page);
-    void ReplayBack(bool plays);  // the video begins; false: there is none
+    void ReplayBack(bool plays);  // `plays`: the video begins; false: there is no video
 
 protected:
     void _initUI() override;
