@@ -210,7 +210,7 @@ void Gallery::views() {
 }
 
 void Gallery::actions() {
-    // Each runs on a picture of its own, again and again.
+    // Shows an action on a picture of its own, again and again.
     auto show = [this](const std::string& name, const char* file, Point start,
                        std::vector<FiniteAction*> steps) {
         Sprite* picture = Sprite::create(file);

@@ -44,5 +44,5 @@ private:
     static void tap(const std::string& control);
     bool mustWait(int frame) const;
     std::vector<Step> m_steps;
-    int m_waited = 0;  // frames
+    int m_waited = 0;  // how many frames it has waited for the town
 };

@@ -22,8 +22,8 @@ struct BagSize {
 std::map<int32_t, UseThings> ways;
 std::map<uint16_t, UseThings> uses;
 
-// Returns the contents of `count` parcels. Some kinds of parcels give only one of their contents, at random;
-// it isn't a hero of a family that the player has, unless they hold nothing else.
+// Returns the contents of `count` parcels. Some kinds of parcels give only one of their contents, at random.
+// Heroes of a family that the player already has are left out then, unless the parcel contains nothing else.
 std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
     constexpr uint8_t oneOfThem = 1;
     std::vector<T_GiftInfo> things, fresh = parcel.contents;
@@ -54,7 +54,7 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
         if (thing.GiftType == GiftItem) items[thing.id] += thing.Num;
         if (thing.GiftType == GiftPet) pets[thing.id] += thing.Num;
         if (thing.GiftType != GiftHero) continue;
-        if (size_t(m.heroCount) == std::size(m.heroes)) {  // the others follow in another record
+        if (size_t(m.heroCount) == std::size(m.heroes)) {  // the other heroes follow in another record
             me.send(m);
             m.heroCount = 0;
         }

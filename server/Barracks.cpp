@@ -164,7 +164,7 @@ void join(Account& me, int32_t yard, uint16_t soldier, uint16_t count = 1) {
 struct Group {
     int32_t soldier;
     uint16_t count;
-    double time;  // milliseconds until all of them are trained, without those before them
+    double time;  // milliseconds to train all soldiers of the group, without the groups before it
 };
 std::vector<Group> groupsIn(const Barracks& barracks, uint32_t yard) {
     std::vector<Group> groups;

@@ -13,7 +13,7 @@ struct Barracks {
         double ends;
         int32_t cost = 0;  // in dew
     };
-    std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // counts, by building
+    std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // numbers by building and kind of soldier
     std::map<uint16_t, uint8_t> levels;                        // by kind of soldier; count from 0
     std::vector<Recruit> recruits;
     int count(uint16_t soldier) const;              // in all yards

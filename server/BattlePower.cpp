@@ -46,7 +46,8 @@ int64_t figureOf(const HeroSpec& hero) {
 int64_t worthOf(const HeroSpec& hero) {
     StaticDB& db = tables();
     if (const T_HeroInfo* kind = db.GetHeroInfo(hero.kind); kind && kind->UnFight) return 0;
-    int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;  // halved: made for a game without towns
+    // Half of the tables' values, since these were made for a game without towns.
+    int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;
     if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
     worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);
     for (uint16_t rune : hero.posys)

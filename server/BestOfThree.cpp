@@ -25,10 +25,10 @@ constexpr int Week = 7 * Day, Rounds = 3, Offered = 5;
 struct Best3Season {
     int64_t day = -1;
     uint32_t score = 0, reward = 0;      // `reward`: sparks that wait to be collected
-    uint8_t battles = 0, refreshes = 0;  // used on `day`
+    uint8_t battles = 0, refreshes = 0;  // how many he has used on `day`
     uint32_t first = 0;                  // where the five offered opponents begin
     std::map<int32_t, int32_t> team;     // hero ids, by 10 * line-up + position
-    bool played = false;                 // on `day`
+    bool played = false;                 // whether he has played on `day`
     auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team, played); }
 };
 
@@ -36,7 +36,7 @@ struct Best3Season {
 struct Best3Match {
     int64_t opponent = 0;
     BestOfThree::Match told{};  // the records that were sent to the client
-    std::vector<uint8_t> won;   // whether he has won, for each round
+    std::vector<uint8_t> won;   // for each round so far, whether the player has won it
     auto fields() { return std::tuple<>(); }
 };
 

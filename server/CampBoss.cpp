@@ -44,8 +44,9 @@ struct Hunt {
     int64_t season = 0, day = 0;
     int32_t damage = 0, hp = FirstHealth;
     uint16_t kills = 0;
-    // Level of the boss; attempts left, and how many were bought, on `day`.
-    uint8_t level = 0, attempts = 0, bought = 0;
+    uint8_t level = 0,  // level of the boss
+        attempts = 0,   // attempts that the player has left on `day`
+        bought = 0;     // attempts that he has bought on `day`
     uint32_t buff = 0;  // id of the buff for the next battle; 0: none
     bool fights = false;
     int32_t place = 0;  // rank in the last season while its reward waits; else 0

@@ -12,7 +12,8 @@ namespace {
 constexpr int Tasks = 16, BringBackFriends = 11;
 
 struct SmallRewards {
-    uint32_t mask = 0;  // a bit for each task done; `Tasks` bits higher: reward taken
+    // A bit for each task that is done, and `Tasks` bits higher one for each reward that was taken.
+    uint32_t mask = 0;
 };
 
 void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {

@@ -16,8 +16,10 @@ constexpr size_t KeptLines = 30;  // in each channel
 
 // How far the player has read, and the replies of simulated players that are due.
 struct Talks {
-    // Numbers of the last lines that the player has received: from the world, the notice board and his guild.
-    int64_t readWorld = 0, readBoard = 0, heardInClub = 0;
+    // Numbers of the last lines that the player has received.
+    int64_t readWorld = 0,  // from the chat with all players
+        readBoard = 0,      // from the notice board
+        heardInClub = 0;    // from his guild
     struct Reply {
         int64_t userId = 0;
         int32_t channel = Chat::Private;

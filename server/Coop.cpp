@@ -225,7 +225,7 @@ void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // me
         return;
     }
     introduce(me.world, room->other(me.userId), room->self(me.userId));
-    // If the other player came back first, he is in the room already: tells this one about him.
+    // If the other player has returned first, he is already in the room: then `me` is informed about him, too.
     if (!room->other(me.userId).loaded) introduce(me.world, room->self(me.userId), room->other(me.userId));
 }
 

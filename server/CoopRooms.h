@@ -28,7 +28,7 @@ struct CoopRoom {
     int32_t id = 0;
     std::array<Member, 2> members;  // the first one leads
     std::vector<int64_t> invited;   // only these players may join
-    double teammateComes = 0;       // when a simulated teammate gets ready; 0: he has, or there is none
+    double teammateComes = 0;       // when a simulated teammate gets ready; 0: he is ready, or there is none
 
     enum Phase : uint8_t {
         Preparing,  // no battle runs
@@ -46,7 +46,7 @@ struct CoopRoom {
     int teammateSent = 0;     // heroes of a simulated teammate who have been sent
     std::set<uint16_t> came;  // heroes who have been sent, in all rounds so far
     std::map<int, CoopField::Checksums> checksums;
-    MSG_RESP_MPVE_INFO info{};  // of the latest round that was announced
+    MSG_RESP_MPVE_INFO info{};  // what the players were sent about the latest round
     struct Round;
     std::unique_ptr<Round> round;  // null until the first one begins
 

@@ -13,17 +13,17 @@ enum class Deed : uint16_t {
     GatherDew = 1,  // counts the dew, not how often
     TrainSoldier = 3,
     BoardTask,
-    Lesson,  // books for a hero
-    Egg,     // drawn
+    Lesson,  // a hero has learned from other heroes
+    Egg,     // an egg was drawn
     Race,
-    Talent,        // drawn
+    Talent,        // a talent was drawn
     HeroBattle,    // victory over invading heroes
-    LeagueBattle,  // victory
+    LeagueBattle,  // victory in the league
     BossFight,
     TeamDungeon,
     // These have the numbers of the tasks on the Notice Board.
     Stage = 101,  // victory on the Fog Road, or a sweep
-    Raid = 103,   // victory
+    Raid = 103,   // victory in a raid
     NewHero = 118,
     Spell = 107,
     Night = 108,  // an attack on the town that the player has held off

@@ -13,7 +13,7 @@ namespace sample {
 struct Siege {
     std::vector<uint16_t> heroes;  // ids of the attacking heroes who are still alive
     int soldiers = 0;
-    bool came = false;  // whether they have come; ending the battle earlier isn't a victory
+    bool came = false;  // whether the attackers have come; if the battle ends before that, it isn't a victory
     auto fields() { return std::tie(heroes, soldiers, came); }
 
     void begin() { *this = {.came = true}; }

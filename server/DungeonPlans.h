@@ -25,7 +25,8 @@ struct DungeonPlan {
 // building covers `tiles` by `tiles` of them.
 struct PlannedHouse {
     char letter;
-    uint8_t id, lair;  // the kind in players' towns, and in those of Grumbles; 0: they have none
+    uint8_t id,  // the kind in players' towns; 0: they don't have this building
+        lair;    // the kind in towns of Grumbles; 0: they don't have it
     int tiles;
 };
 const PlannedHouse* plannedAs(char letter);  // null: no building

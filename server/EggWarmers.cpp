@@ -13,7 +13,7 @@ namespace {
 
 constexpr int64_t Warmth = 600;  // seconds that each helper saves
 
-struct Warmers {  // the helpers for the egg for which he has asked last
+struct Warmers {  // the members who have warmed the egg for which a player has last asked for help
     std::vector<int64_t> players;
     auto fields() { return std::tie(players); }
 };
@@ -66,8 +66,8 @@ void sendEggsToHelp(Account& me) {
 
 constexpr int64_t Anybody = 0;
 
-// Tells a player of a guild member who needs help with an egg: at login of the first one, later of the one
-// who has just asked.
+// Informs a player that a member of his guild needs help with an egg. `whose` is the member who has just
+// asked; at login it is `Anybody`, and the first member who needs help is named.
 void callForHelp(Account& me, int64_t whose) {
     for (const ConsortiaPetEggHelpInfo& egg : eggsToHelp(me)) {
         if (whose != Anybody && whose != egg.userId) continue;

@@ -41,25 +41,27 @@ constexpr AC_Reward_Info money(uint8_t kind, uint16_t count, uint16_t extra = 0,
 struct Fair {
     static constexpr size_t Errands = 3;
     double ends = 0;
-    int32_t buttons = 60;     // brass buttons, which pay for the games
-    uint16_t seen = 0;        // a bit for each entry, in the order of `entries` in Activity.cpp
-    uint8_t ticketTaken = 0;  // 1: the sparks of `TicketNews` were taken
-    // The turntable: its spins so far, and a bit for each box that they have earned and the player has taken.
-    uint16_t spins = 0, boxesTaken = 0;
-    // The bingo card: a bit for each square that is marked, and for each parcel that was taken.
-    uint16_t squares = 0;
-    uint32_t prizesTaken = 0;
-    uint16_t eggs = 0;  // eggs smashed so far
-    // When a draw from the chest, a new discount and further cards are free again.
-    double nextDraw = 0, nextLuck = 0, nextCards = 0;
-    // The stall: its discount in percent, and the position of its first ware in the list of all.
-    uint8_t discount = 15, wares = 0;
-    // A bit for each ware that was bought, and for each errand that was paid; how many tin pigs were broken,
-    // and whether the next one was bought.
-    uint8_t waresBought = 0, errandsTaken = 0, banksTaken = 0, bankBought = 0;
-    // How many cards were turned over; the one that is open, from 1 (0: none), and its prize in the pool.
-    uint8_t cardsTurned = 0, card = 0, prize = 0;
-    int32_t raidsBefore = 0;           // his raids when the card was turned over
+    int32_t buttons = 60;      // brass buttons, which pay for the games
+    uint16_t seen = 0;         // a bit for each entry, in the order of `entries` in Activity.cpp
+    uint8_t ticketTaken = 0;   // 1: the sparks of `TicketNews` were taken
+    uint16_t spins = 0,        // spins of the turntable so far
+        boxesTaken = 0;        // a bit for each box of the turntable that the player has earned and taken
+    uint16_t squares = 0;      // a bit for each marked square of the bingo card
+    uint32_t prizesTaken = 0;  // a bit for each parcel of the bingo card that was taken
+    uint16_t eggs = 0;         // eggs smashed so far
+    double nextDraw = 0,       // when a draw from the chest is free again
+        nextLuck = 0,          // when a new discount at the stall is free again
+        nextCards = 0;         // when the player can turn over cards again
+    uint8_t discount = 15,     // discount at the stall, in percent
+        wares = 0;             // position of the stall's first ware in the list of all wares
+    uint8_t waresBought = 0,   // a bit for each ware that was bought
+        errandsTaken = 0,      // a bit for each errand that was paid
+        banksTaken = 0,        // how many tin pigs were broken
+        bankBought = 0;        // 1: the next tin pig was bought
+    uint8_t cardsTurned = 0,   // how many cards were turned over
+        card = 0,              // the card that is open, from 1; 0: none
+        prize = 0;             // index of its prize in the pool
+    int32_t raidsBefore = 0;   // his raids when the card was turned over
     int32_t doneBefore[Errands] = {};  // count of each errand's deed when the fair opened
 };
 

@@ -64,7 +64,7 @@ struct Swaps {
     }
 
     std::map<uint16_t, uint16_t> times;  // how often each exchange was made
-    std::map<uint8_t, double> ends;      // by fair
+    std::map<uint8_t, double> ends;      // when each festival ends, by its id
     auto fields() { return std::tie(times, ends); }
 };
 

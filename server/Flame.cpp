@@ -45,15 +45,16 @@ struct ClubFlames {  // in World::sharedData()
     std::map<int32_t, ClubFlame> all;
     struct Helped {
         uint16_t points;  // fires stolen, and thieves stopped
-        uint32_t last;    // time of the last one, since 1970
+        uint32_t last;    // when he last did one of these, in seconds since 1970
     };
     std::map<int64_t, Helped> records;
     auto fields() { return std::tie(ends, numbers, all, records); }
 };
 struct FlameTries {
-    // How often he has stolen fire and stopped thieves, and when these tries are renewed.
-    uint8_t grabs = 0, defences = 0;
-    double grabsBack = 0, defencesBack = 0;
+    uint8_t grabs = 0,     // how often he has set out to steal fire
+        defences = 0;      // how often he has fought thieves
+    double grabsBack = 0,  // when `grabs` returns to 0
+        defencesBack = 0;  // when `defences` returns to 0
     bool rewardWaits = false;
     uint16_t rewardValue = 0;  // value of the flame when its period ended
     int32_t stops = 0;         // number of the thief whom he fights; 0: none

@@ -18,10 +18,10 @@ struct Friends {
     std::vector<Visit> hearts;          // hearts that he is sent at `when`
     // Hearts of today. Those in `waiting` are kept over midnight.
     std::vector<int64_t> sentTo, waiting, collectedFrom;
-    int64_t day = 0;  // day of these hearts, and of `rerolls`
-    // For the Friendship Dial: points from hearts, which pay for its turns; how often its prizes were
-    // replaced today; and all its turns so far.
-    uint8_t points = 0, rerolls = 0, turns = 0;
+    int64_t day = 0;                   // day of these hearts, and of `rerolls`
+    uint8_t points = 0,                // from hearts; they pay for turns of the Friendship Dial
+        rerolls = 0,                   // how often the dial's prizes were replaced today
+        turns = 0;                     // all turns of the dial so far
     std::map<int64_t, int32_t> flags;  // banners of friends' guilds, as last sent to the client
     auto fields() {
         return std::tie(friends, blocked, applicants, pendingAnswers, hearts, sentTo, waiting, collectedFrom,

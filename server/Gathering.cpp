@@ -27,7 +27,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1319
 }
 
 struct GiftBags {
-    uint8_t sold = 0;  // a bit for each
+    uint8_t sold = 0;  // a bit for each gift bag that was sold
 };
 
 // Each gift bag of the shop is sold once.

@@ -13,7 +13,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Things = 9;  // offers of this type give items; of type 1 coins, else dew
+constexpr int Things = 9;  // type of offers that give items; type 1 gives coins, all other types give dew
 
 struct Pedlars {
     struct Goblin {

@@ -20,7 +20,7 @@ struct Guides {
         if (owner.userId == Learner) finished = firstHour;
         if (owner.userId == Climber) finished &= ~lastOnes;
     }
-    int64_t finished;  // a bit for each
+    int64_t finished;  // a bit for each guide that the player has finished
 };
 
 }  // namespace

@@ -19,9 +19,9 @@ struct Club {
     int32_t id = 0;
     std::string name, notice;
     uint8_t banner = 37, level = 0;  // the level counts from 0
-    // The battle power that applicants need; the guild's money; and name plates that members have donated,
-    // with which the guild can be renamed.
-    int32_t neededPower = 0, wealth = 0, renameItems = 0;
+    int32_t neededPower = 0,         // battle power that applicants need
+        wealth = 0,                  // the guild's money
+        renameItems = 0;             // donated name plates, which pay for renaming the guild
     GuildSeason season{};
     bool asksFirst = false;  // applicants wait until a member accepts them
     std::vector<ClubMember> members;
@@ -70,7 +70,7 @@ void deleteWithGuild(std::map<int32_t, T> Kept::*byClub) {
     whenDissolved(
         [byClub](World& world, int32_t club) { (world.sharedData().get<Kept>().*byClub).erase(club); });
 }
-bool hasBoss(World& world, const Club& club);  // one that can be fought now
+bool hasBoss(World& world, const Club& club);  // whether the guild has a boss that can be fought now
 // Marks the bosses whom the founder has fought today as fought by his new guild, too.
 void markFoughtBosses(Account& founder, const Club& club);
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);  // ids of its buffs above the first level

@@ -179,7 +179,8 @@ struct ClubBossFight {
 // After a fight a member has to rest, or pays to fight again at once. The client's own countdown starts a
 // little later.
 struct Tired {
-    double of = 0, until = 0;  // `ends` of the boss
+    double of = 0,  // `ends` of the boss whom the member has fought, which identifies him
+        until = 0;  // when the rest is over
     auto fields() { return std::tie(); }
 };
 bool isTired(Account& me, const ClubBoss& boss) {
@@ -198,7 +199,9 @@ void enter(Account& me) {  // messages 2286, 2296
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || ((Paid || isTired(me, boss)) && !pay(me, GuildWealth, row->Pay)))
         return me.send(m, m.hp, m.count);
-    constexpr uint8_t skill = 1, alone = 4, two = 24;  // levels of skills, and of platforms by boss count
+    constexpr uint8_t skill = 1,  // level of the bosses' skills
+        alone = 4,                // level of the platform for a single boss
+        two = 24;                 // level of the platforms for two bosses
     constexpr int fogRoad = 5;
     MSG_RESP_ECTYPEHERO heroes{};
     Fighters fighters;

@@ -10,15 +10,16 @@ namespace sample {
 struct ClubBoss {
     uint8_t boss = 0;  // the boss who is being fought, or was last
     bool isHere = false;
-    // When the boss leaves, even if he isn't beaten; when a simulated member may fight him next; and until
-    // when no boss of `restingType` can be woken.
-    double ends = 0, nextHelp = 0, restEnds = 0;
+    double ends = 0,                     // when the boss leaves, even if he isn't beaten
+        nextHelp = 0,                    // when a simulated member may fight him next
+        restEnds = 0;                    // until then no boss of `restingType` can be woken
     uint8_t restingType = 0;             // 1 or 2; 0: none
     std::vector<int32_t> hp;             // what the boss has left; two numbers for a pair
     std::map<int64_t, uint32_t> damage;  // by member
     int64_t doneOn[2] = {};              // day of the last fight, by type of boss
-    // The boss who wakes up by himself, by type, and when: in half hours since midnight. 0: none is planned.
-    uint8_t planned[2] = {}, slot[2] = {};
+    // For each type of boss:
+    uint8_t planned[2] = {},          // the boss who will wake up by himself; 0: none is planned
+        slot[2] = {};                 // when he wakes up, in half hours since midnight
     std::map<int64_t, int32_t> paid;  // what members have been paid for their ranks so far
     auto fields() {
         return std::tie(boss, isHere, ends, nextHelp, restEnds, restingType, hp, damage, doneOn, planned,

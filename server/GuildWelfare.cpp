@@ -43,7 +43,7 @@ struct Welfare {
 struct Ring {
     int64_t day = 0;
     int32_t filled = 0;
-    uint16_t chests = 0;                // today
+    uint16_t chests = 0;                // how many chests the guild has earned today
     uint16_t lastId = 0;                // id of the last chest
     std::map<int64_t, int32_t> makers;  // how much each member has added today
     std::vector<int64_t> gifts;         // members who have left a gift today

@@ -29,7 +29,8 @@ constexpr uint16_t roster[] = {201, 481, 491, 241, 311, 211};  // hero kinds; ea
 struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;
-    uint32_t first[2] = {0, 2};             // where in `roster` the three begin, and the stronger three
+    // Where the three opponents begin in `roster`, and where the three stronger ones begin.
+    uint32_t first[2] = {0, 2};
     uint8_t beaten[2] = {};                 // a bit for each invader: of the three, and of the stronger three
     uint16_t hero = 0, level = 0;           // the opponent who is being fought; 0: none
     uint16_t beatenHero = 0, beatenAt = 0;  // opponent whose reward waits, and his level

@@ -76,7 +76,8 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
 
 // --- Talents
 
-// Draws a talent for a hero; tea and sparks do the same. The hero only gets it with `TalentKeep`.
+// Draws a talent for a hero, in the same way whether the player pays with tea or with sparks. The hero
+// only gets it with `TalentKeep`.
 void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     Heroes& heroes = me.get<Heroes>();
     Hero* owner = heroes.find(id);
@@ -87,7 +88,7 @@ void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
     if (!keeps) {
         uint32_t talent = 1 + heroes.newcomers * 3 % 8;
-        if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // never the one that he has
+        if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // never the talent that he has
         heroes.drawn = uint16_t(talent * 10 + level);
     }
     const uint16_t drawn = heroes.drawn;

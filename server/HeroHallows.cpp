@@ -16,10 +16,10 @@ namespace {
 
 struct HeroHallows {
     explicit HeroHallows(Account& owner) {
-        if (owner.userId == Tilda) owned = {2};  // upgraded once
+        if (owner.userId == Tilda) owned = {2};  // the first relic, upgraded once
     }
-    std::vector<uint8_t> owned{1};       // ids of relics
-    std::map<uint8_t, uint8_t> carried;  // relics of heroes, by hero
+    std::vector<uint8_t> owned{1};       // ids of relics; each level of a relic has an id of its own
+    std::map<uint8_t, uint8_t> carried;  // the relic that a hero wears, by the hero's id
     auto fields() { return std::tie(owned, carried); }
 };
 

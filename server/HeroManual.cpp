@@ -100,7 +100,7 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
     me.send(MSG_RESP_HEROMANUAL_EXCHANGE{{}, !enough});
 }
 
-// Sells a skin for items: for those that pay for all skins, or for the skin's own.
+// Sells a skin for items: either for those that pay for any skin, or for those that pay only for this one.
 void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const uint16_t id = m.skin;
     const bool own = m.payment;
@@ -153,7 +153,7 @@ void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2164
     Skin skin = found == skins.end() ? Skin() : found->second;
     bool raised = row && skin.level && skin.level < row->Levels.size();
     if (raised) {
-        // The skin has several kinds of items that pay for it. One of which the player has enough is taken.
+        // Several kinds of items can pay for the skin. The player pays with a kind of which he has enough.
         std::vector<Goods> costs = row->Levels[skin.level - 1u].costs;
         for (Goods& cost : costs)
             if (cost.type == CostItem)

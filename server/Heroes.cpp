@@ -37,8 +37,8 @@ void sendHeroes(Account& owner, Account& reader) {
     send();
 }
 
-// Whether another building of the same kind has a hero of this family. There may be one of each family on all
-// porches, and one at all carved posts.
+// Whether another building of the same kind has a hero of this family. All porches together may
+// have one hero of each family, and so may all carved posts.
 bool hasRelative(Account& me, const Hero& hero, const Building& place) {
     return std::ranges::any_of(me.get<Town>().buildings, [&](const Building& other) {
         const bool isBeside = other.id != place.id && other.baseId == place.baseId;

@@ -12,8 +12,9 @@ namespace sample {
 namespace {
 
 struct HouseSkins {
-    std::map<uint16_t, uint16_t> owned, worn;  // ids of levels: by skin, and by kind of building
-    uint16_t mark = 0, side = 0;               // mark and side of the chosen talent
+    // Ids of skin levels: `owned` by skin, `worn` by kind of building.
+    std::map<uint16_t, uint16_t> owned, worn;
+    uint16_t mark = 0, side = 0;  // mark and side of the chosen talent
     auto fields() { return std::tie(owned, worn, mark, side); }
 };
 

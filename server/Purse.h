@@ -29,7 +29,7 @@ extern template Purse& Account::get();
 // Takes the amount, and sends the game what is left. If there isn't enough, it takes nothing, sends what
 // there really is, and returns false.
 bool pay(Account& me, Money kind, int64_t amount);
-// The same, but sparks pay for missing coins or dew if the player has agreed to it: `sparksHelp`.
+// Works as `pay`, but if the player has agreed to it (`sparksHelp`), sparks pay for missing coins or dew.
 bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp);
 void earn(Account& me, Money kind, int64_t amount);
 // Sends the game how much the player has now of a currency, or of something else with a number in message

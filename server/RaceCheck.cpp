@@ -27,7 +27,7 @@ constexpr int Ground = gameState(StateArena).map;
 // anew, too.
 struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
-    std::vector<NewRacingEnemyInfoXData> more;  // of the real players among them
+    std::vector<NewRacingEnemyInfoXData> more;  // further values of those rivals who are real players
     int32_t power = 0;                          // the player's battle power at the start of the race
     std::vector<HeroSpec> crew;                 // his heroes at the start of the race
     uint32_t seed = 0;

@@ -68,7 +68,9 @@ struct Raid : RaidKind {
     std::map<int32_t, int> buffs;              // the guild's buffs for this battle, by id
     std::vector<uint8_t> allowedHeroes;        // ids of the heroes that the player may send
     std::shared_ptr<ServerBattle> simulation;  // the server's simulation; null: the game reports what happens
-    std::map<int32_t, bool> foes;  // in some modes: who has to die for a victory, and whether he can
+    // In some modes: the enemies who have to die for a victory, by id. If the value is false, the enemy
+    // survives in the server's simulation, and a report of his death is ignored.
+    std::map<int32_t, bool> foes;
     auto fields() {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, video, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
@@ -108,7 +110,7 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
 // kind.
 void loseSoldier(Account& me, int32_t yard, uint16_t soldier);
 
-// "id,count#id,count"; for heroes their level.
+// Returns the units as "id,count#id,count". For heroes, their level takes the place of the count.
 std::string listOf(const std::map<int32_t, int>& units);
 // The losses of both sides and the buffs, in the format of reports.
 std::string lossesIn(const Raid& raid);
@@ -149,7 +151,7 @@ struct BattleEnd {
     bool gaveUp;
 };
 void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));
-// The same for battles whose end was never reported.
+// Does this for battles whose end was never reported: `settle` returns true if the battle was of its mode.
 void onBreakOff(bool (*settle)(Account& me));
 // For modes whose battles are raids: adds to the report, and pays their own rewards.
 void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m));
@@ -171,13 +173,13 @@ void startBattle(Account& me, const DungeonTown& town, RaidKind kind);
 // choose heroes to fit it.
 void startWatchedBattle(Account& me);
 
-// The same against another player's town. `attackTown` then sends the town, and begins the simulation.
+// Starts a battle against another player's town. `attackTown` then sends the town, and begins the simulation.
 void startBattle(Account& me, Account& enemy, RaidKind kind);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
-// The same against bosses.
+// Starts a battle against bosses.
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
-// The player's own town is attacked, and he only watches.
+// Starts a battle in which the player's own town is attacked. He only watches it.
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind kind);
 void showTown(Account& me, Account& owner);
 // Marks a town as seen: the search finds it again only after all others.

@@ -233,7 +233,7 @@ void build(Account& rival, int size) {
         Building& built = town.add(kind, uint16_t(2 * house.x + path), uint16_t(2 * house.y + path));
         built.level = int8_t(std::min(level, int(tables().GetBuildInfo(kind)->Levels.size())) - 1);
         if (kind == HeroPorch) built.stored = ++porches;
-        constexpr int hours = 2;  // of production that waits in them
+        constexpr int hours = 2;  // mills and presses contain what they produce in this time
         if (kind == PennyMill || kind == DewPress)
             built.stored = hours * levelOf(built)->Resource_Productivity;
     }
@@ -253,7 +253,7 @@ void addHeroes(Account& rival, int size) {
 
 struct Hoard {
     double counted = 0;          // when the coins and dew were last increased
-    int32_t coins = 0, dew = 0;  // if nobody has robbed them
+    int32_t coins = 0, dew = 0;  // what the rival has if nobody has robbed him
 };
 
 // Sets the rival's coins and dew. What he has at most depends on the day, and differs between rivals.

@@ -25,9 +25,10 @@ struct SandTable {
     };
     struct FieldHolder {  // the owner of a field that players take from each other
         int64_t owner = 0;
-        int32_t exp = 0;  // of the field, which determines its level
-        // When the owner took it, and the ink that it had `stored` at `counted`.
-        double since = 0, counted = 0, stored = 0;
+        int32_t exp = 0;   // of the field, which determines its level
+        double since = 0,  // when the owner took the field
+            counted = 0,   // when `stored` was last updated
+            stored = 0;    // the ink on the field at that time
     };
     static constexpr double GuestStays = ms(2 * Hour);
     static constexpr int MostAttacks = 5;
@@ -42,11 +43,13 @@ struct SandTable {
     std::map<int, Meeting> meetings;
     std::map<int, FieldHolder> rivals;
     int surprise = -1;         // field where a chest, shop or boss appears; -1: none
-    uint8_t nextSurprise = 0;  // counts them: chest, shop and boss take turns
+    uint8_t nextSurprise = 0;  // counts these events: chest, shop and boss take turns
     ChestInfo chest{-1};
-    // When chest, shop and boss leave, and when `attacks` grows by 1.
-    double chestEnds = 0, shopEnds = 0, bossEnds = now() + GuestStays, nextAttack = 0;
-    std::array<SandTableGoods, 6> goods{};  // of the shop
+    double chestEnds = 0,                   // when the chest disappears
+        shopEnds = 0,                       // when the shop closes
+        bossEnds = now() + GuestStays,      // when the boss leaves
+        nextAttack = 0;                     // when `attacks` grows by 1
+    std::array<SandTableGoods, 6> goods{};  // the goods of the shop
     uint32_t goodsCount = 0;                // 0: there has been no shop yet
     int32_t boss, bossHP;                   // the boss's id (0: none), and his remaining HP
     uint8_t attacks = MostAttacks;          // how often the player may still fight the boss

@@ -283,7 +283,7 @@ void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
 void giveWhetstones(Account& me, int battles) {
     if (!hasSmithy(me)) return;
     Smithy& smithy = me.get<Smithy>();
-    // Those that the player can't keep don't count for the daily limit.
+    // Whetstones for which the player has no space don't count for the daily limit.
     const int64_t brought =
         std::min({int64_t(rules().Exp) * battles, rules().Explimit - int64_t(smithy.devoured),
                   rules().MAX - int64_t(smithy.points)});

@@ -22,7 +22,7 @@ namespace sample {
 
 namespace {
 
-constexpr int SecondsToLearn = 600;  // times the level
+constexpr int SecondsToLearn = 600;  // how long an upgrade takes for each level of the building
 
 struct DefencePlan {
     bool brought = false;
@@ -218,7 +218,7 @@ void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message
 
 void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // message 2718
     using Answer = MSG_RESP_TEAMDEFEND_AGREE;
-    using Entry = MSG_RESP_TEAMDEFEND_ROOM;  // the refusals of a stage have the same numbers in both
+    using Entry = MSG_RESP_TEAMDEFEND_ROOM;  // both records have the same numbers for the refusals of a stage
     static_assert(int(Answer::TooWeak) == int(Entry::TooWeak) && int(Answer::NoPlan) == int(Entry::NoPlan) &&
                   int(Answer::NoTry) == int(Entry::NoTry));
     bring(me, request.layout);

@@ -29,8 +29,8 @@ struct TeamRoom {
     int64_t master = 0;  // leads the room; 0: the battle begins by itself
     struct Seat {
         int64_t userId = 0;
-        // The start area on the map. For team defences: quarter turns of the player's layout there.
-        uint8_t area = 0, rotation = 0;
+        uint8_t area = 0,  // the start area on the map
+            rotation = 0;  // in team defences: by how many quarter turns the player's layout is turned
     };
     std::vector<Seat> seats;
     struct Guest {
@@ -66,7 +66,7 @@ struct TeamRoom {
 struct TeamTries {
     struct {
         uint8_t left = 3;
-        double next = 0;  // when there is one more
+        double next = 0;  // when the player gets one more try
         uint32_t firstRewards = 0;
     } of[TeamGames];
 };
@@ -77,14 +77,20 @@ struct TeamGameRules {
     struct {          // ids of requests
         uint16_t leaveQueue, leave, inviteClub, inviteFriend, sendAway, countDown;
     } requests;
-    // Ids of messages to games: a member leaves, the countdown runs, the battle begins, tries that the player
-    // has left, answer to a place in the queue, invitation, end of the battle, answer when he takes his
-    // reward.
-    uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;
+    // Ids of messages to games:
+    uint16_t leaves,        // a member leaves
+        counts,             // the countdown runs
+        begins,             // the battle begins
+        entries,            // how many tries the player has left
+        queue,              // answer to a player who wants to enter the queue
+        invitation,         // invitation to a room
+        result,             // end of the battle
+        reward;             // answer when the player takes his reward
     uint16_t sentAway = 0;  // answer to the master who has removed a player; 0: none
     const TeamStage* (*stage)(uint16_t id);
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
-    int most, secondsEach;  // most tries, and seconds until the next one
+    int most,                                                       // the most tries that a player can have
+        secondsEach;                                                // seconds until he gets the next one
     void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // informs all members
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
     // The loot that a victory would still give a player whose game has ended. Only the first call returns it.

@@ -29,7 +29,8 @@ struct Fort {
     int32_t holder = 0, attacker = 0;  // ids of guilds; 0: none
     double began = 0;                  // when the battle began; 0: there is none
     uint16_t fights = 0;               // number of battles so far
-    LineupId attacks, defends;         // in the battle; without `defends` the fort's guards fight
+    // The line-ups in the battle. If `defends` is empty, the fort's guards defend it.
+    LineupId attacks, defends;
     auto fields() { return std::tie(holder, attacker, began, fights, attacks, defends); }
 };
 struct War {  // in World::sharedData()

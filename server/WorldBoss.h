@@ -19,14 +19,16 @@ struct WorldBoss {  // in World::sharedData()
 };
 
 struct BossShare {
-    // Day of these values; then the player's damage: to the legion in his last and in his best battle, and to
-    // the leader in the best one.
-    int64_t day = 0, lastLegion = 0, legion = 0, leader = 0;
-    // Points of the last trick, of all tricks, and of his donations.
-    uint32_t lastScore = 0, score = 0, donation = 0;
-    // How often the leader died in the best battle, and a bit for each activity whose prize he has collected.
-    uint16_t kills = 0, collected = 0;
-    std::array<uint32_t, 4> donated{};               // amounts, by resource
+    int64_t day = 0,                    // the day of all these values
+        lastLegion = 0,                 // the player's damage to the legion in his last battle
+        legion = 0,                     // his damage to the legion in his best battle
+        leader = 0;                     // his damage to the leader in his best battle
+    uint32_t lastScore = 0,             // points of his last trick
+        score = 0,                      // points of all his tricks
+        donation = 0;                   // points of his donations
+    uint16_t kills = 0,                 // how often the leader died in the player's best battle against him
+        collected = 0;                  // a bit for each activity whose prize he has collected
+    std::array<uint32_t, 4> donated{};  // amounts, by resource
     std::array<uint8_t, WBActivities> challenges{};  // how many are left today, by activity
     auto fields() {
         return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,

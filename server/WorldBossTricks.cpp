@@ -9,8 +9,9 @@ namespace sample {
 namespace {
 
 struct TrickRun {
-    // Games left, the number of the current game in this run, and its kind (0: none runs).
-    int32_t left = 0, number = 0, kind = 0;
+    int32_t left = 0,                  // how many games are left
+        number = 0,                    // number of the current game in this run
+        kind = 0;                      // its kind; 0: no game runs
     std::array<uint32_t, 6> values{};  // points of the cards, or the range of a chance in percent
 };
 

@@ -20,7 +20,7 @@ constexpr int MaxWidth = 255;
 struct Placeholder {
     bool zeros = false, left = false, plus = false;
     int width = 0, precision = -1;
-    int argument = 0;  // from 1, if the text gives it as in "%2$s"; else 0
+    int argument = 0;  // number of the argument, from 1, if the text gives it as in "%2$s"; else 0
     char kind = 0;
 };
 

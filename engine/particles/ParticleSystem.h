@@ -45,8 +45,10 @@ private:
     struct Particle {
         float left;  // seconds until it vanishes
         Point place, speed;
-        float outward, sideways;                // acceleration away from the source, and round it
-        float angle, turning, radius, growing;  // around the source, in radians and pixels; change per second
+        float outward, sideways;  // acceleration away from the source, and round it
+        // For particles that circle around the source: their angle in radians and their distance in pixels,
+        // each followed by its change per second.
+        float angle, turning, radius, growing;
         float size, sizeChange, rotation, rotationChange;
         Tint tint, tintChange;
     };

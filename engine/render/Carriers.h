@@ -1,5 +1,5 @@
 // Interfaces of nodes with colour, opacity or blending. They are found by dynamic_cast; plain nodes and
-// layers have neither.
+// layers have none of these interfaces.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ public:
     virtual bool isOpacityModifyRGB() const = 0;
     virtual void setCascadeColorEnabled(bool on) = 0;
     virtual bool isCascadeColorEnabled() const = 0;
-    // Called by the parent with its own displayed colour; `updateDisplayedOpacity` likewise.
+    // Called by the parent with its own displayed colour; `updateDisplayedOpacity` with its displayed opacity.
     virtual void updateDisplayedColor(Color3 parent) = 0;
     virtual void setCascadeOpacityEnabled(bool on) = 0;
     virtual bool isCascadeOpacityEnabled() const = 0;

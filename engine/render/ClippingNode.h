@@ -11,7 +11,8 @@ public:
 
     void setStencil(Node* stencil);
     void setAlphaThreshold(float threshold) { m_threshold = threshold; }  // fainter parts don't count
-    void setInverted(bool inverted) { m_inverted = inverted; }            // shows them only where it isn't
+    // If set, shows the children only where the stencil isn't.
+    void setInverted(bool inverted) { m_inverted = inverted; }
 
     void onEnter() override;
     void onExit() override;

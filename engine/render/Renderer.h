@@ -78,7 +78,7 @@ public:
     }
 
     // Limits drawing to a rectangle in the window, and to the clips set before. Inside a clip with fades, a
-    // clip without fades takes over those.
+    // clip without fades gets the fades of the clip around it.
     void pushClip(const Rect& clip, const EdgeFades& fades = {});
     void popClip();
 
@@ -121,11 +121,11 @@ private:
     const Program& useProgram();
 
     int m_surface = 0;
-    Size m_size;  // of the target
+    Size m_size;  // size of the window or texture that is drawn into
     unsigned m_frameBuffer = 0;
     std::unique_ptr<Vertex[]> m_vertices{new Vertex[maxVertices]};
     size_t m_used = 0;  // vertices that aren't drawn yet
-    Look m_look;        // how they will be drawn
+    Look m_look;        // how these vertices will be drawn
     Look m_asked;       // what the caller wants; `m_look` may differ
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
     Program m_programs[5];  // the last two are the first two with fading edges

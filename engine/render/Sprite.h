@@ -17,7 +17,7 @@ public:
 
     Texture* getTexture() const { return m_texture; }
     const Rect& getRect() const { return m_rect; }  // from the top left; its size is that before turning
-    Point getOffset() const { return m_offset; }    // centre of the trimmed picture, from the whole one's
+    Point getOffset() const { return m_offset; }    // from the whole picture's centre to the trimmed one's
     Size getOriginalSize() const { return m_original; }
     bool isTurned() const { return m_turned; }
 

@@ -70,7 +70,8 @@ public:
     virtual void addChild(Node* child);
     virtual void addChild(Node* child, int z);
     virtual void addChild(Node* child, int z, int tag);
-    // A child with a new z is drawn in front of the others that have it. The same z changes nothing.
+    // A child that gets a new z is drawn in front of the other children with this z. If it has this z already,
+    // nothing changes.
     void reorder(Node* child, int z);
     // `cleanup` ends the actions and own schedules of the subtree; otherwise they go on once it has a new
     // parent.

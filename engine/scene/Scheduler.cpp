@@ -11,7 +11,7 @@ constexpr double tolerance = 1e-4;
 
 struct Schedules {
     std::vector<Scheduler::Handle> all;     // in order of registration
-    std::vector<Scheduler::Handle> global;  // those of them that no node owns
+    std::vector<Scheduler::Handle> global;  // the schedules that no node owns
 };
 
 Schedules& schedules() {

@@ -58,7 +58,8 @@ public:
     virtual void touchCancelled(Touch*) {}
 
     // Fingers often come down beside the control that the player means. Returns the finger's distance from
-    // this one: 0 on it, infinite if it can't be meant, or not from there.
+    // this control: 0 if the finger is on it, infinite if the player can't mean this control, or can't mean it
+    // from so far away.
     virtual float distanceTo(const Touch*) { return std::numeric_limits<float>::infinity(); }
     // Whether the finger is on this delegate, and it is a background: nothing behind it can be meant.
     virtual bool isGroundUnder(const Touch*) { return false; }
@@ -77,7 +78,8 @@ public:
     // Cancels a touch for all delegates in the subtree that have claimed it, except one: a drag has begun.
     static void takeFrom(Node* subtree, Touch* touch, TouchDelegate* except);
 
-    // The touch of a finger that would come down there now, with the delegate that it would mean.
+    // Returns the touch that would begin if a finger came down at this point now, with the delegate that it
+    // would mean.
     static Ptr<Touch> wouldTouch(int id, Point at);
 
     enum Phase { Down, Moved, Up, Cancelled };

@@ -26,7 +26,8 @@ public:
     static Fonts& shared();
 
     bool hasAny();
-    int fontFor(char32_t character, int preferred = 0);  // index of its font; 0 if none has it
+    // Returns the index of the font that draws a character; 0 if no font has it.
+    int fontFor(char32_t character, int preferred = 0);
     bool canDraw(char32_t character);
     hb_font_t* sized(int font, float size);
     // Valid until the next call, so call this again whenever you draw.

@@ -13,7 +13,7 @@ struct PlacedGlyph {
     int font;
     uint32_t glyph;
     int line;
-    float x, y;  // of the pen: from the line's beginning, and above the baseline
+    float x, y;  // position of the pen, from the line's beginning and above the baseline
 };
 
 struct TextLayout {

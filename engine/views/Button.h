@@ -56,10 +56,11 @@ private:
     Ptr<Label> m_label;
     Ptr<NineSlice> m_picture;
     Size m_preferred;
-    int m_state = Normal, m_resting = Normal, m_priority = 0;  // `m_resting`: without a finger on it
+    // `m_resting` is the state without a finger on the button.
+    int m_state = Normal, m_resting = Normal, m_priority = 0;
     bool m_pressZoom = true;
     bool m_zoomed = false;
-    Point m_ownScale;  // as it was before it was pressed
+    Point m_ownScale;  // the scale that the button had before it was pressed
     Callback<void(Node*)> m_touchDown, m_touchUpInside;
 };
 

@@ -110,7 +110,7 @@ private:
     float m_minScale = 1, m_maxScale = 1;
     int m_notifying = 0;
     Way m_offsetWay, m_zoomWay;
-    Point m_fling;  // units a second
+    Point m_fling;  // speed at which the content glides after a drag, in units a second
 };
 
 }  // namespace engine

@@ -396,11 +396,11 @@ private:
             "StarImg",               // prices, on the button that they pay
             "SelfMoneyCanvs.Image",  // coins, above the dew
             "RewardCanvas.GoldImg",  // one of several lines
-            "NobilityListBox.",      // likewise
+            "NobilityListBox.",      // one of several lines
             "StarCanvas.ImgStar",    // close to a card
             "SkillHelpImg",          // at the edge of its card
             "FarmerCanvs.BtnImg",
-            "ProtectCanvas.BtnImg",  // a goblin who walks through the town covers a part of both
+            "ProtectCanvas.BtnImg",  // a goblin who walks through the town covers a part of both buttons
         };
         return tells(pathOf(control), small);
     }

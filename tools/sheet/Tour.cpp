@@ -176,7 +176,7 @@ void Tour::visit(BaseFrame* screen) {
     MsgInfoFrame::Instance()->ShowMsg("");  // clears the message of the last screen
     leavePlace(m_name);
     frames(8);
-    if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most of them point at its buttons
+    if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most guides point at its buttons
     resetRandom();
     const auto sample = samples().find(m_name);
     sample == samples().end() ? screen->Show() : sample->second();
