@@ -43,7 +43,7 @@ int power() { return int(GetMainPlayer()->GetBattlePower()); }
 
 const std::vector<T_GuideHelpTypeInfo>& groups() { return homeTables().GetGuideHelpTypes(); }
 
-// False once the player's battle power has reached what the last entry with a condition needs.
+// Whether the player's battle power is still too low for the last entry that needs a certain power.
 bool isBeginner() {
     int32_t last = 0;
     for (const T_GuideHelpTypeInfo& group : groups())

@@ -349,7 +349,7 @@ void GetRewardFrame::allLanded() {
     offerMore();
 }
 
-// Shows the buttons: for the next rewards, for one more of the same, or only to leave.
+// Shows the buttons: to see the next rewards, to draw or open more, or only to leave.
 void GetRewardFrame::offerMore() {
     const bool waits = !m_waiting.empty(), again = !waits && m_won.again;
     constexpr float besideTheOther = 110;

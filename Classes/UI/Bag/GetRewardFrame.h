@@ -23,8 +23,8 @@ struct Won {
     std::string box = "ui/res/bag/box.png", opened = "ui/res/bag/box_open.png";
     bool bigBox = false;
     std::function<void()> after = {};  // called when the player closes the window
-    // A button for one more of the same: its text, its price in sparks, and what it does. `again` returns
-    // false if it has requested nothing; then the button can be tapped again.
+    // A second button, mostly to draw or open more: its text, its price in sparks, and what it does. `again`
+    // returns false if it has requested nothing; then the button can be tapped again.
     std::string more = {};
     int price = 0;
     std::function<bool()> again = {};

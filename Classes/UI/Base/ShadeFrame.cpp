@@ -43,7 +43,7 @@ void ShadeFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// Removes the picture if it is shown. One that was taken for the next question stays.
+// Removes the picture if it is shown. A picture that was taken for the next question stays.
 void ShadeFrame::forgetPicture() {
     if (!m_picture || !m_picture->getParent()) return;
     m_picture->remove();

@@ -47,7 +47,8 @@ bool racesRun() {
     return run;
 }
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
-// Team games can't begin while another battle is requested. A message that would cover them is closed.
+// Team games can't begin while another battle is requested. Closes the message about a rise of the battle
+// power, which would cover the team's window.
 bool isFreeForTeams() {
     Screens::close("BattlePowerAddFrame", false);
     return !GetMainPlayer()->GetBattleRequest();

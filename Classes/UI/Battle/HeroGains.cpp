@@ -26,7 +26,8 @@ constexpr size_t InARow = 4;
 
 bool isGrown(const Hero& hero) { return int(hero.GetLvl()) >= hero.GetHeroInfo()->MaxLvl; }
 
-// Sorts by quality; in each, heroes who can be promoted now are first, and fully grown ones last.
+// Sorts heroes by quality. Among those of one quality, heroes who can be promoted now are first, and fully
+// grown ones last.
 bool SortAddExpHero(const Hero* a, const Hero* b) {
     const auto rank = [](const Hero* hero) {
         const bool rises = hero->IsCanPromotion();
@@ -116,7 +117,8 @@ void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
     canvas.Find<D_Image>("HeroImg")->SetImage(kind.Icon_s);
     canvas.Find<D_Label>("LvlLabel")->SetText(levelText(hero.GetLvl()));
     const int gain = m_gains.at(uint32_t(hero.GetID()));
-    // A hero who can't gain more at his present stage is shown with his whole share all the same.
+    // A hero who can't gain more at his present stage is shown with his whole share, even if he has gained
+    // less.
     const bool full = hero.IsCanPromotion() || isGrown(hero);
     canvas.Find<D_Label>("AddLabel")->SetText(formatText("+%d", full ? std::max(gain, m_share) : gain));
 

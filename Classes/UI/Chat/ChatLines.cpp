@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr size_t MostLines = 51, MostWithNews = 50;  // after a guild's notice
+// The most messages in the list; `MostWithNews` if the newest one is a guild's notice.
+constexpr size_t MostLines = 51, MostWithNews = 50;
 enum { Muted = 0, Heard = 1 };
 
 }  // namespace

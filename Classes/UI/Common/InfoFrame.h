@@ -3,7 +3,8 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-enum E_InfoType { InfoHonour = 1, InfoUnused = 2, InfoGifts = 3, InfoCaller = 4 };  // InfoCaller: `ShowText`
+// `InfoCaller`: the caller gives title and text to `ShowText`.
+enum E_InfoType { InfoHonour = 1, InfoUnused = 2, InfoGifts = 3, InfoCaller = 4 };
 
 class InfoFrame : public FormBase {
 public:

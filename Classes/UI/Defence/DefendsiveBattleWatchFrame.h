@@ -24,7 +24,8 @@ protected:
     void requestAttackers() override;
     void BattleDelayEnd() override;
     void ShowRewardDone() override;
-    // This screen also reports dead attackers for teams that defend a town together, since theirs doesn't.
+    // This screen also reports dead attackers for teams that defend a town together, since the teams' own
+    // screen doesn't.
     bool reportsDeaths(int state) const override {
         return state == StateDefence || state == StateTeamDefendBattle;
     }

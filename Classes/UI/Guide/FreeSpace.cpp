@@ -57,8 +57,9 @@ float FreeSpace::covered(Rect place) const {
 
 Point FreeSpace::take(Size size, Point wanted) {
     constexpr int steps = 24;
-    constexpr float distance = 3, onTarget = 5;  // costs of a unit of distance, and of covering the target
-    const float air = uiScaled(12);              // distance to the window's edge
+    // What each unit of distance from `wanted` costs, and each covered part of the target.
+    constexpr float distance = 3, onTarget = 5;
+    const float air = uiScaled(12);  // distance to the window's edge
     const Size room{std::max(m_window.size.width - size.width - 2 * air, 0.f),
                     std::max(m_window.size.height - size.height - 2 * air, 0.f)};
     const auto cost = [&](Point at) {

@@ -149,7 +149,7 @@ void GuildPosts::showTip(D_Control* beside) {
     tip->SetText("WealthLabel", std::to_string(m_spent));
     tip->SetText("IsCheckLabel", m_unchecked ? TextYes : TextNo);
     const engine::Size size = beside->getContentSize();
-    // Opens towards the middle of the window, also in languages that are read from right to left.
+    // The tip opens towards the middle of the window, also in languages that are read from right to left.
     const float edge = IsArial() ? size.width : 0;
     const engine::Point place = window->toLocal(beside->toWorld({edge, size.height / 2}));
     tip->setPosition(IsArial() ? place.x : place.x - float(tip->Width()), place.y - float(tip->Height()) / 2);

@@ -40,8 +40,8 @@ const BuildingDepend* missingFor(uint16_t kind) {
     return first ? hill().CheckBuildingDepend(*first) : nullptr;
 }
 
-// The reason why no building of this kind can be placed now; empty if one can. After a tap it has other words
-// than in the list.
+// The reason why no building of this kind can be placed now; empty if one can. `tapped`: the text is shown
+// after a tap, and has other words than the one in the list.
 std::string whyNot(uint16_t kind, bool tapped = false) {
     const int standing = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
     if (allowed < 1) return needs(TextFirst, ConsortiaPlayer::Hall, hill().GetLimitLvl(kind));

@@ -52,7 +52,7 @@ bool canUpgrade(const T_BuffInfo& buff) {
            Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs);
 }
 
-// One buff of each group: the level that the guild has reached, or the first one.
+// One buff of each group: the level that the guild has reached, or else the group's first level.
 std::vector<const T_BuffInfo*> reached() {
     std::map<int, const T_BuffInfo*> groups;
     for (int id = 1; id <= UINT8_MAX; ++id)

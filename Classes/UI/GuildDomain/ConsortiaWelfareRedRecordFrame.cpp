@@ -37,7 +37,7 @@ void ConsortiaWelfareRedRecordFrame::_initData() {
 }
 
 void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m) {
-    // The answer doesn't have the gift's id.
+    // The answer doesn't have the gift's id, so it belongs to the gift that was requested last.
     const bool isOther = m_askedFor != m_gift;
     m_lock.release();
     if (!IsShow() || isOther) return;
