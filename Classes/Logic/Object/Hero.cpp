@@ -14,7 +14,7 @@
 namespace {
 
 constexpr uint16_t LastInscription = 4000;  // higher ids are runes
-constexpr uint32_t PeakFrom = 200;          // level of the hero
+constexpr uint32_t PeakFrom = 200;          // hero level from which he can have a peak level
 
 template <size_t N>
 void clear(uint32_t (&bonuses)[N]) {
@@ -26,7 +26,7 @@ uint16_t talentSkill(uint16_t talent) {
     return row ? row->SkillID[0] : uint16_t(0);
 }
 
-// The bonus from a hero's inscriptions: the sum of all lines, and that of the inscriptions' level.
+// The bonus from a hero's inscriptions: the sum of the bonuses of his lines and of the inscriptions' level.
 int32_t inscribed(const Hero& hero, int32_t T_EquipmentLvlInfo::*each,
                   int32_t T_InscriptionLvlInfo::*raised) {
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
@@ -163,7 +163,7 @@ int32_t Hero::GetAttr(int kind) const {
     }
 }
 
-// The server calculates the same: keep the types and the order of the steps.
+// The server calculates the same battle power: keep the types and the order of the steps.
 int32_t Hero::GetPower() const {
     if (!m_row || !skillTables().GetSkillInfo(m_skill)) return 0;
     const int32_t level = int32_t(m_level);

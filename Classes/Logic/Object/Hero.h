@@ -30,9 +30,9 @@ enum Hero_Attr {
     AttrDodgeAdd,
     AttrRoquetAdd,
     AttrCriticalAdd,
-    AttrFate = 16,  // the first of eight bonuses
-    AttrSkin = 24,  // the first of seven
-    AttrPeak = 31,  // the first of seven
+    AttrFate = 16,  // the first of the eight bonuses from his fate
+    AttrSkin = 24,  // the first of the seven bonuses from his skins
+    AttrPeak = 31,  // the first of the seven bonuses from his peak level
     AttrEnd = 38,
 };
 
@@ -111,15 +111,15 @@ public:
     // If the hero has lines of one verse only: the one with the lowest level, which sets the skill that the
     // verse gives. Else null.
     const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
-    // That line, or the hero's rune.
+    // The hero's rune if he has one, else the line that `GetEquipmentLvlInfoAdd` returns.
     const T_EquipmentLvlInfo* inscription() const;
 
     // --- Soul arms (heirlooms). The player owns the record
     void SetSoulArms(const SoulArmsInfoNode* arms);  // null: removes them
     void SetSoulArmsInEctype(const EctypeSoulArms& arms);
-    void SetSoulArmsInCampDungeon(uint16_t skill);  // only their skill, without bonuses
+    void SetSoulArmsInCampDungeon(uint16_t skill);  // sets only the skill of his soul arms, without bonuses
     const SoulArmsInfoNode* GetSoulArms() const { return m_soulArms; }
-    uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of their skill, for battles
+    uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of the soul arms' skill, for battles
     bool IsEquipSoulArms() const;
 
     // --- Other bonuses

@@ -31,7 +31,7 @@ struct HeroSpec {
     uint32_t peakExp = 0;
     std::array<uint32_t, 7> skin{};
     EctypeSoulArms soulArms{};
-    uint16_t soulArmsSkill = 0;  // for messages that only contain the skill
+    uint16_t soulArmsSkill = 0;  // for messages that contain only the skill of his soul arms
     int32_t site = 0;            // the building where he has his post
     uint16_t x = 0, y = 0;
 
@@ -46,8 +46,8 @@ struct HeroSpec {
         Hero* make() const;
     } pet;
 
-    // Copies all fields of `entry` that have the same names. Skill level and position have to be added, as
-    // they differ too much.
+    // Copies all fields of `entry` that have the same names. The caller has to set skill level and position,
+    // since the messages store them too differently.
     template <class Entry>
     static HeroSpec of(const Entry& entry) {
         return of(entry, entry.id);

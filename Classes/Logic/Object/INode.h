@@ -29,7 +29,7 @@ struct NodeMoveState {
     float remainingX = 0, remainingY = 0;  // distance to the current point
     float velocityX = 0, velocityY = 0;    // map units a second
     float jumpOffset = 0;                  // current height of a jump
-    float jumpHeight = 0;                  // 0: walking
+    float jumpHeight = 0;                  // 0: the node walks, and doesn't jump
     float jumpDuration = 0, jumpElapsed = 0;
     int32_t targetX = Nowhere, targetY = Nowhere;
 
@@ -41,7 +41,7 @@ struct NodeMoveState {
 enum NodeLayer : int8_t {
     LayerUnderGround = -3,  // together with the pictures of the ground
     LayerByPosition = 1,    // nodes further down on the screen are drawn in front
-    LayerAbove = 2,         // in front of all of these
+    LayerAbove = 2,         // in front of all nodes of `LayerByPosition`
     LayerTop = 3,           // in front of `LayerAbove`, too
     LayerAsIs = -99,        // sorted by `drawOrder`
 };
@@ -57,8 +57,8 @@ struct Facing {
     static engine::Point step(int facing);
     // Returns the direction that is nearest to an offset.
     static int towards(float dx, float dy);
-    // The rotation in degrees that turns a picture from pointing up to an offset, whose fractions are
-    // ignored.
+    // The rotation in degrees with which a picture that points up points in the direction of an offset.
+    // Fractions of the offset are ignored.
     static float rotationTo(float dx, float dy);
 };
 
@@ -157,16 +157,17 @@ public:
     // A `Facing`; -1: none. `skillFacing` only counts for the current skill.
     int8_t facing = -1, skillFacing = -1;
     int8_t layerKind = LayerByPosition;
-    // The first cell of the building, and the first cell with the path around it. Area -1: it is on no cells.
+    // `column` and `row`: the first cell of the building. `baseColumn` and `baseRow`: the first cell of the
+    // building with the path around it.
     int8_t column = 0, row = 0, baseColumn = 0, baseRow = 0;
-    int8_t area = -1;
+    int8_t area = -1;  // -1: the node is on no cells
     int8_t flightMode = FlightNone;
     bool hidden = false;
 
 protected:
     // Rotates the node, so that its upper end points to a position.
     void turnTo(float x, float y) { setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY())); }
-    // The same. If it is already at this position, it is rotated to its `facing`.
+    // As `turnTo`, but a node that is already at this position is rotated to its `facing`.
     void turnOrFace(float x, float y);
     void reportMoveEnd();
     void reportPlayStop();

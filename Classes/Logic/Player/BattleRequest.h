@@ -47,8 +47,8 @@ public:
         return m_timedLock.isTaken() || m_untimedLock.isTaken() ? g_BattleType : uint8_t(0);
     }
 
-    // Behind the loading screen (`showsInterlude`) the player waits until he turns back, else for some
-    // seconds.
+    // With `showsInterlude`, the player waits behind the loading screen until he turns back. Without it, he
+    // waits for some seconds.
     void ask(uint8_t type, bool showsInterlude);
     // False if the player doesn't wait for this answer.
     bool answered(uint8_t type);

@@ -30,10 +30,11 @@ public:
     const T_TalentInfo* GetBuildSkinTalentInfo() const;
     // Null without a chosen talent, and for buildings on which talents don't work.
     const T_SkillInfo* GetBuildSkinSkillInfo(uint16_t building) const;
-    // The talents that the skins have opened, one for each mark; the one that the player has chosen; and its
-    // side: 1 is the second talent of its row.
+    // The talents that the skins have opened, one for each mark.
     const std::vector<const T_BuildSkinTalenInfo*>& talents() const { return m_talents; }
+    // The talent that the player has chosen; null: none.
     const T_BuildSkinTalenInfo* chosenTalent() const { return m_selected; }
+    // 1: the player has chosen the second talent of the row.
     uint16_t chosenSide() const { return m_variant; }
 
     void own(const T_BuildSkinLvlInfo& level);
@@ -45,8 +46,8 @@ private:
     static const T_BuildSkinLvlInfo* find(const Skins& skins, uint16_t id);
     void _resetBuildSkinTalenInfo();
 
-    Skins m_owned;                        // by skin
-    Skins m_bound;                        // by kind of building
+    Skins m_owned;                        // the levels of the owned skins, by skin id
+    Skins m_bound;                        // the skin that buildings have, by kind of building
     std::map<uint8_t, int> m_markLevels;  // sum of the levels of all skins with this mark
     std::vector<const T_BuildSkinTalenInfo*> m_talents;
     const T_BuildSkinTalenInfo* m_selected = nullptr;

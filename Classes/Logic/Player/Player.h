@@ -17,7 +17,7 @@ struct BattleSet {
         uint8_t level = 1;
     };
     std::map<uint16_t, Soldiers> soldiers;  // by kind
-    std::map<uint16_t, int32_t> spells;     // their levels, by id
+    std::map<uint16_t, int32_t> spells;     // levels of the spells, by spell id
     std::vector<uint32_t> heroes;           // object ids, in the order in which they are offered
     std::vector<uint32_t> placed;           // heroes whom he has already placed
 };
@@ -88,7 +88,7 @@ public:
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
     // --- Prices in credits
-    static int ProduceExchange(int32_t amount, int resource);  // coins or dew
+    static int ProduceExchange(int32_t amount, int resource);  // `resource`: coins or dew
     static int TimeExchange(int32_t seconds);
     static int SoldierTimeExchange(int32_t seconds);
     static int BuildingTimeExchange(const Building& building);
@@ -154,7 +154,7 @@ public:
     void CheckFinishAttack();        // ends the attack if the player has no unit left
     bool FinishAttack(uint8_t why);  // `why`: 0 if the battle has ended by itself
     void Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& message);
-    // Stars in the high byte, percent in the low one.
+    // Returns the stars in the high byte, and the percentage in the low byte.
     static uint16_t GetWinFlag(uint8_t result);
 
     // --- Whether the player may enter the modes of defence
@@ -188,19 +188,19 @@ public:
     void RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits);
     void RequestUpgradeBuilding(int32_t id, bool credits);
     void CancleBuilding(int32_t id);
-    void SpeedBuilding(int32_t id);  // finishes it for credits
+    void SpeedBuilding(int32_t id);  // finishes the work on a building for credits
     void SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count);
-    void ChangeBuilding(int32_t id, int baseId);                 // evolves it to `baseId`
+    void ChangeBuilding(int32_t id, int baseId);                 // evolves a building to the kind `baseId`
     void DelBuilding(int32_t id, bool credits);                  // requests the removal of an obstacle
     void RequestUpgradeWall(const std::vector<int32_t>& walls);  // in requests of up to a hundred walls
     void RequestBuildingShoping(int article);                    // buys protection for some time
     void DestroyBuilding(int32_t id);  // removes a building at once, without a request
     bool CheckUpgradeBuilding(const Building& building) const;
     bool CheckChangeBuilding(const Building& building) const;
-    // The level of the city centre from which such a building is allowed; 0: never.
+    // The level of the city centre from which buildings of this kind are allowed; 0: they are never allowed.
     int GetLimitLvl(uint16_t baseId) const { return GetBuildingNextLevelByID(baseId, 0); }
     void UpdateBuildingInfo(Building* building);  // refreshes all that shows this building
-    void MoveNodeByBuilding(Building* building);  // moves the camera there, and selects the building
+    void MoveNodeByBuilding(Building* building);  // moves the camera to the building, and selects it
 
     // --- Builders and prices
     int GetBuildingQueueNum() const;      // builders who are at work
@@ -263,18 +263,20 @@ public:
     // battle is over.
     void _doDeadHero(uint32_t id);
     void _recordBattleLostHero(uint32_t id) { undecided.heroes.push_back(id); }
-    // Called when a battle's result makes these deaths count.
+    // Called when a battle's result decides that the deaths of these heroes count.
     void DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen);
-    // The experience that heroes have gained in the current defensive battle, by hero id; and the towers that
-    // their experience strengthens, which `ReflashHeroTower` updates when the player is back.
+    // The experience that heroes have gained in the current defensive battle, by hero id.
     std::map<uint32_t, int32_t> defensiveHeroExp;
+    // Ids of the towers that this experience strengthens. `ReflashHeroTower` updates them when the player is
+    // back.
     std::set<int32_t> towersToRefresh;
     void ReflashHeroTower();
     void _heroRecruitTimeUpdate(float seconds);
     void _heroRefreshTalentTimeUpdate(float seconds);
     void _updateHeroSkin(float seconds);  // counts the time of lent skins
-    // The hero skins that the player owns; the second function returns those for one family of heroes.
+    // The hero skins that the player owns, by skin id.
     std::map<int32_t, MSG_RESP_HEROSKIN_TEMP> heroSkins;
+    // Returns the player's hero skins for one family of heroes.
     std::vector<MSG_RESP_HEROSKIN_TEMP> GetHeroSkinDataAll(int mark) const;
     // The level of the guardian of a race (1 to 3); 0: he hasn't been woken up.
     uint16_t GetProtectorLvl(int race) const {

@@ -165,8 +165,8 @@ public:
     Building* GetRacingBuilding() const { return GetBuilding(HouseKind::ContestGreen); }
     Building* GetTrainingBuilding() const { return GetBuilding(HouseKind::DrillSchool); }
     Building* GetBuildingByBaseId(uint16_t baseId) const;        // the first of this kind; null: none
-    Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;  // the one with the highest level
-    // The first building that is still missing for a level; null if none is.
+    Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;  // of this kind, with the highest level
+    // The first building that is still missing for a level; null if no building is missing.
     const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     bool IsBuilt(uint16_t baseId) const {
         const Building* building = GetBuildingByBaseId(baseId);
@@ -174,13 +174,16 @@ public:
     }
     size_t GetBuildingCount() const { return m_buildings.size(); }
     std::vector<Building*> GetSoldierBuildings() const;
-    // How many buildings the owner has of a kind, evolved ones included; how many are allowed now, and at the
-    // highest level of the city centre; and the level of the city centre from which more than `count` are
-    // allowed, 0 for none.
+    // How many buildings of a kind the owner has, evolved ones included.
     int GetBuildingNumByID(uint16_t baseId) const { return GetBuildingNumByIdLvl(baseId, 0); }
+    // As `GetBuildingNumByID`, but counts only buildings of at least this level.
     int GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const;
+    // How many buildings of a kind are allowed at the present level of the city centre.
     int GetBuildingMaxNumByID(uint16_t baseId) const;
+    // How many buildings of a kind are allowed at the highest level of the city centre.
     int GetBuildingLimitNumByID(uint16_t baseId) const;
+    // The level of the city centre from which more than `count` buildings of a kind are allowed; 0: there is
+    // no such level.
     int GetBuildingNextLevelByID(uint16_t baseId, int count) const;
     // What a raid can take from a building.
     int32_t GetBuildingStorage(int32_t id) const;
@@ -226,7 +229,7 @@ public:
     virtual bool CheckBuildMove(int32_t id) const;
     virtual void PickUpGameObject(GameObject* object, bool flag);
     GameObject* GetPickedObject() const { return m_picked; }
-    bool IsPickedRow() const { return m_pickedFlag; }  // a whole line of walls
+    bool IsPickedRow() const { return m_pickedFlag; }  // whether a whole line of walls is picked up
     virtual void MoveEndGameObject(GameObject*, uint16_t, uint16_t) {}
 
     // --- Heroes and soldiers
@@ -243,9 +246,9 @@ public:
     void _bindHeroBase(Building* building, Hero* hero);
     // Removes a hero; -1: all heroes.
     virtual void RemoveHeroByID(int64_t id);
-    // Heroes get bonuses from the levels of all skins of their family. The first function stores a level; the
-    // second one updates the heroes of a family, or of all families.
+    // Stores the level of a skin. Heroes get bonuses from the levels of all skins of their family.
     void _setHeroSkinLvl(uint16_t skin, uint8_t level);
+    // Updates the bonuses that the heroes of a family get from skins; -1: the heroes of all families.
     void _reflashHeroSkinLvlByHero(int mark = -1);
     // The levels of all skins of a family that have been upgraded.
     const std::vector<HeroSkinLvlInfo>& GetHeroSkinLvlInfo(int mark) const;

@@ -27,7 +27,7 @@ bool IsPlayerResFull(int kind, int64_t amount);
 // How much more the player can have; -1 for kinds without a limit.
 int64_t GetPlayerResFullNum(int kind);
 
-// These take types of costs and rewards (RewardKinds.h).
+// The next three functions take the types of costs and rewards (RewardKinds.h).
 inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); }  // 0 for other things
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
 bool IsPlayerRewardTypeResFull(int type, int64_t amount);

@@ -23,6 +23,6 @@ private:
 
 extern PerAccount<SceneSkins> sceneSkins;
 
-// Buys a skin: with `forPaint` for good, else for some days. Each has its own price.
+// Buys a skin: with `forPaint` for good, else for some days. The two ways have different prices.
 void RequestExchangeSceneSkin(int32_t skin, bool forPaint);
 void RequestSwitchSceneSkin(int32_t skin);

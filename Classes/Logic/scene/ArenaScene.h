@@ -50,6 +50,6 @@ private:
 
     std::vector<CellTypeInfo> m_squares;
     std::map<MapSide, std::vector<engine::Ptr<INode>>> m_buildings;
-    engine::Point m_middle;  // middle of the view in which heroes are placed,
-    float m_zoom = 0;        // and its zoom
+    engine::Point m_middle;  // middle of the view in which heroes are placed
+    float m_zoom = 0;        // zoom of that view
 };

@@ -21,7 +21,7 @@ public:
     std::map<Building*, engine::Point> buildingCells(engine::Point origin = {}) const;
 
     // --- What covers the cells of the town
-    void InitDefenseInfo();     // clears it
+    void InitDefenseInfo();     // marks all cells as free
     void MeasureDefenseInfo();  // adapts it to a new map under the same buildings
     const DefenseInfo& GetDefenseInfo() const { return m_defence; }
     uint8_t GetCellValue(int column, int row) const { return m_defence.GetCellValue(column, row); }

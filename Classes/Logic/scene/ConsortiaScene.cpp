@@ -15,7 +15,7 @@ PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild
 void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
     showMiddle(2.2f);  // sets the size of marks and bubbles, as in the town
-    // The first view is from further away.
+    // The first view shows more of the map than `showMiddle` does.
     const engine::Point middle{map()->GetMapWidth() / 2.f, map()->GetMapHeight() / 2.f};
     map()->lookAt(middle, map()->zoomToWindows(1.5f), 0);
 }

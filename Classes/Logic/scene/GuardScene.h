@@ -30,5 +30,5 @@ private:
 
     // Shows the whole area of the layout while a building is dragged.
     engine::Ptr<NodeBase> m_plate;
-    float m_opacity = 0, m_fades = 0;  // change of `m_opacity` per second
+    float m_opacity = 0, m_fades = 0;  // `m_fades`: change of `m_opacity` per second
 };

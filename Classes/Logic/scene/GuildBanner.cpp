@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int CanvasTag = 10005;                 // tag of the flag among the house's children
-constexpr int Glow[] = {22, 23};                 // effects
+constexpr int Glow[] = {22, 23};                 // effects that let a banner glow
 constexpr float Large = 2.8f, LargeName = 3.8f;  // large enough to be read with the whole town in view
 constexpr float Width = 125 * 0.5f * Large, Height = 121 * 0.5f * Large, NameWidth = 250 * LargeName;
 constexpr float Above = 60;  // height above the middle of the roof
@@ -77,7 +77,7 @@ void GuildBanner::build(INode& house) {
     label->setScale(m_scale);
     constexpr float below = 14;  // below the tip of the banner
     label->setPosition((width - NameWidth) / 2,
-                       -line * (1 - m_scale) / 2 - below);  // it is scaled about its middle
+                       -line * (1 - m_scale) / 2 - below);  // the name is scaled about its middle
     label->setZ(NameOrder);
     inner->Append(label, "LabelName");
 }

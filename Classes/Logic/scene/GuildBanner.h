@@ -10,8 +10,8 @@ struct T_CorpsBannerInfo;
 
 class GuildBanner {
 public:
-    // Updates the flag on the house's node. Only members of the guild see the boss. Returns true if it is
-    // shown.
+    // Updates the flag on the house's node. Only members of the guild see the boss. Returns whether the boss
+    // is shown.
     bool update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine);
 
 private:
@@ -22,6 +22,6 @@ private:
 
     engine::Weak<D_Canvas> m_canvas;  // a child of the house
     float m_scale = 1;
-    int m_banner = 0;  // the one that is shown; 0: none
+    int m_banner = 0;  // id of the banner that is shown; 0: none
     int m_glow[2] = {-1, -1};
 };

@@ -11,7 +11,7 @@
 class Building;
 
 enum class News {
-    // Above the altar. Only the first that waits is shown.
+    // News above the altar. If several wait, only the first one in this order is shown.
     Recruit,
     TalentRefresh,
     LimitedRecruit,

@@ -279,7 +279,7 @@ PuzzleScene::Appearing* PuzzleScene::appearing(const Node* node) {
 void PuzzleScene::stopAppearing(const Node* node) {
     Appearing* waiting = appearing(node);
     if (!waiting) return;
-    // If this was the last of a batch, the batch's callback moves to the one before it.
+    // If this node was the last of a batch, the batch's callback moves to the node before it.
     const Done done = waiting->done;
     const auto next = m_appearing.erase(m_appearing.begin() + (waiting - m_appearing.data()));
     if (!done) return;

@@ -83,7 +83,7 @@ private:
     };
     static constexpr int PathEnds = -1;
     struct PathMark {
-        int cell;  // its cell; `PathEnds` between two lines
+        int cell;  // the cell on which the mark is; `PathEnds`: no mark, but the end of a line
         engine::Weak<INode> node;
     };
     std::vector<int> piecesOf(int32_t packed) const;
@@ -108,10 +108,13 @@ private:
     engine::Ptr<engine::Node> m_pieces;
     std::vector<Standing> m_standing;
 
-    bool m_appears = false;         // whether new things appear one after the other
-    float m_step = 0, m_clock = 0;  // seconds between two nodes that appear, and until the next
-    // Effects with which they appear: the pieces of a block, the last of them, and nodes with status 0 and
-    // with another one.
+    bool m_appears = false;  // whether new things appear one after the other
+    // `m_step`: seconds between two nodes that appear. `m_clock`: seconds until the next node that is added
+    // appears.
+    float m_step = 0, m_clock = 0;
+    // Effects with which new things appear: `m_pieceEffect` for the pieces of a block, `m_lastPieceEffect`
+    // for the last one of them, `m_fieldEffect` for nodes with status 0, `m_statusEffect` for nodes with
+    // another status.
     int m_pieceEffect = 0, m_lastPieceEffect = 0, m_fieldEffect = 0, m_statusEffect = 0;
     std::vector<Appearing> m_appearing;
 

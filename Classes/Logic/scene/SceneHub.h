@@ -17,11 +17,15 @@ struct CellTypeInfo;
 class TeamDefendScreen {
 public:
     virtual ~TeamDefendScreen() = default;
-    // --- The room: whether the player may choose one of its 16 places, and the call when he has
+    // --- The room
+    // Whether the player may choose this place, one of 16.
     virtual bool CheckSetPos(int /*place*/) { return false; }
+    // Called when the player has chosen a place.
     virtual void SelectRoomPos(int /*place*/) {}
-    // --- The layout: the selected building or null, and the call after a building was moved
+    // --- The layout
+    // Called when the player has selected a building; null: he has deselected it.
     virtual void SetSelBuilding(Building* /*building*/) {}
+    // Called after a building was moved.
     virtual void NodeOnMoveEnd() {}
 };
 

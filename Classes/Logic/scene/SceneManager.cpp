@@ -27,7 +27,8 @@ using engine::Ptr;
 // which sends troops.
 enum class Form : uint8_t { Plain, Modifiable };
 
-// The map of the player's town. Scenes with this value are made by their modes, mostly with other maps.
+// The map of the player's town, with his scene skin. Modes that make a scene with this value mostly choose
+// another map.
 constexpr int OwnSkin = 0;
 
 struct SceneRow {

@@ -59,7 +59,7 @@ public:
     void RefreshSelectedStatus(Building* building);
     // Selects the whole straight line of walls through the selected piece.
     void SelectAllWall();
-    bool RotateSelected();  // false if it doesn't fit then
+    bool RotateSelected();  // turns the selected line of walls; false if it doesn't fit after that
     std::vector<Building*> GetWallArray() const;
 
     // --- A tap: the signposts first, then the buildings

@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int LastOrdinary = 999;  // building ids
+constexpr int LastOrdinary = 999;  // highest id of an ordinary building
 constexpr int PlacedByItself = 79;
 constexpr uint32_t PowerOfNewcomers = 999;
 constexpr int MostOfFree = 100;  // above this, the cell is covered by something
@@ -83,7 +83,7 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
     showForm(node, fits);
     owner().PickUpGameObject(nullptr, false);
     if (id <= LastOrdinary) {
-        // A building for a moment, only to show the range.
+        // This building is deleted at once. It only serves to show the range of the new one.
         auto* building =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
         SetEllipseBase(node, building);

@@ -208,7 +208,7 @@ void SelfScene::SetBuilding78Visible(bool show) {
 
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     if (!guildHouse || !guildHouse->GetNode()) return;
-    if (open && guildHouse->IsIdle())  // else its progress bar is shown
+    if (open && guildHouse->IsIdle())  // while it is being built, its progress bar is shown instead
         NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble, tapOnHouse(this));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);

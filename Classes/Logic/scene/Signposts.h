@@ -22,6 +22,6 @@ public:
     INode* choice(int node) const;  // by its node id; null if it isn't shown
 
 private:
-    int m_area = 0;  // 0: none is open
+    int m_area = 0;  // area of the signpost whose choices are shown; 0: none are shown
     std::array<engine::Weak<INode>, 2> m_choices;
 };

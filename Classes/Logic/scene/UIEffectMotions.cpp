@@ -29,7 +29,8 @@ float steepness(float angle) {
     return a <= pi / 2 ? a : pi - a;
 }
 
-// Turns a part around the middle. `radial` changes its distance the more, the steeper its direction is.
+// Turns a part around the middle. Above and below the middle, the part is nearer to it by `radial` than at
+// the sides.
 void turn(Node& part, float by, float radial) {
     const Point at = part.getPosition();
     const float angle = std::atan2(at.y, at.x), turned = angle + by;

@@ -120,7 +120,7 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
     }
     m_last = handle;
     m_running[handle] = running;
-    // With `ended`, the end of the time doesn't stop the effect, but only calls it.
+    // With `ended`, the effect isn't stopped when its time is over: only `ended` is called.
     if (ended) {
         auto own = m_callbacks.find(handle);
         m_callbacks[handle] = {ended, {}, own == m_callbacks.end() ? -1 : own->second.countdown};
@@ -169,7 +169,8 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     else
         node->setPosition(p[PlayAt::InTheMiddle] == 1 ? middleOf(parent, parent) + offset : offset);
 
-    // In all other modes, the end of the time only calls `ended`, and the effect stays.
+    // Only with `UntilItIsOver` and `OverOrTimeUp` does the effect stop when its time is over. In all other
+    // modes, only `ended` is called.
     if (countdown > 0)
         m_callbacks[handle] = {{}, {}, countdown, until == UntilItIsOver || until == OverOrTimeUp};
     if (until == OverOrTimeUp || (until == UntilItIsOver && countdown <= 0))

@@ -84,7 +84,7 @@ private:
         bool stops = false;
     };
     struct RotationInfo {
-        float speed, left, radial;  // radians a second, seconds
+        float speed, left, radial;  // `speed`: radians a second; `left`: seconds until the end
         Ended ended;
     };
     struct ExchangeLocationInfo {
@@ -112,7 +112,7 @@ private:
     void finish(int handle, bool quiet);
     void fire(int handle);
 
-    // UIEffectMotions.cpp
+    // These functions are in UIEffectMotions.cpp.
     void OnMoveActionEnd();
     void needFrames();
     void OnFrame(float dt);
@@ -121,7 +121,7 @@ private:
     int OnFrame_ExchangeLocation(float dt);
 
     std::map<int, UIEffectData> m_effects;
-    std::map<int, RunningData> m_running;  // by handle, as the next three
+    std::map<int, RunningData> m_running;  // by handle, as are the next three maps
     std::map<int, EffectCallbackInfo> m_callbacks;
     std::map<int, RotationInfo> m_rotations;
     std::map<int, ExchangeLocationInfo> m_exchanges;

@@ -29,8 +29,8 @@ int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
     return facing;
 }
 
-// For attacks that hit several targets: adds this target to the attacker's last blow, and returns true,
-// unless that blow has already hit.
+// If the attack hits several targets, and the attacker's last blow hasn't hit yet: adds this target to that
+// blow, and returns true.
 bool ActionPlayer::joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow) {
     const bool hitsMany = blow.area || m_areaAttacker.get() == attacker;
     if (!hitsMany || !m_blow || m_blow->source.get() != attacker) return false;

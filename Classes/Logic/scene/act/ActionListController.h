@@ -50,7 +50,7 @@ private:
     // -9999: an effect of the whole map.
     using Steps = std::vector<int>;
     enum Occasion { Act, Hurt, Dead, Collect };
-    using Lists = std::array<int, 4>;  // by occasion
+    using Lists = std::array<int, 4>;  // an action list for each `Occasion`
 
     struct Track {
         const Steps* steps = nullptr;
@@ -86,10 +86,10 @@ private:
 
     std::map<int, std::vector<Steps>> m_lists;
     std::map<int, Lists> m_nodes;
-    std::map<int, const Lists*> m_found;  // by node, including nodes that use the lists of another
+    std::map<int, const Lists*> m_found;  // by node, including nodes that use the lists of another node
     std::map<int, int> m_skills;
     engine::Callback<void(const ActionDataPtr&)> m_playEnd;
-    std::vector<TrackRef> m_tracks;  // the running ones
+    std::vector<TrackRef> m_tracks;  // the tracks that are playing
     float m_speed = 1;
     float m_halfCellWidth = 0, m_halfCellHeight = 0;
 };

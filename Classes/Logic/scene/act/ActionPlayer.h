@@ -51,7 +51,7 @@ public:
     engine::Node* GetNodeWithShadow(int node, int level);
     // Changes the figure to that of another hero, who continues the current action.
     void UpdateHeroId(INode* node, int hero);
-    // 0 for all but heroes.
+    // Returns the level of the guardian of a hero's race; 0 for nodes that aren't heroes.
     static int GetProtectorLevel(const INode* node);
     // From now on the unit is drawn beside others that fight at the same position.
     void makeRoomFor(INode* node) { m_spacing.join(node); }
@@ -192,7 +192,9 @@ private:
     int m_serial = 0;
     std::map<int, std::weak_ptr<ActionData>> m_launched;
     std::vector<Special> m_special;
-    std::map<int, HurtList> m_hurts;  // by serial number, as the next two
+    std::map<int, HurtList> m_hurts;  // by the skill's serial number
+    // `m_absorbs`: the list that each heal of a skill plays, by the skill's serial number. `m_massKeys`:
+    // serial numbers, by the `key` of `PlayMassDestruction`.
     std::map<int, int> m_absorbs, m_massKeys;
     std::vector<TimeSkill> m_timeSkills;
     NodeTable<TrapHero> m_trapHeroes;

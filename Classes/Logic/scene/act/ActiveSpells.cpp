@@ -68,7 +68,7 @@ public:
     }
 
 protected:
-    // Called when its speed changes: 0: it stops, 1: its highest speed.
+    // Called when the spell's speed changes: 0: it stops, 1: its highest speed.
     virtual void setPace(float /*speed*/) {}
     // Moves it, but not off the map. True if it has moved.
     bool fly(NormalMap& map, float dt) {
@@ -205,7 +205,7 @@ bool Rain::land(const SpellLook& look, NormalMap& map, INode* drop) {
     return map.RemoveNode(drop);
 }
 
-// Flies together with others.
+// A spell of several figures, which fly together.
 class Troop : public Tilted {
     enum : size_t { SpeedX, SpeedY, Count, Companion, FirstLevel };
 

@@ -18,10 +18,13 @@ struct SpellLook {
     int kind = 0, node = 0, nodeLevel = 0, scale = 0, layer = 0;  // `kind`: which class `make` takes
     bool visible = false;
     float duration = 0;  // in seconds; 0: no limit
-    // Action list while it falls; effect of the whole map, as in `EffectPlayer`.
+    // `castList`: action list that is played while the spell falls. `sceneEffect`: effect of the whole map,
+    // which `EffectPlayer` plays.
     int castList = 0, sceneEffect = 0;
-    int sound = 0, soundMode = 0;  // row of the sound table; a `SoundMode`, or another number: once
-    std::array<float, 20> p{};     // values whose meaning depends on the kind
+    // `sound`: row of the sound table. `soundMode`: a `SoundMode`; with any other number, the sound is played
+    // once.
+    int sound = 0, soundMode = 0;
+    std::array<float, 20> p{};  // values whose meaning depends on the kind
 };
 
 // A spell on the map. This class is for those that only stay where they landed.
@@ -32,8 +35,9 @@ public:
     explicit ActiveSpell(const SpellLook& spell) : look(spell) {}
     virtual ~ActiveSpell() = default;
 
-    // Called once its node is on the map, then for each frame.
+    // Called once, when the spell's node is on the map.
     virtual void begin(NormalMap& map);
+    // Called each frame.
     virtual void step(NormalMap& /*map*/, float /*dt*/) {}
 
     // Whether the player steers it by tilting the device. `tilt` is from -1 to 1 on both axes.

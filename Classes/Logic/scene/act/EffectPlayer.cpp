@@ -68,7 +68,7 @@ bool EffectPlayer::isPlayable(const EffectInfoList& effect) {
     switch (effect.type) {
         case ShakeMap: return p[ShakeAt::Left] < 1;
         case EjectNode: return p[EjectAt::Height] >= 1;
-        case EdgeLayer:  // else a row would never reach the other edge
+        case EdgeLayer:  // with smaller steps, a row would never reach the other edge
             return p[EdgeAt::Spacing] >= 1 && p[EdgeAt::Jitter] < p[EdgeAt::Spacing];
         default: return true;
     }

@@ -11,7 +11,8 @@ namespace {
 
 constexpr int Crumbs = 21023;
 constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
-constexpr float Rests = 3;   // times the duration until a unit can be lit again, else it would stay white
+// After a hit, a unit isn't lit again for this many times the duration, since it would stay white.
+constexpr float Rests = 3;
 constexpr size_t Most = 20;  // most hits shown at the same time
 
 bool isHouse(const INode* unit) {

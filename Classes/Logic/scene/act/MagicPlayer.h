@@ -16,12 +16,13 @@ public:
 
     // --- Casting a spell at a point of the map
     void AddMagic(int spell, int level, engine::Point at);
-    // In a replay, the first function shows how the spell is cast, and the second, called later, adds the
-    // spell itself. It has no effect of its own on the battle.
+    // In a replay: shows how the spell is cast.
     void AddMagicForReplay(int spell, int level, engine::Point at);
+    // In a replay, called later: adds the spell itself, which has no effect of its own on the battle.
     INode* AddMagicNodeForReplay(int spell, int level, engine::Point at);
 
-    // --- Steering. Adds a point to the path of a spell that walks; others fly there in `seconds`
+    // --- Steering
+    // Adds a point to the path of a spell that walks. Other spells fly to the point in `seconds`.
     void MoveMagicNode(INode* node, float seconds, engine::Point to);
     // Touching a spell that walks begins to draw its path.
     bool OnTouchDown(int x, int y);

@@ -30,7 +30,7 @@ private:
     };
     struct Shown {
         engine::Weak<INode> unit, node;
-        int id;  // of the figure
+        int id;  // id of the figure
         bool behind;
         int type;
         int count = 1;

@@ -134,8 +134,8 @@ void GameAIManager::autoWalkAI() {
             if (!node) continue;
             const bool inside = map->NodesIsOverlapped(node, home);
             if (movedNode) {
-                // A new path for soldiers whose barracks was moved, and for soldiers outside of theirs, whose
-                // path the moved building may block.
+                // Soldiers whose barracks was moved get a new path. So do soldiers who are outside of their
+                // barracks, since the moved building may block their path.
                 const bool own = moved == barracks;
                 if (own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode))
                     continue;

@@ -35,7 +35,7 @@ float ClearView::air(const MapView& view, const std::vector<Rect>& things, float
 }
 
 ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, Point wanted) const {
-    constexpr int steps = 16;          // in each direction
+    constexpr int steps = 16;          // number of steps in each direction
     constexpr float pleasant = 0.05f;  // of the window's height: the distance that is large enough
     constexpr float aside = 0.3f;      // how much distance must be gained for each step aside
     constexpr float hidden = 4;        // factor for things that are covered

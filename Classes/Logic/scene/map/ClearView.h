@@ -19,8 +19,8 @@ struct ClearView {
     std::function<engine::Point(const MapView& view)> onLand;
 
     // Returns the smallest distance in the window between `things`, which are areas of the map, and a board
-    // or an edge. Below 0 something is covered. If the distance is below `enough`, the search ends early, and
-    // the result is one of those that are too small.
+    // or an edge. Below 0 something is covered. The search ends at the first distance below `enough`, and
+    // returns it, though others may be smaller.
     float air(const MapView& view, const std::vector<engine::Rect>& things, float enough = -1e9f) const;
     // Finds the largest zoom at which all things fit, and puts them in the middle of the window, or a little
     // aside if that leaves more space around them. If they fit at no zoom, it returns the view in which the

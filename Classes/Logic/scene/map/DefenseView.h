@@ -11,9 +11,9 @@ public:
     static constexpr const char* InBattle = "map/FillAreaRed.png.pvr.ccz";
     explicit DefenseView(const std::string& picture);
     void show(const DefenseInfo& info, const AreaInfo& area);
+    bool isFading() const { return m_step != 0; }
     // Fades in to full opacity and then out, each in `seconds`, beginning at `startAlpha`; from 255 it only
     // fades out.
-    bool isFading() const { return m_step != 0; }
     void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
     // Shows it at full opacity without an end.
     void stay();

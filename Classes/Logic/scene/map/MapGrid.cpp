@@ -50,7 +50,7 @@ void eachCell(const AreaInfo& area, const CellBlock& block, F&& f) {
 }  // namespace
 
 bool MapGrid::addArea(const AreaInfo& area) {
-    // `GetCellPosition_16` divides cells by four.
+    // Cells must be at least four units wide and high, since `GetCellPosition_16` divides their size by four.
     if (area.CellX <= 0 || area.CellY <= 0 || area.CellWidth < 4 || area.CellHeight < 4) return false;
     m_areas[area.Id] = {area, std::vector<INode*>(size_t(area.CellX) * size_t(area.CellY))};
     return true;

@@ -34,16 +34,17 @@ public:
     // --- Events for the scene
     using FitsEvent = engine::Callback<void(INode* node, bool fits)>;
     void SetMoveNodeBeginEvent(const engine::Callback<void(INode*)>& event) { m_lifted = event; }
-    // Called after each step of a drag: the first for existing nodes, the second for one that is tried out.
+    // Called after each step in which an existing node is dragged.
     void SetNodeMovingEvent(const FitsEvent& event) { m_dragged = event; }
+    // Called after each step in which a node that is tried out is dragged.
     void SetTestAddNodeEvent(const FitsEvent& event) { m_tried = event; }
     // Called when the node was dropped; with `finished`, when it was deselected. `changed` is true if it is
     // placed on cells, which may be its old ones. The scene can set it to false to refuse new ones.
     using MoveEndEvent = engine::Callback<void(INode* node, bool finished, bool& changed)>;
     void SetMoveNodeEndEvent(const MoveEndEvent& event) { m_dropped = event; }
-    // Called with the position of a moving finger on the map, and with the position in the window where it
-    // was lifted.
+    // Called when a finger moves, with its position on the map.
     void SetTouchMoveEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchMoved = event; }
+    // Called when a finger is lifted, with its position in the window.
     void SetTouchUpEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchUp = event; }
 
     bool RemoveNode(INode* node) override;

@@ -99,17 +99,19 @@ public:
     static CellBlock blockOf(const INode* node, int column, int row);
     // Whether a tap at a point of the map touches the node's box.
     static bool NodeTouched(INode* node, engine::Point map);
-    // Find the node whose cells are at a point, or whose picture is there. They also set its cell, and the
-    // area or -1.
+    // Finds the node that covers the cell at a point, or a node that is drawn in front of it there. Sets
+    // `cell` to that cell, and `area` to its area; beside all areas, to the point itself and -1.
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
+    // Finds the node whose picture hides the ground at a point, and sets the first cell and the area of the
+    // node.
     INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
 
     // Returns the node that contains all that scrolls.
     engine::Node* GetContentNode() const;
     // Returns the plates under an area's buildings; null for an unknown area.
     AreaBase* ShowArea(int area);
-    // Shows a node on the ground, with its origin in the middle of the first area. It replaces the one
-    // before.
+    // Shows a node on the ground, with its origin in the middle of the first area. It replaces the node that
+    // was shown by an earlier call.
     void AddAreaBase(engine::Node* node);
     void RemoveAreaBase();
 
@@ -136,9 +138,11 @@ public:
     void SetTouchEvent(const TouchEvent& event) { m_touched = event; }
     // Called when a finger touches the map. If it returns true, holding this finger doesn't tap.
     void SetTouchDownEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchDown = event; }
-    // Called when the map enters and leaves the scene, and each frame before its nodes move.
+    // Called when the map enters the scene.
     void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }
+    // Called when the map leaves the scene.
     void SetExitEvent(const engine::Callback<void(NormalMap*)>& event) { m_left = event; }
+    // Called each frame, before the map's nodes move.
     void SetEnterFrameEvent(const engine::Callback<void(float)>& event) { m_frame = event; }
     void SetAccelerateEvent(const engine::Callback<void(float x, float y)>& event) { m_accelerate = event; }
 

@@ -16,8 +16,8 @@ enum : int { FogRoad = 5, HomeHill = 7, ClubHill = 18, GuardiansSteps = 32 };
 
 // The half of a map on which heroes are placed. The numbers are those in the map's file.
 enum class MapSide : int { Left = 0, Right = 1 };
-// Returns the side on which a camp begins in races and flame fights. In championship matches it is the other
-// one.
+// Returns the side on which a camp begins in races and flame fights. In championship matches it begins on the
+// other side.
 constexpr MapSide mapSideOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? MapSide::Left : MapSide::Right;
 }

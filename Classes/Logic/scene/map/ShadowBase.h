@@ -7,8 +7,8 @@
 class ShadowBase : public engine::SpriteBatch {
 public:
     ShadowBase();
-    // Adds the node's shadow, which depends on its id and level. People without one of their own get the
-    // usual shadow in their size. It is hidden and deleted with its node.
+    // Adds the node's shadow, which depends on its id and level. People without a shadow of their own get the
+    // usual one in their size. The shadow is hidden and deleted with its node.
     void AddShadow(INode* node);
     void RemoveShadow(INode* node);
     void ReplaceShadow(INode* node, engine::Point at);

@@ -27,7 +27,8 @@ void MixNode::each(F&& f) {
 void MixNode::addChild(Node* child) {
     auto* part = dynamic_cast<INode*>(child);
     if (!part || child->getTag() == notAPart) return INode::addChild(child);
-    // The first part of these kinds sets how the composite flies to a target. Parts that fly ahead always do.
+    // The first part of these types sets how the composite flies to a target. Parts with `FlightFromWeapon`
+    // or `FlightAhead` always set it.
     const int type = part->nodeType();
     bool decides = type == NodeType::Frames || type == NodeType::Revolve ||
                    type == NodeType::AnimatedEffect || type == NodeType::Effect4;

@@ -83,7 +83,7 @@ private:
     INode* inner(int kind);
 
     INode* m_current = nullptr;
-    std::vector<INode*> m_shown;                // only `m_current`, for the animator
+    std::vector<INode*> m_shown;                // contains only `m_current`, for the animator
     std::map<int, engine::Ptr<INode>> m_inner;  // by kind, to be used again
 };
 

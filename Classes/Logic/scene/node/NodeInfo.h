@@ -65,7 +65,9 @@ struct NodeStatus {
     static constexpr uint8_t Flying = 255;
 
     uint8_t id = 0;
-    uint8_t kind = 0;  // the `NodeType` by which a DataNode shows it; Picture also: one with an offset
+    // The `NodeType` by which a DataNode shows this status. `Picture` also means that the first of `offsets`
+    // is the position of a still picture.
+    uint8_t kind = 0;
     int frameCount = 0;
     std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
     float delay = 0;      // seconds per frame
@@ -121,7 +123,9 @@ struct MaskEntry {
     int32_t StencilNodeId = 0, ChildNodeId = 0;  // the node whose picture is the mask, and the masked node
     uint8_t Inverted = 0, ContentSize = 0;  // `Inverted` 1: shown outside the mask; `ContentSize` isn't used
 };
-struct EffectEntry {  // script or action list; `delay` for delayed flights, the last two for beams
+// `id`: an effect script or a node. `delay`: only for delayed flights. `DefaultLen` and `Speed`: only for
+// beams.
+struct EffectEntry {
     int32_t id = 0;
     float delay = 0, DefaultLen = 0, Speed = 0;
 };

@@ -235,7 +235,7 @@ bool NodeManager::UpdateNodeId(INode* node, int id, int level) {
     Ptr<INode> model = GetNode(id, level);
     if (!model) return false;
     const int status = node->GetStatus();
-    const float size = node->getScale() / usualScale(*node);  // stays the same
+    const float size = node->getScale() / usualScale(*node);  // the new figure keeps it
     node->SetNode(model->GetNodeInfo());
     node->setScale(size * usualScale(*node));
     if (status >= 0) node->Replay(status);

@@ -9,7 +9,7 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 constexpr float risen = 1.2f, restAfterOrder = 5;
-constexpr int longestLook = 5;  // most seconds more or less than 1
+constexpr int longestLook = 5;  // a look lasts one second, longer or shorter by less than this
 float eitherWay() { return 2 * random01() - 1; }
 }  // namespace
 
