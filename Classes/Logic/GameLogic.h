@@ -31,9 +31,9 @@ public:
     // --- Start. `DoInit` runs one stage per call, or with `all` each stage up to the first that has to wait.
     void DoInit(bool all);
     bool IsInited() const { return m_inited; }
-    // The Java side calls the first function when its files are ready, and the second one when its services
-    // are.
+    // Called by Java when its files are ready.
     static void FilesReady();
+    // Called by Java when its services are ready.
     static void HUBK_Inited();
     void Update(float) {}
     // Sends the operations of a battle and the requests that wait. Also called when the game goes to the
@@ -71,14 +71,15 @@ public:
     // Logs in with an account that is already known.
     void DirectLogin(const std::string& userId, const std::string& accessKey, bool bound);
     void _finishRequestVEKID();  // an account was received: logs in with it
-    // Called when Java has noticed another account of the partner; kinds are 1 and 2.
+    // Called when Java has noticed another account of the partner. Ignores a `kind` other than 1 and 2.
     void ShowDiffAccountFrame(uint8_t kind) {
         if (kind == 1 || kind == 2) m_otherAccount = kind;
     }
     // Returns the kind of that account, and forgets it.
     uint8_t TakeDiffAccount() { return std::exchange(m_otherAccount, 0); }
 
-    // --- Connection. The first function does nothing if a login is already running.
+    // --- Connection
+    // Does nothing if a login is already running.
     void ConnectLoginSrv(bool skipVersionCheck = false);
     // Connects to this login server, whatever the configuration contains.
     void ConnectLoginSrv(const LoginServer& server);

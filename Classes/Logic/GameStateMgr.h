@@ -12,7 +12,7 @@ public:
     // Clears the stack; called at each login.
     void Init();
 
-    // False if it is already the current state.
+    // Returns false if `state` is already the current one.
     bool PushGameState(int state);
     // Leaves `state` for the one below it. If there is none, or another state is the current one, it enters
     // the main city.

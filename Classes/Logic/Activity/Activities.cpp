@@ -39,7 +39,7 @@ void Activities::addContent(uint8_t mark, std::span<const char> text, uint8_t pa
     Content& content = m_contents[mark];
     const bool isWhole = part == OnlyPart && kindOfActivity(mark) == FreeLotteryActivity;
     if (part == FirstPart || isWhole) content = {};
-    // A part may be filled with zeros anywhere.
+    // Leaves out zeros, which a part can contain anywhere.
     std::ranges::copy_if(text, std::back_inserter(content.text), [](char c) { return c != 0; });
     content.isComplete = part >= LastPart;
 }

@@ -23,7 +23,7 @@ public:
 
     // Sent after the server's answers.
     static inline Signal<> changed, coinsBought;
-    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // and the number of pulls
+    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // the result, number of pulls
     static inline Signal<const MSG_RESP_SLOTMACHINE_REWARD&> boxOpened;
 
 private:

@@ -53,7 +53,7 @@ public:
     const ItemInfo* GetItemByID(uint16_t id) const { return find(m_items, id); }
     const ItemInfo* GetRunesByID(uint16_t id) const { return find(m_runes, id); }
     bool isOwned(uint16_t id) const { return GetItemByID(id) || GetRunesByID(id); }
-    int GetItemNumByID(uint16_t id) const;  // or of a rune
+    int GetItemNumByID(uint16_t id) const;  // accepts the id of a rune, too
     int GetRunesNumByID(uint16_t id) const;
     void GetRunes(std::vector<ItemInfo>& runes) const;
     void GetItemByTypeID(uint8_t group, std::vector<ItemInfo>& items) const;   // by `GroupType` of the table
@@ -62,11 +62,11 @@ public:
     void RemoveNewItemFlag(uint16_t id) { m_new.erase(id); }
 
     // --- Cells
-    int GetItemGridNum() const;  // free and bought ones
+    int GetItemGridNum() const;  // number of cells: the free and the bought ones
     int GetEmptyItemGridNum() const { return std::max(GetItemGridNum() - int(m_items.size()), 0); }
     bool IsBagItemOverFlow() const { return GetItemGridNum() < int(m_items.size()); }
-    static int maxCells();                           // free ones and all that can be bought
-    int GetUnlockedItemGridCost() const;             // in credits
+    static int maxCells();                           // the free cells, and all that can be bought
+    int GetUnlockedItemGridCost() const;             // price of the next cell, in credits
     void ReqUnLockItemGrid(FormBase* screen) const;  // asks the player whether he buys a cell
     void RespAddItemGrid(const MSG_RESP_ADDITEMGRID& message);
     // Without the Luggage Room nothing fits into the bag. If it isn't built, a message says so.
@@ -79,13 +79,13 @@ public:
     ADDITEM_ERROR CheckAddBunchItemToBagValid(const std::vector<ItemInfo>& items) const;
     ADDITEM_ERROR CheckAddBunchRuneToRuneBagValid(const std::vector<ItemInfo>& runes) const;
     void ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const;
-    // True if it doesn't fit: then they show why, or offer more cells.
+    // These return true if something doesn't fit. Then they show why, or offer more cells.
     bool CheckItemIsFull(uint16_t id, int count, FormBase* screen) const;
     bool CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBase* screen) const;
     bool CheckBagGridIsFull(int cells, FormBase* screen) const;
     bool judgeHeroIsFull(int heroes, FormBase* screen) const;
-    // The same for items that are swapped for a hero. Hero 0: a random one, so that each of these items has
-    // to fit.
+    // These return true if items that can be swapped for heroes don't fit. `hero` 0: it is a random hero, so
+    // that each of these items has to fit.
     bool CheckHeroPropsIsFull(int hero, int count, FormBase* screen) const;
     bool CheckLimitHeroPropsIsFull(int count, FormBase* screen) const;
 

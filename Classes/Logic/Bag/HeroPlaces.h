@@ -6,8 +6,8 @@ class FormBase;
 namespace HeroPlaces {
 
 bool canBuy();
-// Returns whether `heroes` places are free. If not, it offers another place. If no more can be bought, it
-// says so, and OK leads back to the screen or to the player's heroes.
+// Returns whether `heroes` places are free. If not, it offers the player another place. If he can't buy any
+// more, a message says so, and its OK button leads back to `screen` or to his heroes.
 enum ThenTo { Screen, Heroes };
 bool ensureFree(int heroes, FormBase* screen, ThenTo then = Screen);
 

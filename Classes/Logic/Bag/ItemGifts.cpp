@@ -29,7 +29,7 @@ void addPets(Counted pets) {
         m.pet = *owned;
         m.pet.cards = uint16_t(std::min(owned->cards + pets.count, UINT16_MAX));
     } else {
-        // The first one is the pet itself, the others count towards its next level.
+        // The first copy is the pet itself, the other copies count towards its next level.
         m.pet.id = pets.id;
         m.pet.cards = uint16_t(std::max(pets.count - 1, 0));
         m.pet.level = 1;

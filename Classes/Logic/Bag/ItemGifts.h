@@ -16,7 +16,7 @@ enum ERROR_MULT_OPENGIFT {
     GiftNoCell = 4,
     GiftStackFull = 5,
     GiftNoEggPlace = 6,
-    GiftNoCellEver = 7,  // and no more cells can be bought
+    GiftNoCellEver = 7,  // no cell is free, and no more cells can be bought
     GiftNoAltar = 8,
     GiftBagTooFull = 9,
 };
@@ -35,8 +35,8 @@ public:
 
     // --- Opening parcels one batch after the other, until the player stops it
     bool AutoOpenGift(uint16_t id, uint16_t count);
-    bool autoOpening = false;   // whether this is running
-    uint16_t openedAtOnce = 0;  // how many the last request has opened
+    bool autoOpening = false;   // whether parcels are being opened one batch after the other
+    uint16_t openedAtOnce = 0;  // how many parcels the last request has opened
     bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
 
 private:

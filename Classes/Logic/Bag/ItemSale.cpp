@@ -14,7 +14,7 @@ namespace {
 // What items are sold for, by their sell type.
 struct Price {
     int resource;
-    uint32_t name;  // text
+    uint32_t name;  // id of the text with the resource's name
 };
 constexpr Price prices[] = {{},
                             {Resource::Coins, Texts::Coins},

@@ -51,7 +51,8 @@ void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& m) {
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
     m_refreshes = m.refreshes;
-    std::erase_if(m_orders, [](const Order& order) { return !order.total; });  // the offer shows what is sold
+    // Paid orders aren't needed any more, since the new offer contains what is sold.
+    std::erase_if(m_orders, [](const Order& order) { return !order.total; });
     ItemNews::offersChanged();
 }
 

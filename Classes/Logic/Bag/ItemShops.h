@@ -20,7 +20,7 @@ public:
 
     // --- Offers
     void RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& message);
-    const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
+    const std::vector<ShopItem>* GetShopItems(int shop) const;  // null unless it is PropsShop or Best3Shop
     const ShopItem* GetShopItemByIndex(int shop, int index) const;
     int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
     // Buys an item: takes the price and marks a limited item as sold before the server answers. If no item
@@ -53,8 +53,9 @@ private:
     struct Order {
         int shop, index;
         uint16_t item;
-        int held, total;  // how many he had before; the price that is paid back if no item arrives
-        float patience;   // seconds
+        int held,        // how many of the item the player had before
+            total;       // the price, which is paid back if no item arrives
+        float patience;  // seconds until the order counts as failed
     };
     void pay(int shop, int total);
     void mark(const Order& order, bool bought);

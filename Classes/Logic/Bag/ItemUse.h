@@ -79,7 +79,7 @@ public:
     void RespUseItemInfo(const MSG_RESP_USEITEMINFO& message);
 
     // --- Several at once
-    int CheckBatchUseItem(uint16_t id) const;  // how many; -1: none
+    int CheckBatchUseItem(uint16_t id) const;  // how many can be used at once; -1: none
     void BatchUseItem(uint16_t id, uint16_t count) const;
     // Returns how many items that give `each` it takes to fill `room`. The server calculates with the same
     // type.

@@ -32,7 +32,7 @@ const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState())
 // --- Losses of any player
 
 void PlayerBase::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
-    // The server simulates this battle itself.
+    // If the server simulates the battle itself, it needs no reports of losses.
     if (SceneBattleInterface::Instance()->GetSceneBattleMode()) return;
     if (m_kind != OwnerKind::Main)
         RequesDefenderBattleLosing(uint32_t(kind), uint32_t(value), where, int8_t(extra));
@@ -48,7 +48,8 @@ void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
         return count == kinds->second.end() ? 0 : count->second;
     };
     if (!m_trained.contains(barracks)) {
-        // His barracks are unknown: takes him from those with most soldiers of his kind.
+        // If the dead soldier's barracks are unknown, he is removed from those with the most soldiers of his
+        // kind.
         barracks = NotKnown;
         for (const auto& [id, kinds] : m_trained)
             if (kinds.contains(soldier) && (barracks == NotKnown || countAt(id) > countAt(barracks)))

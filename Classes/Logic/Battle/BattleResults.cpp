@@ -39,7 +39,7 @@ using ResultHandler = std::function<void(const Fought&)>;
 struct Results {
     std::vector<Fought> awaited;  // in the order of the requests
     float sinceLeft = 0;
-    // A result that belongs to `left` if another one follows soon, else to the next battle.
+    // A result that belongs to `left` if another result follows soon, else to the next battle.
     struct Uncertain {
         ResultHandler handler;
         Fought left;
@@ -58,7 +58,8 @@ void forgetLeft() {
     std::erase_if(results->awaited, &Fought::isLeft);
 }
 
-// The battle of a result that was not requested. If no battle has begun yet, it belongs to an earlier one.
+// Returns the battle of a result that was not requested. If no battle has begun yet, the result belongs to an
+// earlier battle.
 Fought unasked() {
     return BattleHub::get().battleStatus() == BattlePrepares ? Fought{.isLeft = true} : current();
 }

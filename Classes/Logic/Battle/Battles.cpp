@@ -126,7 +126,8 @@ bool Battles::begin(const Arrival& arrival) {
 void Battles::giveUp() {
     request().end();
     Interlude::hide();
-    // In these states the last map has already been cleared: the player would stay on an empty one.
+    // In these states the last map has already been cleared: without `home` the player would stay on an empty
+    // map.
     const int state = GameLogic::Instance()->GetState();
     if (state == StateRaid || state == StateLeague || state == StateTeamDefendTabs) home();
 }

@@ -25,8 +25,10 @@ constexpr int NoWayBack = 0, SearchSeconds = 6;  // seconds until the player may
 struct Departure {
     uint8_t type;       // what the player requests: a number of BattleRequest.h
     PlayerBase* enemy;  // is reset, and filled by the answer; null if the enemy attacks the player
-    std::optional<int> backSeconds;  // loading screen at once; after so many seconds with a way back
-    int entrance = 0;                // the screen that opens again afterwards
+    // If set, the loading screen opens at once, and the player can turn back after so many seconds. `NoWayBack`:
+    // he can't.
+    std::optional<int> backSeconds;
+    int entrance = 0;  // the screen that opens again afterwards
 };
 // Prepares a battle. Returns false while another request waits for its answer: then nothing may be sent.
 bool setOut(const Departure& departure);

@@ -21,7 +21,8 @@ public:
     static BestOfThree* Instance();
 
     static inline Signal<Best3News> news;
-    static inline Signal<bool> lineupsMissing;  // the player has to set them; true: then he sees his rivals
+    // The player has to set his line-ups. True: after that, he sees his opponents.
+    static inline Signal<bool> lineupsMissing;
     static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;
     static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> looked;
@@ -47,7 +48,7 @@ public:
 
     // --- Line-ups. Only one hero of each family can be in them.
     int GetBest3EmptyLineup() const;  // how many are empty; -1 while they aren't known
-    // Removes heroes who can't take part. Returns true if there were none.
+    // Removes heroes who can't take part. Returns true if there were no such heroes.
     bool SetBest3Lineup(const Best3Lineups& lineups, bool save);
     void MakeBest3LineupValid();
     const Best3Lineups& lineups() const { return m_lineups; }

@@ -23,7 +23,7 @@ namespace {
 
 enum : uint32_t { TextNoMoreTries = 117046, TextLineupsFixed = 117053 };
 
-// The number of free entries, of locked entries, and the price for unlocking one.
+// Returns the number of free entries, the number of locked entries, and the price for unlocking an entry.
 const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {
     const ChampionshipRules& rules = arenaTables().championshipRules();
     return pool == Player_HeroChampionship::Heroes    ? rules.HeroNum

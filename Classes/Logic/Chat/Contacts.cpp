@@ -39,8 +39,8 @@ std::string fileOf(int64_t userId) { return engine::writablePath() + std::to_str
 
 using HeroBytes = std::array<uint8_t, sizeof(SOCIAL_HEROINFO)>;
 
-// The contact's unread messages, since no server would send them again. Voice clips are deleted at the next
-// login.
+// Returns the contact's unread messages, since no server would send them again. Voice clips are left out, as
+// they are deleted at the next login.
 Json::Value unreadOf(const UserChatData& contact) {
     Json::Value lines(Json::arrayValue);
     auto known = std::ranges::count(contact.entries, false, &UserChat::own) - contact.unread;

@@ -8,9 +8,9 @@
 
 class Hero;
 
-// Writes the values of a hero for others; and creates a hero from them, whom the caller has to delete: null
-// for an unknown kind.
+// Returns the values of a hero, for other players.
 SOCIAL_HEROINFO snapshotOf(const Hero& hero);
+// Creates a hero from such values. The caller has to delete him. Null for an unknown kind.
 Hero* makeHero(const SOCIAL_HEROINFO& snapshot);
 
 class SharedHeroes {
@@ -18,10 +18,11 @@ public:
     void Server_RespSocialChatHeroInfo(const MSG_RESP_SOCIAL_CHAT_HEROINFO& m);
     void Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& message);
 
-    // The hero of the private message that has just arrived. Without one, his `hero` is 0.
+    // The hero of the private message that has just arrived. If the message has none, its `hero` is 0.
     SOCIAL_HEROINFO takePrivate(int64_t owner, uint16_t shareId);
-    // Null if the hero is unknown, or was shared too long ago.
-    const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t owner, uint16_t shareId) const;  // for the guild
+    // A hero from the guild's chat. Null if he is unknown, or was shared too long ago.
+    const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t owner, uint16_t shareId) const;
+    // A hero from the public chat. Null if he is unknown, or was shared too long ago.
     const SOCIAL_HEROINFO* GetWorldChatHeroInfo(uint16_t shareId) const;
 
 private:

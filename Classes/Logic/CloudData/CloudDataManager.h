@@ -37,7 +37,7 @@ private:
     void _uploadComplete(const CurlResponse& response);
     void _downloadComplete(const CurlResponse& response);
     static std::string _getFileName();
-    // Whether a transfer belongs to an account that is no longer logged in; ends it then.
+    // If a transfer belongs to an account that is no longer logged in, ends it and returns true.
     bool endIfOutdated(const CurlResponse& response);
 
     E_CloudData_State m_state = CloudIdle;

@@ -60,7 +60,7 @@ public:
     void place(uint16_t object, BattleOperationPlace::Kind kind, battle::Point at);
     void leave();       // the player leaves the battle
     void left();        // the server has confirmed that he has left
-    void lose();        // ended without a reward list
+    void lose();        // the battle has ended without a list of rewards
     bool takeResult();  // true once, when the report can be shown
 
     // --- State
@@ -100,8 +100,8 @@ private:
     std::unique_ptr<Units> m_units;
     std::unique_ptr<CoopField> m_field;
     CoopTeams m_teams;
-    std::map<int32_t, int32_t> m_spells;     // by the lower 32 bits of a player's id
-    std::vector<Hero*> m_own;                // only for the screen: copies of them fight
+    std::map<int32_t, int32_t> m_spells;     // the spell of each player, by the lower 32 bits of his id
+    std::vector<Hero*> m_own;                // only for the screen: copies of these heroes fight
     std::vector<uint16_t> m_teammateHeroes;  // the teammate's heroes who haven't entered yet
     std::map<uint16_t, uint8_t> m_states;
     std::vector<BattleOperationPlace> m_places;

@@ -18,16 +18,16 @@ public:
     float nextAttempt = 0;  // seconds
 
     // The highest night that counts as won. It is at least 1, so that a new player can begin with the second
-    // one.
+    // night.
     uint16_t cleared() const { return std::max<uint16_t>(held, 1); }
 
     // The screen also shows later nights, but they aren't open yet.
     static constexpr uint16_t LastOpen = 146, NightsALevel = 5;
-    static uint16_t lastNight();  // the last one in the table
+    static uint16_t lastNight();  // the last night in the table
     // The first night of the level that `battle` belongs to.
     static uint16_t firstNightOf(int battle);
     static bool isOpen(int battle);
-    // Whether all nights of its level are won, so that it can be swept.
+    // Whether all nights of the level that `battle` belongs to are won, so that the level can be swept.
     static bool isPassed(int battle);
     // The prizes of a level, by its first night.
     static const std::vector<Goods>& rewards(uint16_t firstNight);

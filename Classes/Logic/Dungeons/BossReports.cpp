@@ -49,7 +49,7 @@ void reportLegionLeader() {
     send(m);
 }
 
-// For this boss the server expects the HP that he has left.
+// For the boss of the sand table, the server expects the HP that he has left, not the damage.
 void reportSandTableBoss() {
     int32_t left = enemy().GetBossHP(0);
     if (runs(StateSandTableBoss)) {

@@ -27,7 +27,7 @@ public:
     void ResetAll() override;
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
-    // --- The enemy's buildings and units. Repeated messages add units, unless they replace them
+    // --- The enemy's buildings and units. Some messages replace the units of earlier ones, others add to them
     void Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& message);
     void Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& message);
     void Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& message);

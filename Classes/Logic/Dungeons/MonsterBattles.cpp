@@ -70,7 +70,7 @@ void DungePlayer::clearField(E_Game_State battle) {
 
 void DungePlayer::Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& m) {
     if (m.result) {
-        // The player's position on the server may be a different one.
+        // The server may have another position for the player than this device has.
         RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
         return Battles::giveUp();
     }

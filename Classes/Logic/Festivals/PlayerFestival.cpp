@@ -31,7 +31,7 @@ void closeScreen() {
     say(Texts::Over);
 }
 
-// The costs or rewards that are checked before a request: all up to the first without an id.
+// The costs or rewards that are checked before a request: all before the first entry without an id.
 std::vector<Goods> named(const FestivalGoods (&slots)[5]) {
     std::vector<Goods> goods;
     for (const FestivalGoods& slot : slots) {
@@ -200,7 +200,7 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
     return true;
 }
 
-// The server has sent the item's new count: it isn't given back any more.
+// The server has sent the item's new count, so `giveBack` doesn't restore the old count any more.
 void PlayerFestival::itemCounted(uint16_t item) {
     if (!m_taking) m_taken.erase(item);
 }

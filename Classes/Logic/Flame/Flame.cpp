@@ -62,7 +62,7 @@ bool runsOut(float& left, float seconds) {
     return left <= 0;
 }
 
-// Returns true at the first call, and then each time after `every` others.
+// Returns true at the first call, and again each time after `every` calls that return false.
 bool isDue(int& ticks, int every) {
     if (ticks-- > 0) return false;
     ticks = every;
@@ -112,7 +112,7 @@ void Flame::enter() {
 
 void Flame::DoRequestFlameGrab(uint32_t hero, uint32_t guildId) {
     if (GetMainPlayer()->GetBattleRequest()) return;
-    // A hero may also be sent while the own flame is full: the player is only told.
+    // A hero may also be sent while the flame of the player's guild is full. The player is only told so.
     if (m_info.value >= m_info.most) say(TextIsFull);
     if (!m_grabs) return say(TextNoGrab);
     RequestFlameGrab(hero, guildId);

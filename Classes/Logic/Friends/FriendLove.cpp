@@ -25,10 +25,13 @@ namespace {
 
 constexpr uint32_t TextRankTooLow = 34943, TextTooFewPoints = 34944;
 
-// `rank`: from which players may take part. `points`: most that a player can hold. `collected`: hearts a day.
-// `turn`: points for a turn. The last two: price in sparks for other rewards, and how often a day.
 struct Limits {
-    int rank = 2, points = 30, collected = 30, turn = 10, rerollCost = 150, rerolls = 0;
+    int rank = 2,          // rank from which players may take part
+        points = 30,       // the most points that a player can hold
+        collected = 30,    // hearts that he can collect a day
+        turn = 10,         // points for a turn of the dial
+        rerollCost = 150,  // price in sparks for other rewards on the dial
+        rerolls = 0;       // how often a day he can buy other rewards; 0: without a limit
 };
 
 // Reads the file again at the next call if it is missing.

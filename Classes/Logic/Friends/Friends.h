@@ -25,7 +25,7 @@ public:
     bool IsOnline(int64_t userId) const;
     void setOnline(int64_t userId, bool online) { m_online[userId] = online; }
 
-    // These show a message if it isn't possible. True if a request was sent.
+    // If the change isn't possible, these two show a message and return false. Else they send a request.
     bool Addfriend(FriendOperation operation, int64_t userId);
     bool AddBlackList(int64_t userId, bool block);
     bool FriendSizeIsMax() const;
@@ -39,7 +39,7 @@ public:
     // Requests the applications and the blocked players, until they have arrived. Repeated calls send
     // nothing.
     void load();
-    static inline Signal<> loading;         // other lists of players are requested, too
+    static inline Signal<> loading;         // sent by `load`: other lists of players are requested, too
     static inline Signal<int64_t> blocked;  // a player was blocked
 
     void clear(bool newUser);

@@ -64,7 +64,7 @@ private:
     int m_icon = 1;
     std::vector<Page> m_pages;
     std::map<uint16_t, GiftTask> m_tasks;
-    std::map<uint16_t, uint8_t> m_marks;            // by task
+    std::map<uint16_t, uint8_t> m_marks;            // the mark of each task's page, by task id
     std::map<uint32_t, uint16_t> m_tasksByProduct;  // packs that are paid with money, by product id
     std::map<uint8_t, std::string> m_details;
     std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;

@@ -23,8 +23,8 @@ public:
     // A pack's time as text; empty if it is over.
     static std::string timeText(float left);
 
-    // True once after a pack was announced: then its window opens. Between `holdPopUp` and `releasePopUp` it
-    // waits, so that it doesn't open right after a battle's result.
+    // Returns true once after a pack was announced: then its window opens. Between `holdPopUp` and
+    // `releasePopUp` the window waits, so that it doesn't open right after a battle's result.
     bool takePopUp();
     void holdPopUp() { m_held = m_popsUp; }
     void releasePopUp() { m_held = false; }
@@ -44,7 +44,8 @@ private:
     void over();
 
     std::vector<Pack> m_packs;
-    int m_banner = 0, m_announced = -1;  // number of the picture; id of a pack, -1: none
+    int m_banner = 0,      // number of the picture
+        m_announced = -1;  // id of the pack that was announced last; -1: none
     bool m_active = false, m_popsUp = false, m_held = false;
 };
 

@@ -111,7 +111,7 @@ void StepManager::ResetAll() {
 }
 
 // Queues the guides for existing buildings. The buildings arrive after the mask, so this is called until both
-// are there.
+// have arrived.
 void StepManager::queueTownGuides() {
     Player& player = *GetMainPlayer();
     const Building* centre = player.GetCityCenter();

@@ -26,8 +26,8 @@ public:
     virtual ~StepManager() = default;
     void Init() {}
 
-    // Sets the server's mask of finished guides. `older` is its earlier 32-bit form. -1: not known yet; no
-    // guide begins before.
+    // Sets the server's mask of finished guides. `older` is its earlier 32-bit form. -1: the mask isn't known
+    // yet, and no guide begins before it is.
     void SetGuide(int64_t finished, int32_t older);
     void ResetAll();
     void FinishGuide(int64_t guides);
@@ -50,8 +50,9 @@ public:
     void rest();
     bool IsPause() const;
 
-    // Called after changes in the game: the running guide checks whether its step is done. Without one, the
-    // next of the first guides may begin. `mayLookAtQueue`: if none does, the next frame looks at the queue.
+    // Called after changes in the game: the running guide checks whether its step is done. If no guide is
+    // running, the next of the first guides may begin. `mayLookAtQueue`: if no guide begins, the next frame
+    // looks at the queue.
     void checkStep(bool mayLookAtQueue);
     // Begins the first queued guide whose time has come, if the player does nothing else in the town.
     void checkDelayStep();

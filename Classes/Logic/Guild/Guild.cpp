@@ -189,7 +189,8 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
     return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
 }
 
-// While a night is running, its record is stored in place of the best one's, with the time when it ends.
+// While a night is running, its record is stored in place of the best night's record, with the time when the
+// running night ends.
 bool Guild::isNightOn() {
     return isMember() && record().defendRecordVideo && record().defendRecordLevel >= record().defendLevel &&
            uint32_t(record().defendRecordTime) > GetMainPlayer()->GetServerTime();

@@ -54,7 +54,7 @@ void closeScreens() {
         Screens::close(screen, true);
 }
 
-// Why the player may not attack. 0: the servers don't say.
+// Returns why the player may not attack. 0: the attack begins, or the reason is unknown.
 int reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result result) {
     using Answer = MSG_RESP_CONSORTIA_BATTLE;
     switch (result) {
@@ -239,7 +239,7 @@ const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetLastSeasonRankInfo(uint32_
 
 // --- Rewards and reports
 
-// If one of the two values is 0, the server has already paid the prize.
+// Requests the player's prize. If its honor or score is 0, the server has already paid it.
 void GuildBattle::MyRequestConsortiaBattleReward() {
     if (!m_time.honor || !m_time.score)
         m_time.honor = m_time.score = 0;

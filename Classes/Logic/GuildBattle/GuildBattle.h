@@ -21,7 +21,7 @@ public:
     bool IsConsortiaBattleInit() const;  // whether the server has sent the period's times
     bool IsConsortiaBattleStart() const { return IsConsortiaBattleInit() && m_time.runs && m_left > 0; }
     bool IsConsortiaBattleNotStart() const { return IsConsortiaBattleInit() && !m_time.runs && m_left > 0; }
-    // The period has ended: the next one is requested soon.
+    // Whether the period has ended. The data of the next period are requested some seconds later.
     bool IsCBClientCoolTime() const { return m_left <= 0; }
     int64_t secondsLeft() const { return m_left > 0 ? int64_t(m_left) : 0; }
 
@@ -37,13 +37,13 @@ public:
 
     int attacksLeft() const;
     static int attacksMax();
-    bool mayBuyAttacks() const;                             // for a ticket
+    bool mayBuyAttacks() const;                             // whether a ticket can restore used attacks
     void RecoverConsortiaBattleTime() { m_info.used = 0; }  // gives the player all his attacks again
     // Why the player can't attack now: id of a text; 0 if he can.
     uint32_t refusal() const;
 
-    // The guilds of the group, sorted by score; between two periods, those of the last one. Equal scores
-    // share a place, counted from 0.
+    // The guilds of the group, sorted by score; between two periods, the guilds of the last period. Guilds
+    // with equal scores share a place, counted from 0.
     struct Standing {
         ConsortiaBattleOpponentConsortia guild;
         int place;
@@ -88,7 +88,7 @@ public:
     void Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& message);
     void Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message,
                                           const Battles::Fought& attack);
-    // True if the player has got it.
+    // Returns true if the player has got the prize.
     bool Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);
     void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);
     // Shows the message for a refusal, and closes the screens if they have nothing to show any more.
@@ -101,7 +101,8 @@ private:
     MSG_RESP_CONSORTIA_BATTLE_INFO m_info{};
     MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE m_last{};
     std::vector<MSG_RESP_CONSORTIA_BATTLE_RANK> m_lastRanks;
-    float m_left = 0, m_floor = 0;  // seconds left; at `m_floor`, below 0, the next request is sent
+    float m_left = 0,  // seconds until the period ends; below 0: since it has ended
+        m_floor = 0;   // value of `m_left`, below 0, at which the next period is requested
     uint32_t m_storage = 0;
     std::vector<ConsortiaBattleReport> m_reports;
     bool m_reportsBegin = false;  // the next part of the reports replaces the old ones

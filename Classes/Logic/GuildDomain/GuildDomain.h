@@ -57,7 +57,7 @@ public:
 
     // --- Login, leaving the guild, time
     void fill(const MSG_RESP_ROLEINFO& role);
-    void forgetGuild();  // keeps his own buffs, his donations and the prizes he has taken
+    void forgetGuild();  // keeps the player's own buffs, his donations and the prizes he has taken
     void _updateDomain(float seconds);
 
     // --- Messages of the server

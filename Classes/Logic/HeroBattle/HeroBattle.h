@@ -16,13 +16,14 @@ public:
 
     static constexpr int LevelsAPage = 12, LastOpen = 21;
     static bool isHard(int level) { return level > LevelsAPage; }
-    static int shown(int level) { return (level - 1) % LevelsAPage + 1; }  // the number within its page
+    static int shown(int level) { return (level - 1) % LevelsAPage + 1; }  // the level's number on its page
     static int levels();  // the number of levels in the table
     bool isOpen(int level) const { return level <= LastOpen && (level == 1 || level <= cleared + 1); }
     // All heroes who can invade, in the order of the table.
     static std::vector<uint16_t> roster(bool hard);
 
-    // Adds an offer of three heroes: first the normal ones, then the hard ones. The next pair replaces them.
+    // Adds an offer of three heroes. The offer of normal heroes arrives first, then that of hard heroes. The
+    // next two offers replace both.
     void PushHeroInvade(const HeroInvadeData& offer);
     // Null until both offers have arrived.
     const HeroInvadeData* offer(bool hard) const { return m_offers.size() == 2 ? &m_offers[hard] : nullptr; }

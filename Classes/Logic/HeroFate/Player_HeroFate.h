@@ -76,7 +76,7 @@ public:
     void forgetRequests() { m_rewardAsked.release(); }
 
     static inline Signal<> changed;
-    static inline Signal<const MSG_RESP_HEROFATE_UPGRADE&> raised;  // or the upgrade was refused
+    static inline Signal<const MSG_RESP_HEROFATE_UPGRADE&> raised;  // an upgrade was done or refused
     static inline Signal<ItemInfo> rewarded;                        // the prize for a chapter of a map
 
     void Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& message);
@@ -85,7 +85,7 @@ public:
     void Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& message);
 
 private:
-    uint16_t keep(const SingleHeroFateInfo& fate);  // the family; 0 for an unknown hero
+    uint16_t keep(const SingleHeroFateInfo& fate);  // returns the fate's family; 0 for an unknown hero
     void strengthen(uint16_t mark) const;
     void show(uint8_t map) const;
 

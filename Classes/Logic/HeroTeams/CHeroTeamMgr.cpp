@@ -153,8 +153,8 @@ void CHeroTeamMgr::load(EType_Team kind, Presets& presets) {
         }
         return;
     }
-    // The line-up that the server stores is active. If this device doesn't have it, it replaces the first
-    // one.
+    // The line-up that the server stores is active. If this device doesn't have it, it replaces the first of
+    // the device's line-ups.
     const HeroLineup inUse = kind == TeamSandTable ? m_home : unchartedLineup();
     auto same = std::find(presets.teams.begin(), presets.teams.end(), inUse);
     if (same == presets.teams.end()) *(same = presets.teams.begin()) = inUse;

@@ -72,7 +72,8 @@ void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
     AudioManager::Instance()->PlayEffect(CameSound);
 }
 
-// For heroes as items. The items themselves arrive in another message.
+// Handles recruitments for which the player gets items in place of heroes. The items arrive in another
+// message.
 void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
     enum { Came = 0, BagFull = 2 };
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));

@@ -201,7 +201,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& 
         if (edits) say(Texts::PlanRefused);
         return;
     }
-    // The answer to an earlier request may already have applied it.
+    // The answer to an earlier request may already have applied the layout.
     if (!sent->empty()) m_applied = std::exchange(*sent, {});
     if (!edits) return UpdateSelfScene();
     if (leaves) DoExitEditMode();

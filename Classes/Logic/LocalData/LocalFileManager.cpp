@@ -9,7 +9,7 @@
 
 namespace {
 
-// What an entry contains: several texts, or one text, also with a spell, or a number.
+// What an entry contains: several texts, one text, a text and a spell, or a number.
 enum Shape { Layouts, Text, TextAndSpell, Number };
 
 struct Kind {

@@ -20,7 +20,7 @@ bool hasLineups(int kind) {
     return kind == LocalBestOfThree || kind == LocalSandTable || kind == LocalTeamDungeon ||
            kind == LocalUncharted;
 }
-// Whether a kind stores which of its three entries is selected. The others write 0.
+// Whether a kind stores which of its three entries is selected. Other kinds write 0.
 bool choosesOne(int kind) { return hasLayouts(kind) || kind == LocalTeamDungeon || kind == LocalCampDungeon; }
 
 void dropLostHeroes(HeroIds& heroes) {

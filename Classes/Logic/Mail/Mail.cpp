@@ -92,7 +92,7 @@ void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
     growOlder();
     const auto mails = Message::entries(m.mails, m.count);
     m_noReports = mails.empty() && m_battles.empty();
-    // After an empty page there are no others, whatever `total` says.
+    // An empty page is the last one, whatever `total` says.
     if (!mails.empty() && m_battles.size() + mails.size() < m.total) RequestEmailInfo(++m_page);
     // The server marks a report as new only in the first answer, even if the player hasn't seen it.
     if (m_reads && !m.page) m_newCount = 0;

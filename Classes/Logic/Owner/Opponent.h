@@ -10,9 +10,9 @@ protected:
 
     // Prepares the map of a skin, both for the screen and for the battle, and returns its id.
     static int prepareGround(int32_t skin);
-    // Add a building to the battle, with the hero who is posted on it; and the heroes in towers, from a
-    // message.
+    // Adds a building to the battle, with the hero who is posted on it.
     void joinBattle(Building& building);
+    // Adds the heroes in towers, whom the message contains, to the battle.
     void joinTowers(const MSG_RESP_BUILDINGBINDHERO& message);
     // Counts the coins and dew in the buildings, as far as they can be robbed.
     void countStores();

@@ -52,9 +52,9 @@ public:
 private:
     State m_state = Unknown;
     float m_left = 0;
-    // Values for `GetNeedNum`: the factor by which requirements grow, and the seconds for which
-    // `forRemainingTime` pays.
-    uint32_t m_scale = 0, m_remaining = 0;
+    // Values for `GetNeedNum`.
+    uint32_t m_scale = 0,  // the factor by which requirements grow
+        m_remaining = 0;   // the seconds for which `forRemainingTime` pays
     std::map<uint16_t, ExtBattleTask> m_tasks;
     std::optional<ExtBattleTask> m_milestone;
 };

@@ -38,7 +38,7 @@ public:
     Mark mark() const { return m_mark; }
 
     // --- Ink, and the level that it depends on
-    const T_STL_BuildInfo* building() const;                     // null for other kinds
+    const T_STL_BuildInfo* building() const;                     // null if the field gives no ink
     const T_STL_BuildLvlInfo* level() const { return m_level; }  // null if the field has none
     const T_STL_BuildLvlInfo* nextLevel() const;                 // null if the field can't be upgraded now
     int GetLvl() const { return m_level ? m_level->level : 0; }

@@ -167,7 +167,7 @@ void GameLogic::ReloadGame() {
     GetMainPlayer()->SetLogined(false);
     _initLoad();
     Stage::Instance()->SetConnected(false);
-    // `SetGameState` closes it, too, but not if the login screen is already open.
+    // `SetGameState` closes the connection, too, but not if the login screen is already open.
     NetMessage::Instance()->CloseConnect();
     AuthManager::Instance()->StopProgress();
     SceneManager::GetInstance()->DeleteModes();

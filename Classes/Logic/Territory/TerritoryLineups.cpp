@@ -162,7 +162,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
     const int index = m.first, target = m.second;
     if (!isOnMap() || index >= 4) return;
     if (isIn(isOld, m.result)) {
-        // Otherwise the server's answer would make it march there again.
+        // Clears the path, or the server's answer would make the line-up march there again.
         if (!IsTerritoryLineupMoving(index)) m_paths[size_t(index)].clear();
         askAgain(index);
     }

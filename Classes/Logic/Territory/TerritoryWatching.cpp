@@ -72,7 +72,7 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX&
         m_videos.push_back(video);
     if (!m_videos.empty()) {
         m_watching = HasVideos;
-        // Doesn't open over a window. After that is closed, the next answer opens the battle.
+        // The battle doesn't open over a window. When the window is closed, the next answer opens the battle.
         const bool isFree = isWatching() ? m_nextIsAwaited : !Screens::isWindowOpen();
         if (m.last && isFree) WatchTerritoryBattle();
     } else if (m_winner != -1) {

@@ -13,8 +13,9 @@ struct UI_BuildSkinInfo {
 
     bool isPlain() const { return skin->type->TypeMark == 1; }
     bool IsUsed() const;
-    // The prices of the first and the next level, as screens show them.
+    // The price of the first level, as screens show it.
     Goods price() const;
+    // The price of the next level, as screens show it.
     Goods nextPrice() const;
     // The level after `owned`, or the first one; null after the last one.
     const T_BuildSkinLvlInfo* next() const;
@@ -22,8 +23,9 @@ struct UI_BuildSkinInfo {
     int pictureLevel(int level) const { return level + (skin->type->TypeMark - 1) * 100; }
 };
 
-// The skins for one kind of building; and all skins except the plain ones.
+// The skins for one kind of building.
 std::vector<UI_BuildSkinInfo> houseSkinsOf(uint16_t building);
+// All skins except the plain ones.
 std::vector<UI_BuildSkinInfo> houseSkins();
 // Whether the player can pay for a skin that he doesn't have.
 bool CanBuyBuildSkin();

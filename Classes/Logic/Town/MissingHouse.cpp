@@ -18,8 +18,8 @@ enum : uint32_t {
     TextKitchen = 40100,
     TextLoft = 113050,
     TextNeedsAwakened = 117710,
-    TextStillBuilding = 991514,  // house
-    TextLampFirst = 991515,      // house, level
+    TextStillBuilding = 991514,  // with the building's name
+    TextLampFirst = 991515,      // with the building's name and the lamp's level
     TextMootNeedsPower = 991516
 };
 

@@ -9,5 +9,5 @@
 // conditions.
 std::string whyNoHouse(uint16_t house);
 bool mayBuild(uint16_t house);  // no condition prevents the player from buying it
-// The Great Lamp needs this level for it, or for one more.
+// The text that the Great Lamp first needs this level, for the building or for one more of its kind.
 std::string neededLampText(uint16_t house, int level);

@@ -28,9 +28,9 @@ public:
     int trainedSpace(int32_t barracks) const;
     int queuedSpace(int32_t barracks) const;
     static int capacity(int32_t barracks);
-    // Whether one more fits into the queue.
+    // Whether one more soldier fits into the queue.
     bool CheckCreateSoldierNum(int32_t barracks, uint16_t soldier) const;
-    // Whether one more fits among the trained ones.
+    // Whether one more soldier fits among the trained ones.
     bool CheckSoldierSpace(int32_t barracks, uint16_t soldier) const;
     // Whether the whole queue fits among the trained ones.
     bool CheckSpeedSoldier(int32_t barracks) const;

@@ -22,7 +22,7 @@
 namespace {
 
 constexpr int MonsterLook = 1849, MonsterLooks = 3, BossLook = 1841, BossGlow = 20159, ExitLook = 20619;
-constexpr int Waits = 11;  // status
+constexpr int Waits = 11;  // the status in which monsters and bosses are shown
 enum PlotType { PlotSpecial = 2, PlotExit = 3 };
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }

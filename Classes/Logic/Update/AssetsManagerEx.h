@@ -48,7 +48,7 @@ private:
     void deliver(float);
     void postPercent(int percent);
 
-    // Run on the thread.
+    // These functions run on `m_thread`.
     void AssetsManagerExDownloadAndUncompress();
     bool downLoad();
     bool transfer(long long from, long& status);
@@ -60,7 +60,7 @@ private:
     std::thread m_thread;
     std::atomic<bool> m_running = false, m_stop = false;
     std::atomic<double> m_received = 0, m_total = 0;  // bytes
-    int m_percent = -1;                               // the last one that was sent
+    int m_percent = -1;                               // the last percentage that was sent
 
     std::mutex m_lock;
     std::deque<std::function<void(Delegate&)>> m_messages;
