@@ -16,9 +16,10 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The frames in which something opens for the first and the second time, and how many frames are measured.
 struct Waits {
-    int first, again, frames;
+    int first,   // the frame in which a screen opens for the first time
+        again,   // the frame in which it opens for the second time
+        frames;  // how many frames are measured each time
 };
 constexpr Waits Heroes{200, 260, 55}, Bag{320, 380, 55}, Shop{440, 500, 55}, Raid{600, 740, 135};
 constexpr int Seconds = 30;

@@ -120,7 +120,7 @@ private:
     static void countDriver(bool begins) { s_driver += begins ? -seconds() : seconds(); }
 
     static inline double s_driver = 0;
-    double m_most;  // milliseconds
+    double m_most;  // milliseconds; longer frames are printed
     double m_begun = 0;
 };
 

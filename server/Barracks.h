@@ -8,8 +8,9 @@ namespace sample {
 struct Barracks {
     explicit Barracks(Account& owner);
 
-    struct Recruit {                // in the order of training
-        int32_t barracks, soldier;  // id of the building, kind of soldier
+    struct Recruit {       // in the order of training
+        int32_t barracks,  // id of the building
+            soldier;       // kind of soldier
         double ends;
         int32_t cost = 0;  // in dew
     };

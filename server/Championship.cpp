@@ -27,11 +27,12 @@ uint8_t currentMap() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
 struct Contest {
     int64_t week = -1, day = -1;
-    int32_t points = 0;  // the player's row in the table of segments; 0: he hasn't fought yet
-    int32_t reward = 0;  // the reward that waits to be collected
-    uint8_t attempts = 0, purchases = 0;  // attempts left on `day`, and how many more can be bought
-    std::array<uint8_t, 3> bought{};      // purchases of line-up changes, by `Kind`
-    bool fought = false;                  // whether he has fought on `day`
+    int32_t points = 0;               // the player's row in the table of segments; 0: he hasn't fought yet
+    int32_t reward = 0;               // the reward that waits to be collected
+    uint8_t attempts = 0,             // attempts left on `day`
+        purchases = 0;                // how many more attempts can be bought on `day`
+    std::array<uint8_t, 3> bought{};  // purchases of line-up changes, by `Kind`
+    bool fought = false;              // whether he has fought on `day`
     auto fields() { return std::tie(week, day, points, reward, attempts, purchases, bought, fought); }
 };
 

@@ -8,7 +8,7 @@
 namespace sample {
 
 struct DungeonPlan {
-    int level;  // of buildings and soldiers, at the lowest difficulty
+    int level;  // level of buildings and soldiers at the lowest difficulty
     struct Hero {
         uint16_t kind;
         int level;

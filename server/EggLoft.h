@@ -27,9 +27,9 @@ struct EggLoft {
     // Types of the eggs in the nests. The first `ready` of them can be opened.
     std::vector<uint8_t> nests;
     uint8_t ready = 0;
-    double hatches = 0;  // when the next egg is ready
-    // Of the egg that is hatching: 1 if the guild was asked to warm it, and how often members have done so.
-    uint8_t helpAsked = 0, helps = 0;
+    double hatches = 0;           // when the next egg is ready
+    uint8_t helpAsked = 0,        // 1: the guild was asked to warm the egg that is hatching
+        helps = 0;                // how often members have warmed it
     std::vector<int64_t> warmed;  // simulated players whose eggs he has warmed
     uint32_t drawn = 0;           // how often `draw` was called
     auto fields() {

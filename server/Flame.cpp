@@ -31,8 +31,9 @@ struct Runner {
     int32_t number;  // identifies him among all runners
     uint8_t hero;
     uint16_t kind, level;
-    int32_t club;       // guild whose fire he steals
-    double left, home;  // when he set out, and when he is back
+    int32_t club;  // guild whose fire he steals
+    double left,   // when he set out
+        home;      // when he is back
 };
 struct ClubFlame {
     uint16_t value = 45;

@@ -15,7 +15,7 @@ struct ClubBoss {
         restEnds = 0;                    // until then no boss of `restingType` can be woken
     uint8_t restingType = 0;             // 1 or 2; 0: none
     std::vector<int32_t> hp;             // what the boss has left; two numbers for a pair
-    std::map<int64_t, uint32_t> damage;  // by member
+    std::map<int64_t, uint32_t> damage;  // damage that each member has done
     int64_t doneOn[2] = {};              // day of the last fight, by type of boss
     // For each type of boss:
     uint8_t planned[2] = {},          // the boss who will wake up by himself; 0: none is planned

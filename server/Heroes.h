@@ -14,13 +14,13 @@ using Hero = MSG_RESP_HEROINFO_TEMPEX;
 
 struct Heroes {
     explicit Heroes(Account& owner);
-    std::vector<Hero> crew;                           // all heroes of the player
-    uint8_t places = 20;                              // for heroes, besides those of the Calling Bell
-    int honorRecruits = 0;                            // heroes recruited for ribbons; each costs more
-    uint32_t newcomers = 0;                           // counts on with each random hero and talent
-    uint16_t drawn = 0;                               // a talent that was drawn, but isn't kept yet
-    double freeRecruit = 0, freeTalent = 0;           // when the next recruit and talent are free
-    std::map<uint8_t, double> recover;                // dead heroes, and when they are revived
+    std::vector<Hero> crew;                  // all heroes of the player
+    uint8_t places = 20;                     // places for heroes, without those that the Calling Bell adds
+    int honorRecruits = 0;                   // heroes recruited for ribbons; each costs more
+    uint32_t newcomers = 0;                  // counts on with each random hero and talent
+    uint16_t drawn = 0;                      // a talent that was drawn, but isn't kept yet
+    double freeRecruit = 0, freeTalent = 0;  // when the next recruit and talent are free
+    std::map<uint8_t, double> recover;       // dead heroes, and when they are revived
     std::map<uint16_t, std::vector<uint8_t>> towers;  // heroes by tower
     auto fields() {
         return std::tie(crew, places, honorRecruits, newcomers, drawn, freeRecruit, freeTalent, recover,

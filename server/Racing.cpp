@@ -30,7 +30,7 @@ constexpr int Recovers = Hour, Season = 14 * Day;
 struct Races {
     uint8_t left = Tries, freeRefreshes = FreeRefreshes;
     double recovers = 0, nextDay = 0;
-    double seasonEnds = 0;  // of the season whose reward is still due
+    double seasonEnds = 0;  // end of the season whose reward is still due
     double lastSeen = 0;
     std::vector<int64_t> rivals;
     int64_t against = 0;  // his opponent in the current race; 0: none
@@ -39,7 +39,7 @@ struct Races {
         int64_t rival;
         uint32_t video;
         uint8_t attacked, attackerWon;  // `attacked`: the player was the attacker
-        int32_t change;                 // of the player's place in the ranking
+        int32_t change;                 // how the player's place in the ranking has changed
         double when;
     };
     std::vector<Report> reports;  // oldest first

@@ -25,7 +25,7 @@ constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
 struct LossCounter : BattleOwner {
     Fight& result;
     Account* sides[2];
-    std::map<int32_t, int> lost[2];  // by side; heroes with their level
+    std::map<int32_t, int> lost[2];  // for each side, by kind: how many soldiers, or a hero's level
     bool over = false;
     LossCounter(Fight& fight, Account& attacker, Account& defender) : result(fight) {
         sides[CampAttacker] = &attacker;

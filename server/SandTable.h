@@ -19,13 +19,13 @@ struct SandTable {
         double stored = 0, counted = 0;  // `counted`: when `stored` was last increased
     };
     struct Meeting {         // a find or guards on a field
-        uint16_t id = 0;     // of the find, or the strength of the guards
+        uint16_t id = 0;     // id of the find, or strength of the guards
         uint8_t over = 0;    // 1: found or beaten
         double returns = 0;  // when something new appears there
     };
     struct FieldHolder {  // the owner of a field that players take from each other
         int64_t owner = 0;
-        int32_t exp = 0;   // of the field, which determines its level
+        int32_t exp = 0;   // the field's experience, which determines its level
         double since = 0,  // when the owner took the field
             counted = 0,   // when `stored` was last updated
             stored = 0;    // the ink on the field at that time
@@ -33,7 +33,7 @@ struct SandTable {
     static constexpr double GuestStays = ms(2 * Hour);
     static constexpr int MostAttacks = 5;
 
-    int32_t exp = 0;         // of the hero who walks here
+    int32_t exp = 0;         // experience of the hero who walks here
     uint16_t stamina = 65;   // each step takes 1
     double nextStamina = 0;  // when the next point returns
     int purchases = 0;       // how often stamina was bought on `day`
@@ -51,7 +51,8 @@ struct SandTable {
         nextAttack = 0;                     // when `attacks` grows by 1
     std::array<SandTableGoods, 6> goods{};  // the goods of the shop
     uint32_t goodsCount = 0;                // 0: there has been no shop yet
-    int32_t boss, bossHP;                   // the boss's id (0: none), and his remaining HP
+    int32_t boss,                           // the boss's id; 0: none
+        bossHP;                             // his remaining HP
     uint8_t attacks = MostAttacks;          // how often the player may still fight the boss
     std::map<int64_t, double> rests;        // until when helpers rest, by player
     auto fields() {

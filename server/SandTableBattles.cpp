@@ -21,7 +21,7 @@ constexpr int Recharge = 20 * Minute;
 struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
     int cell = 0;
-    int32_t damage = 0;                   // to the boss, by the simulation
+    int32_t damage = 0;                   // damage to the boss in the server's simulation
     auto fields() { return std::tie(); }  // not saved
 };
 

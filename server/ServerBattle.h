@@ -76,12 +76,13 @@ private:
     std::vector<uint8_t> m_heroes;
     std::multimap<int32_t, int32_t> m_spells;  // spell ids by skill; 0: a lent spell
     std::map<uint16_t, int32_t> m_bosses;      // their HP at the start, by id
-    std::vector<DefenceWave> m_waves;          // of attackers, in a defence
+    std::vector<DefenceWave> m_waves;          // waves of attackers, if the player defends a town
     Attackers m_attackers;
     int64_t m_legionLost = 0;                                    // the damage when the battle ended
     static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
-    double m_begun, m_lastUnitTime = 0;  // when the battle began, and when a unit of the player last lived
-    int m_fastest = 4;            // highest speed factor: players can speed up what they only watch
+    double m_begun,                                              // when the battle began
+        m_lastUnitTime = 0;                                      // when the player last had a living unit
+    int m_fastest = 4;  // highest speed factor: players can speed up what they only watch
     int m_frames = 0, m_last = Longest;
     int m_lastArrival = 0;  // when the latest attackers arrived, in ms of the battle
     uint16_t m_checkSum = 0, m_lastCheck = 0;

@@ -49,7 +49,7 @@ struct TeamRoom {
         auto fields() { return std::tie(userId, item, count); }
     };
     std::vector<Prize> prizes;
-    uint32_t seed = 0;              // of the battle; random, so that players can't choose heroes to fit it
+    uint32_t seed = 0;  // seed of the battle; random, so that players can't choose heroes to fit it
     std::vector<int64_t> sentAway;  // players who can't return until the master invites them
     auto fields() {
         return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes, seed,

@@ -35,8 +35,9 @@ struct Fort {
 };
 struct War {  // in World::sharedData()
     Phase phase = Closed;
-    double ends = 0, nextMove = 0;  // end of the phase; when simulated guilds next try to take a fort
-    std::vector<int32_t> clubs;     // guilds that take part, in the order of their camps
+    double ends = 0,             // end of the phase
+        nextMove = 0;            // when simulated guilds next try to take a fort
+    std::vector<int32_t> clubs;  // guilds that take part, in the order of their camps
     std::map<int32_t, Fort> forts;
     std::map<int32_t, int32_t> rally;     // fort where a guild gathers, by guild
     std::map<int32_t, int32_t> won;       // points of all wars, by guild
@@ -44,8 +45,9 @@ struct War {  // in World::sharedData()
     int32_t turn = 0;                     // number of wars so far
     auto fields() { return std::tie(phase, ends, nextMove, clubs, forts, rally, won, enrolled, turn); }
 };
-struct Army {                   // a player's line-ups in the war
-    int32_t war = 0, club = 0;  // the war's `turn`, and the guild for which he fights
+struct Army {         // a player's line-ups in the war
+    int32_t war = 0,  // the war's `turn`
+        club = 0;     // the guild for which he fights
     TerritoryLineup lineups[Lineups] = {};
     double arrives[Lineups] = {};  // when a marching line-up reaches its next fort
     uint32_t score = 0;            // his own points in this war

@@ -28,7 +28,7 @@ struct UnseenFight {
         int winner = 0;  // 1: the attackers, -1: the defenders, 0: neither
         float seconds = 0;
         std::set<int32_t> fallen;  // defenders, by their ids
-        int32_t damage = 0;        // to a defender with `hp`
+        int32_t damage = 0;        // damage to a defender for whom `hp` is set
     };
     End play() const;
 };

@@ -190,7 +190,7 @@ private:
     FT_Library m_library = nullptr;
     FT_Face m_face = nullptr;
     FT_Stroker m_stroker = nullptr;
-    int m_size;  // of an em, in pixels
+    int m_size;  // size of an em, in pixels
     float m_outline, m_growth;
     std::vector<Glyph> m_glyphs;
 };
