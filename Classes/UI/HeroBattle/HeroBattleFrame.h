@@ -28,9 +28,9 @@ public:
     // If the server has refused, the player can try again.
     void RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message);
     void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
-    void RespHeroInvadeRefresh(uint8_t result);  // 0: other invaders have come; else they stay
+    void RespHeroInvadeRefresh(uint8_t result);  // 0: other invaders have come; else the old ones stay
     void DoStartFight();
-    void DoRequestHeroInvadeRefresh(bool paid, bool hard);  // `hard`: of the stronger invaders
+    void DoRequestHeroInvadeRefresh(bool paid, bool hard);  // `hard`: replaces the stronger invaders
     void ResetTapJoyStatus();
 
     void _clickBattleHeroListEvt(uint16_t hero);  // chooses an invader, unless he is beaten

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int GuideToIt = 40012;  // the name of its entry on the page of advice
+constexpr int GuideToIt = 40012;  // text that names these battles on the page of advice
 
 void installMessages() {
     Messages::on<MSG_RESP_HERO_INVADE_INFO>([](auto& m) {

@@ -70,7 +70,8 @@ void HeroBattleWatchFrame::requestAttackers() {
 }
 
 void HeroBattleWatchFrame::BattleBegin(int attackers) {
-    if (!isPlaying() || status() != WatchPrepare) return;  // the player has given up before they arrived
+    // The player may have given up before the attackers arrived.
+    if (!isPlaying() || status() != WatchPrepare) return;
     WatchFrame::BattleBegin(attackers);
     SetStatus(WatchBattle);
 }

@@ -18,7 +18,7 @@ public:
     void show(CampPanel panel);  // hides the other panels
     void fill(const T_HeroCampLvlInfo& level);
 
-    // The level of one panel; each rises at other levels of the guardian.
+    // Returns the level of one panel. Each level of the guardian raises one of the three panels.
     static int levelOf(const T_HeroCampLvlInfo& level, CampPanel panel);
     static uint32_t titleOf(CampPanel panel);
 

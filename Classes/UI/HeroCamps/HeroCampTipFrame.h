@@ -29,6 +29,6 @@ private:
     uint16_t m_camp = 1;
     CampPanel m_panel = CampStrength;
     std::vector<uint16_t> m_steps;  // the guardian's levels at which this panel rises
-    int m_step = 1;                 // counts from 1
+    int m_step = 1;                 // which of `m_steps` is shown, counted from 1
     CampPanels m_panels;
 };

@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int HitDamage = 4;  // number of a value that this panel doesn't show
+constexpr int HitDamage = 4;  // row of the hit damage, counted from 1: this panel hides it
 enum : uint32_t {
     TextRaise = 117727,
     TextCondition = 123088,

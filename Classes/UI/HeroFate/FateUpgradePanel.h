@@ -51,7 +51,7 @@ private:
         FateOfMapShort = 2,  // the fates of the whole valley must be higher
         FateMoneyShort = 3,
         FateCrystalShort = 4,
-        FateNeedsMore = 5  // heroes, or other resources
+        FateNeedsMore = 5  // heroes or other resources are missing
     };
     struct ChooseObj {
         uint16_t item = 0;

@@ -70,7 +70,8 @@ private:
                          },
                          RequestLock::Pays};
     std::vector<Entry> m_entries;
-    std::vector<uint32_t> m_opened, m_carriers;  // carriers when the tab opened, and as chosen now
+    std::vector<uint32_t> m_opened,  // the relic's carriers before the player changed them
+        m_carriers;                  // the carriers that are chosen now
     D_ListBox* m_list = nullptr;
     TabStrip m_tabs;
     Effects m_glow, m_unlock, m_news;

@@ -206,7 +206,8 @@ void HeroManualFrame::refresh() {
     if (m_tab == ManualHouseSkins) m_houses.refresh();
 }
 
-// A question or a payment covered the window: it shows the same page again.
+// Called when a question or a payment that covered the window has closed: shows the page that was open
+// before.
 void HeroManualFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;

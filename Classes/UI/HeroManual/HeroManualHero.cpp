@@ -143,7 +143,7 @@ void InstallHeroManualScreens() {
         City::refresh();
     });
     HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    // Skins in the bag have a button that opens what they are for.
+    // In the bag, items for skins have a button that opens the page on which they are used.
     Shortcuts::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
         HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
         return HeroManualFrame::Instance()->IsShow();

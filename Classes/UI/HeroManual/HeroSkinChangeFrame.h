@@ -18,7 +18,7 @@ protected:
     void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
-    // The server's numbers.
+    // The items that can pay for the skin, by the server's numbers.
     enum Way { NoWay = -1, CommonItem = 0, OwnItem = 1 };
 
     using FormBase::Show;

@@ -142,7 +142,7 @@ void HeroSkinPage::turnPage(Page page) {
     if (m_page == UpgradePage) ReflashSkinUp();
 }
 
-// Places the two buttons beside each other as on the other page, or a single one in the middle.
+// Places the two buttons beside each other as on the page for upgrades, or a single one in the middle.
 void HeroSkinPage::placeButtons() {
     D_Control *raise = m_infoPage->Find("GoUpgradeCanvs"), *wear = m_infoPage->Find("ExchangeCanvs");
     const float y = raise->getPosition().y;

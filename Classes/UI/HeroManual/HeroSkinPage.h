@@ -13,13 +13,14 @@ class FormBase;
 
 class HeroSkinPage {
 public:
-    // In place of the id of a skin: the one that the hero wears, and his look without a skin.
+    // Used in place of a skin's id: `Worn` is the skin that the hero wears, `OwnLook` is his look without a
+    // skin.
     static constexpr int32_t Worn = -1, OwnLook = 0;
 
     void attach(FormBase* frame, const char* canvas);
     void setText();
     void show(int mark, int32_t skin);
-    void showAgain();  // as the player left it; the caller refreshes it
+    void showAgain();  // shows the page as the player left it; the caller refreshes it
     void hide();
     bool isShown() const;
     void refresh();

@@ -15,7 +15,7 @@ public:
     void attach(BaseFrame* frame, const char* canvas);
     void setText();
     void show();
-    void showAgain();  // as the player left it
+    void showAgain();  // shows the page as the player left it
     void hide();
 
 private:

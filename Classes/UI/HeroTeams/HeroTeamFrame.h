@@ -71,7 +71,7 @@ private:
     int64_t m_friend = 0;
     uint32_t m_wanted = 0;  // the hero whose line-up opens first
     HeroLineups m_teams{};
-    std::array<bool, 3> m_unsent{};  // edited since they were last sent
+    std::array<bool, 3> m_unsent{};  // which line-ups were edited since they were last saved
     size_t m_active = 0, m_edited = 0;
     uint32_t m_chosenHero = 0;  // the hero who is about to be placed
     Leaving m_leaving = Back;

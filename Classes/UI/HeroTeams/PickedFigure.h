@@ -6,7 +6,7 @@
 
 class PickedFigure {
 public:
-    void mark(INode* figure);  // unmarks the last figure; null: marks no other
+    void mark(INode* figure);  // unmarks the last figure, then marks `figure` if it isn't null
 
 private:
     engine::Weak<INode> m_figure, m_sign;

@@ -121,7 +121,7 @@ void HeroFigurePanel::showExperience(const Hero& hero) {
 void HeroFigurePanel::fillPosts(const Hero& hero) {
     auto* places = m_canvas->Find<D_Canvas>("ButtomCanvs.PostionCanvs");
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
-    // In the order of the texts with their names, which begin at TextOnAPorch.
+    // The hero's posts, in the order of the texts that name them, which begin at TextOnAPorch.
     const std::pair<const char*, bool> services[] = {
         {"SiteIconImg", hero.site},
         {"TowerIconImg", hero.tower},

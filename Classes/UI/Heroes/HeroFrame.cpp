@@ -178,7 +178,8 @@ void HeroFrame::leaveLessons() {
 void HeroFrame::showTabs() {
     const int selected = m_tab == HeroTabDevour ? int(HandleSkill) : int(m_page);
     for (size_t i = 0; i < m_tabs.size(); ++i) {
-        // The other pages are part of their features' layouts, and may be missing.
+        // Some pages about a hero belong to the layouts of other features. If such a page is missing, its tab
+        // is hidden.
         const bool lesson = m_tab == HeroTabDevour && i < std::size(lessonNames);
         m_tabs[i]->setVisible(lesson || (m_tab == HeroTabInfo && optional(pages[i])));
         m_tabs[i]->SetText("Label", lesson ? lessonNames[i] : pageNames[i]);

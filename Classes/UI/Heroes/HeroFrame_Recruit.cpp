@@ -258,7 +258,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
     if (m_lock.isTaken()) return;
     m_tab = RecruitTab(tab->getTag());
-    m_wanted = CreditTab;  // the tab for which the player came counts no more
+    m_wanted = CreditTab;  // forgets the tab for which the player had opened the window
     for (int i = 0; i < m_tabs->Count(); ++i) {
         auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->Find("BkSelImg")->setVisible(item->getTag() == m_tab);

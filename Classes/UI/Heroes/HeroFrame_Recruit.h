@@ -38,7 +38,7 @@ public:
     void Refresh() override;
     void UpdateRecruitHonorValue();
 
-    // Called at a login: from now on each question about sparks is asked once again.
+    // Called at a login: forgets the player's answers, so that each question about sparks is asked again.
     void InitFirstData() { m_confirmed = {}; }
     // The player has agreed to spend sparks. `items`: heroes arrive as items. `full`: he has no room for more
     // receipts.
@@ -98,7 +98,8 @@ private:
 
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
     RequestLock m_lock{[this] { refreshButtons(); }, RequestLock::Pays};
-    bool m_wasFree = false, m_drewLimited = false;  // free hero at opening; limited offer used since
+    bool m_wasFree = false,     // whether a hero was free when the window opened
+        m_drewLimited = false;  // whether the limited offer was used since then
     struct Answers {
         bool plain = false, full = false;
     };

@@ -160,7 +160,7 @@ struct SkillLesson : Lesson {
     }
 };
 
-// By E_HeroHandle.
+// The lessons, by `E_HeroHandle`.
 const LevelLesson levelLesson;
 const SkillLesson skillLesson;
 const Lesson* const lessons[] = {&levelLesson, &skillLesson};

@@ -76,7 +76,7 @@ bool isOfRace(const Hero& hero, int race) {
 }
 
 const struct {
-    uint32_t name, firstEntry;  // texts; those of the other entries follow the first one
+    uint32_t name, firstEntry;  // text ids: the filter, and its first entry, which the other entries follow
     bool (*takes)(const Hero& hero, int entry);
     float folded;  // height from which the list of entries unfolds, as a part of the whole
 } filters[] = {{TextPlace, TextOnAPorch, stands, 0.2f},
@@ -193,7 +193,8 @@ bool HeroListPage::_initMainHeroListBox() {
     return cells > 0 || !isFiltered();
 }
 
-// The cell of an index: pages of rows, of which the next is at the right, though the list is made of columns.
+// Returns the cell for an index. The list is made of columns, but heroes fill it page by page: each page is
+// as wide as the view and is filled row by row, and the next page is at its right.
 D_Canvas* HeroListPage::listCell(int index) const {
     const int page = m_inRow * PerColumn, onPage = index % page;
     D_Canvas* column = m_heroes->Data(index / page * m_inRow + onPage % m_inRow);

@@ -54,6 +54,7 @@ private:
     size_t m_filter = 0;  // the filter that was used last
     int m_entry = 0;      // its chosen entry; 0: all heroes are listed
     bool m_keepsPlace = false;
-    // How many heroes are listed, how many columns fit into the view, and how many stars have begun to glint.
-    int m_counted = 0, m_inRow = 1, m_glinting = 0;
+    int m_counted = 0,   // how many heroes are listed
+        m_inRow = 1,     // how many columns fit into the view
+        m_glinting = 0;  // how many stars have begun to glint
 };

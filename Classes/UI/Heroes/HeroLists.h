@@ -20,8 +20,8 @@ class Node;
 
 // The player's heroes, or only the preferred ones in the player's order.
 std::vector<Hero*> HeroFilterByPreference(bool preferredOnly);
-// The same for heroes who can be posted in a building. Heroes with another post are left out, unless only
-// preferred ones are listed.
+// `HeroFilterByType` returns the heroes who can be posted in a building, or only the preferred ones of them.
+// Heroes with another post are left out, unless only preferred heroes are listed.
 enum HeroPlace { AtSite = 1, AtTotem = 3 };
 std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPlace place,
                                     const std::map<uint32_t, Hero*>& heroes);
@@ -41,7 +41,8 @@ void ShowHeroStars(D_Canvas* canvas, const Hero* hero);
 std::string GetHeroStageLightResourse(int quality, bool awakened);
 // The picture of the ribbon in the colour of a hero's quality.
 std::string GetHeroFlagResource(int quality);
-// Shows a hero's large picture with the breathing animation, that light, and a glow for precious heroes.
+// Shows a hero's large picture with the breathing animation, the light behind him, and a glow for precious
+// heroes.
 void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow);
-// Stretches the picture slowly and back, as if the hero breathed. Each begins at another time.
+// Stretches the picture slowly and back, as if the hero breathed. Each picture begins at another time.
 void PlayBreathingAnim(engine::Node* node);

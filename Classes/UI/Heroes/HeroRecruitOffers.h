@@ -17,7 +17,7 @@ struct RecruitOffer {
 
 RecruitOffer recruitOffer(RecruitDraw draw);
 
-// What one buys, on cards and buttons; wrapped: as items for the bag.
+// What the player buys, as cards and buttons name it. `Wrapped`: the heroes arrive as items in the bag.
 enum : uint32_t {
     TextRingOnce = 34499,
     TextRingThreeTimes = 34500,

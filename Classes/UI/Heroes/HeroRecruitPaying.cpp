@@ -59,7 +59,8 @@ void HeroFrame_Recruit::recruit(RecruitDraw draw) {
     if (offer.ended) return say(offer.ended);
     if (offer.isTooDear()) {
         if (offer.tooLittle) return say(offer.tooLittle);
-        // This question leads to the shop. Only for the lottery it depends on whether heroes come as items.
+        // The player has too few sparks: this question leads him to the shop. Only for the lottery, the
+        // question depends on whether heroes arrive as items.
         return ask(draw, draw == DrawTen && asItems(), receipts);
     }
     if (!hasRoom(draw)) return;

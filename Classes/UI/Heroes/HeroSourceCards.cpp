@@ -51,7 +51,7 @@ bool anything(const uint32_t* values, size_t count) {
     return std::any_of(values, values + count, [](uint32_t value) { return value; });
 }
 
-// Marks the card as giving something, or as empty. Then only some cards still show their level.
+// Marks the card as giving something, or as empty. `level`: whether an empty card still shows its level.
 enum EmptyLevel { HidesLevel, KeepsLevel };
 Card open(Card card, EmptyLevel level = HidesLevel) {
     if (anything(card.now, 7)) {
@@ -181,7 +181,7 @@ Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);
     if (top) card.most[BonusHP] = uint32_t(top->Hp), card.most[BonusAttack] = uint32_t(top->Attack);
     if (!anything(card.most, 7)) return open(card);
-    card.status = Card::Gives;  // also if the first levels add nothing
+    card.status = Card::Gives;  // even if the first levels of versecraft add nothing
     return card;
 }
 

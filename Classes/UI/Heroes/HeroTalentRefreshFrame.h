@@ -30,10 +30,10 @@ public:
     void Refresh() override { UpdateRefreshBtn(); }
     void Update();                                          // once a second
     void InitFirstData();                                   // called before each login
-    void Remember(uint16_t talent) { m_pending = talent; }  // drawn before the login, and not kept
+    void Remember(uint16_t talent) { m_pending = talent; }  // a talent drawn before the login, and not kept
     bool hasDrawnGood() const;  // whether a good talent was drawn, and neither kept nor replaced
 
-    // How a draw is paid. With the first two and the last, the player is asked before.
+    // How a draw is paid. For those with `Ask`, the player is asked before.
     enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };
     void DoReqRefreshTalent(int cost);  // a `REFRESH_COST`
     void DoReqRePlaceTalent();

@@ -99,7 +99,7 @@ void installTalents() {
         PaidActions::on(full ? PayTalentFull : PayTalent,
                         {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(full, a.ticked); },
                          .ticked = [=](const PaidArgs&) { return Talents::Instance()->isTicked(full); }});
-    // After an alert, the window is shown again first.
+    // When the player has agreed to an alert, shows the talents' window again before `act` runs.
     const auto on = [](int alert, AlertAction act) {
         Alerts::ok(alert, [act](const AlertArgs& a) {
             Talents::Instance()->ShowFrame();

@@ -17,7 +17,7 @@ public:
         uint16_t item = 0;
         int price = 0;
     };
-    // `chosen` is the index of an option. `done` gets that of the one that the player has confirmed.
+    // `chosen` is the index of an option. `done` gets the index of the option that the player has confirmed.
     void Show(std::array<Option, 3> options, int chosen, std::function<void(int)> done);
 
 protected:

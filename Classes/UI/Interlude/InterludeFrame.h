@@ -79,8 +79,11 @@ private:
     bool m_wentBack = false, m_fadesOut = false;
     RequestLock m_leaving;
     int m_picture = 0, m_dots = 0;
-    float m_pictureTime = 0, m_dotTime = 0;   // seconds until the next picture and the next dot
-    float m_backDelay = 0, m_backTime = 0;    // seconds until the player may go back; seconds since the start
-    float m_countTotal = 0, m_countTime = 0;  // length of the countdown; seconds of it that are over
+    float m_pictureTime = 0,  // seconds until the next picture
+        m_dotTime = 0;        // seconds until the next dot
+    float m_backDelay = 0,    // seconds from the start until the player may go back
+        m_backTime = 0;       // seconds since the start
+    float m_countTotal = 0,   // length of the countdown, in seconds; 0: none runs
+        m_countTime = 0;      // seconds of the countdown that are over
     int m_countShown = 0;
 };

@@ -19,8 +19,8 @@
 namespace {
 
 constexpr int64_t NamingGuide = int64_t(1) << 34;  // the flag of the guide that asks for a name
-constexpr int LongestName = 12,
-              MostLetters = IsVelmoraVersion() ? 7 : 16;  // letters in the hint, and letters that fit
+// `LongestName`: the most letters that the hint allows. `MostLetters`: how many letters can be typed.
+constexpr int LongestName = 12, MostLetters = IsVelmoraVersion() ? 7 : 16;
 constexpr float FromTheTop = 20;  // distance from the top, since the keyboard covers the lower part
 
 enum : uint32_t { TextTitle = 70, TextNoName = 71, TextRename = 34750 };

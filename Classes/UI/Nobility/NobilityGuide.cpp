@@ -16,7 +16,7 @@ class GuideFrameNobility : public IGuideFrame {
 public:
     GuideFrameNobility();
     static GuideFrameNobility* Instance() { return single<GuideFrameNobility>(); }
-    // If the player breaks it off, it doesn't return.
+    // If the player breaks the guide off, it counts as finished and doesn't begin again.
     void Pause() override;
 
 protected:

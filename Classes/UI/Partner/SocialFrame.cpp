@@ -20,7 +20,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr int RefuseGifts = 11, PanelTask = 174;  // kind of a question in ExitFrame; id of a task
+constexpr int RefuseGifts = 11,  // kind of a question in ExitFrame
+    PanelTask = 174;             // id of a task
 
 enum : uint32_t {
     TextFriends = 991935,

@@ -26,7 +26,7 @@ struct Message1723 {
     uint32_t question, told;
     MSG_REQUEST_NOTIFYFRIEND::Flag flag;
 };
-// By Kind, from 1.
+// The messages by `Kind`, which begins with 1.
 constexpr Message1723 messages[] = {
     {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace,
      MSG_REQUEST_NOTIFYFRIEND::AsksForRaces},

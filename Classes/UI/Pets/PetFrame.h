@@ -84,7 +84,9 @@ private:
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
     D_Canvas *m_left = nullptr, *m_base = nullptr;
-    Effects m_ready, m_upgrade, m_news;  // on a pet with enough cards, on its button, and for the last change
+    Effects m_ready,  // on pets that have enough cards for their next level
+        m_upgrade,    // on the button that upgrades the pet
+        m_news;       // for the last change: the pet's new shape or new hero
 
     InnerPop m_habitPop, m_upgradePop;
     const T_PetAddInfo* m_habit = nullptr;  // the habit that is explained

@@ -47,8 +47,9 @@ private:
 
     D_Canvas* m_main = nullptr;
     InnerPop m_pop;
-    int m_popSlot = -1, m_popType = 0;  // nest and type of the egg in the pop-up; nest -1: it isn't in one
-    LayoutPosition m_captionAt;         // position of the caption "Open" beside its price
+    int m_popSlot = -1,          // nest of the egg in the pop-up; -1: the egg isn't in a nest
+        m_popType = 0;           // type of the egg in the pop-up
+    LayoutPosition m_captionAt;  // position of the caption "Open" beside its price
     float m_nextEggAnimation = 0;
     std::array<Effects, 3> m_ready;
     RequestLock m_lock{nullptr, RequestLock::Pays};

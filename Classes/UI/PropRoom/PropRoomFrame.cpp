@@ -296,7 +296,8 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     const bool refines = spells().refining() == spell;
     const bool can = !refines && next && now->UpgradeTime > 0 && kitchenLevel() >= row->BuildLevel;
     learn->Show("UpgradeBtn", can);
-    // Only one spell can be refined at a time. While another one is, a tap offers to finish that.
+    // Only one spell can be refined at a time. While another spell is being refined, a tap offers to finish
+    // that spell.
     learn->Find<D_Image>("UpgradeBtn.ImgBkg")->SetGray(spells().refining() >= 0);
     learn->Show("FinishBtn", refines);
     learn->Show("TimeLabelTip", can || refines);

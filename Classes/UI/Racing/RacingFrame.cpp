@@ -165,7 +165,8 @@ void RacingFrame::_initData() {
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
             formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
-    const bool saysSo = racing.info.enemyCount == 0;  // then the empty list of rivals says so
+    // Without rivals, their empty list already shows that the defence is missing.
+    const bool saysSo = racing.info.enemyCount == 0;
     show(right + "CanvasSet.ImgStone", !hasDefence());
     show(right + "NoDefence", !hasDefence() && !saysSo);
     fillEnemies();

@@ -56,6 +56,7 @@ private:
     int m_chosen = -1;         // row of the chosen rival
     bool m_practises = false;  // the guide's practice rivals are listed
     NewRacingReportInfo m_report{};
-    float m_season = 0, m_recovers = 0;  // seconds until the season ends, and until there is another race
+    float m_season = 0,  // seconds until the season ends
+        m_recovers = 0;  // seconds until the player gets another race
     RequestLock m_opens;
 };

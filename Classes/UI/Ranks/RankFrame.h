@@ -55,7 +55,7 @@ private:
     void showOwn(int tab, int rank, int nobility);
     void showAward(D_Canvas* row, int tab, int rank);
     static void showBadge(D_Canvas* row, int tab, int nobility, int64_t power);
-    void explain(D_Control* icon, int resource);  // when the player taps the icon
+    void explain(D_Control* icon, int resource);  // a tap on the icon then explains the resource
     void attack(int64_t user);
     void view(int32_t guild);
 

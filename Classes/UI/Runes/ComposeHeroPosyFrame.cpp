@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-// `Needed`: equal lines for a better one. `Cooling`: tag of a button that is disabled for a moment.
+// `Needed`: how many equal lines make a better one. `Cooling`: tag of a button that is disabled for a moment.
 constexpr int InARow = 2, Needed = 4, LineLevels = 4, Cooling = 1;
 constexpr float CoolDownSeconds = 2;
 enum : uint32_t {

@@ -78,7 +78,7 @@ private:
     void _InitMeltingPosyItemList();
     void _MeltingselPosyItem(uint16_t id);
     void _MeltinginitInfo();
-    void _MeltingShowNewPosy(int id);  // 0: it isn't known yet; -1: nothing
+    void _MeltingShowNewPosy(int id);  // `id`: the new line; 0: it isn't known yet; -1: none
     void meltClick();
     void melt();
 
@@ -111,10 +111,11 @@ private:
     std::function<void(int)> m_make;
 
     uint16_t m_line = 0;  // id of the chosen line; four equal lines make a better one
-    int m_lineLevel = 0, m_meltLevel = 0, m_runeLevel = 0, m_exchangeLevel = 0;  // 0: all
-    // The chosen lines, and those about which the player was asked.
-    std::array<uint16_t, 2> m_melt{}, m_asked{};
-    std::set<int> m_fullLevels;  // levels with a line of which no more fit into the bag
+    // The level whose lines or runes each tab lists; 0: all levels.
+    int m_lineLevel = 0, m_meltLevel = 0, m_runeLevel = 0, m_exchangeLevel = 0;
+    std::array<uint16_t, 2> m_melt{},  // the lines that are chosen for melting
+        m_asked{};                     // the lines about which the player was asked
+    std::set<int> m_fullLevels;        // levels with a line of which no more fit into the bag
     uint16_t m_rune = 0, m_exchange = 0;
 };
 

@@ -19,7 +19,7 @@ struct T_InscriptionLvlInfo;
 class HeroPosyPage {
 public:
     void attach(BaseFrame* frame, D_Canvas* page);
-    // Null hides it.
+    // Null hides the page.
     void show(const Hero* hero);
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
 

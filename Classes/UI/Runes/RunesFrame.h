@@ -38,7 +38,7 @@ private:
     D_Canvas* m_details = nullptr;
     InnerPop m_levels;
     AmountPop m_amount;
-    int m_level = 0;  // 0: all
+    int m_level = 0;  // the level of the runes that are listed; 0: all levels
     uint16_t m_selected = 0;
     std::vector<uint16_t> m_runes;  // in the order of the list
 };

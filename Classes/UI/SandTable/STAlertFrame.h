@@ -25,7 +25,7 @@ public:
     // Shows the new level, and up to three fields that it has uncovered. They appear on the map when the
     // window closes.
     void ShowSTLvlUp() { open(LevelRise); }
-    // These open nothing for fields without ink, or without a higher level.
+    // These two open nothing for a field without ink, and `ShowUpgradeInfo` nothing for its highest level.
     void ShowFieldInfo(int cell);
     void ShowUpgradeInfo(int cell);
     // `kinds`: flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER.
@@ -59,5 +59,6 @@ private:
     E_STAlertFrameTab m_tab = FieldInfo;
     int m_cell = 0;
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
-    LayoutPosition m_slots[3], m_rewards[3];  // their positions in the layout
+    LayoutPosition m_slots[3],  // positions of uncovered fields in the layout
+        m_rewards[3];           // positions of the boss's rewards in the layout
 };

@@ -28,9 +28,10 @@ enum : uint32_t {
     TextNobody = 34435,
     TextRewards = 34436
 };
-// Free attacks, the time until there is one more, the price of others in sparks, and the resource whose text
-// explains the battle power.
-constexpr int Charges = 5, ChargeSeconds = 1200, AttackPrice = 5, BattlePower = 12;
+constexpr int Charges = 5,  // the most free attacks that the player can have
+    ChargeSeconds = 1200,   // time until there is one more free attack
+    AttackPrice = 5,        // price of any other attack, in sparks
+    BattlePower = 12;       // the resource whose text explains the battle power
 const std::string info = "CanvasMain.InfoCanvs.";
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }

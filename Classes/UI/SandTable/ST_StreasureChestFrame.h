@@ -36,7 +36,7 @@ private:
     void present(int box);         // shows what was in a box that has just opened
     void showDetails(int item);
 
-    uint32_t m_price = 0;     // of the next box, whichever the player chooses
+    uint32_t m_price = 0;     // price of the next box, whichever the player chooses
     uint32_t m_paid[3] = {};  // ink paid for each box, until the answer arrives
     InnerPop m_details;
     Effects m_shine[3];

@@ -22,7 +22,8 @@ public:
     // For a victory that the player has paid for with sparks: lightning strikes the remaining enemies, then
     // the report opens.
     void ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
-    // The same for other modes, which open their own reports.
+    // These two end a battle of another mode, and call `report`, which opens that mode's own report.
+    // `strikeThenEndWith` first lets lightning strike the remaining enemies.
     void endWith(std::function<void()> report);
     void strikeThenEndWith(std::function<void()> report);
     // Waits for the result that the player has paid for. If none arrives, he can leave.

@@ -7,7 +7,7 @@
 class BaseFrame;
 class D_Canvas;
 
-// Experience has no type of its own there: 0.
+// Converts a reward. Experience gets type 0, since the game has no type for it.
 Goods goodsOf(const SandTableRewardResource& resource);
 Goods priceOf(const SandTableGoods& goods);
 

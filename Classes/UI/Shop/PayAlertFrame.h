@@ -74,8 +74,9 @@ private:
 
     E_PayInfoType m_kind = PayNothing;
     int m_amount = 0, m_action = 0;
-    int m_missing = 0, m_credits = 0;  // the missing coins or dew; the sparks for everything
-    std::map<int, int> m_spent;        // by action: sparks that weren't reported yet
+    int m_missing = 0,           // the coins or dew that the player lacks
+        m_credits = 0;           // the sparks that the action costs in all
+    std::map<int, int> m_spent;  // by action: sparks that weren't reported yet
     bool m_queueFull = false;
     float m_secondsLeft = 0;
     std::vector<int64_t> m_arguments;

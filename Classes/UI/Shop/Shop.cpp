@@ -27,7 +27,7 @@ void removeSinglePack() {
     ShopFrame::Instance()->RefreshCashShop();
 }
 
-// Whether the player is asked to pay for winning a lost battle. Its report is behind the question.
+// Whether the player is asked to pay for winning a lost battle. The battle's report is behind the question.
 bool isAskedByReport() {
     const PayAlertFrame* payment = PayAlertFrame::Instance();
     const int action = payment->GetPayAction();

@@ -83,7 +83,7 @@ private:
     int m_tab = ShopOverview, m_wanted = 0;  // `m_wanted`: the building to which the shelf scrolls
     D_ListBox *m_shelves = nullptr, *m_cards = nullptr;
     int m_count = 0;               // the number of cards
-    std::vector<int> m_buildings;  // in the order of their cards; `m_count` of them have one already
+    std::vector<int> m_buildings;  // in the order of their cards; the first `m_count` have a card already
     CountingLabel m_money, m_crystal;
 };
 

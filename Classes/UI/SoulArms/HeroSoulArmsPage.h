@@ -12,7 +12,7 @@ class Hero;
 class HeroSoulArmsPage {
 public:
     void attach(BaseFrame* frame, D_Canvas* page);
-    // Null hides it.
+    // Null hides the page.
     void show(const Hero* hero);
 
 private:

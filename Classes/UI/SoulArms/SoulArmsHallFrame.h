@@ -37,7 +37,7 @@ private:
 
     D_ListBox* m_list = nullptr;
     std::vector<const SoulArmsBaseInfo*> m_kinds;
-    bool m_ownedOnly = false;  // as the player has ticked
+    bool m_ownedOnly = false;  // whether the player has ticked that only his own are listed
     uint16_t m_shown = 0;      // id of the soul arm to which the list scrolls
     InnerPop m_info;
     PagedText m_story;

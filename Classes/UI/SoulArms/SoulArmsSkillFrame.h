@@ -73,7 +73,7 @@ private:
                        RequestLock::Pays};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
-    int m_type = 0, m_level = 1;  // the skill that is shown there
+    int m_type = 0, m_level = 1;  // type and level of the skill that the catalogue explains
     PagedText m_text, m_oldText, m_newText;
     InnerPop m_tip;
     Effects m_icon, m_drawn;

@@ -87,9 +87,10 @@ private:
     int m_group = 0, m_front = 0;  // m_front: which of the group's stages is in front
     std::vector<const TeamStage*> m_stages;
     std::array<int, Places> m_previews{};  // effects by stage
-    // Handle of the wheel's effect (-1: none), and the values of `showWaiting`.
-    int m_wheel = -1, m_places = 0, m_persons = 0;
-    bool m_rests = false;  // the wheel isn't turning, so that the player can turn it
+    int m_wheel = -1,                      // handle of the wheel's effect; -1: none
+        m_places = 0,                      // for the queue: the seats of a team
+        m_persons = 0;                     // for the queue: how many seats are taken
+    bool m_rests = false;                  // the wheel isn't turning, so that the player can turn it
     Effects m_effects, m_ground;
     RequestLock m_lock{[this] {
         if (!m_lock.isTaken()) showButtons();

@@ -33,8 +33,8 @@ public:
     enum Operator_Error {
         NoError = 0,
         CannotEnter = 1,  // another guild fights for the fort
-        NoWay = 2,        // there are forts of other guilds between
-        NotOffered = 3    // there is no such line-up, or it fights, or it is there or on its way there
+        NoWay = 2,        // forts of other guilds block the path
+        NotOffered = 3    // there is no such line-up, or it fights, is at the fort, or on its way to it
     };
     // Whether a line-up can be sent to the chosen fort. `way` gets its path there.
     Operator_Error _reconfirmOperatorTeamStatus(int lineup, std::vector<uint8_t>& way);
@@ -68,7 +68,7 @@ private:
     std::map<int64_t, std::string> m_names;  // names of the guild's members
     bool m_namesAsked = false;
     ccwalk::GraphRegion m_graph;
-    int m_fort = 0;  // the chosen fort; 0: none
+    int m_fort = 0;          // the chosen fort; 0: none
     float m_untilCheck = 0;  // seconds until the player can request the forts again
     float m_untilLight = 0;  // seconds until roads are drawn anew
 };

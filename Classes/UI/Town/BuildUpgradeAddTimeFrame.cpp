@@ -152,7 +152,8 @@ void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {
                                          {m_building}, this);
 }
 
-// Returns the next building at which work goes on, after the last one the first; null: none.
+// Returns the next building at which work goes on. After the last one, begins again with the first. Null:
+// there is no other.
 Building* BuildUpgradeAddTimeFrame::nextAtWork() const {
     Building* first = nullptr;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {

@@ -223,7 +223,8 @@ void GameFrame::shineEdgeIcons() {
     for (int effect : edgeIcon.glints) m_shine.add(effect, m_edgeIcons[edgeIcon.name]);
 }
 
-// The entry is the first one. Without it the others move up, and the menu is shorter.
+// Shows or hides the entry of cooperative battles, the first of the attack menu. Without it the menu is
+// narrower, and the other entries are moved to fit.
 void GameFrame::ReflashMultiPveBtnState() {
     constexpr const char* entry = "MultiPveCanvas";
     const auto known = icons().find(entry);

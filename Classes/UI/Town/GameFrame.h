@@ -18,9 +18,9 @@ public:
     void Show() override;
     void ShowFrame() override;
     void Close(bool animated = false) override;
-    void ShowCompleted();  // called when nothing covers the town any more
-    void ShowAll();        // these two show and hide all controls, for modes that cover the town
-    void HideAll();
+    void ShowCompleted();          // called when nothing covers the town any more
+    void ShowAll();                // shows all controls again that `HideAll` has hidden
+    void HideAll();                // hides all controls, for modes that cover the town
     void ResetControl() override;  // closes menus, panel and the building's buttons
     void UnExpandAll();            // folds the panels at the edges of the screen
     void ResetAll();               // called for a new login
@@ -74,7 +74,7 @@ protected:
 private:
     void startEffects();
     using Action = std::function<void()>;
-    // Sets the action of a control. That of `open` closes the side panels, then opens a screen.
+    // Sets the action of a control. `open` sets an action that closes the side panels, then opens a screen.
     void act(const std::string& path, Action action);
     void open(const std::string& path, const std::string& screen, int tab = 0);
     void _clickEvt(D_Control* control);

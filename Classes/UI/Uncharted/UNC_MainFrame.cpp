@@ -23,7 +23,8 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824, TextGoThere = 34360 };
-// Resources whose texts explain the icons, and two effects.
+// `StaminaIcon` and `ScoreIcon`: resources whose texts explain these icons. `RankShine`: effect on the button
+// of the ranking. `Offered`: effect on the buttons for the chosen field.
 constexpr int StaminaIcon = 33, ScoreIcon = 34, RankShine = 26, Offered = 1;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }

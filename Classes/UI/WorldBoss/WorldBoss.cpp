@@ -63,7 +63,7 @@ void installTricks() {
         WorldBossTrickFrame::Instance()->RespMsgDealTrickEvent(m);
     });
     Alerts::ok(AlertLeaveTricks, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
-    // The games are shown over the boss's screen. Without this, the back key would close that one.
+    // The games are shown over the boss's screen. Without this, the back key would close the boss's screen.
     StageHub::get().backKeys.push_back([] {
         const bool plays = WorldBossTrickFrame::Instance()->IsShow();
         if (plays) WorldBossTrickFrame::Instance()->leave();
