@@ -20,8 +20,8 @@ public:
 
     // Request the player's id at the account service (his "VEK id"): of a guest, whose account belongs to the
     // device; of a Game Center account; or of an account with an outside provider ("Third") or VK. All but
-    // the last first try the account that this device used last. `done` is called when the id is known: at
-    // once, or when the service has answered.
+    // `RequestVEKIDByVK` first try the account that this device used last. `done` is called when the id is
+    // known: at once, or when the service has answered.
     using Done = std::function<void()>;
     void RequestVEKIDByGuest(Done done);
     void RequestVEKIDByIOS(Done done);

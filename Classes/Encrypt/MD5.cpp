@@ -26,7 +26,8 @@ template <int number>
     constexpr int round = number / 16;
     constexpr int word = std::array{number, 5 * number + 1, 3 * number + 5, 7 * number}[round] % 16;
     a += sines[number] + words[word];
-    // In round 1 both parts have no bit in common, so that they are added without waiting for each other.
+    // In round 1 the two added values have no bit in common. So they can be added one by one, without waiting
+    // for each other.
     if constexpr (round == 0) a += d ^ (b & (c ^ d));
     if constexpr (round == 1) a += c & ~d, a += b & d;
     if constexpr (round == 2) a += b ^ c ^ d;

@@ -46,7 +46,7 @@ struct MSG_RESP_SOLDIERLEVEL {
     int64_t userId;
     uint64_t spare16;
     int32_t seconds;    // until the upgrade is finished
-    int16_t upgrading;  // the kind that is being upgraded; -1: none
+    int16_t upgrading;  // the kind of soldier that is being upgraded; -1: none
     uint16_t count;
     struct {
         uint16_t soldier;

@@ -15,7 +15,7 @@ constexpr double Patience = 5;  // seconds
 
 struct Awaited {
     uint16_t answers[2];
-    double since, asked;  // first sent, last requested; milliseconds
+    double since, asked;  // when it was first sent, and last requested: milliseconds of `Time::now`
     bool isAnswered = false;
 
     bool isOver() const {

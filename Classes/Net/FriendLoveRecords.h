@@ -14,7 +14,7 @@ struct DialReward {
 struct MSG_RESP_FRDLOVE_DIAL_INFO {
     Head<MSG_RESP_FRDLOVE_DIAL_INFO, 1235> head;
     uint16_t rerolls;  // used today
-    // Hearts to spend, hearts collected today, turns of the dial today.
+    // `points`: hearts to spend; `collected`: hearts collected today; `turns`: turns of the dial today.
     uint8_t points, collected, turns, rewardCount;
     DialReward rewards[10];
 };
@@ -34,15 +34,15 @@ struct MSG_RESP_FRIEND_LOVE_OPERATE {
     FriendLoveOperate operation;
     uint8_t points, collected;
     uint8_t spare8[8];
-    int64_t users[30];    // the friends for whom it worked
-    uint8_t count, code;  // `code` 0: for all friends in the request
+    int64_t users[30];    // the friends for whom the operation succeeded
+    uint8_t count, code;  // `code` 0: it succeeded for all friends in the request
 };
 static_assert(offsetof(MSG_RESP_FRIEND_LOVE_OPERATE, code) == 257);
 
 struct MSG_REQUEST_FRIENDLOVE {
     Head<MSG_REQUEST_FRIENDLOVE, 1236> head;
     uint32_t sequence;
-    int64_t target;  // one friend; `users`: for `SendToAll`
+    int64_t target;  // the friend; for `SendToAll` the friends are in `users`
     int64_t users[30];
     uint8_t count;
     FriendLoveOperate operation;

@@ -3,8 +3,8 @@
 
 #include "Classes/Net/Message.h"
 
-// The last digit of a page's or offer's mark is its kind; 6 to 9 are free, too. The marks 10 and 100 are
-// weekly packs.
+// The last digit of a page's or offer's mark is its kind; digits from 6 to 9 mean `GiftFree`, too. The marks
+// 10 and 100 are weekly packs.
 enum GiftKind {
     GiftTopUp = 1,
     GiftLocked = 2,
@@ -25,7 +25,7 @@ struct GiftReward {
 };
 
 struct GiftPage {
-    uint32_t seconds;  // until it ends
+    uint32_t seconds;  // until the page ends
     uint8_t mark, spare5, hot, spare7[9];
     char title[32], text[256];
 };
@@ -54,7 +54,7 @@ static_assert(sizeof(GiftTask) == 12);
 struct MSG_RESP_GIFTTASKSTATUS {
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
-    // `marks`: the pages that the code is about.
+    // `marks`: the pages to which `code` applies.
     uint8_t code, count, marks[250];
     uint8_t icon() const { return marks[10]; }  // the icon of the town's button, if it is shown
 };

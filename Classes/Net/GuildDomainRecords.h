@@ -7,7 +7,7 @@
 // --- Buildings and buffs
 
 struct MSG_RESP_DOMAIN_BUILDINFO_TEMP {
-    static constexpr uint16_t Before = 220;  // base ids of buildings begin after this one
+    static constexpr uint16_t Before = 220;  // the base ids of a domain's buildings begin after this number
 
     int32_t seconds;  // until its construction is finished
     uint16_t x, y;
@@ -105,7 +105,8 @@ struct DomainChest {
 
 struct MSG_RESP_DOMAIN_GUILDCHEST {
     Head<MSG_RESP_DOMAIN_GUILDCHEST, 3518> head;
-    uint16_t points, progress;  // chests that members got today, and activity towards the next
+    // `points`: chests that members got today; `progress`: activity towards the next one.
+    uint16_t points, progress;
     uint8_t unused8[8];
     uint32_t coolDown;  // seconds
     uint8_t level;
@@ -164,7 +165,7 @@ struct MSG_RESP_DOMAIN_CHEST_RANK {
     uint8_t valid;  // 0: there is no ranking
     uint8_t total;
     uint16_t ownValue;  // activity, as `value` of the entries
-    uint16_t ownRank;   // 0: none
+    uint16_t ownRank;   // 0: the player isn't ranked
     uint8_t unused22[6];
     struct Entry {
         uint16_t value;
@@ -192,18 +193,18 @@ struct MSG_RESP_GUILD_SALARY_INFO {
     Head<MSG_RESP_GUILD_SALARY_INFO, 2352> head;
     int32_t seconds;  // until the next salary
     uint8_t unused8[8];
-    int32_t amount;      // that can be collected now
-    int32_t nextAmount;  // of the next salary
+    int32_t amount;      // the amount that can be collected now
+    int32_t nextAmount;  // the amount of the next salary
     uint8_t unused24[2];
-    uint16_t activePercent;  // more for the guild's activity
+    uint16_t activePercent;  // added to the salary for the guild's activity
     uint8_t unused28[2];
-    uint16_t personalPercent;  // more for the player's own
+    uint16_t personalPercent;  // added to the salary for the player's own activity
     uint8_t open;              // 1: there are salaries
     uint8_t finished;          // no further salary today
     uint8_t unused34;
-    uint8_t reward, nextReward;  // 1 to 4
+    uint8_t reward, nextReward;  // which resource is paid: a number from 1 to 4
     uint8_t unused37;
-    uint16_t activePercentNow, personalPercentNow;  // for `amount`
+    uint16_t activePercentNow, personalPercentNow;  // the two bonuses that `amount` contains
     uint8_t unused42[14];
 };
 static_assert(sizeof(MSG_RESP_GUILD_SALARY_INFO) == 56);
@@ -258,7 +259,7 @@ struct MSG_RESP_GUILD_DONATE {
     uint8_t result;  // 0: done
     uint8_t kind;    // GuildDonation
     uint8_t unused6;
-    uint8_t times;  // how many times it counted
+    uint8_t times;  // how many times the donation was counted
 };
 
 struct MSG_RESP_GUILD_DONATE_NUM {
@@ -316,7 +317,7 @@ struct MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER {
     uint8_t count;
     uint8_t unused5;
     struct Group {
-        uint16_t frame;  // when they come, in frames since the beginning (30 a second)
+        uint16_t frame;  // when these monsters enter, in frames since the beginning (30 a second)
         uint8_t count;
         uint8_t unused3;
         GuildDefendMonsterSoldier monsters[10];
@@ -324,7 +325,7 @@ struct MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER {
 };
 struct GuildDefendMonsterHero {
     uint16_t kind, talent;
-    uint16_t firstId;  // the ids of the others follow
+    uint16_t firstId;  // id of the first of `count` heroes; the others have the next numbers
     uint8_t level, skillLevel, count;
     uint8_t unused9;
 };

@@ -36,19 +36,19 @@ struct MSG_RESP_CONSORTIAMYSELF {
     uint32_t flameTime;  // seconds until the player may take part in the flames
     uint8_t spare436[8];
     int32_t renameItems;  // name plates that members have given
-    // The last results in each mode, as in `GuildSeason`.
+    // The guild's last results in each mode, as in `GuildSeason`.
     int32_t boss;         // id of the last boss that came; 0: none yet
     int32_t battleScore;  // points
     int32_t territoryScore;
-    uint8_t territoryRank;  // 0: hasn't taken part
-    uint8_t battleRank;     // 0, likewise
+    uint8_t territoryRank;  // 0: the guild hasn't taken part
+    uint8_t battleRank;     // 0: the guild hasn't taken part
     uint16_t flameRank;
     uint16_t defendLevel;        // the next level of the guild's defence
     uint16_t defendReward;       // the level whose daily reward the player can take; 0: none
-    uint16_t defendFights;       // today
+    uint16_t defendFights;       // fights of the defence today
     uint16_t defendRecordLevel;  // the highest level that was won, or the one that is being fought now
-    int32_t defendRecordTime;    // when it was won or will end, in seconds since 1970
-    int32_t defendRecordVideo;   // its video on the server; 0: none
+    int32_t defendRecordTime;    // when that level was won, or when its fight will end: seconds since 1970
+    int32_t defendRecordVideo;   // the video of that fight on the server; 0: none
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_CONSORTIAMYSELF) == 480);

@@ -42,8 +42,8 @@ struct GuildSeason {
     int32_t boss;         // id of the last boss that came; 0: none yet
     int32_t battleScore;  // points
     int32_t territoryScore;
-    uint8_t territoryRank;  // 0: hasn't taken part
-    uint8_t battleRank;     // 0, likewise
+    uint8_t territoryRank;  // 0: the guild hasn't taken part
+    uint8_t battleRank;     // 0: the guild hasn't taken part
     uint16_t flameRank;
 };
 struct MSG_RESP_RANKCONSORTIA_TEMP_EX {
@@ -74,7 +74,7 @@ struct GuildPost {  // a call for new members
     int32_t guildId;
     int32_t neededPower;
     char name[32];
-    int32_t spent;  // what the guild has paid for it
+    int32_t spent;  // what the guild has paid for the post
     uint8_t members, maxMembers;
     uint8_t banner;
     uint8_t unused47[5];
@@ -99,7 +99,7 @@ struct MSG_RESP_GUILD_HERO_INFO_TEMP {
     uint32_t skillExperience;
     uint32_t starPoints;
     uint16_t id;
-    uint16_t hero;  // its id in the tables
+    uint16_t hero;  // the hero's id in the tables
     uint16_t talent;
     uint16_t site;  // the building where it is posted; 0: none
     uint8_t unused20[4];
@@ -156,7 +156,8 @@ struct MSG_RESP_CONSORTIACHATBRO {
     } building;
     int32_t renameItems;
     uint8_t unused380[2];
-    uint16_t defendLevel;  // for `DefendValues`, as all that begins so: see GuildRecord.h
+    // Fields that begin with "defend" are only set for `DefendValues`; GuildRecord.h explains them.
+    uint16_t defendLevel;
     int32_t buildingTime;
     uint16_t defendReward;
     uint16_t defendFights;

@@ -55,13 +55,13 @@ static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
 // Further values of heroes: the league, line-ups and verses.
 struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: of another player; 1560: of this player
     Head<MSG_RESP_EXTENDHEROINFOEX, 1535, 1560> head;
-    uint8_t withLineups;  // 1 for this player: the line-ups can be read
+    uint8_t withLineups;  // 1: the message contains this player's line-ups, which can now be read
     uint8_t spare5[10];
     uint8_t count;
     struct {
         // `fallen`: in the league; `lineup`: position from 1, or 0.
         uint8_t hero, fallen, lineup, inscriptionLevel;
-        uint16_t inscriptions[4];  // a rune is the first of them
+        uint16_t inscriptions[4];  // if the hero has a rune, it is the first entry
     } heroes[80];
     int64_t userId;  // only in message 1560
 };

@@ -13,7 +13,7 @@ struct MSG_RESP_EMAILINFO_TEMP {
     int32_t id;
     int32_t money;  // robbed from the player
     uint8_t unused88[12];
-    int32_t crystal;  // robbed, too
+    int32_t crystal;  // robbed from the player
     uint32_t video;   // its id on the server; 0: none
     uint8_t kind;     // `Friendly`, or another number for an attack
     uint8_t seen;     // 0: new
@@ -25,8 +25,9 @@ static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);
 struct MSG_RESP_GOODSEMAILINFO_TEMP {
     enum Kind : uint8_t { Resources = 4, HeroItself = 5, Item = 6, HeroChips = 8, Pet = 9 };
 
-    char comment[256];  // or, for an item, the byte 1, 2 or 3 for a text of the game
-    uint32_t time;      // since 1970
+    // The text of the mail. For an item it can be a byte from 1 to 3 instead, which means a text of the game.
+    char comment[256];
+    uint32_t time;  // since 1970
     int32_t id;
     // For resources: money, crystal, honour, hero chips, credits. Otherwise `values[0]` is the static id and
     // `values[4]` the count.

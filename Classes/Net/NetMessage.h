@@ -42,8 +42,8 @@ public:
     // Resets everything; called at the start and at each reload of the game.
     void Init();
 
-    // Both only start to connect. Within 3 seconds, in a later frame, `done` is called with whether it
-    // worked, unless the next connect or CloseConnect is called before.
+    // `LoginConnect` and `GameSrvConnect` only start to connect. Within 3 seconds, in a later frame, `done`
+    // is called with whether it worked, unless the next connect or CloseConnect is called before.
     using Connected = std::function<void(bool)>;
     void LoginConnect(const std::string& host, uint16_t port, Connected done);
     void GameSrvConnect(const std::string& host, uint16_t port, Connected done);

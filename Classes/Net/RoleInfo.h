@@ -38,7 +38,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t shopStatus;        // a bit for each basket that was bought
     uint8_t buildingQueueMax;  // builders
     uint8_t heroGrids;         // places for heroes that were bought
-    uint8_t racingUsed;        // of 5
+    uint8_t racingUsed;        // races used today, of 5
     uint8_t spare108[4];
     int32_t heroClip;      // keepsakes
     uint32_t protectTime;  // seconds left
@@ -60,7 +60,7 @@ struct MSG_RESP_ROLEINFO {
     uint32_t spare164;
     int32_t guildWealth;  // the player's pledges
     uint8_t spare172[30];
-    uint8_t socialMails;  // races against friends that he has accepted today
+    uint8_t socialMails;  // races against friends that the player has accepted today
     uint8_t spare203;
     uint32_t kept204;
     int32_t guideStep;
@@ -125,7 +125,7 @@ struct MSG_RESP_ROLEINFO {
     HeroInvadeData heroInvasions[2];  // the normal one, the hard one
     uint8_t spare588[8];
     uint32_t teamDungeonReward;  // first rewards that were taken: TeamTables::GetTeamDungeonFirstRewardFlag
-    uint32_t teamDefendReward;   // the same for team defence
+    uint32_t teamDefendReward;   // first rewards of team defence that were taken
     uint8_t spare604[6];
     uint16_t guildHeroDonations;  // left
     uint32_t guildPoints;         // see `T_Consortia_Good_Info::price2`

@@ -3,11 +3,11 @@
 
 #include "Classes/Net/Message.h"
 
-// An achievement, a task of the day or one of the first week.
+// An achievement, a task of the day, or a task of the first week.
 struct AchievementTask {
     uint32_t progress;
     uint8_t id;
-    uint8_t level;            // reached so far
+    uint8_t level;            // the level that is reached so far
     uint8_t finished, taken;  // whether the current level is reached, and its reward taken
 
     bool isClaimable() const { return finished == 1 && taken == 0; }

@@ -10,7 +10,7 @@
 // Shows the text with this number as a question, and calls `then` when the player taps OK.
 void askPlayer(uint32_t question, const std::function<void()>& then);
 
-// Returns where a tap has the effect of Enter: on the highlighted button of a question, on a guide's words to
-// go on, or on the exit after a battle. With `yes` false, that of Escape where the back key does nothing.
-// Counted from the top left. Null if there is nothing to answer.
+// Returns the point, from the top left, where a tap does what the Enter key should: on the highlighted button
+// of a question, on a guide's words to go on, or on the exit after a battle. If `yes` is false, returns the
+// point for the Escape key, for when the back key does nothing. Null if there is nothing to answer.
 std::optional<engine::Point> placeOfAnswer(bool yes);

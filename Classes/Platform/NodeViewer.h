@@ -1,6 +1,6 @@
-// Shows all display nodes, a page at a time, for artists: ./run --nodes. A swipe to the side, or an arrow
-// key, turns the page; one up or down shows the next status. Typing a node's number, or number/level, shows
-// that node alone.
+// Shows all display nodes, a page at a time, for artists: ./run --nodes. A swipe or an arrow key to the side
+// turns the page; up or down, it shows the next status. Typing a node's number, or number/level, shows that
+// node alone.
 #pragma once
 
 #include <memory>

@@ -180,7 +180,7 @@ void Stage::tick(float dt) {
     FrameManager::Instance()->LoadFrameData();
 }
 
-// False when the connection is given up, and nothing else may run in this tick.
+// Returns false if the connection is given up: nothing else may then run in this tick.
 bool Stage::tickLoggedIn(float dt) {
     Player& player = *GetMainPlayer();
     player.DoVerifyPurchaseBack();

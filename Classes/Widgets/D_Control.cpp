@@ -191,7 +191,8 @@ bool D_Control::touchBegan(Touch* touch) {
     return true;
 }
 
-// For the finger that means it, a control that is smaller than a thumb is as large as one.
+// Whether a finger at this point can mean the control: one that is smaller than a thumb counts as if it were
+// as large as a thumb.
 bool D_Control::isWithinThumb(Point at) const {
     const Rect area = placeToTouch();
     const float width = uiScaled(thumb::Width);
@@ -209,7 +210,7 @@ Rect D_Control::placeToTouch() const {
     return place;
 }
 
-// 0 inside.
+// Returns how far the point is from the area; 0 inside it.
 static float distance(const Rect& place, Point at) {
     return std::hypot(std::max({place.minX() - at.x, at.x - place.maxX(), 0.f}),
                       std::max({place.minY() - at.y, at.y - place.maxY(), 0.f}));

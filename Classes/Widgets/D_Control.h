@@ -43,7 +43,7 @@ enum D_UI_EvtType {
     EvtClick = 4,
     EvtHeld = 5,        // every 0.15 s while a canvas is held
     EvtInSight = 6,     // for list items in sight, on every step of scrolling
-    EvtOutOfSight = 7,  // for list items out of sight, likewise
+    EvtOutOfSight = 7,  // for list items out of sight, on every step of scrolling
     EvtMovedLeft = 8,   // a finger was lifted at least a fifth of the canvas's width to the left
     EvtMovedRight = 9,
     EvtReleasedOutside = 10,
@@ -125,8 +125,8 @@ public:
 
     int Width() const { return int(Node::getContentSize().width); }
     int Height() const { return int(Node::getContentSize().height); }
-    // `TopLeft` places the control by its distance from the canvas's right and upper edge, `TopRight` by that
-    // from the left and upper edge.
+    // Place the control in a corner of the canvas, moved by `x` and `y`. In spite of its name, `TopLeft` uses
+    // the upper right corner, and `TopRight` the upper left one.
     void TopLeft(float x, float y);
     void TopRight(float x, float y);
     void SetScaleFixed(double scale);  // as `setScale`, but the exporter writes it to the layout
@@ -166,7 +166,7 @@ public:
     virtual D_Control* Clone() { return nullptr; }
     // Copies position, touch area, background and other attributes that all controls have.
     virtual void AttributeClone(D_Control* source);
-    // Copies the rotation: of both axes if it is the same, else of the one that is turned.
+    // Copies the rotation. If the two axes differ, only one is copied: x, unless it is 0.
     void copyRotation(const engine::Node* source);
 
     void setContentSize(engine::Size size) override;
@@ -190,11 +190,11 @@ public:
     struct Geometry {
         enum : uint8_t { RelWidth = 1, RelHeight = 2, RelX = 4, RelRight = 8, RelY = 16, RelTop = 32 };
         enum : uint8_t { FromTop = 1, FromRight = 2 };
-        int fixed = 0;  // 1: the width is a part of the parent's height; 2: the height is one of its width
+        int fixed = 0;  // 1: the width is a part of the parent's height; 2: the height is a part of its width
         // Bits: `anchor` as in the second list, `relative` as in the first; `center`: 1 across, 2 upwards.
         uint8_t anchor = 0, relative = 0, center = 0;
         uint8_t ipx = 0;  // 1 follows the screen's left offset, 2 its right one
-        int offset = 0;   // how far that has moved it
+        int offset = 0;   // how far `ipx` has moved the control
         double scale = 1;
     };
     Geometry geometry;

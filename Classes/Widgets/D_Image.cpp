@@ -123,7 +123,7 @@ void D_Image::SetRatio(double part, double whole) {
 void D_Image::releaseTexture() {
     if (!m_releaseTexture || m_picture.kind == ImgNone || !m_sprite) return;
     D_Control::releaseTexture();
-    // A picture that is cut, as a bar, would be whole when it is loaded again.
+    // A picture that is cut, as a bar, keeps its sprite: loaded again, it would be shown whole.
     Texture* texture = m_sprite->getTexture();
     if (texture && m_sprite->getTextureRect().size.width < pictureRect(m_picture, texture).size.width) return;
     dropSprite(m_sprite);

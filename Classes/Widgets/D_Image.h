@@ -81,7 +81,7 @@ private:
     uint8_t m_opacity = 255;
     std::vector<Picture> m_frames;
     float m_interval = 0;
-    int m_frame = -1;  // the next one to show; -1 while nothing plays
+    int m_frame = -1;  // the next frame to show; -1 while nothing plays
     int m_passes = 1, m_passesDone = 0;
     EventHandler m_ended;
 };

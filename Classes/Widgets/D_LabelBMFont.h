@@ -13,5 +13,6 @@ public:
 
     // Puts each line into drawing order: words from right to left, Latin words and numbers as they are read.
     static std::u32string createArialLineStr(const std::u32string& text);
-    static std::u32string createLabelStr(const std::u32string& text);  // the same, but only in Arabic
+    // Puts the lines into drawing order if the language is Arabic, and leaves them as they are otherwise.
+    static std::u32string createLabelStr(const std::u32string& text);
 };

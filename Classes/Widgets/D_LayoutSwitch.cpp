@@ -41,7 +41,7 @@ void apply(const D_Canvas& canvas, const D_Canvas& variants) {
         if (!control) continue;
         if (variant->GetType() == CtrlListBox && control->GetType() == CtrlListBox) {
             place(control, variant);
-            // The list may have become longer meanwhile, downwards.
+            // `SetLowerEdge` may have made the list longer, so its upper edge is placed, not its lower one.
             control->setPositionY(variant->getPositionY() + float(variant->Height() - control->Height()));
             auto *list = static_cast<D_ListBox*>(control), *other = static_cast<D_ListBox*>(variant);
             if (list->table() && other->table())

@@ -3,8 +3,8 @@
 
 #include "Classes/Widgets/ScrollCanvas.h"
 
-// Whether the content can be pulled a little beyond its ends, and `ScrollStep` moves it. `BounceAuto`: if it
-// is taller than the view.
+// Whether the content can be pulled a little beyond its ends, and whether `ScrollStep` moves it. With
+// `BounceAuto`, both are possible if the content is taller than the view.
 enum E_Bounce_Type { BounceAuto = 0, BounceOff = 1, BounceOn = 2 };
 
 class D_ScrollViewEx : public ScrollCanvas {

@@ -17,7 +17,7 @@ public:
     bool InitWithViewSize(engine::Size size);
     void SetCanvas(D_Canvas* owner) { m_owner = owner; }
 
-    // The size of all items. The first form only works once.
+    // Set the size of all items. The function with two numbers does nothing if the size is already set.
     bool SetItemSize(int width, int height);
     bool SetItemSize(engine::Size size);
     void SetTableViewVFillOrder(D_TableViewVFillOrder order);

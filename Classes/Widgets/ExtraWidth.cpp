@@ -131,8 +131,8 @@ float ExtraWidth::side(float x, float width) const {
     return at > m_before / 2 ? 1.f : 0.f;
 }
 
-// Finds the picture at which a text begins or ends, such as the icon of a number. Its position decides for
-// both, so that they stay together.
+// Finds the picture at which a text begins or ends, such as the icon of a number. The text stays at the side
+// where its picture stays, so that they aren't separated.
 Row ExtraWidth::pictureAt(float edge, int alignment) const {
     const float near = uiScaled(14);
     if (!m_isText || alignment == AlignCenter || m_own > 0) return Row();
@@ -171,8 +171,8 @@ std::pair<float, float> ExtraWidth::group(float x, float width) const {
     return {left, right};
 }
 
-// The same for a group of equal controls. Tabs, and groups that fill their parent in the file, stay at the
-// side where reading begins.
+// The side at which a group of equal controls stays: from 0, left, to 1, right. Tabs, and groups that fill
+// their parent in the file, stay at the side where reading begins.
 float ExtraWidth::sideOfGroup(float x, float width) const {
     constexpr float nearTheEdge = 0.1f;
     const auto [left, right] = group(x, width);

@@ -1,5 +1,5 @@
-// `Last` gets all touches before any control. From them it notes the latest taps, and decides which of the
-// next ones go on with these.
+// `Last` gets all touches before any control. It notes the latest taps, and decides whether the next tap
+// belongs to them.
 #include "Classes/Widgets/LastTap.h"
 
 #include <utility>
@@ -36,7 +36,7 @@ void show(const Pictures& pictures, uint8_t opacity) {
 
 struct Tap {
     Ptr<Touch> finger;
-    double time = 0;  // when it came down, or when a control has reacted to it
+    double time = 0;  // when the finger came down, or when a control has reacted to the tap
 
     bool wasWithin(float seconds) const { return finger && finger->hasOnlyRolled() && time > ago(seconds); }
     bool isNear(const Touch& touch) const {
@@ -80,7 +80,8 @@ struct Last : Ref, TouchDelegate {
         hurried.add(isAgain || takesTurns || (hurried.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
-        // A quick third tap isn't meant for what is there now, either. After that, the player has seen it.
+        // As the second tap of a double tap, a quick third one isn't meant for what has appeared since the
+        // first. After a pause, the player has seen it.
         isHeard = isHeard && quick.goesOn && heard.since > ago(ReactionTime);
         return isHeard && (isGone() || isSpent(touch->getLocation()));
     }
@@ -92,13 +93,13 @@ struct Last : Ref, TouchDelegate {
         const bool hasMovedUp = heard.list && heard.list->items().size() < heard.rows;
         return hasMovedUp || !heard.by || !heard.by->isEntered() || !heard.by->IsVisibleEx();
     }
-    // Whether that control is at this point, but can't be tapped again. The tap isn't meant for what is
-    // behind it, either.
+    // Whether the control that has reacted last is at this point, but can't be tapped again. The tap isn't
+    // meant for what is behind that control, either.
     bool isSpent(Point at) const {
         return !heard.by->IsTouchEnable() && heard.by->placeToTouch().contains(at);
     }
-    // Whether the player has been tapping hurriedly since before this time. What appeared only just before
-    // his first tap doesn't count as seen, either.
+    // Whether the player has been tapping hurriedly since before `time`. What appeared only just before his
+    // first hurried tap doesn't count as seen, either.
     bool hurriesSince(double time) const { return isAgain && hurried.isOlderThan(time + 1000 * DoubleTap); }
     bool isInHaste(const D_Control& control) const {
         const double since = control.shownSince();

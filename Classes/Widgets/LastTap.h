@@ -61,7 +61,7 @@ void ignored(D_Control* control);
 void expectNext(D_Control* control);
 // For touches on a map: whether the last one is the second tap of a double tap, or a quick third one.
 bool isDoubleTap();
-// Whether the last touch belongs to hurried taps that began before that time.
+// Whether the last touch belongs to hurried taps that began before `time`.
 bool isRepeatSince(double time);
 
 }  // namespace LastTap

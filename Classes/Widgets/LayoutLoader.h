@@ -28,10 +28,10 @@ private:
     D_Control* makeListBox(const Row& element, float width, float height);
 
     D_Frame& m_frame;
-    // Height of the layout, and its "mood": the group of screens whose colours its pictures have. If it has
-    // none, those of the nearest inherited layout.
+    // The layout's "mood": the group of screens whose colours its pictures have. If the layout has none, the
+    // mood of the nearest inherited layout that has one.
     std::string m_mood;
-    int m_height = 0;
+    int m_height = 0;  // the height that `OwnH` sets, found as the mood is; 0: none
     // How many pixels the canvas whose controls are being built is wider than in its file.
     float m_extra = 0;
     bool m_inButton = false;

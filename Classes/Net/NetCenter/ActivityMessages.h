@@ -48,7 +48,7 @@ enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone
 // event coins that the player has left.
 struct MSG_RESP_AC_INFO {
     Head<MSG_RESP_AC_INFO, 6051> head;
-    uint32_t coins;              // for the games
+    uint32_t coins;              // event coins that the player has left
     int64_t user;                // the player whom these values are for
     char address[128];           // of the document with the notices
     uint8_t theme, spare145[7];  // `theme`: number of a picture
@@ -96,7 +96,7 @@ struct MSG_CHARGESERVER_UPDATE_ACCOINS {
     uint32_t coins;
 };
 
-// A part of a game's long description. Both records contain the same, at different offsets.
+// A part of a game's long description. The two records below differ only in the offsets of their fields.
 enum TextPart : uint8_t { FirstPart = 0, MiddlePart = 1, LastPart = 2, OnlyPart = 3 };
 struct MSG_RESP_AC_CONTENT {
     Head<MSG_RESP_AC_CONTENT, 6055, 6061, 6063, 6077, 6082, 6088> head;
@@ -188,7 +188,7 @@ static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_INFO) == 503);
 struct MSG_RESP_AC_TAG_BINGO_GRIDREWARD {
     Head<MSG_RESP_AC_TAG_BINGO_GRIDREWARD, 6064> head;
     uint8_t spare4, poolCount, signCount, cardCount, spare8[8];
-    AC_Reward_Info pool[50], sign[3], card[3];  // at random, for each square, and for a whole card
+    AC_Reward_Info pool[50], sign[3], card[3];  // rewards at random, for each square, and for a whole card
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_GRIDREWARD) == 464);
 
@@ -346,7 +346,8 @@ struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
     char title[128], about[256], tip[256];
     uint8_t mark, status, seen, spare659;
     uint8_t picture, currency, rewardCount, state;
-    uint32_t saved, capacity, product;  // what is saved, and the most; `product`: the store's product id
+    // `saved`: what the bank contains, at most `capacity`; `product`: the store's product id.
+    uint32_t saved, capacity, product;
     float price;
     AC_Reward_Info rewards[10];
 };
@@ -392,7 +393,7 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     char title[128], about[256];
     AC_Reward_Info prize;
     uint8_t mark, status, seen;
-    uint8_t drawn, draws;              // used and all
+    uint8_t drawn, draws;              // `drawn`: draws that are used; `draws`: all draws
     uint8_t card;                      // the card that was turned, from 1; 0: none
     uint8_t errand, progress, target;  // the task after which the player gets the whole prize
 };

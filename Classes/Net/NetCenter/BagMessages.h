@@ -65,7 +65,7 @@ struct Counted {
 
 struct MSG_RESP_GETITEMGIFT {
     Head<MSG_RESP_GETITEMGIFT, 2506, 2522> head;
-    uint16_t gift, left;  // the parcel, and how many the player still has
+    uint16_t gift, left;  // `gift`: the opened parcel; `left`: how many of this kind the player still has
     int16_t itemCount;
     int16_t heroCount;
     int16_t resourceCount;

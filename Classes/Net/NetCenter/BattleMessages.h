@@ -117,7 +117,7 @@ enum E_BattleLoss : uint32_t {
     LostSoldier = 0,
     LostHero = 1,
     LostBuilding = 2,  // on the defender's side
-    UsedSpell = 2,     // on the attacker's
+    UsedSpell = 2,     // on the attacker's side
     UsedBuff = 3,
     UsedGuildSpell = 4,
     UsedWorldBossSpell = 5,

@@ -215,7 +215,7 @@ static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR) == 604 &&
 
 struct MSG_RESP_BEST3_BATTLE_ROUND {
     Head<MSG_RESP_BEST3_BATTLE_ROUND, 2818> head;
-    uint8_t won;   // the round that has ended
+    uint8_t won;   // 1: the player has won the round that has just ended
     uint8_t next;  // number of the next round: 2 or 3
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_ROUND) == 6);

@@ -50,7 +50,7 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
     CampBossGift gifts[5];
     uint16_t raceBonus;  // in percent; 100: no bonus
     uint16_t spare3;
-    uint16_t levels;  // of the boss, in all
+    uint16_t levels;  // how many levels the boss has
     uint32_t end;
 };
 static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&

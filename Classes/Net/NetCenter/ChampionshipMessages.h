@@ -13,14 +13,14 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {
     uint8_t spare8[8];
     int32_t segment, rank;  // rank 0: none
     int32_t reward;         // a reward that can be collected
-    int32_t season;         // a new number for each season, while maps are used again
+    int32_t season;         // changes with each season, while the same `map` is used again
     // `posys`: rows of `T_ChampionshipPosy`.
     uint16_t heroes[20], talents[20], posys[20];
     uint32_t seasonSeconds;
     uint8_t phase, map;
     uint8_t talentCount, posyCount, heroCount;
     uint8_t attempts, purchases;                       // left today
-    uint8_t boughtHeroes, boughtTalents, boughtPosys;  // further choices for line-ups
+    uint8_t boughtHeroes, boughtTalents, boughtPosys;  // how many further choices for line-ups were bought
     uint8_t spare166[2];
 };
 static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_INFO) == 168 &&

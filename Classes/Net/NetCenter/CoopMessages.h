@@ -145,7 +145,7 @@ struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4107: ready or not; 4109: remo
     uint8_t first;  // in message 4122: the result
     uint8_t spare[11];
     int64_t user;
-    uint8_t result;  // in message 4103: 1 if he won't come back
+    uint8_t result;  // in message 4103: 1 if the teammate won't come back
     uint8_t ready, spare26[2];
 };
 struct MSG_RESP_MPVE_BATTLE_START_FAILED {

@@ -88,7 +88,7 @@ struct ConsortiaBattleReport {
     uint8_t banner;
     uint8_t unused83[5];
 };
-struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // sent in parts, too
+struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // sent in parts, the last one with `last` set
     Head<MSG_RESP_CONSORTIA_BATTLE_REPORT, 3120> head;
     uint8_t last;
     uint8_t count;

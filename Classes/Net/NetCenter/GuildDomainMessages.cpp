@@ -25,7 +25,7 @@ DomainChoice choice(uint16_t id, uint16_t target, uint8_t kind) {
     return m;
 }
 
-// Without the ids of player and guild, which the server knows.
+// Returns a request without the ids of the player and his guild, which the server knows.
 DomainChoice ownChoice(uint16_t id, uint16_t target) {
     auto m = request<DomainChoice>(id);
     m.target = target;

@@ -53,7 +53,7 @@ struct MSG_REQUEST_DOMAIN_CREATEBUILD {
     int32_t guildId;
     uint8_t unused20[4];
     int32_t kind;
-    int32_t building;  // or New
+    int32_t building;  // id of the building, or `New`
     uint16_t x, y;
     uint8_t unused36[4];
 };

@@ -67,7 +67,7 @@ struct MSG_REQUEST_CONSORTIASETJOB {
     uint8_t unused8[8];
     int64_t userId;
     uint8_t job;
-    uint8_t none;  // 1 for job 0
+    uint8_t none;  // 1 if `job` is 0
     uint8_t unused26[6];
 };
 static_assert(sizeof(MSG_REQUEST_CONSORTIASETJOB) == 32);
@@ -343,7 +343,7 @@ struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {
     Head<MSG_RESP_CONSORTIA_RECRUITMENT_INFO, 2373> head;
     uint8_t unused4[12];
     int32_t total;
-    int32_t seconds, spent;  // of the post of the player's guild
+    int32_t seconds, spent;  // until the guild's own post ends, and the pledges spent on it
     int32_t page;
     uint8_t unchecked;
     uint8_t count;
@@ -368,8 +368,8 @@ struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {
     uint8_t result;
 };
 
-// Returns the entries of a record's last list. Entries that the message was too short for are left out,
-// whatever `count` is.
+// Returns the entries of the list at the end of a record. Entries that the message was too short for are left
+// out, whatever `count` is.
 template <MessageRecord Record, class T, size_t N>
 std::span<const T> whole(const Record& record, const T (&list)[N], int64_t count) {
     const size_t begin = size_t(reinterpret_cast<const char*>(list) - reinterpret_cast<const char*>(&record));

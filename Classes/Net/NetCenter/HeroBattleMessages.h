@@ -32,8 +32,8 @@ struct MSG_RESP_HERO_INVADE_INFO {
     uint16_t attempts, spare;
     uint32_t seconds;          // until the next attempt
     uint16_t cleared;          // the highest level that was won
-    uint16_t refreshes;        // free ones left
-    uint32_t refreshSeconds;   // until the next free one
+    uint16_t refreshes;        // how often the invaders can still be replaced for free
+    uint32_t refreshSeconds;   // until they can be replaced for free once more
     HeroInvadeData offers[2];  // normal, hard
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_INFO) == 40);

@@ -23,9 +23,9 @@ struct MSG_REQUEST_CREATEHERO {
 static_assert(sizeof(MSG_REQUEST_CREATEHERO) == 16);
 
 bool RequestCreateHero(E_HeroRecruit kind, uint8_t count);
-// The same, but the heroes are put into the bag as items.
+// Recruits heroes as `RequestCreateHero` does, but they are put into the bag as items.
 bool RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count);
-// Buys a hero for keepsakes; Ex: he is put into the bag as an item.
+// Buy a hero for keepsakes. `RequestExchangeHeroChipEx` puts him into the bag as an item.
 void RequestExchangeHeroChip(uint16_t kind);
 void RequestExchangeHeroChipEx(uint16_t kind);
 
@@ -244,7 +244,7 @@ struct MSG_RESP_REFRESHHEROTALENT2 {
     uint32_t result, hero;  // 0: a talent is offered, 1: it was accepted, 2: offered for free
     uint16_t talent;
     uint8_t flag, spare;  // `flag`: not 0 if a free talent was refused
-    int32_t nextFree;     // seconds until one is free again
+    int32_t nextFree;     // seconds until a talent can be drawn for free again
 };
 
 struct MSG_RESP_HERO_TALENT_LEVEL_UP {
@@ -324,7 +324,7 @@ struct MSG_RESP_RELIVEHERO {
 struct MSG_RESP_HERO_AUTORELIVE {
     Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
     uint16_t spare;
-    uint8_t result, count;  // `result` 0: these heroes are revived; 1: nothing more to wait for
+    uint8_t result, count;  // `result` 0: `heroes` are revived; 1: the loading screen can close
     uint16_t heroes[255];
 };
 

@@ -31,7 +31,7 @@ struct MSG_RESP_VELMORAFRIENDINFO {
     int64_t userId;
     uint8_t spare24[40];
     char name[32];
-    char picture[384];  // its address, to which the size is added
+    char picture[384];  // address of the friend's picture, to which its size is added
 };
 static_assert(sizeof(MSG_RESP_VELMORAFRIENDINFO) == 480 &&
               offsetof(MSG_RESP_VELMORAFRIENDINFO, picture) == 96);

@@ -51,7 +51,7 @@ struct MSG_RESP_PET_EGG_HATCH_INFO {
     uint32_t spare12;
     int16_t hatching;  // the slot that hatches now; eggs before it are ready. Below 0: none hatches
     uint16_t spare18;
-    uint32_t seconds;  // until it has hatched
+    uint32_t seconds;  // until the egg in the slot `hatching` has hatched
 };
 static_assert(sizeof(MSG_RESP_PET_EGG_HATCH_INFO) == 24);
 

@@ -19,7 +19,7 @@ struct MSG_RESP_ACTIVE {  // `clock` and `clock2` are in the reverse order of me
     uint32_t clock;
 };
 
-// Whether the player may call himself so. Other numbers: the name isn't allowed.
+// Whether the player may have the name that he has chosen. Other numbers: the name isn't allowed.
 enum NameResult : uint8_t { NameAccepted = 0, NoNamePlate = 1, NameTaken = 4, NameTooLong = 5 };
 
 struct MSG_RESP_CREATEROLE {

@@ -179,7 +179,7 @@ struct MSG_RESP_FRONT_RANK {
 static_assert(sizeof(MSG_RESP_FRONT_RANK) == 216);
 
 struct MSG_RESP_FRIEND_NEW_RACING_INFO {
-    enum Result : uint8_t { Stands = 0, HasNobody = 1, Races = 2 };  // the friend's line-up
+    enum Result : uint8_t { Stands = 0, HasNobody = 1, Races = 2 };  // state of the friend's line-up
     Head<MSG_RESP_FRIEND_NEW_RACING_INFO, 1767> head;
     uint8_t unused4[11];
     uint8_t result;

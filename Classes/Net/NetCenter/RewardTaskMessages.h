@@ -35,8 +35,8 @@ void RequestGoSendGetTask(int16_t version);
 struct ExtBattleTask {
     uint32_t progress = 0;
     uint16_t id = 0;
-    uint8_t done = 0;       // for the task of the whole board: how many of its steps are reached,
-    uint8_t collected = 0;  // and how many rewards were collected
+    uint8_t done = 0;       // for the task of the whole board: how many of its steps are reached
+    uint8_t collected = 0;  // for the task of the whole board: how many of its rewards were collected
 };
 static_assert(sizeof(ExtBattleTask) == 8);
 

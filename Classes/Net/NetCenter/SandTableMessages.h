@@ -82,9 +82,9 @@ struct MSG_RESP_GETCURRENTEVENT {  // the items that the player has found on his
 struct MSG_RESP_SANDTABLEPVPFIELD_TEMP {
     int64_t id, owner;
     int32_t seconds;  // since the owner has taken the field
-    uint32_t stored;  // for the owner
+    uint32_t stored;  // what the owner can gather
     int32_t exp;
-    int32_t toGather;  // for this player
+    int32_t toGather;  // what this player can gather
     uint8_t spare32[2], cell, spare35[13];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPVPFIELD_TEMP) == 48);
@@ -127,7 +127,7 @@ struct MSG_RESP_FINISHPVPFIELD {  // a field has got a new owner
 };
 static_assert(sizeof(MSG_RESP_FINISHPVPFIELD) == 64);
 
-struct MSG_RESP_UPDATESANDTABLEESSENCE {  // after another player has gathered there
+struct MSG_RESP_UPDATESANDTABLEESSENCE {  // sent after another player has gathered from the field
     Head<MSG_RESP_UPDATESANDTABLEESSENCE, 2112> head;
     int32_t toGather;
     uint8_t spare8[8];
@@ -145,7 +145,7 @@ struct MSG_RESP_UPDATESANDTABLEOWNERINFO {
 };
 static_assert(sizeof(MSG_RESP_UPDATESANDTABLEOWNERINFO) == 72);
 
-struct MSG_RESP_UPDATE_PVPFIELD {  // after an upgrade
+struct MSG_RESP_UPDATE_PVPFIELD {  // sent after the player has upgraded a field
     Head<MSG_RESP_UPDATE_PVPFIELD, 2155> head;
     int32_t result;
     enum : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
@@ -161,7 +161,7 @@ struct ChestInfo {
     enum : uint8_t { Offered = 1, Replaced = 2, Empty = 3 };
     uint8_t status, spare3;
     uint32_t prices[3];         // in blue ink, for the first, second and third box
-    uint32_t seconds, spare20;  // until it disappears
+    uint32_t seconds, spare20;  // until the chest disappears
     struct Box {
         uint8_t spare, opened;
         int16_t item, count;
@@ -401,7 +401,7 @@ void RequestSandTablePvpField(bool afterLevel);
 void RequestCollectPvpField(int64_t field);
 void RequestSandTablePlayer(int64_t field);
 void RequestUpdatePvpField(int64_t field, int32_t cell);
-void RequestMovePlotPoint(int32_t cell, int steps);  // `steps`: stamina that the way takes
+void RequestMovePlotPoint(int32_t cell, int steps);  // `steps`: stamina that the path takes
 void RequestSandTableOwnerInfo(int cell);
 void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell);
 void RequestBossInviteFriend();

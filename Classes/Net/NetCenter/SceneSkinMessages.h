@@ -32,7 +32,8 @@ struct MSG_REQUEST_EXCHANGESCENESKIN {
     Head<MSG_REQUEST_EXCHANGESCENESKIN, 3703> head;
     uint32_t sequence;
     int32_t skin;
-    uint8_t forPaint, one, spare[2];  // 1: for `SkinPrice`, to own it for ever; 0: for `SkinTimes`
+    // `forPaint` 1: buys the skin for ever, for `SkinPrice`; 0: for some days, for `SkinTimes`.
+    uint8_t forPaint, one, spare[2];
 };
 
 struct MSG_RESP_EXCHANGESCENESKIN {

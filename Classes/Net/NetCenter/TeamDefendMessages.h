@@ -171,7 +171,7 @@ struct MSG_RESP_TEAMDEFEND_SOLDIERS {
     Head<MSG_RESP_TEAMDEFEND_SOLDIERS, 2727> head;
     uint8_t count, spare5;
     struct Wave {
-        uint16_t frame;  // when they come, in frames since the beginning (30 a second)
+        uint16_t frame;  // when the wave enters, in frames since the beginning (30 a second)
         uint8_t count, spare3;
         struct {
             uint8_t kind, level;

@@ -27,7 +27,7 @@ struct TerritoryBattleVideoEx {
         uint16_t mp;
         int32_t hp;
     };
-    uint16_t number;  // later battles for the same fort have higher ones
+    uint16_t number;  // number of the battle; later battles for the same fort have higher numbers
     uint8_t reserved[2];
     uint32_t seed;
     char attackerName[32], defenderName[32];
@@ -80,8 +80,8 @@ struct TerritoryLineupHero {
 };
 struct TerritoryLineup {
     uint8_t index;
-    uint8_t fort, target;  // where it is, and where it marches; 0: nowhere
-    uint8_t mark;          // 1: it only passes through the fort, and doesn't fight for it
+    uint8_t fort, target;  // `fort`: where the line-up is; `target`: the fort to which it marches, or 0
+    uint8_t mark;          // 1: the line-up only passes through the fort, and doesn't fight for it
     uint8_t count;
     uint8_t unused5;
     uint16_t moveTime;  // seconds from one fort to the next; 0: the line-up isn't on its way

@@ -27,7 +27,7 @@ enum E_AlertType {
     AlertGoToTraining = 10,
     AlertAccountLocked = 11,
     AlertIdle = 12,              // the player has touched nothing for half an hour
-    AlertBattleRefused = 13,     // the server doesn't count it
+    AlertBattleRefused = 13,     // the server doesn't count the battle
     AlertTeachersPrecious = 14,  // heroes who will be used up as teachers are rare or trained
     AlertBooksPrecious = 15,     // some of the books that will be used up are rare
     AlertPlayAsGuest = 16,       // a new town, which no linked account protects
@@ -41,11 +41,11 @@ enum E_AlertType {
     AlertLinkAccount = 24,
     AlertGameCenterAccount = 25,
     AlertHeldOut = 26,       // how many nights the town was defended
-    AlertHeldOutToday = 27,  // the same, counted for today
+    AlertHeldOutToday = 27,  // how many nights the town was defended today
     AlertNoNightsLeft = 28,
     AlertContestClosed = 29,
     AlertRivalsForSparks = 30,  // looks for other rivals on the Contest Green
-    AlertOtherRivals = 31,      // the same, free of charge
+    AlertOtherRivals = 31,      // looks for other rivals on the Contest Green, free of charge
     AlertRacesLeft = 32,        // the player still has attempts on the Contest Green
     AlertLoggedOut = 33,
     AlertClientRefused = 34,          // this version of the game is too old
@@ -55,7 +55,7 @@ enum E_AlertType {
     AlertChangeTower = 38,            // turns it into another kind
     AlertRemoveBuilding = 39,
     AlertWaitAndRetry = 40,  // with a countdown until the next login
-    AlertRepeat = 41,        // for sparks
+    AlertRepeat = 41,        // whether to do something once more, for sparks
     AlertCallForMembers = 42,
     AlertNotInstalled = 43,  // another application is missing
     AlertLeaveLayout = 44,   // 44 to 48: in the layout editor
@@ -64,7 +64,7 @@ enum E_AlertType {
     AlertLoadLayout = 47,
     AlertTooWeak = 48,
     AlertDonateToTask = 49,    // 49 to 55: on the Notice Board
-    AlertTasksGone = 50,       // they have been replaced
+    AlertTasksGone = 50,       // the tasks have been replaced
     AlertLampTooSmall = 51,    // the Great Lamp
     AlertNoNewTasks = 52,      // no more today
     AlertNoQuickFinish = 53,   // no more today without a Done Stamp
@@ -77,9 +77,9 @@ enum E_AlertType {
     AlertBagFull = 60,
     AlertDrawnTalentGood = 61,
     AlertKeepTalent = 62,
-    AlertReplaceChest = 63,  // on the Sand Table, as the next one: the player already has one
-    AlertReplaceShop = 64,
-    AlertOffers = 65,  // sparks from offer walls, as 68 and 80
+    AlertReplaceChest = 63,  // on the Sand Table: the player already has a chest
+    AlertReplaceShop = 64,   // on the Sand Table: the player already has a shop
+    AlertOffers = 65,        // sparks from offer walls, as 68 and 80
     AlertOwnText66 = 66,
     AlertNotNow = 67,
     AlertOffersInShop = 68,
@@ -114,7 +114,7 @@ enum E_AlertType {
     AlertKeepSoulArmSkill = 97,
     AlertFinishSoulArm = 98,
     AlertSkinWithoutHero = 99,      // the player buys the skin of a hero whom he doesn't have
-    AlertTrySkinWithoutHero = 100,  // the same for a skin that he can try
+    AlertTrySkinWithoutHero = 100,  // the player tries on the skin of a hero whom he doesn't have
     AlertDrawnSkillGood = 101,
     AlertRefineFine = 102,       // a precious value of the heirloom isn't locked
     AlertContestRests = 103,     // the Contest Green is closed at night

@@ -15,7 +15,7 @@ enum Event : uint32_t {
     BlueInk = 2005,  // unsigned, as the next two
     RedInk = 2006,
     Receipts = 2007,
-    OwnPledges = 2008,   // what he has given to his guild
+    OwnPledges = 2008,   // pledges that the player has given to his guild
     BattlePower = 2009,  // without the amount
     GuildPoints = 2010,
     NewDay = 2100,
@@ -27,7 +27,7 @@ enum Event : uint32_t {
     GuardianCalls = 3003,
 
     // --- At the Sand Table
-    TableBossSeen = 3004,  // the notice about a boss was closed; whether the player goes to him
+    TableBossSeen = 3004,  // the notice about a boss was closed; whether the player goes to the boss
     TableBossChanged = 3005,
     TableBossFought = 3006,  // the boss's health that is left, and his full health
 

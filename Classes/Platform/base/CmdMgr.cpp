@@ -17,7 +17,7 @@ void CmdMgr::Notify(uint32_t id, std::vector<any> arguments) {
     auto entry = m_listeners.find(id);
     if (entry == m_listeners.end()) return;
 
-    // A listener may send an event itself. The next listeners must still get the values of this one.
+    // A listener may send another event. The next listeners of this event must still get its own values.
     struct Restore {
         CmdMgr& bus;
         uint32_t id = bus.m_id;

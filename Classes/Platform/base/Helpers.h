@@ -19,7 +19,7 @@ enum E_FormateTimeType { FormateDays, FormateHours, FormateMinutes, FormateSecon
 std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp = false);
 // The first `units` parts of a duration (0: all of them): 3,661 s in two: "1h1m".
 std::string FormateTimeTrim(int64_t seconds, int units = 0);
-// "hh:mm:ss"; whole days are left out, or counted as hours.
+// "hh:mm:ss". Whole days are left out, or with `withDays` counted as hours.
 std::string FormateDateTime(int64_t seconds, bool withDays = false);
 std::string FormatThousandsSeparator(int64_t value, char separator = ',');
 // Grouped as the player's language does it: "10 000".
@@ -28,7 +28,8 @@ std::string amountText(int64_t value);
 // "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
 int Version_StrToInt(std::string_view version);
 
-// From b up to a, without a; b when they are equal. For show only: battles have their own generator.
+// Returns a random number from `b` up to `a`, without `a`; `b` when they are equal. For show only: battles
+// have their own generator.
 int randomBetweenInt(int a, int b);
 
 // Splits a text at each separator. The piece after the last one is always added, even if it is empty. With an
@@ -50,7 +51,7 @@ bool CreateJsonValue(std::string_view bytes, Json::Value& value);
 // Return a value of a document, or `otherwise` if the key is missing or has another type.
 int64_t jsonInt(const Json::Value& object, const char* key, int64_t otherwise = 0);
 std::string jsonText(const Json::Value& object, const char* key, const std::string& otherwise = {});
-// The same for services that write numbers as texts, or texts as numbers.
+// As `jsonInt` and `jsonText`, for services that write numbers as texts, or texts as numbers.
 int64_t jsonAnyInt(const Json::Value& object, const char* key, int64_t otherwise = 0);
 double jsonAnyFloat(const Json::Value& object, const char* key, double otherwise = 0);
 std::string jsonAnyText(const Json::Value& object, const char* key);

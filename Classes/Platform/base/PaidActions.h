@@ -121,7 +121,7 @@ enum E_PayAlertType {
     PayOffer = 98,  // used by `askSparks`
 };
 
-// The currency.
+// What the player pays with.
 enum E_PayInfoType {
     PayMoney = 1,
     PayCrystal = 2,
@@ -194,7 +194,8 @@ struct PaidKind {
     const char* feature;
     uint8_t values;  // how many values it needs at least
     uint16_t flags = 0;
-    // If there is only a text, the title is "One moment". 0: the general question.
+    // Numbers of the question's title and text. With a text alone, the title is "One moment"; without both,
+    // the general question is asked.
     struct Words {
         constexpr Words(uint32_t title, uint32_t text) : title(title), text(text) {}
         constexpr Words(uint32_t text = 0) : Words(text ? Texts::OneMoment : 0, text) {}
@@ -225,8 +226,8 @@ void ask(E_PayInfoType with, int amount, int action, const std::vector<int64_t>&
          FormBase* caller = nullptr);
 void askSparks(int price, std::function<void()> paid, FormBase* caller = nullptr);
 
-// The same with items from the bag. `arguments` are the item, how many, and then the values of `what`.
-// `PayWithItemFrame` implements this.
+// Asks the player to pay with items from the bag. `arguments` are the item, how many, and then the values of
+// `what`. `PayWithItemFrame` implements this.
 void askItems(E_PayWithItemType what, const std::vector<int64_t>& arguments);
 
 // Null for unknown numbers.

@@ -50,7 +50,7 @@ enum E_BtnFuncType {
     BtnCancel = 6,     // stops the work; half of the price is returned
     BtnFunction = 7,   // what the building is for
     BtnEvolution = 8,  // turns a tower into another kind
-    BtnSelectRow = 9,  // selects or turns a whole row of the Hedge Wall
+    BtnSelectRow = 9,  // selects a whole row of the Hedge Wall; the next button turns it
     BtnRotateRow = 10,
     BtnCollect = 11,
     BtnHeroRevive = 12,

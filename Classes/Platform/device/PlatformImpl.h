@@ -42,7 +42,7 @@ public:
     void ApkExpansionFileExist(int fetch);
     bool IsDownApkExpansion();
     void RegistSDKUid(int userId);  // passes the player's id to the outside services
-    void SetUserDetails();          // passes them his id and access key
+    void SetUserDetails();          // passes the player's id and access key to the outside services
     void SetGameState(int state);   // E_Game_State
     void ExitGame();
 
@@ -81,8 +81,9 @@ public:
     bool VKIsLogin();
     void VKInviteFriend();
     void VKFriendInvited(int friendId);
-    void InviteFriend(const std::string& a, const std::string& b);     // title and text of the invitation
-    void InviteOldFriend(const std::string& a, const std::string& b);  // the same, for friends who have left
+    // `a` and `b`: title and text of the invitation. Old friends are those who don't play any more.
+    void InviteFriend(const std::string& a, const std::string& b);
+    void InviteOldFriend(const std::string& a, const std::string& b);
     void InviteOldFriendCallback(bool accepted);
     void onOfflineNotifyReceiver(const std::string& userId);  // for the server's push messages
 

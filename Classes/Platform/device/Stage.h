@@ -19,8 +19,8 @@ public:
     // Counts down in the alert that asks the player to wait before the next login.
     void StartReconnectCountdown(uint8_t seconds);
 
-    // Continue a task until it is done: loading the game, every frame, or updating its files, every half
-    // second. Do nothing if it is already running.
+    // Start a task that goes on until it is done: loading the game, in every frame, or updating its files,
+    // every half second. Do nothing if it is already running.
     void LoadGame();
     void UpdateGame();
 
@@ -51,7 +51,7 @@ public:
 
     // Shows another map, or none. The old one stays as it is, and can be shown again.
     void SetMap(engine::Node* map);
-    // The same, but the old map first vanishes tile by tile, for 1.2 s; then `finished` is called.
+    // As `SetMap`, but the old map first vanishes tile by tile, for 1.2 s; then `finished` is called.
     void ReplaceMap(engine::Node* map, engine::Callback<void()> finished);
 
     void onEnter() override;
@@ -96,9 +96,8 @@ private:
     // Milliseconds of the engine's clock.
     double m_now = 0, m_connectTime = 0, m_lastTick = 0, m_lastAlive = 0, m_lastTouch = 0, m_lastSecond = 0,
            m_lastAI = 0, m_lastCount = 0;
-    // The length of this tick, and whether the once-a-second step ran in it.
-    double m_frame = 0;
-    bool m_second = false;
+    double m_frame = 0;     // length of this tick, in milliseconds
+    bool m_second = false;  // whether the once-a-second step ran in this tick
 
     engine::Ptr<engine::Node> m_oldMap;
     engine::Callback<void()> m_mapReplaced;
