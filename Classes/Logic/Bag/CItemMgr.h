@@ -27,7 +27,7 @@ enum ADDITEM_ERROR {
     AddFits = 0,
     AddUnknownItem = 1,
     AddNoCell = 2,
-    AddTooFull = 3,    // more items than cells already
+    AddTooFull = 3,    // the bag already has more items than cells
     AddStackFull = 4,  // a message has been shown
 };
 

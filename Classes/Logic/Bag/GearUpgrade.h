@@ -3,5 +3,5 @@
 
 #include <cstdint>
 
-// Whether the player has what the next level of an item costs, and room for the better one.
+// Whether the player has what the next level of an item costs, and room for the improved item.
 bool canUpgradeGear(uint16_t id);

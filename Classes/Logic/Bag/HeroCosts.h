@@ -9,7 +9,7 @@
 enum HeroCostKind { CostMoney = 1, CostCrystal = 2, CostItem = 9 };
 
 int64_t heldForCost(const Goods& cost);
-// False for unknown kinds.
+// False for unknown kinds of costs.
 bool isCostMet(const Goods& cost);
 
 // Credits can replace missing coins or missing dew, but not both.

@@ -36,7 +36,7 @@ public:
     // --- Goods
     const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);
     bool IsShopPropsNumLimit(int shop) const;       // whether each good can be bought only once
-    int GetCashGoodBought(uint16_t id) const;       // today
+    int GetCashGoodBought(uint16_t id) const;       // how often the player has bought it today
     void SetCashGoodInfo(uint16_t id, int bought);  // sets how often the player has bought it today
     void RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message);
 
@@ -62,7 +62,7 @@ private:
 
     std::vector<Order> m_orders;
     std::vector<ShopItem> m_offer, m_best3Offer;
-    int m_refreshes = 0;                       // paid today
+    int m_refreshes = 0;                       // number of refreshes that were paid today
     std::map<uint16_t, T_Goods_Info> m_goods;  // goods of the item shop that were looked up
     std::map<uint16_t, int> m_cashGoodsBought;
     std::vector<uint16_t> m_specialItems;

@@ -45,7 +45,7 @@ public:
     std::vector<int64_t> talkedTo() const;
     int unread() const;
 
-    // Called after a login: saves the contacts of the last account, and loads those of this one.
+    // Called after a login: saves the contacts of the last account, and loads those of the new account.
     void InitChatList(int64_t userId);
     // Does nothing without an account, or if there never were contacts.
     void SaveChatList();

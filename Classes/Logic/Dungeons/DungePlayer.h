@@ -56,7 +56,8 @@ public:
     void Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& message);
-    static inline Signal<const std::vector<Hero*>&> teamBegins;  // a team's battle begins: own heroes
+    // A team's battle begins. Sent with the player's heroes in it.
+    static inline Signal<const std::vector<Hero*>&> teamBegins;
 
     // --- Bosses, each on a platform
     void Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& message);

@@ -18,7 +18,7 @@ public:
     const std::vector<Festival>& festivals() const { return m_festivals; }  // sorted by `order`
     // These return null or 0 for unknown ids.
     const Festival* GetFestivalInfo(int festival) const;
-    const Festival* GetFestivalInfoOpen() const;  // the first that has a minute left, else the last
+    const Festival* GetFestivalInfoOpen() const;  // the first festival with a minute left, else the last one
     float GetSurplusTime(int festival) const;     // seconds
     const FestivalExchange* GetFestivalExchange(int festival, int exchange) const;
     int GetFestivalExchangeNum(int festival, int exchange) const;

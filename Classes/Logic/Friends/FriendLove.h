@@ -21,7 +21,7 @@ public:
     static int GetFLDayMaxNum();  // hearts to collect a day
     static int GetFLOne();        // points for a turn of the dial
     static int GetFLReGemCost();  // sparks for other rewards
-    static int GetFLReGemNum();   // how often a day; 0: without a limit
+    static int GetFLReGemNum();   // how often a day other rewards can be bought; 0: without a limit
     // Whether the player's rank is high enough. If not, a message says so.
     static bool CheckFLNeedNobility();
 

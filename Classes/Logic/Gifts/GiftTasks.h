@@ -36,7 +36,7 @@ public:
     const GiftTask* GetGiftTask(uint16_t task) const;
     std::string GetGiftTaskDetailComment(uint8_t mark) const;
     const MSG_RESP_GIFTTASK_EXTENDURLINFO* GetGiftTaskExtendUrlInfo(uint8_t mark) const;
-    // On a page whose offers have to be taken in order: the first one that isn't taken, else the last.
+    // On a page whose offers have to be taken in order: the first that isn't taken, else the last offer.
     const GiftTask* GetContinuityCurGiftTask(uint8_t mark) const;
 
     // Called when the store has sold a pack: marks it as taken before the server does.

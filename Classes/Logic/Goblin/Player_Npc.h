@@ -28,7 +28,7 @@ public:
     const Goblins& goblins() const { return m_goblins; }
     Goblin* GetGoblin(int id) const;
     Goblin* GetGoblinFromBuilding(int32_t building) const;
-    Goblin* GetUsableGoblinWithEventForNode() const;  // the first free one
+    Goblin* GetUsableGoblinWithEventForNode() const;  // the first free goblin
     int GetUsableGoblinWithEventNum() const;
     int GetGoblinBuildingQueueNum() const { return int(m_goblins.size()) - GetUsableGoblinWithEventNum(); }
     int GetGoblinBuildingQueueMax() const;  // tents that the town can have

@@ -52,9 +52,10 @@ public:
     bool checkedIn() const { return m_checkedIn; }            // whether the player has checked in today
     int donatedToday() const { return m_donated; }            // in keepsakes
     int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until the player may join a guild
-    int visitors() const { return isReviewer() ? m_visitors : 0; }  // applicants, for a reviewer
+    int visitors() const { return isReviewer() ? m_visitors : 0; }  // number of applicants, for a reviewer
     bool hasAppliedTo(int32_t guildId) const { return m_asked.contains(guildId); }
-    bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }  // for a leader
+    // Whether the guild votes for a leader, and the player hasn't voted yet.
+    bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }
     int64_t postTime() const { return int64_t(m_postTime); }  // seconds left for the guild's call for members
 
     // Why the player can't join a guild with these values: id of a text; 0 if he can.

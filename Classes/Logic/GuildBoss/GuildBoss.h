@@ -21,8 +21,9 @@ public:
     int64_t health() const;
     int32_t healthOf(size_t unit) const;
     bool isDone(int type) const { return type == 1 ? m_info.firstDone : m_info.secondDone; }  // today
-    // The boss that starts every day in the half hour `slot`; 0: none.
+    // The boss that starts every day at the planned time; 0: none.
     uint8_t planned(int type) const { return type == 1 ? m_info.firstPlanned : m_info.secondPlanned; }
+    // The planned time: a half hour of the day, from 0 to 47.
     int slot(int type) const { return type == 1 ? m_info.firstSlot : m_info.secondSlot; }
     bool isPlannedNow(int type) const;
 

@@ -24,7 +24,7 @@ public:
     void Clear();
     // The fates of all families that the player has met.
     const std::map<uint16_t, SingleHeroFateInfo>& GetHeroFates() const { return m_fates; }
-    const SingleHeroFateInfo* GetSingleHeroFateInfo(uint16_t mark) const;  // null: not met yet
+    const SingleHeroFateInfo* GetSingleHeroFateInfo(uint16_t mark) const;  // null for a family not met yet
     uint8_t GetHeroFateLv(uint16_t mark) const;
     static uint8_t GetMaxLv(uint16_t mark);
     static bool hasLevelsLeft(const Hero& hero);  // whether the hero's fate has higher levels

@@ -13,7 +13,7 @@ class HeroRecruits {
 public:
     // --- Requests, after the price was checked. If the player has chosen so, heroes arrive as items in the
     // bag
-    bool CreateHeroByCredit(int count);  // from time to time, a single one is free
+    bool CreateHeroByCredit(int count);  // from time to time, a single hero is free
     bool CreateHeroByHonor(int count);
     void CreateHeroByHeroClip(uint16_t kind);
     void CreateBatchHeroByHeroClip(uint16_t kind, int count);

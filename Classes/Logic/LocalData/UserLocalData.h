@@ -18,7 +18,7 @@ public:
     // Call it after changing a record directly.
     void SetChanged(E_UserLocalDataType kind);
 
-    // --- The selected one of three, from 0: for layouts, team dungeon and camp dungeon
+    // --- Which of three entries is selected, from 0: for layouts, team dungeon and camp dungeon
     int32_t GetIndex(E_UserLocalDataType kind);
     void SetIndex(E_UserLocalDataType kind, int32_t index);
 
@@ -36,7 +36,7 @@ public:
 
     // --- Lists of heroes: sweep, bosses, league, preference, co-op, binding
     HeroIds& heroes(E_UserLocalDataType kind);
-    // The same list, after heroes whom the player no longer has were removed.
+    // Removes heroes whom the player no longer has from the list, and returns it.
     HeroIds& _checkHeroIds(E_UserLocalDataType kind);
     // The first `most` heroes of the list who can fight. `OneOfAFamily`: only one of each family.
     enum Families { AnyFamily, OneOfAFamily };

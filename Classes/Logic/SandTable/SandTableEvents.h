@@ -35,7 +35,7 @@ public:
     // --- The chest
     const ChestInfo& chest() const { return m_record.chests[0]; }
     float chestSeconds() const { return m_chestSeconds; }
-    // The player's answer whether a new chest replaces this one.
+    // The player's answer whether a new chest replaces the current chest.
     void ReplaceOldChest(bool replace);
 
     // --- The shop
@@ -43,7 +43,7 @@ public:
     std::span<const SandTableGoods> goods() const { return Message::entries(m_shop.goods, m_shop.count); }
     void markSold(size_t goods);
     float shopSeconds() const { return m_shopSeconds; }
-    void ReplaceOldShop();  // takes the new shop that was found, in place of this one
+    void ReplaceOldShop();  // takes the new shop that was found, in place of the current shop
 
     // --- The boss
     const MSG_RESP_SANDTABLEADVANCEDEVENT::Boss& boss() const { return m_record.boss; }

@@ -15,7 +15,7 @@ struct LostSquad {
 
 // The lost soldiers who fit into the training queues now, by barracks. Those who need most space come first.
 std::vector<LostSquad> initCanBuildSoldierSize();
-int GetCanBuildSoldierSize();  // the number of their kinds
+int GetCanBuildSoldierSize();  // the number of kinds among these soldiers
 
 // Sends as many requests as necessary.
 void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits, BatchMode mode);

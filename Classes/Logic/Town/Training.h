@@ -14,7 +14,7 @@ struct MSG_RESP_SOLDIER;
 struct BuildSoldier {
     uint16_t soldier = 0;
     int count = 0;
-    float seconds = 0;  // until all of them are done
+    float seconds = 0;  // seconds until all these soldiers are done
     int32_t each = 0;
 };
 

@@ -38,7 +38,7 @@ public:
     // --- What the player does
     bool GoToUncharted();
     void ReturnUnchartedFromBattle();
-    // Requests the next floor, or the same one anew.
+    // Requests the next floor, or the current floor anew.
     void UnchartedRefresh(UnchartedMove kind);
     void MyRequestUnchartedMonsterLineup(int cell);
     // Offers to use a snack, or tells the player why he can't.

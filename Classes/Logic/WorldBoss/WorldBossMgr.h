@@ -56,7 +56,7 @@ public:
     enum WB_RewardStatus {
         RewardClosed = 0,   // the event isn't open
         RewardRuns = 1,     // the activity isn't over yet
-        RewardNone = 2,     // the player gets none
+        RewardNone = 2,     // the player gets no reward
         RewardCounted = 3,  // the server still counts the results
         RewardTaken = 4,
         RewardReady = 5,
