@@ -23,9 +23,9 @@ public:
     struct Rules {
         std::function<int(uint16_t item)> value;  // experience from one book; 0: the hero can't use it
         std::function<int64_t()> room;            // experience that the hero can still learn
-        int (*shown)(int value) = nullptr;  // converts the value for the label, if it has another unit there
-        uint32_t enough = 0;                // text if the player adds more than the hero can learn from
-        std::function<void()> sayEnough = {};  // called in place of `enough`, if a text isn't sufficient
+        int (*shown)(int value) = nullptr;        // converts the value if its label has another unit
+        uint32_t enough = 0;                      // text if the player adds more than the hero can learn from
+        std::function<void()> sayEnough = {};     // called in place of `enough`, if a text isn't sufficient
         // How many books each step moves while a finger holds one, from the numbers of chosen and remaining
         // books.
         int (*hurry)(int chosen, int left) = nullptr;

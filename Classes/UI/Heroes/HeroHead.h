@@ -11,7 +11,7 @@ class D_Canvas;
 class Hero;
 struct T_HeroInfo;
 
-// Names of these parts in a layout.
+// The names that the parts of a hero's cell have in a layout.
 struct HeroHeadNames {
     const char* icon = "IconImg";
     const char* background = "HeadBkImg";

@@ -20,8 +20,8 @@ class Node;
 
 // The player's heroes, or only the preferred ones in the player's order.
 std::vector<Hero*> HeroFilterByPreference(bool preferredOnly);
-// `HeroFilterByType` returns the heroes who can be posted in a building, or only the preferred ones of them.
-// Heroes with another post are left out, unless only preferred heroes are listed.
+// `HeroFilterByType` returns the heroes who can be posted in a building. Heroes with another post are left
+// out, unless only preferred heroes are listed.
 enum HeroPlace { AtSite = 1, AtTotem = 3 };
 std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPlace place,
                                     const std::map<uint32_t, Hero*>& heroes);

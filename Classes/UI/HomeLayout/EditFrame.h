@@ -41,5 +41,5 @@ private:
 
     StoreBox m_box;
     bool m_folded = true;
-    std::vector<D_Control*> m_tips;  // the buttons that are shown
+    std::vector<D_Control*> m_tips;  // the buttons that are shown for the chosen building
 };

@@ -25,7 +25,7 @@ public:
     void showCount();
 
 private:
-    int rowOf(int32_t mail) const;  // -1: none
+    int rowOf(int32_t mail) const;  // -1: the list has no such parcel
     void add(const MSG_RESP_GOODSEMAILINFO_TEMP& mail);
 
     EmailFrame* m_frame = nullptr;

@@ -54,7 +54,7 @@ protected:
     void _doClose() override;
 
 private:
-    Hero* pet() const;  // null for one that the player doesn't have
+    Hero* pet() const;  // the pet that is shown; null if the player doesn't have it
     const T_HeroInfo* kind() const;
     void showTab();
     void back();

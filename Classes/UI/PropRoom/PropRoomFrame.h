@@ -14,7 +14,7 @@ public:
     PropRoomFrame() : FormBase("PropRoom.xml") {}
     static PropRoomFrame* Instance() { return single<PropRoomFrame>(); }
 
-    void Show() override;  // the player's own kitchen
+    void Show() override;  // opens the player's own kitchen
     void ShowFor(const ScreenTarget&) override { Show(); }
     void Refresh() override;
     void Update(float seconds);  // once a second

@@ -30,7 +30,7 @@ private:
     void collect();
     void back(bool collected);
 
-    uint16_t m_task = 0;  // 0: a guild battle
+    uint16_t m_task = 0;  // the task whose reward is shown; 0: the reward of a guild battle is shown
     // `m_forTime`: the reward for finishing early. `m_last`: the board has no further reward.
     bool m_forTime = false, m_last = false;
     uint32_t m_title = 0, m_name = 0;

@@ -21,7 +21,7 @@ public:
     void RespShopItem();  // called when the goods have changed
     void Refresh() override { RespShopItem(); }
     static int held(int shop);              // how much of the shop's currency the player has
-    static const char* currency(int shop);  // its picture
+    static const char* currency(int shop);  // the picture of the shop's currency
 
 protected:
     void _initUI() override;

@@ -15,8 +15,8 @@ using namespace engine;
 
 namespace {
 
-// `Books`: those for levels, in `GetDBItemsByType`. `Kinds`: how many fit on the table. `FeedSoulArms`: the
-// server's number for this use of them.
+// `Books`: books for levels, in `GetDBItemsByType`. `Kinds`: how many kinds of books fit on the table.
+// `FeedSoulArms`: the server's number for this use of them.
 constexpr int Books = 0, Kinds = 4, FeedSoulArms = 9, FedEffect = 145, FedSound = 903;
 enum : uint32_t {
     TextWhereFrom = 34692,

@@ -33,7 +33,7 @@ private:
     void _InitListBox();
     void _AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind);
     void btnGetSoulArmsClick(D_Canvas* cell, uint16_t id);
-    void explain(const SoulArmsBaseInfo& kind);  // shows its story
+    void explain(const SoulArmsBaseInfo& kind);  // shows the story of a soul arm
 
     D_ListBox* m_list = nullptr;
     std::vector<const SoulArmsBaseInfo*> m_kinds;

@@ -52,7 +52,7 @@ public:
     void reset();  // forgets the last group and stage
     void close();
     void choose(uint16_t stage);  // puts a stage in front, if a group has it
-    uint16_t stage() const;       // 0: none
+    uint16_t stage() const;       // the stage in front; 0: none
     const TeamStage* stageInfo() const;
     bool mayEnter() const;
 

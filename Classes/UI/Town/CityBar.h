@@ -57,7 +57,7 @@ private:
     std::map<int, D_Control*> m_buttons;
     std::set<int> m_glowing;  // kinds of buttons that glow
     Effects m_glow;
-    float m_captionSize = 0;  // the font size in the layout
+    float m_captionSize = 0;  // the font size of captions in the layout
     std::vector<int> m_shown;
     MapAside m_aside;
 };

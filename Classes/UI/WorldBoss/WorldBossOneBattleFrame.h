@@ -40,7 +40,7 @@ private:
     void leave();
 
     StoreBox m_box;
-    std::vector<D_Control*> m_tips;  // the buttons that are shown
+    std::vector<D_Control*> m_tips;  // the buttons that are shown for a building
     int32_t m_tipsFor = 0;           // the building for which `m_tips` are shown
     int m_wave = 0;
     BattleCourse m_course;
