@@ -14,7 +14,8 @@ public:
     std::string GetUrl();
     void NextUrl();
 
-    std::vector<std::string> addresses;  // https and http, then both of the standby server
-    uint8_t index = 0;                   // of the address in use
-    std::string date;                    // only written to the settings file
+    // The https and http addresses of the main server, then those of the standby server.
+    std::vector<std::string> addresses;
+    uint8_t index = 0;  // of the address in use
+    std::string date;   // only written to the settings file
 };

@@ -41,9 +41,9 @@ constexpr uint8_t Selection[8][64] = {
      7,  4, 12, 5, 6, 11, 0,  14, 9,  2,  7, 11, 4,  1,  9,  12, 14, 2,  0,  6, 10, 13,
      15, 3, 5,  8, 2, 1,  14, 7,  4,  10, 8, 13, 15, 12, 9,  0,  3,  5,  6,  11}};
 
-// `Selection` and `Permutation` in one table per box. During all rounds both halves of the block are rotated
-// right by one bit. So the 6 bits of each second box are in a byte of their own, and after a rotation by 4
-// those of the other boxes, too.
+// `Selection` and `Permutation` combined, in one table for each box. During all rounds both halves of the
+// block are rotated right by one bit, so that the 6 bits for every second box are in a byte of their own.
+// After a rotation by 4, this is true for the other boxes.
 using Boxes = std::array<std::array<uint32_t, 64>, 8>;
 constexpr Boxes boxes = [] {
     Boxes all{};

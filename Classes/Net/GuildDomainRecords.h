@@ -108,7 +108,7 @@ struct MSG_RESP_DOMAIN_GUILDCHEST {
     // `points`: chests that members got today; `progress`: activity towards the next one.
     uint16_t points, progress;
     uint8_t unused8[8];
-    uint32_t coolDown;  // seconds
+    uint32_t coolDown;  // seconds until the player can work for the next chest
     uint8_t level;
     uint8_t percent;  // of the activity that the next chest needs
     uint8_t count;

@@ -41,7 +41,7 @@ public:
     void SetText(const std::string& path, uint32_t textId);
     void SetPicture(const std::string& path, const std::string& file);
     void Show(const std::string& path, bool shown = true);
-    // Off: the control is grey and takes no touches.
+    // If `on` is false, the control is grey and takes no touches.
     void Enable(const std::string& path, bool on = true);
 
     void SetGray(bool gray) override;

@@ -87,8 +87,8 @@ public:
     bool isTapped() const;
     const engine::Touch* lastFinger() const { return m_finger; }
     // Whether a tap by mistake would pay, attack, end or give away something. That is so after
-    // SetFinal(true), or if the control shows a final part, such as a price. It only reacts to taps, and only
-    // after the player has had time to see it.
+    // SetFinal(true), or if the control shows a final part, such as a price. A final control only reacts to
+    // taps, and only after the player has had time to see it.
     bool IsFinal() const;
     // A control that becomes final counts as new to the player: for instance one of several, which begins the
     // battle when it is tapped again.
@@ -110,7 +110,7 @@ public:
     // Called when the control shows something new in its old place, such as the next result: taps that were
     // meant for the old content are then ignored.
     void markAsNew() { m_presence.renew(); }
-    // Off: the control also takes touches outside the canvases that contain it.
+    // If `on` is false, the control also takes touches outside the canvases that contain it.
     void SetClipToAncestors(bool on) { m_clipped = on; }
     bool IsClipToAncestors() const { return m_clipped; }
 
@@ -191,7 +191,8 @@ public:
         enum : uint8_t { RelWidth = 1, RelHeight = 2, RelX = 4, RelRight = 8, RelY = 16, RelTop = 32 };
         enum : uint8_t { FromTop = 1, FromRight = 2 };
         int fixed = 0;  // 1: the width is a part of the parent's height; 2: the height is a part of its width
-        // Bits: `anchor` as in the second list, `relative` as in the first; `center`: 1 across, 2 upwards.
+        // Bits: `relative` has those of the first enum, `anchor` those of the second; `center`: 1 across, 2
+        // upwards.
         uint8_t anchor = 0, relative = 0, center = 0;
         uint8_t ipx = 0;  // 1 follows the screen's left offset, 2 its right one
         int offset = 0;   // how far `ipx` has moved the control

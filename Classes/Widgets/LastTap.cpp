@@ -60,7 +60,7 @@ struct Row {
 struct Last : Ref, TouchDelegate {
     Tap latest, elsewhere;  // `elsewhere`: the last tap in another place, perhaps of the other thumb
     bool isAgain = false;   // whether the last tap soon follows another one in its place
-    bool isHeard = false;
+    bool isHeard = false;   // whether a control has reacted to the latest taps
     Row quick,
         hurried;  // `quick`: taps in one place; `hurried`: hurried taps anywhere, perhaps with two thumbs
     struct Heard {

@@ -19,7 +19,7 @@ public:
     RoundMoveCanvas(float width, float height, float startAngle);
     ~RoundMoveCanvas() override;
 
-    // Sets the canvas that each item copies. It and the area are set once, before the first `Append`.
+    // Sets the canvas that each item copies. Call this and `SetRoundCanvas` once, before the first `Append`.
     bool SetTemplate(D_Canvas* canvas);
     // Sets the control of the layout that marks the area of the ring.
     bool SetRoundCanvas(D_Control* area);

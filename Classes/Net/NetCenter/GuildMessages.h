@@ -264,7 +264,7 @@ struct MSG_RESP_JOINCONSORTIA2 {
     Head<MSG_RESP_JOINCONSORTIA2, 2229> head;
     int32_t result;
     uint8_t unused8[8];
-    int32_t wait;  // seconds
+    int32_t wait;  // for `TooEarly`: seconds until the player may join a guild
 };
 
 struct MSG_RESP_RANKCONSORTIA {
@@ -364,7 +364,7 @@ struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {
     enum Result : uint8_t { In = 0, Applied = 3, TooEarly = 4, Full = 5 };
     Head<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT, 2376> head;
     uint8_t unused4[16];
-    int32_t wait;  // seconds
+    int32_t wait;  // for `TooEarly`: seconds until the player may join a guild
     uint8_t result;
 };
 

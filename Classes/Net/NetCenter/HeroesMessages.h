@@ -116,7 +116,8 @@ struct MSG_REQUEST_HEROSKIN_EXCHANGE {
     Head<MSG_REQUEST_HEROSKIN_EXCHANGE, 3352> head;
     uint32_t sequence;
     uint16_t skin;
-    uint8_t payment, spare;  // 1: the skin's own item; 0: the item that all skins share
+    // `payment` 1: pays with the skin's own item; 0: with the item that all skins share.
+    uint8_t payment, spare;
 };
 static_assert(sizeof(MSG_REQUEST_HEROSKIN_EXCHANGE) == 12);
 
@@ -130,8 +131,8 @@ struct MSG_REQUEST_USE_HEROSKIN {
 };
 static_assert(sizeof(MSG_REQUEST_USE_HEROSKIN) == 16);
 
-// The heroes of the family `mark` wear the skin; 0: their own look. To try one on, the first value is its
-// item.
+// The heroes of the family `mark` wear the skin; 0: their own look. To try a skin on, pass its item in place
+// of the skin.
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark);
 void RequestHeroSkinUpgrade(uint16_t skin);
 void RequestProtectorActivate(uint8_t camp);

@@ -26,7 +26,7 @@ struct MSG_RESP_UNCHARTED_INFO {
     uint8_t spare8[8];
     uint32_t rewardWaits, reference, score, spare28;
     uint16_t sp, floor;
-    uint32_t season;                              // seconds left
+    uint32_t season;                              // seconds until the season ends
     uint8_t status, freeResets, spare42, passes;  // `passes`: battles that can still be won for credits
     UnchartedMap map;
     uint8_t spare317[3];

@@ -179,7 +179,7 @@ struct PaidKind {
         Returns = 1,       // the paying screen is shown again
         Exactly = 2,       // takes no more values than it needs
         CoinsOnly = 4,     // sparks can't replace coins: always asked, with the price in coins
-        Limited = 8,       // the second value is how often it is still possible
+        Limited = 8,       // the second value is how often the player can still pay for this
         OkIsDelayed = 16,  // OK can be tapped after some seconds: the fourth value
         Expires = 32,      // the window closes after some seconds: the first value
     };

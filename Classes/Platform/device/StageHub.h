@@ -22,7 +22,7 @@ public:
     virtual int releasedFrame() = 0;
     virtual bool serverEnded() = 0;  // no more frames will be released, those that are left may run
     virtual bool roundEnded() = 0;   // the rest of the round runs without the server
-    virtual bool decided() = 0;      // one side has nothing left
+    virtual bool decided() = 0;      // the result of the round can't change any more
     virtual bool waiting() = 0;      // the report or a payment is on the screen
     virtual void createHeroes(int frame) = 0;
     virtual void endLocalLogic() = 0;
