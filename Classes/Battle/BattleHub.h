@@ -28,11 +28,11 @@ enum E_BattleStatus : uint8_t {
 class BattleScreen {
 public:
     virtual ~BattleScreen() = default;
-    // Closed while the screen isn't shown, else the status of its battle.
+    // Returns the status of the screen's battle, or `BattleClosed` while the screen isn't shown.
     virtual E_BattleStatus GetStatus() const = 0;
     // A building has fallen: how much of the base is destroyed in percent, and the stars for that, up to 3.
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
-    // In defences: a monster has died. `id` is its kind, for heroes their number in the battle.
+    // In defences: a monster has died. `id`: for a soldier his kind, for a hero his number in the battle.
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void RequestFinishBattle() {}  // a battle that the player only watches is over
@@ -49,7 +49,8 @@ public:
     virtual void BattleResult(const MSG_RESP_FINISHBATTLE& /*result*/) {}
     virtual void HeroDead(uint32_t /*hero*/) {}     // a hero of the player has died
     virtual void BattleBegin(int /*attackers*/) {}  // the server's attackers have come
-    // The legion of the world boss: which wave has come, and how long until the next one or the end.
+    // `ShowLegionWave`: a wave of the world boss's legion has come. `SetMonsterTime`: the frames until the
+    // next wave or the end.
     virtual void ShowLegionWave(uint16_t /*wave*/) {}
     virtual void SetMonsterTime(int /*frames*/) {}
     virtual void BattleReplayBegin() {}  // in a replay, the attack begins
@@ -67,10 +68,11 @@ struct DefenceWave {
         uint8_t level = 0, skillLevel = 0;
         uint16_t count = 0;
     };
-    uint16_t frame = 0;  // of the battle, in which they enter
+    uint16_t frame = 0;  // the frame of the battle in which these monsters enter
     std::vector<Soldiers> soldiers;
     std::vector<Heroes> heroes;
-    // For the world boss's legion: how many heroes in all, and the number of the wave on the screen.
+    // Only for the world boss's legion. `heroCount`: heroes of all kinds together. `number`: the wave's
+    // number on the screen.
     uint16_t heroCount = 0;
     uint16_t number = 0;
 };
@@ -124,10 +126,11 @@ struct BattleHub {
     // The guild's buffs, by row; they work from the start of a battle.
     std::function<std::vector<int32_t>()> buffs;
     std::function<void(int32_t buff)> buffUsed;
-    // Whether the mode allows a hero. 0: yes; else bits: 1: enough have gone; 2: one of his family has.
+    // Returns 0 if the mode allows a hero. Otherwise bits: 1: the player has already sent as many heroes as
+    // he may; 2: he has already sent one of this hero's family.
     std::function<int(uint32_t hero)> heroCheck;
     std::function<LeaguePrize()> leaguePrize;
-    std::function<void()> nextLeagueBattle;  // searches for another town of the same stage
+    std::function<void()> nextLeagueBattle;  // searches for another opponent of the league's current stage
     std::function<void(bool won)> flameBattleEnd;
     std::function<void(int64_t damage)> legionDamage;  // sends the damage to the world boss's legion
 

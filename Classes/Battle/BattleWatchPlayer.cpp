@@ -18,7 +18,7 @@ using battle::Point;
 
 namespace {
 
-constexpr size_t MostHeroes = 6;  // of a side in a recorded battle
+constexpr size_t MostHeroes = 6;  // the most heroes that one side has in a recorded battle
 
 void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre) {
     const Point at = stage.GetMapPositionByCell(x, y, centre);
@@ -127,7 +127,7 @@ std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user,
         HeroSpec spec = HeroSpec::of(entry);
         spec.skillLevel = entry.skillLevel;
         spec.protectorLevel = uint8_t(heroCampTables().championshipOfCamps());
-        // In the middle of his square.
+        // Places the hero in the middle of his square.
         const int half = (cell->w + 1) / 2;
         placeAt(spec, stage, cell->x + half, cell->y + half, cell->w % 2);
         fighters.push_back(spec);
@@ -166,7 +166,7 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
 
 namespace {
 
-// What a recorded hero wears and has learned.
+// Gives a hero what he wore and had learned in the recorded battle.
 void dress(HeroSpec& hero, const TerritoryBattleVideoEx::HeroEntry& entry, const uint32_t* skin) {
     hero.posyLevel = entry.posyLevel;
     hero.posys = entry.posys;

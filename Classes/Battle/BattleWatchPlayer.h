@@ -41,7 +41,7 @@ public:
     void DoTerritoryHeroEnter(E_Game_Camp_State camp);
 
 private:
-    // The heroes of one side, and who is their owner in the battle: the player, or -1.
+    // The heroes of one side. `owner`: the owner that they have in the battle: the player's id, or -1.
     struct Line {
         std::vector<Hero*> heroes;
         int64_t owner = -1;

@@ -21,7 +21,8 @@ constexpr float FromNear = 2.6f;     // width of the map in the nearest view, in
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
-// A unit or a house, and the rectangle that it covers on the map: with its bar, or with its road.
+// A unit or a house. `place`: the rectangle that it covers on the map, with the unit's health bar or the road
+// around the house.
 struct Seen {
     const CBaseObject* unit;
     Point at;
@@ -86,7 +87,7 @@ ClearView clearOf(const NormalMap& ground, float nearest, float chosen) {
                     .nearest = nearest};
     clear.furthest = std::max({clear.nearest * furthest, clear.window.width / float(ground.GetMapWidth()),
                                clear.window.height / float(ground.GetMapHeight())});
-    // The view may pass the land's lower edge, or the tray would hide units there.
+    // The view may extend beyond the land's lower edge, since otherwise the tray would hide units there.
     float tray = 0;
     for (const Rect& board : clear.boards)
         if (board.minY() < board.size.height && board.size.width > clear.window.width / 3)
@@ -142,7 +143,8 @@ struct FightCamera::Fight {
         });
         return group;
     }
-    // The fighting attackers around the one nearest to `at`; all count while nobody fights.
+    // Returns the fighting attacker nearest to `at`, and those near him. While no attacker fights, all
+    // attackers are considered.
     std::vector<Seen> groupAt(Point at, float near) const {
         std::vector<Seen> group = engagedAttackers(near);
         if (group.empty()) group = attackers;
@@ -157,7 +159,8 @@ struct FightCamera::Fight {
         std::erase_if(heroes, [](const Seen& one) { return !one.unit->is(UnitType::Hero); });
         return heroes;
     }
-    // Houses that are no further from the group than the lamp.
+    // Returns the houses that are no further away from `group` than the Great Lamp is (or the house that
+    // `heart` returns instead).
     std::vector<Seen> sideOf(const std::vector<Seen>& group) const {
         const Point from = middleOf(group);
         const float way = (middleOf(heart()) - from).length();
@@ -173,7 +176,8 @@ struct FightCamera::Fight {
         const std::vector<Seen> group = groupAt(moment == Fights ? middle : middleOf(heart()), near),
                                 engaged = moment == Fights ? engagedAttackers(near) : std::vector<Seen>(),
                                 lampSide = heart() + sideOf(group);
-        // Once attackers fight, defence and replays show the whole town and only those attackers.
+        // Once attackers fight, the view shows the whole town and only the fighting attackers, in defences
+        // and replays.
         if (!engaged.empty() && fromAllSides) return {houses + engaged, lampSide + group};
         // When all attackers fight, the view moves near and keeps the defending heroes in sight.
         if (engaged.size() == attackers.size())
@@ -230,7 +234,8 @@ struct Shot {
     std::vector<Rect> places;  // what the view shows; empty if nothing fits
 };
 
-// The first wish that fits at this zoom; if none does, the one that is seen from nearest.
+// Returns the first wish that fits with a zoom of at least `largeEnough`. If there is none, returns the wish
+// that fits with the largest zoom.
 Shot choose(const std::vector<std::vector<Seen>>& wishes, const ClearView& clear, float largeEnough) {
     Shot best;
     for (const std::vector<Seen>& wish : wishes) {
@@ -307,8 +312,8 @@ bool FightCamera::isDue(float seconds) {
 
 // --- Races between two line-ups
 
-// Both sides attack. The view shows all living units and each lamp that was hit, no nearer than at the start. If they
-// don't fit, it shows the lamps that were hit, then one side.
+// Both sides attack. The view shows all living units and each lamp that was hit, no nearer than at the start.
+// If they don't fit, it shows only the lamps that were hit; if these don't fit either, the units of one side.
 void FightCamera::followRace(const Fight& fight) {
     NormalMap& ground = *map();
     const MapView before = viewOf(ground);

@@ -19,7 +19,7 @@ class FightCamera {
 public:
     // Shows a fight on a base from its start; also called when attackers come.
     static void begin(float seconds = 0);
-    static void showAttackers(float seconds);  // shows new attackers, unless others fight already
+    static void showAttackers(float seconds);  // shows new attackers, unless other attackers already fight
     static void beginSoon();                   // calls `begin` when the screen and all units are there
     static void showTown();
     // The parts of the window that controls cover. Screens set it.

@@ -23,7 +23,8 @@ public:
 
     void Reset() { m_all = {}; }
 
-    // The race that most of these heroes belong to; -1 if there is none, or two have as many.
+    // Returns the race that most of these heroes belong to; -1 without heroes, or if two races have equally
+    // many.
     static int GetProtectorRace(const std::vector<uint16_t>& heroes);
     // The guardian of the race that most heroes belong to, at the level of its first hero. Heroes without a
     // guardian don't count.

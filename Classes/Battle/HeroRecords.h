@@ -5,7 +5,8 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 
-// A hero with all that he wears and has learned. `site` is the building he lives in, 0 for none.
+// Turns a hero into a record, with all that he wears and has learned. `site`: the building he lives in; 0: he
+// has none.
 QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site = 0);
 // Turns a pet into a record. It enters beside `heroUnit`, the unit of its hero.
 QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit);

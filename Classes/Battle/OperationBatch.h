@@ -1,5 +1,6 @@
 // Sends the player's operations in a battle to the server, which replays the battle from them. Frames are
-// counted along, and a checksum of random numbers shows whether both have computed the same.
+// counted along, and a checksum of random numbers shows whether game and server have computed the same
+// battle.
 #pragma once
 
 #include <map>
@@ -37,7 +38,7 @@ private:
 
     int m_framesAtOnce;
     uint16_t m_mode = 0;
-    bool m_frameMarked = false;  // since the last frame
+    bool m_frameMarked = false;  // whether a monster was added since the last frame
     MSG_REQUEST_CLIENT_OPERATION m_batch;
 };
 

@@ -31,15 +31,16 @@ public:
         : m_battle(battle), m_monsters(monsters) {}
 
     // --- Before a battle
-    void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);  // its seed, and whether to send operations
+    // Sets the battle's seed, and whether operations are sent to the server.
+    void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
     bool GetSceneBattleMode() const { return m_operations.synchronised(); }
     // Sets the heroes whom the player may send.
     void SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message);
-    // The owner of all heroes that are added next; -1 for the server's.
+    // Sets the owner of all heroes that are added next; -1: the server.
     void ReSetTeamId(int64_t owner) { m_owner = owner; }
     void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
     void InitRegionInfo(int map);
-    void Start(E_Game_State state);  // with the player's power and heroes
+    void Start(E_Game_State state);  // starts a battle with the player's power and heroes
     // Starts a battle for another attacker: his battle power, and the heroes whom he could send.
     void Start(E_Game_State state, int32_t power, const std::vector<const Hero*>& heroes);
 
@@ -85,7 +86,7 @@ public:
     void AddHeroAttackData(int attackers) { allCame(HeroWave, attackers); }
     void spawn(const DefenceWave& wave);
     void spawnLegion(const DefenceWave& wave);
-    int64_t legionDamage() const;  // what the world boss's legion has suffered
+    int64_t legionDamage() const;  // returns the HP that the world boss's legion has lost
 
     // --- Repeats a battle from the operations that the server has got, for tools and tests. Before each
     // frame, `test` does on the battle screen what the player did then.
@@ -141,7 +142,7 @@ private:
     OperationBatch m_operations{60};
     int64_t m_owner = 0;                   // see `ReSetTeamId`
     std::set<int32_t> m_baseHeroes;        // ids of the heroes whom the player may send
-    uint8_t m_finishing = 0;               // frames since the attacker's last unit was lost; 0: he has some
-    int m_legionHeroes = 0;                // number of the legion's heroes so far
-    std::map<uint16_t, int32_t> m_legion;  // first HP of the legion's heroes, by their number
+    uint8_t m_finishing = 0;               // frames since the attacker lost his last unit; 0: he has units
+    int m_legionHeroes = 0;                // how many heroes of the legion have entered so far
+    std::map<uint16_t, int32_t> m_legion;  // HP with which the legion's heroes entered, by their number
 };

@@ -34,7 +34,7 @@ struct T_BuildLvlInfo {
     uint8_t Resource_Type = 0, Resurrection = 0, HeroAddin = 0, Attack_Percent = 0;
     int32_t Resource_Productivity = 0;  // per hour
     int32_t Resources_Stored = 0;
-    // Room for soldiers, for heroes, and for different spells.
+    // How many soldiers, heroes and different spells it has room for.
     int32_t Soldiers_Total_Number = 0, Hero_Max_Number = 0, MaxBuyMagicKind = 0;
     // `Shorten_Time`: percent that soldiers are trained faster. `Hp_Amplification`: percent more HP, in modes
     // with `buildingHealth` (GameStates.h).
@@ -54,18 +54,18 @@ struct T_BuildLvlInfo {
     // `AOE_Range` and `AOE_Number`: the radius of a shell in cells, and how many it hits. `Attack_Favorite`
     // is a `TargetPolicy`; `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t AOE_Range = 0, AOE_Number = 0, Attack_Favorite = 0, Attack_Target = 0;
-    // Masks of `UnitClass`: who sets off a trap, and whom the building hits. 0: soldiers and heroes. They are
-    // the same at all levels of a building.
+    // Masks of `UnitClass`. `Detonate`: who sets off a trap. `GameObjectType`: whom the building hits. 0:
+    // soldiers and heroes. Each mask is the same at all levels of a building.
     uint8_t Detonate = 0, GameObjectType = 0;
     uint16_t SkillID = 0;  // cast by a trap when it goes off
-    // See `T_HeroInfo`. The two chances aren't used.
+    // `T_HeroInfo` explains these values. `Crit_Chance` and `Tenacity_Chance` aren't used.
     uint32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     int16_t Crit_Chance = 0, Tenacity_Chance = 0;
 };
 
 struct T_BuildInfo {
     uint16_t Id = 0;
-    int16_t DependBaseId = 0;  // the building that this one has evolved from, and counts as; 0: none
+    int16_t DependBaseId = 0;  // what this building has evolved from, and counts as; 0: it hasn't evolved
     // `Size`: width in tiles of 2 x 2 cells, with the path around it. `Type` and `SubType`: see HouseKinds.h.
     uint8_t Size = 0, Type = 0, SubType = 0;
     // In map cells: width of the building, width of the path around it, and of the ring outside the path

@@ -28,7 +28,7 @@ struct SevenDayVecInfo {
     std::vector<SevenDayInfo> tasks;  // its steps
 };
 
-// The price to get back all rewards of an activity, and not half of them.
+// The price to get back all missed rewards of an activity, and not only half of them.
 struct T_ResRecovery {
     // `ID`: the activity's number on the server + 1. `Text`: its name. `SingleCash`: credits for each missed
     // reward. `Type` isn't used.
@@ -93,7 +93,7 @@ struct T_RewardTaskCompleteInfo {
     uint16_t MakeId = 0, TaskId = 0;
     uint16_t ItemID = 0, QuestNum = 0, ItemID2 = 0;  // only the low 8 bits are read
     // `QuestNum`, `QuestNum2`: 1 if the item's amount is multiplied by the number of tasks. `RewardNum`: how
-    // many steps the reward has. The next three: how many tasks each step needs.
+    // many steps the reward has. `FistReward`, `SecondReward`, `ThirdReward`: how many tasks each step needs.
     uint16_t QuestNum2 = 0, RewardNum = 0, FistReward = 0, SecondReward = 0, ThirdReward = 0;
     std::string Honor, ItemNum, ItemNum2, HeroChip;  // amounts, as in `T_RewardTaskInfo`
 };
@@ -114,7 +114,7 @@ public:
     uint16_t GetRItemShopCost(int32_t uses) const { return price(RefreshShop, uses); }
     enum Use { QuickFinish, ClearCooldown, RefreshShop };
     int32_t rewardTaskUsesMax(Use use) const { return m_prices[use].most; }  // per day
-    // Whether the task is the board's own one, to finish a number of the others.
+    // Whether the task is to finish a number of the board's other tasks.
     bool IsExtPowerCompleteTask(uint16_t id) const { return m_completions.find(id); }
     const T_RewardTaskCompleteInfo* GetRewardTaskCompleteInfo(uint16_t id) const {
         return m_completions.find(id);
@@ -178,7 +178,7 @@ struct T_WorldRewardItem {
 };
 
 struct T_WorldReward {
-    int32_t from = 0, to = 0;  // ranks; to 0: no end
+    int32_t from = 0, to = 0;  // the first and the last rank that get these items; `to` 0: no last rank
     std::vector<T_WorldRewardItem> items;
 };
 

@@ -18,9 +18,11 @@ struct T_EquipmentLvlInfo {
     // `Essence`: red ink to make this level. `Icon`: the same for all lines of one verse. `Def` and `TxtID`
     // aren't used.
     int32_t Attack = 0, Hp = 0, Def = 0, Essence = 0, Icon = 0, TxtID = 0;
-    // Only for runes: how many of this level make one of the next, and the item that this takes; 0: none.
+    // Only for runes. `RuneNum`: how many runes of this level make one of the next level. `ItemId`,
+    // `ItemCount`: the item that this takes; `ItemId` 0: it takes no item.
     int32_t RuneNum = 0, ItemId = 0, ItemCount = 0;
-    std::vector<int32_t> FormulaID;  // one of each of these runes is exchanged for one of this; {0}: none
+    // Runes of which one each is exchanged for one rune of this level; {0}: there is no such exchange.
+    std::vector<int32_t> FormulaID;
 };
 
 // An inscription or a rune, with all its levels.
@@ -36,7 +38,8 @@ struct T_InscriptionLvlInfo {
     uint8_t Lvl = 0;
     // `Attack`, `Hp`: what the hero gains. `Crystal`, `Essence`: dew and blue ink for this level.
     int32_t Attack = 0, Hp = 0, Crystal = 0, Essence = 0;
-    // `LvlMax`: the highest level of lines that he can carry; 0: none. `StarNeed`: stars that he needs.
+    // `LvlMax`: the highest level of lines that he can carry; 0: he can't carry any. `StarNeed`: stars that
+    // he needs.
     uint16_t LvlMax = 0, StarNeed = 0;
 };
 
@@ -50,12 +53,13 @@ struct SoulArmsLVInfo {
 struct SoulArmsBaseInfo {
     // `Order`: its position on screens.
     uint16_t ID = 0, Order = 0;
-    // Families of heroes: those who have to be awakened to find it, and those who can be given to promote it.
+    // Families of heroes. `OpenNeed`: have to be awakened to find the soul arm. `Heroneed`: can be given to
+    // promote it.
     std::vector<uint16_t> OpenNeed, Heroneed;
-    // `AdvanceLV`: its highest level, at which it can be promoted. `Num`: heroes that this takes.
-    // `AttributeNum`: how many refinements it has afterwards.
+    // `AdvanceLV`: its highest level, at which it can be promoted. `Num`: heroes that the promotion takes.
+    // `AttributeNum`: how many refinements it has after the promotion.
     uint8_t AdvanceLV = 0, Num = 0, AttributeNum = 0;
-    std::vector<ItemInfo> BaseItem;  // one item or none, which the promotion takes as well
+    std::vector<ItemInfo> BaseItem;  // an item that the promotion takes besides the heroes; can be empty
     ItemInfo ItemNeed;               // can be given in place of one hero
     int32_t NameId = 0, Storytext = 0;
     std::string Image;

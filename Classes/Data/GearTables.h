@@ -19,7 +19,7 @@ public:
     const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
     const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }
 
-    // Two names for the same: a level of versecraft.
+    // Both functions return the row of a level of versecraft.
     const T_InscriptionLvlInfo* GetInscriptionLvlInfo(uint8_t level);
     const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) { return GetInscriptionLvlInfo(level); }
     // Returns the first level with which a hero can carry lines up to level `cap`.
@@ -63,7 +63,7 @@ private:
     Table<SoulArmsLVInfo, uint8_t> m_levels{Duplicates::FirstStays};
     Table<SoulArmsBaseInfo> m_kinds{Duplicates::FirstStays};
     Table<SoulArmsRefineAttrbute> m_refinings{Duplicates::FirstStays};
-    // By the number of locks, by quality, and by level.
+    // Prices by the number of locks; battle power of refinements by quality, and of skills by level.
     std::vector<uint16_t> m_lockPrices, m_refinePower, m_skillPower;
     std::map<uint16_t, Table<SoulArmsSkillInfo>> m_skills;  // by type
 };

@@ -26,7 +26,7 @@ struct T_BuffInfo {
     // `MagicID`: the spell that casts it in battles; 0: none. `UpgradeMoney`: the guild's wealth to research
     // the next level. `CostMoney`: pledges that a member pays to use it. `Num` isn't used.
     int32_t MagicID = 0, UpgradeMoney = 0, CostMoney = 0, Num = 0, NameID = 0, TextId = 0;
-    // In percent: more loot, and less damage to the member's units.
+    // `ResourcesAddition`: percent more loot. `LowerHurt`: percent less damage to the member's units.
     int32_t ResourcesAddition = 0, LowerHurt = 0;
     std::string ImageIcon;
 };
@@ -198,7 +198,7 @@ public:
     const TerritoryNpcLineup* GetTerritoryNpcLineup(uint16_t id) const { return read().m_lineups.find(id); }
     const TerritoryFortInfo* GetTerritoryFortInfo(uint16_t id) const { return read().m_forts.find(id); }
     const Table<TerritoryFortInfo>& territoryForts() const { return read().m_forts; }
-    // Where a hero stands: 1 to 9 attackers, 11 to 19 defenders.
+    // Returns the position of a hero in a battle. `id`: 1 to 9 for attackers, 11 to 19 for defenders.
     const T_Positon* GetTerritoryBattlePos(uint8_t id) const { return read().m_positions.find(id); }
     // The item that the ranking gives as reward.
     uint16_t territoryRankingItem() const { return read().m_rankingItem; }

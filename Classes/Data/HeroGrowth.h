@@ -13,12 +13,12 @@
 
 // What it takes to awaken a hero.
 struct T_HeroAwakeInfo {
-    // The hero's kind before and after, and the level that he needs.
+    // `Id`, `NextId`: the hero's kind before and after the awakening. `LevelNeed`: the level that he needs.
     uint16_t Id = 0, NextId = 0, LevelNeed = 0;
     ItemInfo ItemNeed;
     uint16_t HeroNeed = 0;  // the family of the heroes who are used up
-    // `HeroNeedCount`: how many of them. `OtherNeed`: red ink, whatever `OtherNeedKind` says.
-    // `HeroChipInstead`: keepsakes that replace one of the heroes; 0: they can't.
+    // `HeroNeedCount`: how many heroes are used up. `OtherNeed`: red ink, whatever `OtherNeedKind` says.
+    // `HeroChipInstead`: keepsakes that replace one of these heroes; 0: keepsakes can't replace them.
     uint8_t HeroNeedCount = 1, OtherNeedKind = 0;
     int32_t OtherNeed = 0, HeroChipInstead = 0;
 };
@@ -26,8 +26,8 @@ struct T_HeroAwakeInfo {
 struct T_HeroSkinInfo {
     int32_t SkinId = 0, Mark = 0;  // `Mark`: the family of heroes who can wear it
     // `Text1`, `Text2`: name and description. The player gets the skin for `ItemNum` of `Item`, or for
-    // `ComItemNum` of the item that all skins share; 0: not for that one. `TryItem` gives it for
-    // `TryItemTime` seconds.
+    // `ComItemNum` of the item that all skins share; a number of 0: not for this item. `TryItem` gives the
+    // skin for `TryItemTime` seconds.
     int32_t Text1 = 0, Text2 = 0, ComItemNum = 0, ItemNum = 0, Item = 0, TryItem = 0, TryItemTime = 0;
     std::string BigIcon, SmallIcon;
 };
@@ -39,7 +39,7 @@ struct T_HeroSkinAttribute {
     int32_t value = 0;
 };
 
-// A level of a skin. `GS`: battle power, which isn't used. `costs`: for this level.
+// A level of a skin. `GS`: battle power, which isn't used. `costs`: the price of this level.
 struct T_HeroSkinUpLvl {
     int32_t Lv = 0, GS = 0;
     std::vector<T_HeroSkinAttribute> attributes;
@@ -104,8 +104,8 @@ struct T_HeroFateMapInfo {
 // --- Camps and their guardians
 
 struct T_HeroCampLvlInfo {
-    // `level`: of the guardian. `aLv`: the level of its strength, which is shown apart from those of
-    // `RepressLv` and `CaSkill`.
+    // `level`: the guardian's level. `aLv`: the level of its strength, which screens show apart from the
+    // levels of `RepressLv` and `CaSkill`.
     uint16_t level = 0, aLv = 0;
     // What each hero of the camp gains.
     int32_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;
@@ -137,7 +137,7 @@ struct T_HeroClipExChangeInfo {                     // heroes that players get f
 
 // A hero's page in the manual.
 struct T_HeroManualInfo {
-    uint16_t Id = 0, ExchangeNum = 0;  // `ExchangeNum`: how many of `Item` give the hero; 0: they don't
+    uint16_t Id = 0, ExchangeNum = 0;  // `ExchangeNum`: how many of `Item` give the hero; 0: no exchange
     int32_t Item = 0, LegendID = 0;    // `LegendID`: his story
     std::vector<int32_t> FromID;       // texts: where he can be found
 };
@@ -159,8 +159,8 @@ struct HallowEquipment {
 struct T_Hallow {
     // `MaxEquippedNumber`: how many heroes can wear it at a time.
     uint8_t Id = 0, MaxEquippedNumber = 0;
-    // `UnlockId`: what has to be reached: 1 all stars in stage `UnlockNumber` of the dungeons, 2 so many
-    // nights defended, 3 so many hero invasions won, 4 so much battle power.
+    // `UnlockId`: what has to be reached: 1: all stars in stage `UnlockNumber` of the dungeons. Otherwise
+    // `UnlockNumber` is a number of: 2: defended nights, 3: won hero invasions, 4: battle power.
     uint16_t UnlockId = 0;
     int32_t UnlockNumber = 0, NameId = 0, openDesc = 0;
     std::string Icon, UIIcon;
@@ -170,7 +170,7 @@ struct T_Hallow {
 // A peak level, which heroes reach after their last normal one. Six rows are a stage.
 struct TopLevelInfo {
     int32_t ID = 0, NeedExp = 0;
-    int32_t Lv = 0;                  // the stage
+    int32_t Lv = 0;                  // the stage that this peak level belongs to
     std::string Icon, ShowLv, Text;  // `ShowLv`: the level as text; `Text` isn't used
     int32_t Attack = 0, HP = 0, Roquet = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Crit = 0;
     int32_t StageAttack = 0, StageHP = 0;  // only in the last row of a stage
@@ -181,8 +181,8 @@ struct TopLevelInfo {
 
 // What a tower gains from the heroes who look after it. Values are percentages unless the comment says more.
 struct T_BuildingBindHeroLevelInfo {
-    // `Type2`: the heroes' quality. `Shells_Number`: shells of a salvo, which `Fired_2Shots` percent of its
-    // shots are.
+    // `Type2`: the heroes' quality. `Shells_Number`: shells of a salvo. `Fired_2Shots` percent of the tower's
+    // shots are salvos.
     uint8_t Type2 = 0, level = 0, Shells_Number = 0;
     // `Exp`: the experience that the heroes together need; StaticDB::GetHeroBindBuildingExp. `AOE_Number`:
     // further targets of a shell. `Attack_Favorite`: a `TargetPolicy`. `Defense_Range`: cells. `Harm_Heroes`:

@@ -35,7 +35,7 @@ public:
     // Adds up the bonuses of the skins' levels in `owned`.
     bool GetHeroSkinUpgradeAttrValue(uint32_t (&sums)[7], const std::vector<HeroSkinLvlInfo>& owned);
 
-    // By the hero's kind, or by the skill's family and level.
+    // Return a totem skill: by the hero's kind, or by the skill's family and level.
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t id);
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t mark, uint8_t level);
     uint8_t GetHeroTotemSkillLv(uint8_t a, uint8_t b) const { return std::min(a, b); }
@@ -65,7 +65,7 @@ public:
     explicit HeroFateTables(TableRegistry& registry);
 
     const T_HeroFateInfo* GetHeroFateInfo(uint16_t mark);
-    // By the family of the heroes; null for a map without fates.
+    // Returns the fates of a map, by the family of the heroes; null for a map without fates.
     const std::map<uint16_t, T_HeroFateInfo>* GetHeroFateByMap(uint8_t map);
     const T_HeroFateLvInfo* GetHeroFateLvInfoByType(uint8_t type, uint8_t level);
     // Returns all levels for a family, or null.
@@ -138,7 +138,7 @@ public:
     const T_Hallow* GetHallowInfoByID(uint8_t id) const { return m_hallows.find(id); }
     const T_Hallow* GetHallowInfoByEqpt(uint8_t equipment) const;
     const HallowEquipment* GetHallowEqptInfo(uint8_t equipment) const;
-    // Returns the row of a peak level, and all rows of its stage.
+    // `GetTopLevelInfoByLvl` returns the row of a peak level, `GetVecTopLevelByLvl` all rows of its stage.
     const TopLevelInfo* GetTopLevelInfoByLvl(int32_t id) const;
     int32_t GetAddBattlePowerByTopLevel(int32_t level) const;
     std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;  // the last stage for an unknown level
@@ -149,7 +149,7 @@ public:
     // `type`: the tower, as `towerKind` numbers it; `subType`: the heroes' quality.
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t type, uint8_t subType,
                                                                            uint8_t level);
-    // Returns the next level, or the last one if there is none.
+    // Returns the next level, or the last level if there is no next one.
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoNext(uint16_t type, uint8_t subType,
                                                                         uint8_t level);
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t type, uint8_t subType,

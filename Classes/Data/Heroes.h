@@ -38,14 +38,15 @@ struct T_HeroInfo {
     int32_t MaxLvl = 0, Exp = 0;  // `Exp`: what a hero learns from him; twice that within the family
     int16_t Skill1 = 0, Attack_Sound = -1;  // `Skill1`: the skill's family; `Attack_Sound` -1: none
     char Icon_s[32] = {}, Icon_a[32] = {};  // head and whole figure
-    // Cells, milliseconds between two blows, and map units a second.
+    // `Range`: cells. `Attack_Speed`: milliseconds between two blows. `Move_Speed`: map units a second.
     int32_t Range = 0, Attack_Speed = 1000, Move_Speed = 1000;
-    // At level 1. `Damage_Reduce`: damage that he is spared, in 1/10000. `MP` isn't used.
+    // Values at level 1. `Damage_Reduce`: damage that he is spared, in 1/10000. `MP` isn't used.
     int32_t Attack = 0, Damage_Reduce = 0, HP = 0, MP = 0;
-    int32_t Attack_Grow = 0, Defanse_Grow = 0, HP_Grow = 0;  // for each further level
-    // How blows end. A blow misses with the chance `Dodge` - `Roquet` of the attacker, in 1/10000. It is
-    // critical with that of `Crit` - `Tenacity` of the target, of which 1,000 points are worth a half.
-    // `Hit_DMG`, in 1/10000, adds to the 1.5 times of damage that it does then. The two chances aren't used.
+    int32_t Attack_Grow = 0, Defanse_Grow = 0, HP_Grow = 0;  // added for each further level
+    // How blows end. The chance that a blow misses is the target's `Dodge` minus the attacker's `Roquet`, in
+    // 1/10000. The chance that it is critical is that of the attacker's `Crit` minus that of the target's
+    // `Tenacity`; 1,000 points give a chance of 50 percent. A critical blow does 1.5 times the damage;
+    // `Hit_DMG`, in 1/10000, is added to this factor. `Crit_Chance` and `Tenacity_Chance` aren't used.
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     double Quality_Type = 0;

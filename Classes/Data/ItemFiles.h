@@ -28,7 +28,7 @@ struct T_GiftInfo {
 
 struct T_Gift {
     bool Whether = false;  // whether several can be opened at once
-    // Cells that are needed in the bag: for the first gift, and for each further one.
+    // Cells that are needed in the bag: `Unchanged` for the first gift, `Change` for each further gift.
     int32_t Unchanged = 0, Change = 0;
     int32_t Herospace = 0, Eggspace = 0;  // room needed for heroes and pet eggs, for each gift
     bool Openbag = false;                 // whether the player can see the contents before he opens it

@@ -100,6 +100,7 @@ std::string GetItemDesc(uint16_t id, int count);
 // Returns the picture for `T_ItemInfo::SType`.
 std::string GetSTypeIconRes(uint8_t sort);
 
-// The item that stands for a hero, and the hero for such an item; 0 or null if there is none.
+// Return the item that stands for a hero (0 if there is none), and the hero for whom an item stands (or
+// null).
 uint16_t GetHeroPropMatchItemID(int hero);
 const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item);

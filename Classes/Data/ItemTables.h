@@ -20,7 +20,7 @@ public:
 
     const PlayerResInfo* GetPlayerResInfo(uint8_t kind);  // `kind`: a `Resource::Kind`
 
-    // By the position in the list, from 0, or the highest rank for this battle power.
+    // Return a rank: by its position in the list, from 0; or the highest rank that this battle power reaches.
     const T_NobilityInfo* GetNobilityInfo(int32_t index);
     const T_NobilityInfo* GetNobilityInfoByBattlePower(int32_t power);
     const std::vector<T_NobilityInfo>& nobility();

@@ -17,8 +17,8 @@ struct T_ItemInfo {
     uint8_t SType = 0, Quality = 0, Only = 0, SellType = 0, shop_unsing_limit = 0;
     // `StackNum`: how many a player can have. `GiftId`: its contents, if it is a parcel.
     uint16_t StackNum = 0, GiftId = 0;
-    // `SellValue`: for one piece; 0: can't be sold. `ShopNum`, `ShopValue`: pieces and price in the shop for
-    // receipts.
+    // `SellValue`: what the player gets for one piece; 0: the item can't be sold. `ShopNum`, `ShopValue`:
+    // pieces and price in the shop for receipts.
     int32_t SellValue = 0, ShopNum = 0, ShopValue = 0;
     int32_t Data = 0;  // for the feature that uses the item
     // `TextId2`: a second text, such as the building that takes the item; 0: none.
@@ -59,9 +59,9 @@ struct T_NobilityInfo {
     // advantage. `Num` is shown beside it, in percent.
     int32_t RankId = 0, Num = 0, Might_Rank = 0;
     // Credits, ribbons and keepsakes that the rank pays each day.
-    int32_t Cash = 0, Honor = 0, Shard = 0;  // rewards
-    // `GoblinAdd`: percent more from goblins. In the league: percent more HP and attack for heroes, and how
-    // many can fight.
+    int32_t Cash = 0, Honor = 0, Shard = 0;
+    // `GoblinAdd`: percent more from goblins. `LeagueHeroHP`, `LeagueHeroAttack`: percent more HP and attack
+    // for heroes in the league. `LeagueHeroNum`: how many heroes can fight there.
     int16_t GoblinAdd = 0, LeagueHeroHP = 0, LeagueHeroAttack = 0;
     uint8_t LeagueHeroNum = 0;
     std::string Icon, Icon1;                     // `Icon1`: its number as a picture

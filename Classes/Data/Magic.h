@@ -8,7 +8,8 @@
 struct T_MagicLvlInfo {
     uint8_t spell = 0, index = 0;   // index counts from 0
     uint8_t UpgradeBuildLevel = 0;  // level of the Spell Kitchen to learn the next level
-    // Coins to cook it once; seconds and coins to learn the next level.
+    // `Gold`: coins to cook the spell once. `UpgradeTime`, `UpgradeGold`: seconds and coins to learn the next
+    // level.
     int32_t Gold = 0, UpgradeTime = 0, UpgradeGold = 0;
     int32_t NameID = 0, TextId = 0;
     // The next values are only shown; `SkillID` is the skill that does the work. `Display` lists which of
@@ -25,11 +26,11 @@ struct T_MagicLvlInfo {
 
 struct T_MagicInfo {
     uint8_t SkillID = 0;  // the spell's id
-    // `BuildLevel`: level of the Spell Kitchen that it needs. `Coexist`: spells of one group can't be cast
-    // while one of them lasts; `CoexistCD`: seconds of that in guild battles. `BroadcastID`: how its sound is
-    // played (`SpellLook::SoundMode`).
+    // `BuildLevel`: level of the Spell Kitchen that it needs. `Coexist`: a group of spells: while one of them
+    // lasts, the others can't be cast. `CoexistCD`: for how many seconds they can't be cast in guild battles.
+    // `BroadcastID`: how its sound is played (`SpellLook::SoundMode`).
     uint8_t BuildLevel = 0, Coexist = 0, CoexistCD = 0, BroadcastID = 0;
-    bool Hide = false;  // can't be cooked
+    bool Hide = false;  // whether the spell can't be cooked
     int32_t SoundID = 0;
     std::string ImageIcon;
     std::vector<T_MagicLvlInfo> Levels;

@@ -47,7 +47,8 @@ struct T_DungenGroup {
 struct T_CampDungeonInfo {
     // `CampType`: the race of the monsters.
     uint8_t CampType = 0;
-    // `MonsterCamp`: the level of their guardian. `UpHp`, `UpAdd`: percent more HP and attack for them.
+    // `MonsterCamp`: the level of the monsters' guardian. `UpHp`, `UpAdd`: percent more HP and attack for the
+    // monsters.
     uint16_t Id = 0, MonsterCamp = 0, UpHp = 0, UpAdd = 0;
     int32_t NameId = 0;  // the number after the name
     int32_t NameText = 0;
@@ -111,7 +112,7 @@ struct HeroBattleRewardGroup {
 // --- Best of three, championship, racing
 
 struct T_Best3_Reward {
-    uint16_t HighRank = 0, LowRank = 0;  // LowRank 0: no lower end
+    uint16_t HighRank = 0, LowRank = 0;  // `LowRank` 0: all ranks from `HighRank`
     int32_t Credit = 0;
 };
 
@@ -124,7 +125,8 @@ struct T_Best3_Level {
 };
 
 struct Best3Limits {
-    // How often a player can look for other opponents, and fight, in a day; seconds of a battle.
+    // `RefreshNumberMax`, `BattleNumberMax`: how often a player can look for other opponents, and fight, in a
+    // day. `BattleTime`: seconds of a battle.
     uint8_t RefreshNumberMax = 0, BattleNumberMax = 0;
     uint16_t BattleTime = 0;
 };
@@ -162,16 +164,17 @@ struct T_ChampionshipPosy {
 };
 
 struct ChampionshipRules {
-    // For each list: how many of this season's choices there are, how many of them have to be bought, and the
-    // price of one in credits.
+    // In each array: how many choices this season has, how many of them have to be bought, and the price of
+    // one choice in credits.
     int32_t HeroNum[3] = {}, TalentNum[3] = {}, EquipmentNum[3] = {};
-    // `CashNum`: credits for a further attempt. Keepsakes for a loss and for a victory.
+    // `CashNum`: credits for a further attempt. `HeroChip`, `HeroChipMax`: keepsakes for a loss and for a
+    // victory.
     int32_t CashNum = 0, HeroChip = 0, HeroChipMax = 0;
     uint8_t FreeNum = 0, PayNum = 0;  // attempts a day: free ones, and those that can be bought
 };
 
 struct RacingConfig {
-    // Only `PayRefreshPrice` is used: credits for other opponents.
+    // `PayRefreshPrice`: credits for other opponents. The other values of this line aren't used.
     int32_t FreeRefresh = 0, PayRefresh = 0, PayRefreshPrice = 0, MaxNum = 0, AddTime = 0, ItemAddMax = 0;
     int32_t StartingTime = 0, EndTime = 0;  // minutes of the day
 };
@@ -181,13 +184,13 @@ struct RacingRewardItem {
 };
 
 struct RacingReward {
-    int32_t RankPrizeId = 0;  // the first rank that gets these items; the next entry ends them
+    int32_t RankPrizeId = 0;  // the first rank that gets these items; the next entry's rank gets others
     std::vector<RacingRewardItem> items;
 };
 
 struct RacingEachPrize {
-    int32_t EachId = 0;  // the first rank that gets these items; the next entry ends them
-    // Ribbons: those that can be robbed, and for a victory and a loss.
+    int32_t EachId = 0;  // the first rank with these ribbons; the next entry's rank has others
+    // Ribbons: `atStake` can be robbed, `won` and `lost` are for a victory and a loss.
     int32_t atStake = 0, won = 0, lost = 0;
 };
 
@@ -198,15 +201,15 @@ struct TeamStage {
     uint16_t Id = 0;
     // `BattlePower`: what each member needs. `DoubleCash`: credits to get the reward twice.
     int32_t NameID = 0, BattlePower = 0, MapID = 0, DoubleCash = 0;
-    // The stage on the wheel where players choose it (StageLobby.cpp): its animation, the ground, and pairs
-    // of a texture and its replacement.
+    // The stage on the wheel where players choose it (StageLobby.cpp). `EffectId`: its animation.
+    // `MapEffecId`: the ground. The other values are two pairs of a texture and its replacement.
     int32_t EffectId = 0, MapEffecId = 0, ShadeIndex = 0, MonsterEffectId = 0, ShadeIndex2 = 0,
             MonsterEffectId2 = 0;
     std::string SmallMapRes;
     std::set<int32_t> bosses;       // heroes who are bosses
     std::set<int32_t> positions;    // positions to defend, or to attack from
     Goods firstReward;              // type 0 is an item, 1 a hero
-    std::vector<ItemInfo> rewards;  // possible ones
+    std::vector<ItemInfo> rewards;  // possible rewards
 };
 using T_TeamDefendInfo = TeamStage;
 

@@ -9,10 +9,11 @@
 struct T_HeroInfo;
 
 struct T_PetInfo {
-    uint16_t Id = 0;  // also its id among the heroes
+    uint16_t Id = 0;                // also its id among the heroes
     int16_t Mark = 0;               // its family: a pet and what it evolves into
     int16_t Up_Hp = 0, Up_Hit = 0;  // not used
-    // A blow of the pet has the first percentage of its own attack, and the second of its hero's.
+    // The strength of the pet's blows: `P_Additional` percent of its own attack, plus `H_Additional` percent
+    // of its hero's attack.
     int16_t P_Additional = 0, H_Additional = 0;
     int32_t Hero_Text = 0;             // explains what its hero adds
     int32_t FromID = 0;                // above 0: comes from parcels, not from eggs
@@ -21,8 +22,8 @@ struct T_PetInfo {
 
 struct T_PetLvlItem {
     int16_t Level = 0;
-    int16_t cards = 0;  // cards and dew for the next level
-    int32_t Mana = 0;
+    int16_t cards = 0;  // cards for the next level
+    int32_t Mana = 0;   // dew for the next level
 };
 
 struct T_PetSkillLvlItem {
@@ -52,9 +53,9 @@ struct PetHatching {
     int32_t GemEgg = 0;                   // seconds of hatching that a spark skips
     int32_t Periods = 0, Frag = 0;        // not used
     uint16_t Frequencys = 0, PetSum = 0;  // not used
-    // By type of egg: how many the player can hold, seconds until one hatches, the pets in one, and how many
-    // guild members can help with one.
+    // By type of egg. `EggNum`: how many the player can hold. `IncTimes`: seconds until one hatches.
+    // `IncPets`: the pets in one. `Helps`: how many guild members can help with one.
     std::array<int32_t, 3> EggNum{}, IncTimes{}, IncPets{}, Helps{};
-    std::array<uint16_t, 2> Times{};  // draws a day, and how many tasks a day give another one
-    std::vector<int32_t> Gem;         // spent sparks that give another draw
+    std::array<uint16_t, 2> Times{};  // draws a day, and how many tasks a day give a further draw
+    std::vector<int32_t> Gem;         // spent sparks that give a further draw
 };

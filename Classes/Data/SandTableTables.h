@@ -10,7 +10,7 @@ class TableRegistry;
 struct T_STL_BuildLvlInfo {
     uint16_t level = 0;
     // `cost`: red ink for the next level. `UpExp`: experience of a field that other players work on, at which
-    // it reaches this level. `Resource_Productivity`: an hour.
+    // it reaches this level. `Resource_Productivity`: per hour.
     int32_t cost = 0, UpExp = 0, Resource_Productivity = 0, Resources_Stored = 0;
     uint8_t UpTime = 0;
 };

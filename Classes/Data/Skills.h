@@ -31,16 +31,17 @@ struct T_SkillInfo {
     // `HeroMark`: affects only this family of heroes; 0: all. `Trigger`: a skill that is cast with it; 0:
     // none. `Effecttype`: the animation of the cast; 0 the usual one, 1 none.
     uint16_t HeroMark = 0, Trigger = 0, Effecttype = 0;
-    // Milliseconds, and how fast the skill flies to its target, in map units a second; 0: arrives at once.
+    // `Cast_cooldownTime`: milliseconds. `Speed`: how fast the skill flies to its target, in map units a
+    // second; 0: it arrives at once.
     uint16_t Cast_cooldownTime = 0, Speed = 0;
     // `Cast_Times`: casts in a battle; 0: any number. `cast_distance`: cells to the target. `Cast_Type`:
     // around whom or what it works (`CastType` in Spells.cpp). `Cast_Range`: its radius or length in cells.
     uint8_t Cast_Times = 0, cast_distance = 0, Cast_Type = 0, Cast_Range = 0;
-    // How many units it affects with one pulse, and in all; 0: any number in all.
+    // How many units it affects: `Cast_MaxEffectNum` with one pulse, `Cast_MaxNumber` in all (0: any number).
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
     uint8_t Azimuth = 0;    // 1 a strip ahead, 2 ahead and behind, 3 a wide angle, 4 a cross
     uint8_t HalfWidth = 0;  // half the width of the strip in cells, rounded up
-    uint8_t RaceMask = 0;   // race r is bit r - 1
+    uint8_t RaceMask = 0;   // the races that it affects: race r is bit r - 1; 0: all
 
     // Effects of the skill.
     uint16_t FormulaID = 0;   // SkillFormula
@@ -49,8 +50,9 @@ struct T_SkillInfo {
     // `Transfer`: 2 the caster jumps to the target, 3 he pulls it to himself. `Suck`: percent of the damage
     // that heal him. `Apportionment`: 1 if all targets share the damage.
     uint8_t Transfer = 0, Suck = 0, Apportionment = 0;
-    // Milliseconds that its buffs last, and the skill itself; 0: works only once. With a heartbeat, the
-    // effect is repeated after so many milliseconds.
+    // In milliseconds. `LastTime`: how long its buffs last. `MagicLastTime`: how long the skill itself lasts;
+    // 0: it works only once. With a heartbeat, the effect of the buffs or of the skill is repeated after this
+    // time.
     int32_t LastTime = 0, MagicLastTime = 0;
     uint16_t HeartbeatTime = 0, MagicHeartbeatTime = 0;
     // `BufferAppend`: 1 if several of its buffs add up on a unit. `BufferRepeat`: 1 if each pulse gives them

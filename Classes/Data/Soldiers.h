@@ -13,7 +13,7 @@ struct SoldierDepend {
 struct T_SoldierLvlInfo {
     uint8_t Lvl = 0;
     int32_t Attack = 0, HP = 0;
-    // See `T_HeroInfo`. The two chances aren't used.
+    // `T_HeroInfo` explains these values. `Crit_Chance` and `Tenacity_Chance` aren't used.
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     int32_t BuildTime = 0, BuildCrystal = 0;    // to train one soldier
@@ -31,7 +31,8 @@ struct T_SoldierInfo {
     // `Range_Target`: how he chooses among targets in range; `Attack_Favorite`: whom he walks to if there is
     // none. Both are a `TargetPolicy`. `Attack_Target` and `Move_Type`: 1 ground, 2 air, 3 both.
     uint8_t Attack_Favorite = 0, Attack_Target = 0, Range_Target = 0, Move_Type = 0;
-    // Damage that he is spared, in 1/10000; map units a second; milliseconds between two blows.
+    // `Damage_Reduce`: damage that he is spared, in 1/10000. `Move_Speed`: map units a second.
+    // `Attack_Speed`: milliseconds between two blows.
     uint16_t Damage_Reduce = 0, Move_Speed = 0, Attack_Speed = 0;
     int16_t Death_Sound = 0, Attack_Sound = 0, Hit_Sound = 0, Birth_Sound = 0;
     std::string Icon_s, Icon;

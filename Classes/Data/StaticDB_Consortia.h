@@ -11,7 +11,8 @@ struct T_HeroInfo;
 struct GuildDonateSingleConfig {
     // A gift to a hero of the guild. `ID`: what kind of gift it is for the server.
     uint16_t ID = 0;
-    // What it gives: experience for the hero, and guild points for the member.
+    // `SkillExp`, `LvExp`: experience for the hero's skill and level. `Integral`: guild points for the
+    // member.
     uint16_t SkillExp = 0, LvExp = 0, Integral = 0;
     int32_t quality = 0;  // 0 green, 1 blue, 2 purple
     TypeResInfo Demand;   // what the member pays
@@ -24,7 +25,8 @@ struct GuildDonateHeroStarConfig {
     TypeResInfo Demand;
 };
 
-// A level of the guild's defence. `Reward`: for the first victory. `Everyday1`: each day after it.
+// A level of the guild's defence. `Reward`: for the first victory. `Everyday1`: for each day after the first
+// victory.
 struct ConsortiaDefend {
     uint16_t Id = 0;
     std::vector<TypeResInfo> Reward;
@@ -64,7 +66,8 @@ public:
     uint32_t GetHeroSkillUpgradeExp(uint16_t hero, uint8_t level) const;
     uint32_t GetHeroMaxSkillExp(uint16_t hero) const;
 
-    // Donations that a member can make in a row, and seconds until there is a new one.
+    // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds until he can
+    // make a further one.
     int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
     TypeResInfo promotionReward;
     int32_t defendBattles = 0;  // battles per day; read from the guild's table

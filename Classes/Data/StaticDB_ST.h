@@ -12,13 +12,14 @@ struct T_STL_PLOT {
     uint8_t Type = 0;  // a `SandTableField::Kind`
     // `NeedLv`: the player's level at which the field opens.
     uint16_t NeedLv = 0, Id = 0;
-    // The ground (0: no field), what is on it, and that when it is chosen.
+    // Pictures: `ImgId` of the ground (0: no field), `ImgId2` of what is on it, `ImgId3` of what is on it
+    // while the field is chosen.
     int32_t ImgId = 0, ImgId2 = 0, ImgId3 = 0;
 };
 
 struct T_STL_LevelExp {
-    // `MaxSP`: stamina that the player can have. `BuySP`: how often he can buy some in a day. `Exp`:
-    // experience in all. The two numbers of monsters and events aren't used.
+    // `MaxSP`: stamina that the player can have. `BuySP`: how often he can buy stamina in a day. `Exp`:
+    // experience in all. `MonsterNum` and `EventNum` aren't used.
     uint8_t Level = 1, MonsterNum = 0, EventNum = 0, BuySP = 0;
     uint16_t MaxSP = 0;
     int32_t Exp = 0;

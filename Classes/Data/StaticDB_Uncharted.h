@@ -14,9 +14,9 @@ struct T_UNC_PLOT {
 };
 
 struct UnchartedSettings {
-    // `MightLim`: the battle power that the lands need. `PayRefreshPrice`: credits to begin anew. The Af are
-    // stamina: the most that the player can have, and for a step, an attack, and one on a boss; `KilledAf`
-    // isn't used.
+    // `MightLim`: the battle power that the lands need. `PayRefreshPrice`: credits to begin anew. `AfLim`:
+    // the most stamina that the player can have. `MovAf`, `AccAf`, `AccBossAf`: stamina for a step, an
+    // attack, and an attack on a boss. `KilledAf` isn't used.
     int32_t MightLim = 0, PayRefreshPrice = 0, AfLim = 40, MovAf = 0, AccAf = 0, KilledAf = 0, AccBossAf = 0;
     // `NumHero`: heroes in a line-up. `MaxNum`: the last floor. `SpikeMax`: battles on a floor that can be
     // won for credits. The others: how much stronger monsters and bosses get with each floor, in 1/10000.

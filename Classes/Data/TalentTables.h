@@ -49,7 +49,7 @@ private:
     TableRegistry& m_registry;
     Table<T_TalentInfo> m_talents{Duplicates::FirstStays};
     Table<T_TalentUpgradeInfo> m_upgrades{Duplicates::FirstStays};
-    std::map<uint8_t, uint8_t> m_levels;  // how many a talent has, by its mark
+    std::map<uint8_t, uint8_t> m_levels;  // how many levels a talent has, by its `Mark`
     int32_t m_price = 0;
     std::map<uint16_t, TalentManualSkillInfo> m_groups;  // by skill family
     std::vector<TalentManualInfo> m_manual;

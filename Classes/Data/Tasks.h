@@ -6,7 +6,7 @@
 #include <vector>
 
 struct TaskTitle {
-    uint16_t BaseKind = 0;  // the tasks on this page
+    uint16_t BaseKind = 0;  // the kind of the tasks on this page
     int32_t TextID = 0;
 };
 

@@ -8,7 +8,7 @@
 class Row;
 
 struct T_VipLevelInfo {
-    int8_t Vip_Level = 0, Give_worker = 0;         // builders
+    int8_t Vip_Level = 0, Give_worker = 0;         // `Give_worker`: further builders
     uint16_t Give_HeroID = 0;                      // a hero as a gift; 0: none
     int32_t Need_money = 0;                        // the total that the player has to pay
     float Add_HeroExp = 0, Add_ResourcesGrow = 0;  // factors that are added to 1
@@ -19,7 +19,7 @@ struct T_VipLevelInfo {
     int32_t Instance_Chance = 0, Siege_Chance = 0;
 };
 
-// Levels count from 0; -1: none.
+// Levels count from 0; -1: the player has no level.
 class VipLevels {
 public:
     static VipLevels& get();

@@ -10,7 +10,8 @@ struct T_WishingWellItem {
     // `Type`: 1 and 2 items, 3 a hero. `Mark`: its number in messages, unique in the theme. `BaseNum`:
     // amount.
     uint8_t Type = 0, Mark = 0, BaseNum = 0;
-    // The item, or the hero; and the battle power from which and up to which it is offered; 0: no end.
+    // `PropId`: the item. `SoulId`: the hero. `Limit`: the battle power from which and up to which the wish
+    // is offered; 0: no end.
     uint16_t PropId = 0, SoulId = 0, Limit[2] = {};
 };
 
@@ -22,7 +23,8 @@ struct T_WishingWellTheme {
 
 struct WishingWellTable {
     Table<T_WishingWellTheme, uint8_t> themes;
-    // Prices in Wishing Pennies; the first wish is free.
+    // `wishesPerTheme`: how many wishes a theme allows. `secondPrice`, `thirdPrice`: prices in Wishing
+    // Pennies; the first wish is free.
     uint8_t wishesPerTheme = 0, secondPrice = 0, thirdPrice = 0;
     uint16_t version = 0;  // sent with requests, so that the server knows which wishes the game has
 

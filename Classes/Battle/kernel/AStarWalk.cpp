@@ -123,7 +123,7 @@ void AStarWalk::expand(int x, int y) {
         if (!factor || reached >= costs[step.offset]) continue;
         costs[step.offset] = reached;
         m_step[size_t(from + step.offset)] = int16_t(number);
-        if (m_closed[size_t(from + step.offset)]) continue;  // closed cells only get the better path
+        if (m_closed[size_t(from + step.offset)]) continue;  // a closed cell isn't searched again
 
         const int total = reached - base + 10 * (std::abs(dx + step.x) + std::abs(dy + step.y));
         m_waiting[size_t(++m_latest)] = {byTotal[total], int16_t(x + step.x), int16_t(y + step.y)};

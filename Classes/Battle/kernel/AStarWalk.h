@@ -1,8 +1,8 @@
 // Finds paths on the battle grid, through walls if need be, and draws the random numbers of battles. One
 // instance serves the whole game: a battle seeds it again in every frame, and no two searches overlap.
 //
-// Neighbours are tried in a fixed order, and of equally good cells the latest comes first. Changing either
-// changes the paths of units, and with them who wins.
+// Neighbours are tried in a fixed order, and of equally good cells the latest comes first. Changing either of
+// these rules changes the paths of units, and with them who wins.
 #pragma once
 
 #include <array>
@@ -97,7 +97,7 @@ private:
     int32_t m_base = INT32_MIN;
     PerCell<int16_t> m_step;  // index of the step that led to the cell
     PerCell<bool> m_closed;
-    // Each neighbour adds a cell once at most. Entry 0 is unused: it ends a stack.
+    // Each of its 8 neighbours adds a cell once at most. Entry 0 is unused, since index 0 ends a stack.
     std::vector<Waiting> m_waiting = std::vector<Waiting>(8 * battle::GridCells + 1);
     int32_t m_latest = 0;
     std::vector<int32_t> m_byTotal;  // the top entry for each total

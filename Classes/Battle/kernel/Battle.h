@@ -44,7 +44,7 @@ public:
     virtual CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
                                      E_Game_Camp_State camp) = 0;
 
-    // --- What happens to units everywhere
+    // --- What happens to units in all kinds of battles
     template <class Event>
     void tell(const Event& event) const {
         views.tell(event);
@@ -64,14 +64,14 @@ public:
     static int64_t reflected(CBaseObject& target, int64_t damage);
     // Gives MP for a blow or a skill, and tells the views.
     void gainMP(CBaseObject& unit, int amount, uint16_t skill = 0);
-    void AddProtectorMP(CBaseObject& hero, int amount);  // for the hero's guardian
+    void AddProtectorMP(CBaseObject& hero, int amount);  // gives MP to the hero's guardian
 
     int GetHeroBattlePower(const CBaseSoldier& hero) const;
 
 protected:
     // Sets a hero's combat values from his table row, and adds what he has brought along.
     void setHeroValues(CBaseSoldier& hero, const T_HeroInfo& row);
-    bool guardianInit(CBaseSoldier& guardian);  // false without a row
+    bool guardianInit(CBaseSoldier& guardian);  // false if the hero table has no row for him
     // Lets a pet die and revive together with its hero.
     void syncLife(CBaseSoldier& pet, const CBaseSoldier& owner);
     void face(CBaseObject& unit, battle::Point cell) const;

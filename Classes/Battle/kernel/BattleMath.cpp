@@ -13,7 +13,7 @@ double arcTangent(double x) {
     return 4 * x * sum;
 }
 
-// Up to an eighth of a turn.
+// Returns the sine of an angle in radians, up to an eighth of a turn.
 double sineSeries(double x) {
     const double square = x * x;
     double sum = 1;

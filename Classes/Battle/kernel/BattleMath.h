@@ -49,7 +49,7 @@ constexpr double paced(double factor, int p) {
 
 // Radians from -pi to pi, as std::atan2.
 double atan2(double y, double x);
-// Of an angle in degrees.
+// Return the sine or cosine of an angle in degrees.
 double sine(double degrees);
 double cosine(double degrees);
 inline constexpr double Pi = 3.14159265358979323846;

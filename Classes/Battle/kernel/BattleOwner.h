@@ -28,8 +28,8 @@ public:
     virtual void InitFinishFlag() {}
 
     // --- Losses, each unit once
-    static constexpr uint16_t NoBarracks = 0xffff;  // for attacking soldiers
-    static constexpr uint8_t NoPercent = 255;       // for walls, and in modes that don't show the destruction
+    static constexpr uint16_t NoBarracks = 0xffff;  // the `barracks` of attacking soldiers
+    static constexpr uint8_t NoPercent = 255;  // the `percent` for walls, and in modes that don't show it
     virtual void BattleLosingSoldier(E_Game_Camp_State, uint16_t /*id*/, uint16_t /*barracks*/) {}
     virtual void BattleLosingHero(E_Game_Camp_State, uint16_t /*id*/) {}
     virtual void BattleLosingBuilding(E_Game_Camp_State, uint16_t /*id*/, int32_t /*hp*/,
@@ -37,7 +37,8 @@ public:
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
-    virtual void CheckFinishAttack() {}  // a unit that was counted has died again: is the attack over?
+    // Called when a unit whose loss was already counted has died again: checks whether the attack is over.
+    virtual void CheckFinishAttack() {}
 
     // --- The end, ten frames after it was decided
     virtual void FinishAttack() {}

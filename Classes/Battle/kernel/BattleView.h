@@ -52,14 +52,15 @@ struct HealthChanges {
 struct Falls {
     const CBaseObject& unit;
 };
-// Gone without a fight: a pet after its hero, a summoned hero whose time is over.
+// The unit leaves the battle without being killed: a pet after its hero, or a summoned hero whose time is
+// over.
 struct Leaves {
     const CBaseObject& unit;
 };
 struct Returns {
     const CBaseObject& unit;
     int32_t hp;
-    bool atOnce = true;  // false: after a while, by a skill
+    bool atOnce = true;  // false: a skill revives the unit after a while
 };
 
 // --- Moving
@@ -112,14 +113,14 @@ struct Rebounds {
 };
 struct GainsMP {
     const CBaseObject& unit;  // `mp` already has the new value
-    uint16_t skill = 0;       // 0: for a blow
+    uint16_t skill = 0;       // the skill that gave the MP; 0: a blow did
 };
 struct Shoots {  // the shells land later
     const CBaseObject& tower;
     const CBaseObject& target;
     Point cell;
     uint8_t shells;
-    uint8_t frames;  // until the first lands
+    uint8_t frames;  // frames until the first shell lands
 };
 
 // --- Skills and buffs. `key` is the same from the cast to the end of a spell; a caster runs each skill once
@@ -159,7 +160,8 @@ struct Hurts {
     int64_t damage;  // negative heals
     int32_t robbed = 0;
 };
-// Several buffs of a kind have different keys or skills. When the unit dies, all end without an event.
+// If a unit has several buffs of a kind, they differ in their key or skill. When a unit dies, all its buffs
+// end without an event.
 struct BuffBegins {
     const CBaseObject& unit;
     const T_SkillInfo& skill;

@@ -7,7 +7,7 @@
 
 // All lists of bonuses have this order; some end with an eighth value of another kind.
 struct HeroBonuses {
-    // For the units of the last five, see `CBaseObject`.
+    // `CBaseObject` explains in which units the last five values are measured.
     int32_t hp = 0, attack = 0, tenacity = 0, hitDamage = 0, dodge = 0, roquet = 0, crit = 0;
 
     void add(const uint32_t* values) {
@@ -20,7 +20,7 @@ struct QZ_Hero_Data {
     int64_t ownerId = 0;    // the player; -1 for opponents and the server's heroes
     uint16_t siteId = 0;    // the building he lives in; for a pet its hero's primary id in the battle
     uint16_t staticId = 0;  // his kind: the row of the hero table
-    uint16_t heroId = 0;    // among his owner's heroes
+    uint16_t heroId = 0;    // his id among his owner's heroes
     uint16_t talentSkillId = 0, talentId = 0;  // his talent's skill, and the talent's row
     uint16_t hallowId = 0;                     // only the low byte counts
     uint8_t level = 0, skillLevel = 0;

@@ -12,7 +12,7 @@ using battle::truncated;
 
 namespace {
 constexpr uint16_t FirstId = 50;
-constexpr uint16_t NoHero = 65535;  // of summoned heroes, who can't be looked up by it
+constexpr uint16_t NoHero = 65535;  // the hero id of summoned heroes, who can't be found by it
 constexpr uint32_t heroKey(uint16_t hero, E_Game_Camp_State camp) { return hero * 10u + camp; }
 bool isHeroSite(const CBaseBuilding& b) { return b.row && kindOf(*b.row) == HouseKind::HeroPorch; }
 

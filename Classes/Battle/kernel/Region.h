@@ -25,7 +25,7 @@ struct EctypeBuilding {
 
 // What a tower gains from its bound heroes of one quality.
 struct BoundHeroes {
-    uint8_t kind = 0;  // of the tower
+    uint8_t kind = 0;  // the tower's kind
     uint8_t slot = 0;  // the heroes' quality
     int32_t exp = 0;
     const T_BuildingBindHeroLevelInfo* row = nullptr;  // null below the first level
@@ -51,7 +51,7 @@ public:
     CBaseBuilding* GetBaseBuilding(uint16_t id) const;
     CBaseSoldier* GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const;
     CBaseSoldier* GetBaseProtector(int64_t owner) const;
-    // Returns the building where a defending hero has his post; null: none.
+    // Returns the building where a defending hero has his post; null if he has none.
     CBaseBuilding* siteOf(const CBaseSoldier& hero) const;
 
     // --- Creating units. Null when the battle has had too many.
@@ -81,15 +81,15 @@ public:
 
     // --- The ground
     const battle::Grid& GetObstacle() const { return m_grid; }
-    // The grid's byte under a place of the map; -1 outside.
+    // Returns the grid's byte for a position on the map; -1 outside of the grid.
     int GetObstacleInfo(battle::Point at) const;
     void Walk();  // moves all units by a frame
-    // A random cell at the edge, and another one near it: where waves arrive.
+    // Returns a random cell at the edge of the map, where a wave arrives.
     battle::Point GetRandPos();
     battle::Point GetRandPos2(battle::Point cell);  // `cell`, moved by up to two cells along the edge
 
 private:
-    // All ids are used up: none is given twice in a battle.
+    // Whether all ids are used up, since none is given twice in a battle.
     bool full() const { return m_lastId == 65534; }
     template <class Unit>
     Unit* add(std::unique_ptr<Unit> unit);

@@ -15,7 +15,7 @@ class ArenaOwner {
 public:
     virtual ~ArenaOwner() = default;
     virtual void AddFPS() {}  // at the end of every frame
-    // HP of the main buildings.
+    // The maximum and the current HP of a side's main building.
     virtual void InitArenaProgressMax(E_Game_Camp_State, int32_t /*hp*/) {}
     virtual void SetArenaProgress(E_Game_Camp_State, int32_t /*hp*/) {}
     virtual void ArenaBattleEnd(E_Game_Camp_State /*winner*/) {}
@@ -30,7 +30,7 @@ public:
 
     SceneArenaProcessor(const BattleTables& tables, AStarWalk& walk, ArenaOwner* owner = nullptr);
 
-    void setOwner(ArenaOwner* owner);  // null: nobody
+    void setOwner(ArenaOwner* owner);  // null: the callbacks do nothing
 
     // --- Before the start: the ground, the heroes on their roads, one building for each side
     void InitRegionInfo(const CBaseAreaInfo& area) { region.InitRegionInfo(area); }
@@ -40,7 +40,8 @@ public:
                                 GameObject* shown = nullptr);
     CBaseBuilding* PushBuilding(const EctypeBuilding& entry, E_Game_Camp_State camp,
                                 GameObject* shown = nullptr);
-    // Ranks of both sides. Heroes of the higher one are stronger by the difference, in percent.
+    // Sets the ranks of both sides. Heroes of the side with the higher rank are stronger by the difference,
+    // in percent.
     void SetNobilityPower(int32_t attacker, int32_t defender) {
         operation.SetNobilityPower(attacker, defender);
     }

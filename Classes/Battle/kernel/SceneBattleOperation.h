@@ -28,10 +28,10 @@ struct QZ_Scene_Addtional {
     int64_t ownerId = 0;  // a change with an owner has no effect
     uint16_t id = 0;      // an object id or a kind: see `idKind`
     uint8_t camp = 0;
-    uint8_t attribute = 0;  // for buildings plus OfBuildings
+    uint8_t attribute = 0;  // an `Attribute`; for buildings `OfBuildings` is added to it
     uint8_t idKind = ObjectId;
     int32_t value = 0;  // the new value; 0: use the factor
-    double factor = 0;  // only without a value
+    double factor = 0;  // only used if `value` is 0
 };
 
 class T_ObjectAddtional {
@@ -119,5 +119,6 @@ private:
     const BattleTables& m_tables;
     AStarWalk& m_random;
     std::array<Spread, 2> m_spread{};
-    std::array<int32_t, 2> m_nobility{};  // percent
+    // By camp: the percentage by which its heroes are stronger, since their side has the higher rank.
+    std::array<int32_t, 2> m_nobility{};
 };

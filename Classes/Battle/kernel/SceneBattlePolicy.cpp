@@ -61,7 +61,8 @@ struct SceneBattlePolicy::Search {
     }
     bool hitsBuildings() const { return request.targets & battle::OnGround; }
 
-    // The nearest, or the first in range.
+    // Returns the first unit in range, or the nearest one if none is in range. Units only count if they are
+    // nearer than all that earlier searches of this request have found.
     template <class Unit, class Filter>
     CBaseObject* nearest(const std::vector<Unit*>& list, Filter&& filter) {
         constexpr bool walks = std::is_same_v<Unit, CBaseSoldier>;

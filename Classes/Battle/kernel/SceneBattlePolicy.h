@@ -39,7 +39,7 @@ struct T_PolicyParameter {
     uint8_t targets = 0;                 // kinds of movement; the first bit also allows buildings
     uint8_t policy = 0;                  // a `TargetPolicy`
     uint8_t minRange = 0, maxRange = 0;  // cells
-    uint16_t heroMark = 0;               // only heroes of this family
+    uint16_t heroMark = 0;               // only heroes of this family; 0: all
     uint8_t classes = 0;                 // `UnitClass` bits
     uint8_t races = 0;                   // bits, as CBaseObject::GetRace
 };
@@ -80,8 +80,8 @@ public:
     // --- Barracks and hero sites see enemies from afar
     struct Alert {
         int x = 0, y = 0;                // cell
-        int reach = 0;                   // from the middle, in cells
-        int half = 0, halfWithRing = 0;  // half the building's width in cells, and with its free ring
+        int reach = 0;                   // how far the building sees, in cells from its middle
+        int half = 0, halfWithRing = 0;  // half the building's width in cells, without and with its free ring
         const T_BuildInfo* row = nullptr;
         std::vector<CBaseSoldier*> foes;  // seen in this step
     };
@@ -92,11 +92,12 @@ public:
     void ClearAlertFoeman();  // forgets the enemies that were seen in this step
 
     // --- Dead units. They leave the lists at the end of the AI step, but their records stay.
-    int recycleFrames = 500;  // until a dead unit can't be found by id; 1800 in team battles
+    int recycleFrames = 500;  // frames until a dead unit can't be found by id; 1800 in team battles
     void ClearDeletedNode() { m_deleted.clear(); }
     void deleteINode(CBaseObject& unit);  // called when a unit has died
-    bool DealDeletedObject(int frame);    // true when a wall was among them
-    void ClearTargetObject(E_Game_Camp_State camp, const CBaseObject* unit);  // null: all targets
+    bool DealDeletedObject(int frame);    // true if one of the removed units was a wall
+    // The side's units forget `unit` as their target; null: they forget all targets.
+    void ClearTargetObject(E_Game_Camp_State camp, const CBaseObject* unit);
     void ClearBattleVar(E_Game_Camp_State camp);  // removes the side's units; its traps stay
 
     // --- Heroes bound to a tower
@@ -115,13 +116,13 @@ private:
 
     Region& m_region;
     AStarWalk& m_random;
-    std::vector<const CBaseObject*> m_deleted;  // in this frame
+    std::vector<const CBaseObject*> m_deleted;  // units that have died in this frame
     std::vector<CBaseObject*> m_released;
     struct Fallen {
         CBaseObject* unit;
         int frame;
     };
-    std::vector<Fallen> m_recycling;  // units that can still be found by id
+    std::vector<Fallen> m_recycling;  // dead units that can still be found by id
     struct Bonus {
         T_BuildingBindHeroLevelInfo sum;
         CBaseObject* marked = nullptr;  // the tower's target, which takes more damage

@@ -22,7 +22,7 @@ public:
 
     SceneBattleProcessor(const BattleTables& tables, AStarWalk& walk, BattleOwner* owner = nullptr);
 
-    void setOwner(BattleOwner* owner);  // null: nobody
+    void setOwner(BattleOwner* owner);  // null: the callbacks do nothing
 
     // --- The life of a battle: the ground, its units, the seed; then it starts, runs, and ends by itself.
     void InitRegionInfo(const CBaseAreaInfo& area);
@@ -119,7 +119,7 @@ private:
     struct Shot {
         CBaseBuilding* tower;
         battle::Point cell;
-        uint8_t shells, countdown;  // frames to the next shell
+        uint8_t shells, countdown;  // `shells`: still to land; `countdown`: frames until the next one
     };
     void TrapBomb();  // sets off the traps that attackers have reached
     bool detonate(CBaseBuilding& trap, CBaseSoldier& victim);
@@ -151,14 +151,15 @@ private:
     void AddRevivalBossNum(const CBaseObject& unit) override;
 
     BattleOwner* m_owner;
-    uint16_t m_beginFrame;    // of the attack
+    uint16_t m_beginFrame;    // the frame in which the attack began
     uint8_t m_finishing = 0;  // frames since the end was decided
 
-    int64_t m_countedHP = 0, m_destroyedHP = 0;  // of the defender's buildings without walls
+    // Maximum HP of the defender's buildings without walls and traps: of all, and of the destroyed ones.
+    int64_t m_countedHP = 0, m_destroyedHP = 0;
     bool m_mainBuildingFell = false;
     uint16_t m_plunderScale = 0;
     Robbed m_robbedMoney, m_robbedCrystal;
-    int m_leagueAttack = 0, m_leagueHP = 0;  // percent
+    int m_leagueAttack = 0, m_leagueHP = 0;  // percent that attacking heroes gain in the league
     int m_bossDeaths = 0;
     std::map<uint16_t, std::vector<Shot>> m_shots;  // by the tower's object id
 };

@@ -110,7 +110,7 @@ private:
         uint8_t reclaim;  // 1: leaves when his summoner dies
     };
     struct CastRecord {
-        uint16_t last = 0;  // tenths of a second
+        uint16_t last = 0;  // battle time of the last cast, in tenths of a second
         uint16_t count = 0;
     };
     struct Aim;

@@ -66,8 +66,8 @@ Point SceneStage::GetNodePosition(const CBaseObject& unit) const {
     return GetMapPositionByCell(truncated(unit.x), truncated(unit.y), true);
 }
 
-// Returns the cell of a building that is nearest to `from`, counted from its first cell `origin`. Of equally
-// near ones it is the first.
+// Returns the cell of a building that is nearest to `from`, counted from its first cell `origin`. If several
+// cells are equally near, it returns the first.
 SceneStage::Offset SceneStage::nearestOffset(Point from, Point origin, int width) {
     auto along = [width](double distance) {
         int best = 0, least = std::abs(truncated(distance));

@@ -33,7 +33,7 @@ public:
     // Returns the position of a cell's top corner, or of its centre. Negated cells, to which units jump, give
     // negated positions.
     battle::Point GetMapPositionByCell(int x, int y, bool centre = false) const;
-    // (-1, -1) outside of the area.
+    // Returns the cell at a position on the map; (-1, -1) outside of the area.
     battle::Point GetCellPosition(battle::Point at) const;
     battle::Point GetRandomPositionByCell(int x, int y);
 
@@ -41,7 +41,8 @@ public:
     battle::Point GetNodeCellPostion(const CBaseObject& unit) const;
     battle::Point GetNodeCenterCell(const CBaseObject& unit) const;
     battle::Point GetNodePosition(const CBaseObject& unit) const;  // map units
-    // The unit's cell nearest to `from`; `GetNodePos`: a random one near it, along the unit's edge.
+    // `GetNodeCell` returns the unit's cell nearest to `from`, `GetNodePos` a random cell near that one,
+    // along the unit's edge.
     battle::Point GetNodeCell(battle::Point from, const CBaseObject& unit) const;
     battle::Point GetNodePos(battle::Point from, const CBaseObject& unit);
     // Distance to a cell in whole cells, for a large unit from its nearest side.

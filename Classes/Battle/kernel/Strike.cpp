@@ -68,8 +68,9 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
     if (result == AttackMissed) magic.HeroCastTalent(target, OnDodge);
 }
 
-// When a defender strikes: an attacker of a wall or a harmless building makes him its new target. Attackers
-// of anything better keep theirs, and only remember the nearest defender in `hatred`.
+// Called when a defender strikes an attacker. If the attacker's target is a wall or a harmless building, the
+// defender becomes his new target. Otherwise he keeps his target, and only remembers the nearest defender in
+// `hatred`.
 void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
     CBaseObject* foe = defender.target;
     if (defender.hp < 1 || !foe || foe->hp < 1) return;

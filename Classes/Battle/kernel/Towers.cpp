@@ -95,7 +95,8 @@ static bool isInReach(const SceneStage& stage, const CBaseBuilding& tower, const
     return range >= tower.minRange && range <= tower.range();
 }
 
-// Its favourite kind of target first, else the nearest attacker.
+// Returns the target that the tower's `favourite` policy chooses. If that isn't in reach, returns the nearest
+// attacker in reach, or null.
 static CBaseObject* targetOf(Battle& battle, CBaseBuilding& tower) {
     T_PolicyParameter request{.attacker = &tower,
                               .targets = tower.targets,

@@ -58,7 +58,7 @@ double CBaseObject::getDamage_Reduce() const {
     return (1 - damageReduce * 0.0001) * atLeastZero(buffs.damageTaken);
 }
 
-// Each further point counts for less; 1,000 are worth a half.
+// Each further point adds less to the chance; 1,000 points give 50 percent.
 int16_t CBaseObject::chance(int32_t level) {
     level = std::max(level, 0);
     return int16_t(battle::truncated(level / (level + 1000.0) * 10000));

@@ -63,9 +63,10 @@ enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
 // The sum of a unit's buffs. Reset when it dies.
 struct Modifiers {
     double move = 1, attackSpeed = 1, attack = 1, damageTaken = 1, gainMP = 1;
-    uint16_t restoreHP = 0;    // heals it by so many percent of the damage it deals
-    int32_t hpPercent = 0;     // added to its maximum HP
-    int32_t shieldLost = 0;    // when the shield broke; -1: returns at the next heartbeat, 0: unbroken
+    uint16_t restoreHP = 0;  // heals it by so many percent of the damage it deals
+    int32_t hpPercent = 0;   // added to its maximum HP
+    // Battle time when the shield broke; -1: it returns at the next heartbeat, 0: it is unbroken.
+    int32_t shieldLost = 0;
     uint16_t reflectOnce = 0;  // percent of the next hit that is reflected
     int16_t reflect = 0;       // percent of every hit that is reflected
     int32_t maxDamage = 0;     // most damage of one hit; 0: no limit
@@ -100,13 +101,13 @@ public:
     // --- Where it is. Buildings have the cell of their first corner, others a place in map units.
     double x = 0, y = 0;
     uint8_t direction = 0;             // 0 to 7: 0 south, 2 west, 4 north, 6 east
-    const T_BuildInfo* row = nullptr;  // a building's
+    const T_BuildInfo* row = nullptr;  // only for buildings
     const T_BuildLvlInfo* lvlRow = nullptr;
 
     // --- How strong it is
     int32_t hp = 0, maxHp = 0, fullHp = 0;  // fullHp: the maximum without buffs
     int32_t attack = 0;
-    int16_t damageReduce = 0;                   // in 1/10000
+    int16_t damageReduce = 0;                   // damage that it is spared, in 1/10000
     uint8_t attackClass = 0, defenseClass = 0;  // for the damage factors in `ParaManager`
     uint32_t attackInterval = 0;                // milliseconds
     // Chances in 1/10000: an attacker's `roquet` lowers the target's `dodge`, and a target's `tenacity` the
@@ -120,9 +121,11 @@ public:
     uint32_t status = 0;  // UnitStatus
 
     // --- Whom it fights
-    uint8_t policy = 0, favourite = 0;  // how it chooses targets; `favourite`: if none is in range
-    uint8_t targets = 0;                // kinds of movement that it reaches
-    uint8_t moveKind = 1;               // 1 ground, 2 air; Released: no longer in the battle
+    // How it chooses targets (`TargetPolicy`). Buildings only use `favourite`; other units use it if `policy`
+    // finds no target in range.
+    uint8_t policy = 0, favourite = 0;
+    uint8_t targets = 0;   // kinds of movement that it reaches
+    uint8_t moveKind = 1;  // 1 ground, 2 air; Released: no longer in the battle
     uint8_t minRange = 0, baseRange = 0;
     CBaseObject* target = nullptr;
     CBaseObject* hatred = nullptr;          // the target behind its wall, or the nearest defender who hit it
@@ -134,7 +137,7 @@ public:
     int32_t reviving = 0;     // percent of its HP that it will return with, negative; 0: it won't
     bool secondLife = false;  // gets up at once when it falls
     bool lossCounted = false;
-    uint8_t uses = 0;  // of a trap, and of a guardian's skill
+    uint8_t uses = 0;  // how often a totem or a guardian has cast its skill
     enum : uint8_t { Ordinary = 0, PresetHP = 1, Summoned = 10 } origin = Ordinary;
 
     static constexpr uint8_t Released = 255;
@@ -201,7 +204,7 @@ public:
     uint8_t skillLevel = 0;
     uint8_t GetSkillLevel() const { return skillLevel ? skillLevel : uint8_t(1); }
     uint16_t talentSkillId = 0, talentId = 0;  // as in `QZ_Hero_Data`
-    std::vector<uint16_t> talents;             // skills that answer to events
+    std::vector<uint16_t> talents;             // skills that are cast at events (`E_Battle_State`)
     int32_t manaDivisor = 0;                   // of a guardian; the higher, the slower he gains MP
     bool casting = false;                      // a guardian casts at this moment
     uint8_t slot = 0;                          // a hero's road in the arena
@@ -237,7 +240,7 @@ public:
 
     bool shown = true;
     int32_t value = 0;   // what it stores, or the id of the hero in a totem
-    int32_t robbed = 0;  // so far
+    int32_t robbed = 0;  // loot that was taken from it so far
 };
 
 // Null for buildings and spells.

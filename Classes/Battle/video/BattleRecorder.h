@@ -67,6 +67,6 @@ private:
     uint16_t m_index = 0;    // index of the next section or spell in this frame
     uint16_t m_records = 0;  // number of records written so far
     bool m_recording = false, m_started = false;
-    std::set<uint16_t> m_moved;                                   // before the fight
+    std::set<uint16_t> m_moved;  // ids of units that have moved before the fight
     std::map<uint16_t, std::pair<uint16_t, uint16_t>> m_dragged;  // where spells were seen last
 };

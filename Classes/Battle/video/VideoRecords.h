@@ -52,7 +52,8 @@ enum Flag : uint8_t {
 // A unit enters.
 struct Init {
     static constexpr uint8_t Kind = 16, Slots = 37;
-    // `Fate20`: the level of the hero's fate is 20 to 39; the other fates likewise.
+    // The level of the hero's fate: `Fate1`: 1 to 19, `Fate20`: 20 to 39, `Fate40`: 40 to 59, `Fate60`: from
+    // 60.
     enum HeroFlag : uint8_t {
         SoulArms = 0x1,
         Fate1 = 0x2,
@@ -67,7 +68,7 @@ struct Init {
 
     uint16_t id = 0, heroId = 0;
     uint8_t facing = 0, level = 0;
-    uint8_t typeAndCamp = 0;                        // type times 10, and the camp
+    uint8_t typeAndCamp = 0;                        // the unit's type times 10, plus its camp
     uint8_t skin = 0, heroFlags = 0, topLevel = 0;  // `topLevel`: the hero's peak level
     uint16_t staticId = 0, x = 0, y = 0;
     uint32_t maxHp = 0;
@@ -87,7 +88,7 @@ struct Section {
     uint8_t flags = 0;
     int8_t x = -1;  // -1: the unit only turns to its target
     uint8_t y = 255, trap = 0;
-    uint32_t targetHp = 0;  // after its return
+    uint32_t targetHp = 0;  // HP with which the target was revived by its second life
     uint32_t damage = 0, robbed = 0;
 };
 static_assert(sizeof(Section) == 36);
@@ -119,7 +120,7 @@ struct Command {
     static constexpr uint8_t Kind = 80, Slots = 101;
     static constexpr uint8_t None = 128;
     enum What : uint8_t {  // the comments say what `data` contains
-        Walk = 0,          // the unit's cell, and the one where it goes; None: it stays
+        Walk = 0,          // the unit's cell, and the cell where it goes; None: it stays
         GoTo = 1,          // `place`
         AimAt = 2,         // `target`
         Hit = 3,           // `damage`
