@@ -123,7 +123,7 @@ struct BattleHub {
     std::map<E_Game_State, std::function<int32_t(int32_t hero)>> homeIdOf;
     // Defenders with a health bar of their own on the screen, five at most.
     std::vector<BattleBoss> bosses;
-    // The guild's buffs, by row; they work from the start of a battle.
+    // Returns the ids (`T_BuffInfo`) of the guild's buffs, which work from the start of a battle.
     std::function<std::vector<int32_t>()> buffs;
     std::function<void(int32_t buff)> buffUsed;
     // Returns 0 if the mode allows a hero. Otherwise bits: 1: the player has already sent as many heroes as

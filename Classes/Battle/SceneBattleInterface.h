@@ -44,7 +44,7 @@ public:
     // Starts a battle for another attacker: his battle power, and the heroes whom he could send.
     void Start(E_Game_State state, int32_t power, const std::vector<const Hero*>& heroes);
 
-    // --- The player's operations. The node stands where he has tapped. Null where it isn't allowed.
+    // --- The player's operations, at the position of `node`. Null or false if one isn't possible.
     CBaseSoldier* AddAttackerSoldier(INode* node, Soldier* soldier);
     CBaseSoldier* AddAttackerHero(INode* node, Hero* hero);
     bool CastMagicFromPlayer(INode* node, uint16_t magic);

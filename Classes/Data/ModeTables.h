@@ -16,7 +16,7 @@ public:
     const Table<T_DungenGroup>& dungeonGroups() const { return m_groups; }
     int32_t GetDungenNum();           // the most attempts that a player can have
     int32_t GetDungenAddCount();      // attempts that one item adds
-    int32_t GetDungenRefreshPrice();  // the price in credits
+    int32_t GetDungenRefreshPrice();  // the price in credits of further attempts
     // Returns the number of stages with this difficulty (`T_DungenGroup::Group`).
     uint16_t GetDungensSum(int32_t difficulty) const;
 

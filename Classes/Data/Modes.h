@@ -103,7 +103,7 @@ struct T_HeroBattleInfo {
     std::vector<T_HeroBattleSubInfo> invasions;
 };
 
-// The rewards of one type. `values`: by item, or by the type, the amount.
+// The rewards of one type. `values`: the amounts: of items by their id, of other rewards by the type.
 struct HeroBattleRewardGroup {
     std::vector<T_HeroBattleRewardInfo> rewards;
     std::map<int32_t, int32_t> values;

@@ -19,8 +19,8 @@ struct T_SkillInfo {
     std::string Icon;
 
     // When the skill is cast, and on which targets. `Condition`: an `E_Battle_State` (SceneMagicManager.h).
-    // `Target_Type`: 0 enemies, 1 own side, 2 both. `Action`: 0 the caster doesn't move for it, otherwise he
-    // strikes; 2: for each hit.
+    // `Target_Type`: 0 enemies, 1 own side, 2 both sides. `Action`: 0: the caster doesn't move; 2: he strikes
+    // for each hit; other values: he strikes once.
     uint8_t Condition = 0, Target_Type = 0, Action = 0;
     // `Limit1`, `Limit2`: for `OnHealth`, from which to which percentage of the caster's HP.
     // `GameObjectType`: a mask of `SkillTargets` (SpellEffects.cpp). `Chance`: percent for the cast.

@@ -44,7 +44,8 @@ struct T_UNC_BOSS {
     std::vector<T_UNC_BOSS_HERO> heroes;
 };
 
-// A type of reward, the amount for 10,000 points, what is added to it, and the most.
+// `values`: the type of a reward, its amount for 10,000 points, what is added to this amount, and the highest
+// sum.
 struct SeasonRewardTemp {
     int32_t values[4] = {};
 };

@@ -220,7 +220,7 @@ public:
     void ResumeMove() { moveState = MoveState::Moving; }
     void AddMovePoint(battle::Point at);  // ignored when the path is full
     void ClearPath();
-    // In map units; (-42, -42) without a path.
+    // Returns the end of the path, in map units; (-42, -42) without a path.
     battle::Point GetMoveTarget() const;
     battle::Point GetNextPoint() const;
 
