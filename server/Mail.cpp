@@ -30,10 +30,24 @@ constexpr int32_t FirstParcel = 1'000'000'000;  // newer ones have lower ids: th
 // What a parcel of resources can contain, in the order of its `values`.
 constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
 
-// The servers only send parcels of the kinds `Item` and `Resources`. Another kind has to be added here and in
-// `sendParcels`: here it would be taken for resources.
+// Puts goods into an empty parcel. False if parcels can't contain them. `goodsOf` is the reverse.
+bool pack(Parcel& parcel, const Goods& goods) {
+    if (goods.type == RewardItem) {
+        parcel.kind = Parcel::Item;
+        parcel.values[0] = goods.id;
+        parcel.values[4] = goods.amount;
+        return true;
+    }
+    const auto* resource = std::ranges::find(resources, goods.type);
+    if (resource == std::end(resources)) return false;
+    parcel.kind = Parcel::Resources;
+    parcel.values[resource - std::begin(resources)] = goods.amount;
+    return true;
+}
+
 Goods goodsOf(const Parcel& parcel) {
     if (parcel.kind == Parcel::Item) return {RewardItem, parcel.goods(), parcel.count()};
+    if (parcel.kind != Parcel::Resources) return {};
     for (size_t i = 0; i < std::size(resources); ++i)
         if (parcel.values[i]) return {resources[i], 0, parcel.values[i]};
     return {};
@@ -116,9 +130,9 @@ void remember(Account& me) {
 void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1105
     MSG_RESP_READEMAIL m{{}, request.value, {}};
     const Mail& mail = me.get<Mail>();
-    for (const Report& report : mail.reports) {
-        const auto fight = mail.fights.find(report.video);
-        if (report.id != request.value) continue;
+    const auto report = std::ranges::find(mail.reports, request.value, &Report::id);
+    if (report != mail.reports.end()) {
+        const auto fight = mail.fights.find(report->video);
         // If the fight isn't stored, some losses are made up. FallenList.h describes the format.
         setText(m.units, fight == mail.fights.end() ? "1,9#2,6#5,1;1,4#211,20;1#3" : fight->second.units);
     }
@@ -219,16 +233,9 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
         parcel.id = FirstParcel;
         for (const Parcel& other : parcels) parcel.id = std::min(parcel.id, other.id - 1);
         amount += unpackAlike(to, parcel.comment, {goods.first, goods.second, amount});
-        if (goods.first == RewardItem) {
-            parcel.kind = Parcel::Item;
-            parcel.values[0] = goods.second;
-            parcel.values[4] = amount;
-        } else if (const auto* resource = std::ranges::find(resources, goods.first);
-                   resource != std::end(resources)) {
-            parcel.kind = Parcel::Resources;
-            parcel.values[resource - std::begin(resources)] = amount;
-        } else {
-            give(to, {goods.first, goods.second, amount});  // parcels can't contain it
+        const Goods inside{goods.first, goods.second, amount};
+        if (!pack(parcel, inside)) {
+            give(to, inside);
             continue;
         }
         parcels.push_back(parcel);
@@ -295,25 +302,19 @@ Mail::Mail(Account& owner) {
     report(isPim ? "Tilda" : "Cousin Pim", isPim ? Tilda : Pim, 30 * Hour, Report::Friendly, 55, 0, 0);
     report("Sir Puddle", FirstSimulated + 8, 4 * Day, 0, 100, 14'200, 9'800);
 
-    // The last three numbers are `values` 0, 1 and 4, whose meaning depends on the kind.
-    const auto parcel = [this](const char* comment, int32_t age, uint8_t kind, int32_t first, int32_t second,
-                               int32_t last) {
+    const auto parcel = [this](const char* comment, int32_t age, const Goods& contents) {
         Parcel p{};
         ::setText(p.comment, comment);
         p.time = uint32_t(engine::Time::calendar() - age);
         p.id = FirstParcel + int32_t(parcels.size());
-        p.kind = kind;
-        p.values[0] = first;
-        p.values[1] = second;
-        p.values[4] = last;
+        pack(p, contents);
         parcels.push_back(p);
     };
-    parcel("For the new roof. Don't tell the Mayor. — Aunt Sixpence", 2 * Hour, Parcel::Resources, 12'000, 0,
-           0);
-    parcel("We borrowed these in autumn. They still run. — Wilma Moss", Day, Parcel::Item, 16, 0, 3);
-    parcel("Our press ran over. Please send the buckets back. — Nan Teasel", 2 * Day, Parcel::Resources, 0,
-           8'000, 0);
-    parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);  // the game has the text: see `comment`
+    parcel("For the new roof. Don't tell the Mayor. — Aunt Sixpence", 2 * Hour, {RewardMoney, 0, 12'000});
+    parcel("We borrowed these in autumn. They still run. — Wilma Moss", Day, {RewardItem, 16, 3});
+    parcel("Our press ran over. Please send the buckets back. — Nan Teasel", 2 * Day,
+           {RewardCrystal, 0, 8'000});
+    parcel("\x02", 3 * Day, {RewardItem, 42, 2});  // the game has the text: see `comment`
 }
 
 // Videos that games have uploaded. In World::sharedData().
