@@ -2,13 +2,13 @@
 
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-constexpr int AboveScreens = -3;  // touch priority
-constexpr int Handful = 10;       // the last button adds this many coins
+constexpr int Handful = 10;  // the last button adds this many coins
 enum : uint32_t { TextQuestion = 41378, TextHandful = 121002 };
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/Reward.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -16,7 +17,6 @@
 using namespace engine;
 
 namespace {
-constexpr int AboveScreens = -3;  // touch priority
 constexpr int MostRows = 40, RowsAtOnce = 2, RowsInSight = 3;
 constexpr size_t InRow = 5, AtOnce = 10;
 constexpr float Pause = 1, Tick = 0.6f, StopPause = 2;

@@ -28,6 +28,7 @@
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -43,7 +44,6 @@ using namespace engine;
 
 namespace {
 constexpr int BoxSound = 1041, PrizeSound = 1042;
-constexpr int AboveScreens = -3;  // touch priority
 constexpr int BoxEffect = 13, OpenEffect = 38;
 constexpr size_t MostCells = 10;
 constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, Between = 0.2f, FlightSeconds = 0.22f;

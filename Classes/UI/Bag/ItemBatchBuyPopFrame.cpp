@@ -12,13 +12,13 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/Price.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
-constexpr int AboveScreens = -3;  // touch priority
 constexpr int MostFromGuild = 9999;
 enum : uint32_t { TextTooPoor = 34496 };
 

@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -25,7 +26,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AboveScreens = -3;  // touch priority
 constexpr size_t InRow = 5;
 enum : uint32_t { TextTooPoor = 34496, TextTooLittleMerit = 42077 };
 

@@ -9,11 +9,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr int AboveScreens = -3;  // touch priority
 enum : uint32_t { TextTooMany = 34937 };
 }  // namespace
 

@@ -2,11 +2,11 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr int AboveScreens = -3;  // touch priority
 enum : uint32_t { TextFirst = 125625, TextDaily = 125626 };
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampRewards.h"
@@ -16,7 +17,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AboveScreens = -3, Offers = 3;  // touch priority; pep talks on sale
+constexpr int Offers = 3;  // pep talks on sale
 constexpr float ChosenScale = 1.1f;
 enum : uint32_t { TextReturn = 15, TextYourPlace = 125654, TextReturnTip = 125655, TextBuff = 125656 };
 std::string offer(int i) { return formatText("CanvasBuyBuff.ItemCanvas%d", i + 1); }

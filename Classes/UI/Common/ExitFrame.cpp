@@ -77,7 +77,7 @@ bool ExitFrame::prefersOk() const { return m_kind == Other || m_kind == ImproveF
 void ExitFrame::_initUI() {
     FormBase::_initUI();
     if (m_pFrame) {
-        m_pFrame->SetEvtPriority(-3);  // lower numbers get touches first
+        m_pFrame->SetEvtPriority(AboveScreens);
         m_pFrame->ZOrder(AboveOtherWindows);
     }
     find(m_message, "TxtLabel");

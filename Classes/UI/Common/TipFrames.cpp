@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Faces.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -42,7 +43,7 @@ TipBase::TipBase(std::string layoutFile) : BaseFrame(std::move(layoutFile)) { m_
 
 void TipBase::_initUI() {
     BaseFrame::_initUI();
-    if (m_pFrame) m_pFrame->SetEvtPriority(-3);  // lower numbers get touches first
+    if (m_pFrame) m_pFrame->SetEvtPriority(AboveScreens);
     find(m_ground, "ImgBkg");
     m_ground->SetReleaseTexture(false);
     onClick(m_ground, &TipBase::_closeClick, Silent);

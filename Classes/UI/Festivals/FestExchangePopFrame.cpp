@@ -5,6 +5,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
@@ -14,7 +15,7 @@
 using engine::formatText;
 
 namespace {
-constexpr int AboveScreens = -3, HeldStep = 5;  // touch priority; step while a button is held
+constexpr int HeldStep = 5;  // while a button is held
 constexpr size_t Cells = 6;
 enum : uint32_t { TextHowOften = 2207 };
 }  // namespace

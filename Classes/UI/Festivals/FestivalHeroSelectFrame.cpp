@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Faces.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int AboveScreens = -3;  // touch priority
 enum : uint32_t { TextNobody = 2214, TextWhoLeaves = 993606 };
 
 // Combines awakenings, stars and level into a number, to compare heroes.

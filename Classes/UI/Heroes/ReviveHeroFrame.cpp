@@ -4,14 +4,13 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
 
 enum : uint32_t { TextFightWithout = 2039, TextRevive = 2040, TextHeroesInBed = 2041 };
-
-constexpr int AboveScreens = -3;  // touch priority
 
 int fallenHeroes() {
     const auto& heroes = ownHeroes();

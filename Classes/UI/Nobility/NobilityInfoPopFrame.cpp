@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -26,7 +27,6 @@ using namespace engine;
 namespace {
 
 constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "CanvasGift"};
-constexpr int AboveScreens = -3;  // priority of its touches
 enum : uint32_t { TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
 
 }  // namespace
