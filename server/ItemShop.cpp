@@ -8,13 +8,15 @@ namespace sample {
 namespace {
 
 struct Priced {
-    uint16_t item;  // of assets/tables/items.xml
+    uint16_t item;
     int price;
 };
-constexpr Priced forThanks[] = {{16, 20},  {17, 50},  {25, 40},  {52, 30},   {18, 150},
-                                {51, 300}, {54, 120}, {53, 250}, {2232, 200}};
-constexpr Priced forReceipts[] = {{51, 200},   {103, 100}, {201, 150}, {202, 120}, {203, 400},
-                                  {2029, 250}, {41, 60},   {49, 60},   {92, 60}};
+constexpr Priced forThanks[] = {{Hourglass5, 20},   {Hourglass15, 50},  {TrailSnack, 40},
+                                {SweepTicket, 30},  {Hourglass60, 150}, {TalentTea, 300},
+                                {NewTaskSlip, 120}, {DoneStamp, 250},   {LeagueEraser, 200}};
+constexpr Priced forReceipts[] = {{TalentTea, 200},         {RibbonRoll, 100},   {OldRecipe, 150},
+                                  {ThumbedBook, 120},       {MorningBell, 400},  {OldPolish, 250},
+                                  {ChampionshipTicket, 60}, {ContestTicket, 60}, {Best3Ticket, 60}};
 constexpr Priced megaphone{Megaphone, 20};
 constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 

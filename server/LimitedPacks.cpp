@@ -1,4 +1,5 @@
 // Packs that are on sale for some hours: one for all players, and others for those who lack something.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/TriggerGiftMessages.h"
 #include "server/Feature.h"
@@ -25,23 +26,26 @@ struct Pack {
     const char *title, *text;
     Option options[3];
 };
-// `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
-constexpr Reward item(uint16_t id, uint16_t count) { return {count, id, RewardItem, 0}; }
-constexpr Reward some(uint8_t kind, uint16_t amount) { return {amount, 0, kind, 0}; }
+constexpr Reward item(E_Item id, uint16_t count) { return {count, id, RewardItem, 0}; }
+constexpr Reward some(E_RewardType kind, uint16_t amount) { return {amount, 0, uint8_t(kind), 0}; }
 
 const Pack packs[] = {
     {Everybodys,
      20,
      "Rainy Day Box",
      "Granny Thistle clears out her cupboard. What isn't gone by tomorrow goes back in.",
-     {{0, 0, 80, {item(17, 3), some(RewardMoney, 10'000)}},
-      {111, 2.99f, 0, {some(RewardCredits, 300), item(18, 3), item(51, 2)}},
-      {112, 9.99f, 0, {some(RewardCredits, 1'100), item(18, 10), item(55, 1), item(280, 3)}}}},
+     {{0, 0, 80, {item(Hourglass15, 3), some(RewardMoney, 10'000)}},
+      {111, 2.99f, 0, {some(RewardCredits, 300), item(Hourglass60, 3), item(TalentTea, 2)}},
+      {112,
+       9.99f,
+       0,
+       {some(RewardCredits, 1'100), item(Hourglass60, 10), item(HeroPlaceItem, 1),
+        item(SurpriseParcel, 3)}}}},
     {ForStars,
      4,
      "One More Star",
      "So close! Here is what it takes to shine.",
-     {{113, 4.99f, 0, {some(RewardHonor, 5'000), some(RewardMoney, 50'000), item(201, 5)}},
+     {{113, 4.99f, 0, {some(RewardHonor, 5'000), some(RewardMoney, 50'000), item(OldRecipe, 5)}},
       {0, 0, 300, {some(RewardHonor, 2'000)}}}},
     {ForVerses,
      4,

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <random>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Net/MailRecords.h"
@@ -311,10 +312,10 @@ Mail::Mail(Account& owner) {
         parcels.push_back(p);
     };
     parcel("For the new roof. Don't tell the Mayor. — Aunt Sixpence", 2 * Hour, {RewardMoney, 0, 12'000});
-    parcel("We borrowed these in autumn. They still run. — Wilma Moss", Day, {RewardItem, 16, 3});
+    parcel("We borrowed these in autumn. They still run. — Wilma Moss", Day, {RewardItem, Hourglass5, 3});
     parcel("Our press ran over. Please send the buckets back. — Nan Teasel", 2 * Day,
            {RewardCrystal, 0, 8'000});
-    parcel("\x02", 3 * Day, {RewardItem, 42, 2});  // the game has the text: see `comment`
+    parcel("\x02", 3 * Day, {RewardItem, WishingPenny, 2});  // the game has the text: see `comment`
 }
 
 // Videos that games have uploaded. In World::sharedData().

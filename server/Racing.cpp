@@ -4,6 +4,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -393,8 +394,7 @@ void raceAgain(Account& me, int times) {
 }  // namespace
 
 void InstallRacing() {
-    constexpr uint16_t ticket = 49;
-    whenUsed(ticket, raceAgain);
+    whenUsed(ContestTicket, raceAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(answerInfo);
     on(placeDefence);

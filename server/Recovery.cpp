@@ -1,6 +1,7 @@
 // Offers the player the rewards that he has missed while he was away: half of them for free, all for sparks.
 // Players who return after a long time, or by a notification, get a gift.
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/GiftRecords.h"
@@ -25,7 +26,7 @@ ResourcesBackReward offerOf(uint8_t activity, uint8_t times) {
     ResourcesBackReward offer{activity, times};
     if (activity == Dungeons) offer.money = 3'000u * times, offer.crystal = 2'000u * times;
     if (activity == Contests) offer.honor = 200u * times, offer.keepsakes = 4u * times;
-    if (activity == Luggage) offer.item = {51, uint16_t(2 * times)};
+    if (activity == Luggage) offer.item = {TalentTea, uint16_t(2 * times)};
     return offer;
 }
 
@@ -70,7 +71,7 @@ void greet(Account& me) {
     me.get<Welcome>().next = now() + ms(seldom * Day);
     setText(m.title, "Welcome back!");
     setText(m.text, "The lamp was lit every evening. This is from all of us.");
-    for (const ItemInfo& gift : {ItemInfo{17, 3}, {51, 2}, {280, 1}}) {
+    for (const ItemInfo& gift : {ItemInfo{Hourglass15, 3}, {TalentTea, 2}, {SurpriseParcel, 1}}) {
         m.items[m.itemCount++] = {gift.count, gift.id, RewardItem, 0};
         put(me, gift.id, gift.count);
     }

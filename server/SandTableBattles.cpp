@@ -2,6 +2,7 @@
 // the right side of the map, in three rows. The left column of a line-up is at the top.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "server/Friends.h"
@@ -261,7 +262,7 @@ using Result = MSG_RESP_SAND_TABLE_BATTLE_RESULT;
 // The item that guards leave: a key for a find on the table, if possible one that the player doesn't have
 // yet.
 uint16_t keyOfGuards(Account& me) {
-    uint16_t key = 71;
+    uint16_t key = CopperKey;
     for (const auto& [cell, find] : me.get<SandTable>().meetings) {
         const T_STL_Event* event =
             fieldKind(cell) == Find && !find.over ? tables().GetSTLEvent(find.id) : nullptr;
@@ -300,7 +301,7 @@ void winBoss(Account& me, Result& m) {
     using R = SandTableRewardResource;
     SandTable& table = me.get<SandTable>();
     m.won = 1;
-    m.item = 201;
+    m.item = OldRecipe;
     m.count = uint16_t(3 * table.boss);
     m.resourceCount = 2;
     m.resources[0] = {R::RedInk, 0, uint16_t(400 * table.boss)};

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemKinds.h"
 #include "server/SandTable.h"
 
 namespace sample {
@@ -33,12 +34,12 @@ void bringChest(Account& me, int cell) {
 void openShop(Account& me) {
     using G = SandTableGoods;
     SandTable& table = me.get<SandTable>();
-    table.goods = {{{1, 71, 1, G::BlueInk, 40, 0, {}},
-                    {2, 73, 1, G::Sparks, 60, 0, {}},
-                    {3, 16, 3, G::Coins, 2'000, 0, {}},
-                    {4, 201, 2, G::Dew, 1'500, 0, {}},
-                    {5, 86, 1, G::RedInk, 120, 0, {}},
-                    {6, 17, 1, G::Sparks, 25, 0, {}}}};
+    table.goods = {{{1, CopperKey, 1, G::BlueInk, 40, 0, {}},
+                    {2, GoldKey, 1, G::Sparks, 60, 0, {}},
+                    {3, Hourglass5, 3, G::Coins, 2'000, 0, {}},
+                    {4, OldRecipe, 2, G::Dew, 1'500, 0, {}},
+                    {5, StaminaItem, 1, G::RedInk, 120, 0, {}},
+                    {6, Hourglass15, 1, G::Sparks, 25, 0, {}}}};
     table.goodsCount = uint32_t(table.goods.size());
     table.shopEnds = now() + SandTable::GuestStays;
     sendShop(me);
@@ -95,7 +96,8 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     const int opened = table.chest.opened();
     if (!closed || now() >= table.chestEnds || !pay(me, BlueInk, table.chest.prices[opened]))
         return me.send(answer);
-    constexpr ItemInfo prizes[] = {{71, 1}, {16, 4}, {201, 3}, {73, 1}, {17, 3}, {51, 2}};
+    constexpr ItemInfo prizes[] = {{CopperKey, 1}, {Hourglass5, 4},  {OldRecipe, 3},
+                                   {GoldKey, 1},   {Hourglass15, 3}, {TalentTea, 2}};
     const ItemInfo prize = prizes[(table.chest.cell + answer.box * 2 + opened) % std::size(prizes)];
     table.chest.boxes[answer.box] = {0, 1, int16_t(prize.id), int16_t(prize.count)};
     answer.result = 0;

@@ -1,4 +1,5 @@
 // The daily check-in: seven days, and a gift for each on which the player checks in.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/SignInMessages.h"
 #include "server/Feature.h"
 
@@ -8,10 +9,14 @@ namespace {
 
 constexpr int Days = SignInDays, NeededDays = 5;
 constexpr int prices[] = {10, 20, 30, 50, 80};  // sparks, to check in for a missed day
-constexpr ItemInfo gifts[Days][2] = {{{101, 2}, {16, 1}}, {{102, 2}, {}},      {{17, 2}, {52, 1}},
-                                     {{51, 1}, {}},       {{101, 5}, {25, 1}}, {{18, 1}, {201, 2}},
-                                     {{280, 1}, {}}};
-constexpr ItemInfo extraGift{301, 1};
+constexpr ItemInfo gifts[Days][2] = {{{BagOfCoins, 2}, {Hourglass5, 1}},
+                                     {{BagOfDew, 2}},
+                                     {{Hourglass15, 2}, {SweepTicket, 1}},
+                                     {{TalentTea, 1}},
+                                     {{BagOfCoins, 5}, {TrailSnack, 1}},
+                                     {{Hourglass60, 1}, {OldRecipe, 2}},
+                                     {{SurpriseParcel, 1}}};
+constexpr ItemInfo extraGift{WelcomeBasket, 1};
 
 struct SignIn {  // begins on the fourth day, with one missed
     // `today` counts from 0. `paid`: missed days for which the player has paid.

@@ -1,6 +1,7 @@
 // The slot machine with three reels. It is open for two days, and then closed for ten hours.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
@@ -13,11 +14,11 @@ namespace sample {
 namespace {
 
 constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, Symbols = 6;
-constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {{{301, 1}, {6, 6, 6}, 0}, {{18, 2}, {5, 5, 5}, 0},
-                                                       {{203, 2}, {4, 4, 4}, 0}, {{51, 2}, {3, 3, 3}, 0},
-                                                       {{17, 3}, {2, 2, 2}, 0},  {{16, 5}, {1, 1, 1}, 0}};
-constexpr ItemInfo others[] = {{101, 1}, {102, 1}, {16, 1}};
-constexpr ItemInfo boxItems[] = {{42, 2}, {51, 2}, {301, 1}};
+constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {
+    {{WelcomeBasket, 1}, {6, 6, 6}, 0}, {{Hourglass60, 2}, {5, 5, 5}, 0}, {{MorningBell, 2}, {4, 4, 4}, 0},
+    {{TalentTea, 2}, {3, 3, 3}, 0},     {{Hourglass15, 3}, {2, 2, 2}, 0}, {{Hourglass5, 5}, {1, 1, 1}, 0}};
+constexpr ItemInfo others[] = {{BagOfCoins, 1}, {BagOfDew, 1}, {Hourglass5, 1}};
+constexpr ItemInfo boxItems[] = {{WishingPenny, 2}, {TalentTea, 2}, {WelcomeBasket, 1}};
 
 struct Machine {
     double closes = 0;

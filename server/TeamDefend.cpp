@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
@@ -414,7 +415,7 @@ static void addRooms() {
     const auto& limits =
         tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
     addTeamGame(TeamDefences,
-                {.ticket = 87,
+                {.ticket = TeamDefenceTicket,
                  .requests = {.leaveQueue = 2702,
                               .leave = 2711,
                               .inviteClub = 2715,

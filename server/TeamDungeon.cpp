@@ -1,6 +1,7 @@
 // Team dungeons: the heroes that players bring, their positions, and the town that the team attacks.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
@@ -270,7 +271,7 @@ void InstallTeamDungeon() {
     onBattleEnd(finish);
     const auto& limits = tables().teamDungeonLimits();
     addTeamGame(TeamDungeons,
-                {.ticket = 67,
+                {.ticket = TeamTicket,
                  .requests = {.leaveQueue = 2602,
                               .leave = 2610,
                               .inviteClub = 2614,

@@ -1,5 +1,6 @@
 // The wishing well, with a new theme each day. What a player has wished for is put into a box, which he can
 // open some minutes later.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/WishingWellTable.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
@@ -12,7 +13,6 @@ namespace sample {
 namespace {
 
 using Theme = MSG_RESP_WISHING_WELL_THEME;
-constexpr uint16_t Penny = 42;
 constexpr int BoxWaits = 10 * Minute;
 
 struct Well {
@@ -61,7 +61,7 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // message 36
     MSG_RESP_WISHING m{};
     if (!wish || request.theme != state.theme || canBeTaken ||
         state.wishes >= wishingWellTable().wishesPerTheme ||
-        (state.wishes && !take(me, Penny, wishingWellTable().GetWishingPropNum(state.wishes)))) {
+        (state.wishes && !take(me, WishingPenny, wishingWellTable().GetWishingPropNum(state.wishes)))) {
         m.result = refused;
         return me.send(m);
     }

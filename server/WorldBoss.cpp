@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Time.h"
@@ -244,10 +245,9 @@ uint8_t challenge(Account& me, int activity) {
 }
 
 void InstallWorldBoss() {
-    constexpr uint16_t trickTicket = 45, friendsTicket = 46, grumbleTicket = 47;
-    whenUsed(trickTicket, challengeAgain<WBTrick>);
-    whenUsed(friendsTicket, challengeAgain<WBLegion>);
-    whenUsed(grumbleTicket, challengeAgain<WBLeader>);
+    whenUsed(TrickTicket, challengeAgain<WBTrick>);
+    whenUsed(FriendsTicket, challengeAgain<WBLegion>);
+    whenUsed(GrumbleTicket, challengeAgain<WBLeader>);
     inTriesLeft([](Account& me, TriesLeft& m) { m.worldBoss = !isOver(bossOf(me.world), WBLeader); });
     const auto tell = [](Account& me) {
         sendShare(me);

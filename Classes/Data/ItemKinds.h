@@ -8,15 +8,21 @@
 struct T_HeroInfo;
 struct T_ItemInfo;
 
-// Items that the code has special rules for.
+// Items that the code, the sample servers or the tests name. assets/tables/items.xml has all items.
 enum E_Item : uint16_t {
     Hourglass5 = 16,  // shortens a building's work by 5 minutes
     Hourglass15 = 17,
     Hourglass60 = 18,
     TrailSnack = 25,
     Megaphone = 34,
+    TealPaintPot = 38,
     ChampionshipTicket = 41,
+    WishingPenny = 42,
     NamePlate = 44,
+    TrickTicket = 45,
+    FriendsTicket = 46,
+    GrumbleTicket = 47,
+    ContestTicket = 49,
     ClubTicket = 50,
     TalentTea = 51,
     SweepTicket = 52,
@@ -25,12 +31,25 @@ enum E_Item : uint16_t {
     HeroPlaceItem = 55,
     DefenceTicket = 56,
     HeroBattleTicket = 57,
+    TeamTicket = 67,
+    CopperKey = 71,
+    GoldKey = 73,
     StaminaItem = 86,
+    TeamDefenceTicket = 87,
     StrongTea = 91,
     Best3Ticket = 92,
     BagOfCoins = 101,
     BagOfDew = 102,
+    RibbonRoll = 103,
+    OldRecipe = 201,
+    ThumbedBook = 202,
+    MorningBell = 203,
+    FamilyCrest = 204,
+    LoosePage = 205,
+    OldPhotograph = 206,
+    BoltOfCloth = 207,
     SurpriseParcel = 280,
+    WelcomeBasket = 301,
     HerosTrunk = 302,
     MarketBasket = 303,
     FairTicket = 2028,
