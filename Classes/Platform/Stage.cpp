@@ -407,5 +407,6 @@ void Stage::keyBackClicked() {
     if (guide.IsRunning()) return guide.GetCurGuideSub() ? guide.tapCloseButton() : void(guide.Pause());
     if (foldPanel() || any(hub.backKeys) || closeFront()) return;
     // Asks whether to leave the game. The front window is hidden meanwhile, and shown again afterwards.
-    ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
+    ExitFrame::Instance()->Show(AskQuitGame, {},
+                                dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
 }

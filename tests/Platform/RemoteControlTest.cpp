@@ -6,7 +6,6 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Guild/GuildQuestions.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
@@ -41,8 +40,7 @@ TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
     int agreed = 0;
     const auto agree = [&](auto&) { ++agreed; };
     const auto leave = ExitFrame::onOk(AskLeaveGuild, agree), raise = ExitFrame::onOk(AskRaiseBuff, agree);
-    for (E_ExitFrameType kind :
-         {E_ExitFrameType(AskLeaveGuild), E_ExitFrameType(AskRaiseBuff), ExitFrame::Other}) {
+    for (E_ExitFrameType kind : {AskLeaveGuild, AskRaiseBuff, AskOther}) {
         SCOPED_TRACE(kind);
         kind ? ExitFrame::Instance()->Show(kind) : askPlayer(1, [&] { ++agreed; });
         agreed = 0;

@@ -10,7 +10,6 @@
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"

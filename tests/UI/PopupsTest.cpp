@@ -171,18 +171,19 @@ TEST_F(PopupsTest, a_question_keeps_64_bit_values) {
     caller.Show();
     const long long member = 5'000'000'000;
     long long removed = 0;
-    const auto real = ExitFrame::onOk(2, [&](const ExitFrame::Values& values) { removed = values[0]; });
+    const auto real =
+        ExitFrame::onOk(AskLeaveGuild, [&](const ExitFrame::Values& values) { removed = values[0]; });
     ExitFrame* question = ExitFrame::Instance();
-    question->Show(2, {member}, &caller);
+    question->Show(AskLeaveGuild, {member}, &caller);
     tap(question, "CancelCanvs");
     EXPECT_EQ(removed, 0);
     EXPECT_TRUE(caller.IsShow());
-    question->Show(2, {member}, &caller);
+    question->Show(AskLeaveGuild, {member}, &caller);
     tap(question, "OKCanvs");
     EXPECT_EQ(removed, member);
     EXPECT_FALSE(question->IsShow());
     EXPECT_TRUE(caller.IsShow());
-    ExitFrame::onOk(2, real);
+    ExitFrame::onOk(AskLeaveGuild, real);
 }
 
 TEST_F(PopupsTest, a_question_leaves_the_window_below_it_open) {

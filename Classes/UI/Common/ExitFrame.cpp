@@ -20,6 +20,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
+    TextQuitGame = 7,
     TextRefuseGifts = 31691,
     TextStartClubFight = 34183,
     TextLeaveClub = 36052,
@@ -34,34 +35,30 @@ enum : uint32_t {
 
 constexpr int loading = 3;  // the game state in which the start ends
 
-enum Kind : uint32_t {
-    Quit = 1,
-    ImproveForClub = 6,
-    ArenaFight = 8,
-    AccountExpired = 9,
-    Friends = 10,
-    RefuseGifts = 11
-};
-
-// The texts of the questions, by kind; the first is for 1.
-constexpr uint32_t messages[] = {7,
-                                 TextLeaveClub,
-                                 TextCloseClub,
-                                 TextSendMemberAway,
-                                 TextHandOverClub,
-                                 TextImproveForClub,
-                                 TextWakeClubBoss,
-                                 TextStartClubFight,
-                                 TextLogInAgain,
-                                 TextOpenFriendsList,
-                                 TextRefuseGifts};
+uint32_t textOf(E_ExitFrameType question) {
+    switch (question) {
+        case AskOther: return 0;
+        case AskQuitGame: return TextQuitGame;
+        case AskLeaveGuild: return TextLeaveClub;
+        case AskDismissGuild: return TextCloseClub;
+        case AskSendAwayMember: return TextSendMemberAway;
+        case AskHandOverGuild: return TextHandOverClub;
+        case AskRaiseBuff: return TextImproveForClub;
+        case AskWakeGuildBoss: return TextWakeClubBoss;
+        case AskStartFight: return TextStartClubFight;
+        case AskLogInAgain: return TextLogInAgain;
+        case AskOpenFriends: return TextOpenFriendsList;
+        case AskRefuseGifts: return TextRefuseGifts;
+    }
+    return 0;
+}
 
 struct Actions {
     ExitFrame::Action ok, cancel;
 };
 std::map<E_ExitFrameType, Actions>& actions() {
     static std::map<E_ExitFrameType, Actions> all = {
-        {Quit, {[](auto&) { GameLogic::Instance()->Exit(); }, {}}}};
+        {AskQuitGame, {[](auto&) { GameLogic::Instance()->Exit(); }, {}}}};
     return all;
 }
 
@@ -72,7 +69,7 @@ ExitFrame::Action ExitFrame::onOk(E_ExitFrameType kind, Action action) {
 }
 void ExitFrame::onCancel(E_ExitFrameType kind, Action action) { actions()[kind].cancel = std::move(action); }
 
-bool ExitFrame::prefersOk() const { return m_kind == Other || m_kind == ImproveForClub; }
+bool ExitFrame::prefersOk() const { return m_kind == AskOther || m_kind == AskRaiseBuff; }
 
 void ExitFrame::_initUI() {
     FormBase::_initUI();
@@ -103,9 +100,8 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     const char *green = "ui/base/button.png", *quiet = "ui/base/button_quiet.png";
     get("OKCanvs")->SetBackground(ImgFile, prefersOk() ? green : quiet);
     get("CancelCanvs")->SetBackground(ImgFile, prefersOk() ? quiet : green);
-    if (kind >= 1 && kind <= std::size(messages))
-        m_message->SetText(formatText(GetTextInfo(messages[kind - 1]), who));
-    if (kind == AccountExpired) {
+    if (const uint32_t text = textOf(kind)) m_message->SetText(formatText(GetTextInfo(text), who));
+    if (kind == AskLogInAgain) {
         m_bMutex = false;
         if (GameLogic::Instance()->GetState() <= loading) {
             g_ReConnectNum = 0;
@@ -117,8 +113,8 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
 }
 
 void ExitFrame::ask(const std::string& question, const std::function<void()>& then) {
-    onOk(Other, [then](auto&) { then(); });
-    Show(Other, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
+    onOk(AskOther, [then](auto&) { then(); });
+    Show(AskOther, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
     m_message->SetText(question);
 }
 
@@ -136,21 +132,21 @@ void ExitFrame::_okClick(D_Control*) {
     if (!IsShow()) return;
     const Action ok = actions()[m_kind].ok;
     Values values = m_values;
-    if (m_kind == Quit) {
+    if (m_kind == AskQuitGame) {
         ok(values);
         return;
     }
     // The friends' panel would open behind the question, so the question closes first.
-    bool closeFirst = m_kind == Friends || m_kind == RefuseGifts;
+    bool closeFirst = m_kind == AskOpenFriends || m_kind == AskRefuseGifts;
     if (closeFirst) Close();
-    if (m_kind == AccountExpired)
+    if (m_kind == AskLogInAgain)
         PartnerLogout();
     else if (ok)
         ok(values);
     else
-        engine::log("question %u: its feature hasn't said what OK does", m_kind);
+        engine::log("question %u: its feature hasn't said what OK does", unsigned(m_kind));
     if (!closeFirst) Close();
-    if (m_kind <= ArenaFight) showCaller();
+    if (m_kind <= AskStartFight) showCaller();
 }
 
 void ExitFrame::_cancelClick(D_Control*) {

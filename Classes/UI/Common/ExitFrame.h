@@ -7,15 +7,27 @@
 
 class D_Canvas;
 
-// 1 quits the game, 2 to 7 are guild decisions, 8 starts an arena fight, 9 says that the account has expired,
-// 10 and 11 belong to the friends' panel. 0 is any other question.
-using E_ExitFrameType = uint32_t;
+// The questions. Each has its text in ExitFrame.cpp, except `AskOther`.
+enum E_ExitFrameType : uint32_t {
+    AskOther = 0,  // its text comes with it: see `ExitFrame::ask`
+    AskQuitGame = 1,
+    AskLeaveGuild = 2,
+    AskDismissGuild = 3,
+    AskSendAwayMember = 4,
+    AskHandOverGuild = 5,
+    AskRaiseBuff = 6,  // of the whole guild
+    AskWakeGuildBoss = 7,
+    AskStartFight = 8,  // on the Contest Green
+    // --- Only in the partner's edition
+    AskLogInAgain = 9,    // the account has expired
+    AskOpenFriends = 10,  // opens the panel with the friends in the partner's network
+    AskRefuseGifts = 11   // no longer takes gifts from them
+};
 
 class ExitFrame : public FormBase {
 public:
     ExitFrame() : FormBase("Exit.xml") {}
     static ExitFrame* Instance() { return single<ExitFrame>(); }
-    static constexpr E_ExitFrameType Other = 0;
 
     using Values = std::vector<long long>;
     // `who` is a name in the text of the question.
@@ -46,6 +58,6 @@ private:
 
     D_Label* m_message = nullptr;
     bool m_overReport = false;  // the battle report was open, and comes back after Cancel
-    E_ExitFrameType m_kind = 0;
+    E_ExitFrameType m_kind = AskOther;
     Values m_values;
 };

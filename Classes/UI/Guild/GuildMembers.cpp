@@ -12,7 +12,6 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Guild/GuildLook.h"
-#include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -173,8 +172,8 @@ void GuildMembers::AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& m) {
 void GuildMembers::showOwnButton(D_Canvas* row) const {
     row->SetText("OutCanvs.Label", TextLeave);
     row->SetText("DismissCanvs.Label", TextDismiss);
-    const auto ask = [this](int question) {
-        ExitFrame::Instance()->Show(uint32_t(question), {GetMainPlayer()->GetUserId()}, m_frame);
+    const auto ask = [this](E_ExitFrameType question) {
+        ExitFrame::Instance()->Show(question, {GetMainPlayer()->GetUserId()}, m_frame);
     };
     onTap(row->Find("OutCanvs"), m_frame, [=] { ask(AskLeaveGuild); });
     onTap(row->Find("DismissCanvs"), m_frame,

@@ -20,7 +20,6 @@
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
 #include "Classes/UI/Guild/GuildAnnouncements.h"
-#include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
@@ -109,7 +108,7 @@ void installNews() {
 
 // Each OK checks again whether the player may still do it.
 void installQuestions() {
-    const auto decide = [](GuildQuestion question, bool (*may)(), void (*done)(int64_t)) {
+    const auto decide = [](E_ExitFrameType question, bool (*may)(), void (*done)(int64_t)) {
         ExitFrame::onOk(question, [=](const ExitFrame::Values& values) {
             if (may() && !values.empty()) done(values[0]);
         });

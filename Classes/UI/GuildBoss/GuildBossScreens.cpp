@@ -19,7 +19,6 @@
 namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
-constexpr int WakesBoss = 7;  // the kind of a question in ExitFrame
 
 // What the list of guild activities shows about the boss, and the time until that changes.
 GuildActivity::State stateOfBoss(const GuildBoss& boss) {
@@ -83,7 +82,7 @@ void InstallGuildBossScreens() {
     });
     PaidActions::on(PayGuildBoss, [=](const PaidArgs&) { boss->EnterConsortiaBoss(true); });
     Alerts::ok(AlertGrumbleAwake, [=](const AlertArgs&) { boss->EnterConsortiaBoss(false); });
-    ExitFrame::onOk(WakesBoss, [](const ExitFrame::Values& values) {
+    ExitFrame::onOk(AskWakeGuildBoss, [](const ExitFrame::Values& values) {
         if (!values.empty() && GuildBoss::mayDecide()) RequestOpenConsortiaBoss(int32_t(values[0]));
     });
     FormationAlertFrame::on(FormationBoss, {[] { BossHeroSetting::Instance()->UpdateData(); },

@@ -25,7 +25,6 @@
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
 #include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int OnlyShowButtons = 255, Kinds = 6;
-constexpr int AccountExpired = 9;  // kind of a question in ExitFrame
 constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";
 
 // The build settings have "partnerLoginServers": {"1": "host:port", …}
@@ -64,7 +63,7 @@ void LoginFrame::Login_Velmora(const std::vector<std::string>& account, int kind
 void LoginFrame::CheckVelmora() {
     if (std::exchange(m_partnerReady, false)) VelmoraLogin();
     if (!GameLogic::Instance()->TakeDiffAccount()) return;
-    ExitFrame::Instance()->Show(AccountExpired);
+    ExitFrame::Instance()->Show(AskLogInAgain);
     ShowVelmoraBtn(false);
 }
 
@@ -89,7 +88,7 @@ void InstallPartnerLogin() {
     javaEvents().partnerLogin = [](const std::vector<std::string>& account, int kind) {
         LoginFrame::Instance()->Login_Velmora(account, kind);
     };
-    ExitFrame::onCancel(AccountExpired, [](const ExitFrame::Values&) {
+    ExitFrame::onCancel(AskLogInAgain, [](const ExitFrame::Values&) {
         if (!PlatformImpl::getInstance()->ThirdLogin()) LoginFrame::Instance()->ShowVelmoraBtn(true);
     });
     Alerts::shown(AlertLoggedOut, [](const AlertArgs&) { LoginFrame::Instance()->ShowVelmoraBtn(true); });

@@ -12,7 +12,6 @@
 #include "Classes/UI/Partner/VelmoraShareFrame.h"
 
 void InstallPartner() {
-    constexpr int friends = 10, refuseGifts = 11;  // kinds of questions in ExitFrame
     Screens::add("SocialFrame", [] { return SocialFrame::Instance(); });
     Screens::add("VelmoraDataTipFrame", [] { return VelmoraDataTipFrame::Instance(); });
     Screens::add("VelmoraPromptFrame", [] { return VelmoraPromptFrame::Instance(); });
@@ -22,12 +21,12 @@ void InstallPartner() {
         [](int64_t userId) { SocialFrame::Instance()->ReflashVelmoraFriendFace(userId); });
 
     const auto open = [](auto&) { SocialFrame::Instance()->DoExpand(true); };
-    ExitFrame::onOk(friends, open);
-    ExitFrame::onOk(refuseGifts, [](auto&) {
+    ExitFrame::onOk(AskOpenFriends, open);
+    ExitFrame::onOk(AskRefuseGifts, [](auto&) {
         SocialFrame::Instance()->SetRefuseGiftFlag(true);
         SocialFrame::Instance()->DoExpand(true);
     });
-    ExitFrame::onCancel(refuseGifts, open);
+    ExitFrame::onCancel(AskRefuseGifts, open);
 
     javaEvents().partnerShared = [](int result) {
         if (IVelmoraShare* share = IVelmoraShare::current()) share->SetShareCompleted(uint8_t(result));

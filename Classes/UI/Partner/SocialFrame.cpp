@@ -20,8 +20,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int RefuseGifts = 11,  // kind of a question in ExitFrame
-    PanelTask = 174;             // id of a task
+constexpr int PanelTask = 174;  // the task to open this panel
 
 enum : uint32_t {
     TextFriends = 991935,
@@ -171,7 +170,7 @@ void SocialFrame::race(const Friend& person) {
 void SocialFrame::refuseClick() {
     if (racingFriends->refusesGifts) return SetRefuseGiftFlag(false);
     DoExpand(false);
-    ExitFrame::Instance()->Show(RefuseGifts);
+    ExitFrame::Instance()->Show(AskRefuseGifts);
 }
 
 void SocialFrame::SetRefuseGiftFlag(bool refuse) {

@@ -1,4 +1,5 @@
 // Installs the screens of races, and handles their messages.
+#include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
@@ -9,7 +10,6 @@
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
@@ -142,8 +142,7 @@ void answerQuestions() {
 }  // namespace
 
 void InstallRacingScreens() {
-    constexpr uint32_t AskFight = 8;  // the kind of a question in ExitFrame
-    ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
+    ExitFrame::onOk(AskStartFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
     Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
     Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
     HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });

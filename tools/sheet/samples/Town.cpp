@@ -69,7 +69,7 @@ Samples townSamples() {
          }},
         {"BuildUpgradeFrame", [] { BuildUpgradeFrame::Instance()->Show(building(3), true); }},
         {"EventHelpFrame", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpRacing); }},
-        {"ExitFrame", [] { ExitFrame::Instance()->Show(1); }},
+        {"ExitFrame", [] { ExitFrame::Instance()->Show(AskQuitGame); }},
         {"NormalHelpFrame", [] { NormalHelpFrame::Instance()->Show(nullptr, HelpRecruit); }},
         {"PaySignAlertFrame",
          [] {
@@ -81,7 +81,7 @@ Samples townSamples() {
          [] {
              PayWithItemFrame::Instance()->DoPay(PayWithItemBuild, {16, 3, 61, 0, 0});
          }},
-        {"ResTipInfoPopFrame", [] { ResTipInfoPopFrame::Instance()->Show(1); }},
+        {"ResTipInfoPopFrame", [] { ResTipInfoPopFrame::Instance()->Show(AskQuitGame); }},
         {"SceneSkinAlertFrame", [] { SceneSkinAlertFrame::Instance()->Show(7); }},
         {"TipInfoPopFrame",
          [] {
