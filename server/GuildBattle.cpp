@@ -278,7 +278,7 @@ void recordRaid(World& world, int32_t club, int64_t guest, int64_t host, double 
                 uint32_t points) {
     constexpr uint32_t forHolding = 20;
     ClubSeason& current = season(world);
-    const uint32_t held = Player::GetWinFlag(destroyed) >> 8 ? 0 : forHolding;
+    const uint32_t held = starsOf(destroyed) ? 0 : forHolding;
     addPoints(world, guest, points);
     addPoints(world, host, held);
     current.raids.push_back({club, guest, when, destroyed, held});
@@ -298,7 +298,7 @@ void raidEachOther(World& world, ClubSeason& current) {
     const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
     if (&guests == &hosts || !isSimulated(guest.userId)) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
-    const int stars = Player::GetWinFlag(destroyed) >> 8;
+    const int stars = starsOf(destroyed);
     recordRaid(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when,
                destroyed, pointsFor(600, stars));
 }
@@ -361,7 +361,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
     const auto destroyed = raidResult(raid.percent, raid.lampFell);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me);
     const bool begun = std::exchange(raid.begun, false);
-    m.stars = begun ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;
+    m.stars = begun ? uint8_t(starsOf(destroyed)) : 0;
     m.counted = current.runs;
     const Club* theirs = enemy ? clubs(me.world).of(enemy->userId) : nullptr;
     if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));

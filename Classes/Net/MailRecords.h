@@ -17,7 +17,7 @@ struct MSG_RESP_EMAILINFO_TEMP {
     uint32_t video;   // its id on the server; 0: none
     uint8_t kind;     // `Friendly`, or another number for an attack
     uint8_t seen;     // 0: new
-    uint8_t result;   // the attacker's stars and percentage; see Player::GetWinFlag
+    uint8_t result;   // the attacker's stars and percentage; see `starsOf` (SharedRules.h)
     uint8_t spare;
 };
 static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);

@@ -178,7 +178,7 @@ void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
     Battles::matchResult(BattlePlayer, [=, this](const Battles::Fought& battle) {
         if (!battle.isLeft) showResult(m);
         if (m.refused) return;
-        const auto stars = uint8_t(GetWinFlag(m.result) >> 8);
+        const auto stars = uint8_t(starsOf(m.result));
         if (battle.type == BattleLeague) {
             leaguePoints += m.leaguePoints;
             if (stars) ++leagueWins;

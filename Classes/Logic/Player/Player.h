@@ -154,7 +154,7 @@ public:
     void CheckFinishAttack();        // ends the attack if the player has no unit left
     bool FinishAttack(uint8_t why);  // `why`: 0 if the battle has ended by itself
     void Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& message);
-    // Returns the stars in the high byte, and the percentage in the low byte.
+    // Returns `starsOf` in the high byte, and `percentOf` in the low byte (SharedRules.h).
     static uint16_t GetWinFlag(uint8_t result);
 
     // --- Whether the player may enter the modes of defence

@@ -241,7 +241,7 @@ void SandTableField::changeLook(bool selected) {
 void SandTableField::OnArrived() {
     SetSelected();
     offersChanged();
-    const ScreenTarget here{.kind = cell()};
+    const ScreenTarget here{.id = cell()};
     if (IsActive() && GetType() == Event) return Screens::show("STL_EventInfoFrame", here);
     if (IsActive() && GetType() == Monster) return Screens::show("SandTableMonsterFrame", here);
     if (m_mark == Surprise) RequestAdvancedEventTrigger(TriggerHere, cell());

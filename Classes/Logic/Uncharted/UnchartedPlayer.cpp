@@ -82,8 +82,8 @@ void UnchartedField::SyncUnchartedFieldFunc() {
 }
 
 void UnchartedField::open() const {
-    if (m_kind == Monster) Screens::show("UNC_MonsterFrame", {.kind = cell()});
-    if (m_kind == Boss) Screens::show("UNC_BossFrame", {.kind = cell()});
+    if (m_kind == Monster) Screens::show("UNC_MonsterFrame", {.id = cell()});
+    if (m_kind == Boss) Screens::show("UNC_BossFrame", {.id = cell()});
     if (m_kind == Exit) UnchartedPlayer::exitReached();
 }
 

@@ -32,7 +32,7 @@ struct ScreenTarget {
     int tab = 0;           // page or shelf, counted as the screen's own Show does
     int32_t building = 0;  // object id of one of the player's buildings
     uint32_t hero = 0;     // object id of one of his heroes
-    int kind = 0;          // id of a building, hero, item, spell or skin in its table
+    int id = 0;            // id of a building, hero, item, spell or skin in its table; or a cell of a map
     int64_t user = 0;      // id of another player, or of a guild
 };
 

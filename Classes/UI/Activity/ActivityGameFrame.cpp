@@ -42,7 +42,7 @@ void ActivityGameFrame::Show(int mark) {
     if (mayOpen()) FormBase::Show();
 }
 
-void ActivityGameFrame::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+void ActivityGameFrame::ShowFor(const ScreenTarget& target) { Show(target.id); }
 
 void ActivityGameFrame::ShowFrame() {
     if (IsShow() || !mayOpen()) return;

@@ -53,7 +53,7 @@ void CashRewardFrame::Show(int tab) {
 
 void CashRewardFrame::ShowFor(const ScreenTarget& target) {
     Show(target.tab);
-    if (RewardPage* page = target.kind ? pageOf(m_tab) : nullptr) page->choose(target.kind);
+    if (RewardPage* page = target.id ? pageOf(m_tab) : nullptr) page->choose(target.id);
     Refresh();
 }
 

@@ -227,7 +227,7 @@ void BaseFrame::_IconClick(D_Control* icon) {
     const auto* named = dynamic_cast<const D_ResImage*>(icon);
     if (named && !itemTables().GetPlayerResInfo(uint8_t(resource))) resource = named->GetResID();
     SetPopFrame(Screens::get("ResTipInfoPopFrame"));
-    Screens::show("ResTipInfoPopFrame", {.kind = resource});
+    Screens::show("ResTipInfoPopFrame", {.id = resource});
 }
 
 void BaseFrame::_screenOffsetChangedControl(D_Control* control, int left, int right) {

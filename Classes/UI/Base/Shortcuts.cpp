@@ -399,7 +399,7 @@ static void leadToShop(const Shortcut& shortcut, BaseFrame* from) {
         !mayBuild(shortcut.needs.building))
         return;
     if (from) from->Close(true);
-    Screens::show("ShopFrame", {.kind = shortcut.needs.building});
+    Screens::show("ShopFrame", {.id = shortcut.needs.building});
 }
 
 void Shortcuts::on(const std::string& place, std::function<bool(const ScreenTarget&)> go) {
@@ -421,7 +421,7 @@ bool Shortcuts::go(From start, int number, const ScreenTarget& wanted, BaseFrame
     if (!isBuilt(*shortcut)) return Screens::reportMissing(shortcut->to), false;
     ScreenTarget target = wanted;
     if (shortcut->needs.tab) target.tab = shortcut->needs.tab;
-    if (shortcut->needs.kind) target.kind = shortcut->needs.kind;
+    if (shortcut->needs.kind) target.id = shortcut->needs.kind;
     const auto leave = [&] {
         if (shortcut->needs.closes && from) from->Close(true);
     };

@@ -121,6 +121,4 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
     }
 }
 
-void BattleFinale::openAdvice() {
-    Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .kind = ReadyNow});
-}
+void BattleFinale::openAdvice() { Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .id = ReadyNow}); }

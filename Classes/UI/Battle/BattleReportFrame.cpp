@@ -239,8 +239,7 @@ void BattleReportFrame::showResult(bool won, int stars, float after) {
 void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     Show();
     BattleFrame::Instance()->Close();
-    const uint16_t flag = Player::GetWinFlag(result.result);
-    const int stars = flag >> 8, percent = flag & 0xff;
+    const int stars = starsOf(result.result), percent = percentOf(result.result);
     const bool practises = isPractice(), leaguePays = result.honor || result.leaguePoints;
     showExits(stars, !stars && !practises && battleLook(state().state).advises &&
                          StepManager::Instance()->IsGuideFinish(StrongerGuide));
@@ -336,7 +335,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         showAmount("CanvasMoney", amountText(-int64_t(mail->money)));
         showAmount("CanvasCrystal", amountText(-int64_t(mail->crystal)));
         arrangeResources();
-        stars = Player::GetWinFlag(mail->result) >> 8;
+        stars = starsOf(mail->result);
         const std::string title = pageOf(RaidTitle);
         show(title, true);
         setText(title + ".LabelTitle", GetTextInfo(stars ? Texts::TownLost : Texts::TownHeld));

@@ -1,4 +1,5 @@
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
+#include "Classes/Data/SharedRules.h"
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -46,10 +47,9 @@ D_Canvas* CampBattleReportFrame::end(const char* pane, const BattleFinale::Endin
 
 void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr int everything = 3;  // the stars of a complete victory
-    const uint16_t flag = Player::GetWinFlag(result.result);
-    const bool won = flag >> 8 == everything;
+    const bool won = starsOf(result.result) == everything;
     open(false);
-    setText("CanvasLost.LabelContent", engine::formatText(GetTextInfo(TextRazed), flag & 0xff));
+    setText("CanvasLost.LabelContent", engine::formatText(GetTextInfo(TextRazed), percentOf(result.result)));
     setText("CanvasWin.LabelContent", DungePlayer::Instance()->GetName());
     std::vector<Goods> gifts;
     for (const auto& gift : Message::entries(result.campRewards, result.campRewardCount))

@@ -37,7 +37,7 @@ void CampPopFrame::Show(E_CampPopFrameTab tab, int buff) {
 
 void CampPopFrame::ShowFor(const ScreenTarget& target) {
     Show(target.tab >= BuyBuff && target.tab <= RankReward ? E_CampPopFrameTab(target.tab) : BuyBuff,
-         target.kind);
+         target.id);
 }
 
 void CampPopFrame::_initUI() {

@@ -82,7 +82,7 @@ void EventHelpFrame::Show(BaseFrame* caller, E_EventHelpType type) {
     FormBase::Show();
 }
 
-void EventHelpFrame::ShowFor(const ScreenTarget& target) { Show(nullptr, E_EventHelpType(target.kind)); }
+void EventHelpFrame::ShowFor(const ScreenTarget& target) { Show(nullptr, E_EventHelpType(target.id)); }
 
 void EventHelpFrame::_initUI() {
     FormBase::_initUI();

@@ -197,7 +197,7 @@ void ResTipInfoPopFrame::Show(int resource) {
         fill({}, {}, {}, 0, false);
 }
 
-void ResTipInfoPopFrame::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+void ResTipInfoPopFrame::ShowFor(const ScreenTarget& target) { Show(target.id); }
 
 void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
     BaseFrame::Show();

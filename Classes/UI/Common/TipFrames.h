@@ -75,7 +75,7 @@ public:
     static ResTipInfoPopFrame* Instance() { return single<ResTipInfoPopFrame>(); }
 
     void Show(int resource);
-    void ShowFor(const ScreenTarget& target) override;  // `target.kind` is the resource
+    void ShowFor(const ScreenTarget& target) override;  // `target.id` is the resource
     void ShowPveMagicInfo(int spell);
 
 protected:

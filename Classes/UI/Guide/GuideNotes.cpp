@@ -96,7 +96,7 @@ void GuideFrameMagicUnLock::_setText() {
     if (auto* label = optional<D_Label>("CanvasMain.StepBtn.Label")) label->SetTextId(Texts::GotIt);
 }
 
-void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.id); }
 
 void GuideFrameMagicUnLock::Show(int spell) {
     constexpr int pepper = 3, peas = 6, kettle = 8;  // the player throws the first two by hand

@@ -1,4 +1,5 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
+#include "Classes/Data/SharedRules.h"
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -326,14 +327,14 @@ void ConsortiaBattleFrame::showReports() {
         const ConsortiaBattleReport& report = reports[size_t(i)];
         auto* row = m_reports->Data(i)->Find<D_Canvas>("ItemCanvas");
         const bool won = report.points;
-        const int flag = Player::GetWinFlag(report.destroyed), stars = flag >> 8;
+        const int stars = starsOf(report.destroyed);
         row->SetPicture("Edge", won ? "ui/res/report/email_bk_win.png" : "ui/res/report/email_bk_lose.png");
         row->SetText("LabelResult", won ? Texts::Beaten : Texts::TownLost);
         row->Find<D_Label>("LabelResult")->SetColor(won ? Green : Red);
         for (int star = 1; star <= 3; ++star)
             row->SetPicture(formatText("ImgStar_%d", star),
                             star <= stars ? "ui/res/battle/star.png" : "ui/res/battle/star_off.png");
-        row->SetText("LabelDamage", formatText("%d%%", flag & 0xff));
+        row->SetText("LabelDamage", formatText("%d%%", percentOf(report.destroyed)));
         row->SetText("LabelTime", formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(report.secondsAgo, 1)));
         row->SetText("NameLabel", text(report.player));
         row->SetText("TitleLabel", text(report.guild));

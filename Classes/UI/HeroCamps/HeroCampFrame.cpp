@@ -85,7 +85,7 @@ void HeroCampFrame::_doClose() {
 
 void HeroCampFrame::ShowFor(const ScreenTarget& target) {
     Show();
-    if (IsShow() && target.kind) _setCurHeroCampId(uint16_t(target.kind));
+    if (IsShow() && target.id) _setCurHeroCampId(uint16_t(target.id));
 }
 
 // --- The camp

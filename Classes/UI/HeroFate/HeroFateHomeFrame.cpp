@@ -55,7 +55,7 @@ void HeroFateHomeFrame::Show(uint8_t map) {
     IsShow() ? _initData() : BaseFrame::Show();
 }
 
-void HeroFateHomeFrame::ShowFor(const ScreenTarget& target) { Show(uint8_t(target.kind)); }
+void HeroFateHomeFrame::ShowFor(const ScreenTarget& target) { Show(uint8_t(target.id)); }
 
 void HeroFateHomeFrame::_initUI() {
     BaseFrame::_initUI();

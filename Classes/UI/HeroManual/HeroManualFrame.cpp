@@ -80,7 +80,7 @@ void HeroManualFrame::Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller) {
 }
 
 void HeroManualFrame::ShowFor(const ScreenTarget& target) {
-    if (target.kind) return ShowHero(target.kind);
+    if (target.id) return ShowHero(target.id);
     Show(E_HeroManualFrameSubTab_Main(std::clamp(target.tab, int(ManualAll), int(ManualHouseSkins))),
          nullptr);
 }

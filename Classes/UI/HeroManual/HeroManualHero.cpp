@@ -145,11 +145,11 @@ void InstallHeroManualScreens() {
     HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
     // In the bag, items for skins have a button that opens the page on which they are used.
     Shortcuts::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
-        HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
+        HeroManualFrame::Instance()->ShowHeroSkin(target.id);
         return HeroManualFrame::Instance()->IsShow();
     });
     Shortcuts::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
-        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.kind);
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.id);
         if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
         return skin != nullptr;
     });

@@ -37,7 +37,7 @@ void Porches::go(BaseFrame* from) {
     const int porches = player.GetBuildingNumByID(Houses::HeroPorch);
     const int lamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
     if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
-        return Screens::show("ShopFrame", {.kind = Houses::HeroPorch});
+        return Screens::show("ShopFrame", {.id = Houses::HeroPorch});
     Shortcuts::go(From::SevenDays, GoalLamp);
     say(neededLampText(Houses::HeroPorch, lamp));
 }

@@ -1,4 +1,5 @@
 #include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/UI/Base/Colors.h"
 
@@ -174,15 +175,14 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     showEmpty();
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
-    const uint16_t flag = Player::GetWinFlag(mail.result);
-    const int stars = flag >> 8, percent = flag & 0xFF;
+    const int stars = starsOf(mail.result);
     for (const char* half : {"BkgCanvs.BkgImg_L", "BkgCanvs.BkgImg_R"})
         item->Find<D_Image>(half)->SetImage(stars ? "ui/res/report/email_bk_lose.png"
                                                   : "ui/res/report/email_bk_win.png");
     sayResult(item->Find<D_Label>("DefenseCanvas.Label"), mail);
     for (int i = 1; i <= 3; ++i)
         item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars < i ? 100 : 255);
-    item->SetText("LabelDamage", formatText("%d%%", percent));
+    item->SetText("LabelDamage", formatText("%d%%", percentOf(mail.result)));
 
     auto* report = item->Find<D_Canvas>("ReportCanvas");
     report->setTag(mail.id);
@@ -223,7 +223,7 @@ void EmailFrame::showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail)
 }
 
 void EmailFrame::sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail) {
-    const bool held = !(Player::GetWinFlag(mail.result) >> 8);
+    const bool held = !starsOf(mail.result);
     label->SetTextId(held ? Texts::TownHeld : Texts::TownLost);
     label->SetColor(held ? Green : Red);
 }

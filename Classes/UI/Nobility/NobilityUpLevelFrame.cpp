@@ -16,7 +16,7 @@ void NobilityUpLevelFrame::_initUI() {
 
 void NobilityUpLevelFrame::ShowFor(const ScreenTarget& target) {
     m_kind = Kind(target.tab);
-    m_id = target.kind;
+    m_id = target.id;
     Show();
 }
 

@@ -11,7 +11,7 @@ public:
     static NobilityUpLevelFrame* Instance() { return single<NobilityUpLevelFrame>(); }
 
     enum Kind { Rank = 1, Achievement = 2 };
-    // The target's `tab` is a Kind; its `kind` is the number of the rank or achievement.
+    // The target's `tab` is a Kind; its `id` is the number of the rank or achievement.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

@@ -73,7 +73,7 @@ void PetFrame::Show() {
 }
 
 void PetFrame::ShowFor(const ScreenTarget& target) {
-    if (target.kind) return ShowPetUpdate(uint16_t(target.kind), PetTabInfo);
+    if (target.id) return ShowPetUpdate(uint16_t(target.id), PetTabInfo);
     Show();
     if (target.tab == PetTabHabits) ChangeTab(PetTabHabits);
 }

@@ -34,7 +34,7 @@ constexpr Key keys[] = {{71, "ui/res/smain/copperkey.png", TextCopperKey},
 }  // namespace
 
 void STL_EventInfoFrame::ShowFor(const ScreenTarget& target) {
-    m_cell = target.kind;
+    m_cell = target.id;
     if (event()) Show();
 }
 

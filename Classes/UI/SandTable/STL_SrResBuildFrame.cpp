@@ -28,7 +28,7 @@ constexpr float FieldSize = 0.5f;
 }  // namespace
 
 void STL_SrResBuildFrame::ShowFor(const ScreenTarget& target) {
-    m_cell = target.kind;
+    m_cell = target.id;
     if (field()) Show();
 }
 

@@ -11,7 +11,7 @@ public:
     STL_SrResBuildFrame() : FormBase("STL_SrResBuild.xml") {}
     static STL_SrResBuildFrame* Instance() { return single<STL_SrResBuildFrame>(); }
 
-    // `target.kind` is the cell.
+    // `target.id` is the cell.
     void ShowFor(const ScreenTarget& target) override;
     // Called once a second.
     void Update();

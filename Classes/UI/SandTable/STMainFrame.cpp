@@ -351,7 +351,7 @@ void STMainFrame::click(E_ST_BtnFuncType button) {
         case BtnInfo:
             if (!shared) return STAlertFrame::Instance()->ShowFieldInfo(field->cell());
             RequestSandTableOwnerInfo(field->cell());
-            return STL_SrResBuildFrame::Instance()->ShowFor({.kind = field->cell()});
+            return STL_SrResBuildFrame::Instance()->ShowFor({.id = field->cell()});
         case BtnMove:
             if (puzzlePlayer().stamina < m_steps)
                 puzzlePlayer().BuySp();
@@ -362,7 +362,7 @@ void STMainFrame::click(E_ST_BtnFuncType button) {
         case BtnAttack:
             if (!shared) {
                 if (!GetMainPlayer()->GetBattleRequest())
-                    Screens::show("SandTableMonsterFrame", {.kind = field->cell()});
+                    Screens::show("SandTableMonsterFrame", {.id = field->cell()});
             } else if (SandTableBattles::hasLineup()) {
                 if (const auto* record = puzzlePlayer().GetSandTablePvpFieldById(field->cell()))
                     SandTableBattles::AttackSandTablePlayer(record->id);
@@ -376,7 +376,7 @@ void STMainFrame::click(E_ST_BtnFuncType button) {
 
 void STMainFrame::useFunction(const SandTableField& field) {
     if (field.IsActive() && field.GetType() == SandTableField::Event)
-        return Screens::show("STL_EventInfoFrame", {.kind = field.cell()});
+        return Screens::show("STL_EventInfoFrame", {.id = field.cell()});
     if (field.mark() == SandTableField::Surprise) RequestAdvancedEventTrigger(TriggerHere, field.cell());
     if (field.mark() == SandTableField::Chest) Screens::show("ST_StreasureChestFrame");
 }

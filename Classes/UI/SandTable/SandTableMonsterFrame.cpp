@@ -21,7 +21,7 @@ constexpr int Places = 9;
 }  // namespace
 
 void SandTableMonsterFrame::ShowFor(const ScreenTarget& target) {
-    const SandTableField* field = GetPuzzlePlayer()->GetField(target.kind);
+    const SandTableField* field = GetPuzzlePlayer()->GetField(target.id);
     if (!field || !field->IsActive() || !field->GetMonsterHeamId()) return;
     m_team = field->GetMonsterHeamId();
     Show();

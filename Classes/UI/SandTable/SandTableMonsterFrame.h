@@ -8,7 +8,7 @@ public:
     SandTableMonsterFrame() : FormBase("SandTableMonster.xml") {}
     static SandTableMonsterFrame* Instance() { return single<SandTableMonsterFrame>(); }
 
-    // `target.kind` is the cell.
+    // `target.id` is the cell.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

@@ -31,7 +31,7 @@ void SceneSkinAlertFrame::Show(int skin) {
     if (skin == GetMainPlayer()->GetSceneSkinId() || !buttons().empty()) FormBase::Show();
 }
 
-void SceneSkinAlertFrame::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+void SceneSkinAlertFrame::ShowFor(const ScreenTarget& target) { Show(target.id); }
 
 const T_SceneSkinData* SceneSkinAlertFrame::skin() const {
     return ShopConfig::Instance()->GetSceneSkinData(m_skin);

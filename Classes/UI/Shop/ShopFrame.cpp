@@ -109,7 +109,7 @@ void ShopFrame::Show(int tab) {
 }
 
 void ShopFrame::ShowFor(const ScreenTarget& target) {
-    target.kind ? ShowBuilding(target.kind) : Show(target.tab);
+    target.id ? ShowBuilding(target.id) : Show(target.tab);
 }
 
 void ShopFrame::ShowBuilding(int building) {

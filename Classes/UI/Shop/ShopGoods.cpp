@@ -259,7 +259,7 @@ void ShopFrame::showSkins() {
         card->setTag(id);
         onTap(front, this, [this, id] {
             Close(true);
-            Screens::show("SceneSkinAlertFrame", {.kind = id});
+            Screens::show("SceneSkinAlertFrame", {.id = id});
         });
         front->SetText("NameLabel", uint32_t(skin->SkinNameText));
         showPicture(front, skin->Icon);

@@ -330,7 +330,7 @@ void GameFrame::fly(D_Control* control, Point to, Action ended) {
 
 // In the partner's edition a window announces achievements and ranks. Returns whether it does.
 static bool announced(NobilityUpLevelFrame::Kind kind, int id) {
-    if (IsVelmoraVersion()) Screens::show("NobilityUpLevelFrame", {.tab = kind, .kind = id});
+    if (IsVelmoraVersion()) Screens::show("NobilityUpLevelFrame", {.tab = kind, .id = id});
     return IsVelmoraVersion();
 }
 
@@ -378,7 +378,7 @@ void GameFrame::UnLockMagic(int spell) {
 
 void GameFrame::showSpell() {
     if (m_spells.empty()) return;
-    Screens::show("GuideFrameMagicUnLock", {.kind = m_spells.front()});
+    Screens::show("GuideFrameMagicUnLock", {.id = m_spells.front()});
     if (!Screens::isShown("GuideFrameMagicUnLock")) return;
     m_spells.pop_front();
     refreshIcons();

@@ -35,10 +35,10 @@ const UnchartedSettings& rules() { return *StaticDB_Uncharted::Instance()->GetMi
 
 void UNC_BossFrame::ShowFor(const ScreenTarget& target) {
     const auto& map = lands().info().map;
-    if (!lands().hasBoss(target.kind) || !StaticDB_Uncharted::Instance()->GetGroupInfo(map.group) ||
+    if (!lands().hasBoss(target.id) || !StaticDB_Uncharted::Instance()->GetGroupInfo(map.group) ||
         !StaticDB_Uncharted::Instance()->GetBossInfo(map.boss))
         return;
-    m_cell = target.kind;
+    m_cell = target.id;
     Show();
 }
 

@@ -11,7 +11,7 @@ public:
     UNC_BossFrame() : FormBase("UNC_Boss.xml") {}
     static UNC_BossFrame* Instance() { return single<UNC_BossFrame>(); }
 
-    // `target.kind` is the cell.
+    // `target.id` is the cell.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

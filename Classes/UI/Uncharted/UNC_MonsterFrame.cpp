@@ -46,8 +46,8 @@ int powerOf(const UnchartedMonsters::Monster& monster) {
 }  // namespace
 
 void UNC_MonsterFrame::ShowFor(const ScreenTarget& target) {
-    if (!lands().GetMonster(target.kind)) return;
-    m_cell = target.kind;
+    if (!lands().GetMonster(target.id)) return;
+    m_cell = target.id;
     Show();
 }
 

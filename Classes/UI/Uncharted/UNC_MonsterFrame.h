@@ -10,7 +10,7 @@ public:
     UNC_MonsterFrame() : FormBase("UNC_Monster.xml") {}
     static UNC_MonsterFrame* Instance() { return single<UNC_MonsterFrame>(); }
 
-    // `target.kind` is the cell.
+    // `target.id` is the cell.
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
 

@@ -76,9 +76,9 @@ Samples journeysSamples() {
     return {
         {"STAlertFrame", [] { STAlertFrame::Instance()->ShowUpgradeInfo(field(SandTableField::Resource)); }},
         {"STL_EventInfoFrame",
-         [] { Screens::show("STL_EventInfoFrame", {.kind = field(SandTableField::Event)}); }},
+         [] { Screens::show("STL_EventInfoFrame", {.id = field(SandTableField::Event)}); }},
         {"STL_SrResBuildFrame",
-         [] { Screens::show("STL_SrResBuildFrame", {.kind = field(SandTableField::Shared)}); }},
+         [] { Screens::show("STL_SrResBuildFrame", {.id = field(SandTableField::Shared)}); }},
         {"STMainFrame",
          [] {
              const int find = field(SandTableField::Event);
@@ -89,7 +89,7 @@ Samples journeysSamples() {
         {"ST_EventShopFrame", [] { bringGuests(), ST_EventShopFrame::Instance()->Show(); }},
         {"ST_StreasureChestFrame", [] { bringGuests(), ST_StreasureChestFrame::Instance()->Show(); }},
         {"SandTableMonsterFrame",
-         [] { Screens::show("SandTableMonsterFrame", {.kind = field(SandTableField::Monster)}); }},
+         [] { Screens::show("SandTableMonsterFrame", {.id = field(SandTableField::Monster)}); }},
         {"SandTableMonsterBattleReportFrame",
          [] { SandTableMonsterBattleReportFrame::Instance()->Show(wonAtTable()); }},
         {"UNC_AlertFrame",
@@ -99,7 +99,7 @@ Samples journeysSamples() {
              onMoor(UnchartedField::Boss);
              UNC_BattleReportFrame::Instance()->Show({{}, 1, 300, {}, 201, 2, 1, 1, 0});
          }},
-        {"UNC_BossFrame", [] { Screens::show("UNC_BossFrame", {.kind = onMoor(UnchartedField::Boss)}); }},
+        {"UNC_BossFrame", [] { Screens::show("UNC_BossFrame", {.id = onMoor(UnchartedField::Boss)}); }},
         {"UNC_MainFrame",
          [] {
              const int cell = onMoor(UnchartedField::Monster);
@@ -107,7 +107,7 @@ Samples journeysSamples() {
              UnchartedPlayer::Instance()->PickUpMapCell(cell);
          }},
         {"UNC_MonsterFrame",
-         [] { Screens::show("UNC_MonsterFrame", {.kind = onMoor(UnchartedField::Monster)}); }},
+         [] { Screens::show("UNC_MonsterFrame", {.id = onMoor(UnchartedField::Monster)}); }},
     };
 }
 
