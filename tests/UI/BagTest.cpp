@@ -224,9 +224,9 @@ TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
 
 TEST_F(BagTest, the_skin_of_a_building_opens_the_page_of_that_building) {
     const auto [skin, house] = *homeTables().buildSkins().begin();
-    EXPECT_TRUE(Shortcuts::go(From::Bag, 19, {.kind = skin}, bag));
+    EXPECT_TRUE(Shortcuts::go(From::Bag, 19, {.id = skin}, bag));
     EXPECT_TRUE(Screens::isShown("BuildUpgradeFrame"));
-    EXPECT_FALSE(Shortcuts::go(From::Bag, 19, {.kind = -1}));
+    EXPECT_FALSE(Shortcuts::go(From::Bag, 19, {.id = -1}));
     Screens::close("BuildUpgradeFrame", false);
 }
 

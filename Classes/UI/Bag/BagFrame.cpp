@@ -389,7 +389,7 @@ void BagFrame::_goClick(D_Control*) {
     if (item->GroupType == InscriptionGroup)
         return Screens::show("ComposeHeroPosyFrame", {.tab = ComposeTabMelting});
     const bool skin = item->ItemType >= FirstSkinKind && item->ItemType <= LastSkinKind;
-    Shortcuts::go(From::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
+    Shortcuts::go(From::Bag, item->ItemType, {.id = skin ? item->Data : 0}, this);
 }
 
 void BagFrame::use(const T_ItemInfo& item) {
