@@ -345,6 +345,13 @@ int Barracks::count(uint16_t soldier) const {
     return all;
 }
 
+int Barracks::total() const {
+    int all = 0;
+    for (const auto& [yard, trained] : soldiers)
+        for (auto [soldier, count] : trained) all += count;
+    return all;
+}
+
 void InstallBarracks() {
     on(train);
     on(1405, dismiss);

@@ -18,6 +18,7 @@ struct Barracks {
     std::map<uint16_t, uint8_t> levels;                        // by kind of soldier; count from 0
     std::vector<Recruit> recruits;
     int count(uint16_t soldier) const;              // in all yards
+    int total() const;                              // of all kinds in all yards
     uint8_t soldierLevel(uint16_t soldier) const {  // counts from 1
         const auto known = levels.find(soldier);
         return known == levels.end() ? uint8_t(1) : uint8_t(known->second + 1);

@@ -106,7 +106,7 @@ void challengeFloor(Account& me, const MSG_REQUEST_VALUE& request) {  // message
     town.floor = row;
     const bool isCleared = floor < steps.next;  // then only the time counts
     const bool hasGuests = floor == 0;          // guest heroes, which only the client has
-    startBattle(me, town, {.practice = isCleared, .fallenRecover = false, .isSeen = !hasGuests});
+    startBattle(me, town, {.practice = isCleared, .fallenRecover = false, .simulated = !hasGuests});
     constexpr size_t aTeam = 10;
     if (floor) sendChosenHeroes(me, {.atMost = aTeam});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);

@@ -104,7 +104,7 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
         for (DungeonTown::House& house : town.houses) house.stored = 0;
     // In stage 0 guest heroes fight, which only the client has, so the server can't play that battle.
     const T_DungenInfo* row = dungeon ? tables().GetDungenInfo(dungeon) : nullptr;
-    startBattle(me, town, {.dungeon = dungeon, .isSeen = row != nullptr});
+    startBattle(me, town, {.dungeon = dungeon, .simulated = row != nullptr});
     sendPorchHeroes(me);
     sendTown(me, town);
     me.send(MSG_RESP_ECTYPEINFO{{1801}, dungeon});

@@ -1,5 +1,5 @@
-// Battles on towns: handles reports of what is lost and robbed, and decides the result. The search for a town
-// is in RaidSearch.cpp.
+// The course of a battle on a town: what is lost in it, and how it ends. RaidSearch.cpp finds a town,
+// RaidStart.cpp starts the battle, and Loot.cpp moves what is robbed.
 #include <algorithm>
 #include <optional>
 #include <set>
@@ -35,7 +35,7 @@ template Raid& Account::get();
 namespace {
 
 // The functions that modes have installed.
-std::vector<void (*)(Account&)> memories, beginnings;
+std::vector<void (*)(Account&)> cleanups, beginnings;
 std::vector<void (*)(Account&, uint8_t)> losses;
 std::vector<bool (*)(Account&, const BattleEnd&)> endings;
 std::vector<bool (*)(Account&)> brokenEndings;
@@ -48,64 +48,12 @@ Account* raidedPlayer(Account& me) {
     return !owner || isSimulated(owner->userId) ? nullptr : owner;
 }
 
-Building* find(Raid& raid, int32_t id) {
-    const auto house = std::ranges::find(raid.houses, id, &Building::id);
-    return house == raid.houses.end() ? nullptr : &*house;
-}
-
 // Whether the tables have this soldier: games may report any number.
 bool isSoldier(uint32_t id) { return id <= UINT16_MAX && tables().GetSoldierInfo(uint16_t(id)); }
-
-int soldiersOf(Account& me) {
-    int all = 0;
-    for (const auto& [yard, soldiers] : me.get<Barracks>().soldiers)
-        for (auto [soldier, count] : soldiers) all += count;
-    return all;
-}
 
 void begin(Account& me) {  // message 2009
     if (std::exchange(me.get<Raid>().begun, true)) return;
     for (auto count : beginnings) count(me);
-}
-
-// The bonus on what the raider takes, in percent. Pets add to it only in players' towns, also in those of
-// simulated ones.
-int lootBonus(Account& me) {
-    const Raid& raid = me.get<Raid>();
-    int percent = raid.enemy ? habitOf(me, PetsPlunder) : 0;
-    for (auto [id, times] : raid.buffs)
-        if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) percent += buff->ResourcesAddition;
-    return percent;
-}
-
-// How much of a currency can still be robbed, after `missing` was taken: `lootShareIn` limits the share,
-// whatever the raiders' games report.
-int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
-    int64_t there = owner.get<Purse>()[kind] + missing;
-    for (const Building& mill : owner.get<Town>().buildings)
-        if (isA(mill, kind == Coins ? HouseKind::PennyMill : HouseKind::DewPress)) there += mill.stored;
-    return int32_t(std::max<int64_t>(there * lootShareIn(owner) / 10'000 - missing, 0));
-}
-
-// What a player has lost since midnight. However many raiders come, they take a tenth of his money and half
-// of his soldiers at most.
-struct TakenToday {
-    int64_t day = -1;
-    std::map<int32_t, int32_t> amounts;  // by currency
-    int32_t soldiers = 0;
-    auto fields() { return std::tie(day, amounts, soldiers); }
-};
-TakenToday& takenToday(Account& player) {
-    TakenToday& taken = player.get<TakenToday>();
-    if (isNewDay(taken.day)) taken.amounts.clear(), taken.soldiers = 0;
-    return taken;
-}
-
-void loseAtHome(Account& owner, int32_t yard, uint16_t soldier) {
-    int32_t& fallen = takenToday(owner).soldiers;
-    if (fallen >= soldiersOf(owner)) return;
-    ++fallen;
-    loseSoldier(owner, yard, soldier);
 }
 
 // The part of `home` that isn't the bonus of `more` percent: reports show them apart, and add them up again.
@@ -114,8 +62,8 @@ int32_t withoutBonus(int32_t home, int more) {
     return int32_t((int64_t(home) * 100 + percent - 1) / percent);
 }
 
-// Simulated players take revenge for a raid. Real players decide for themselves.
-void remember(Account& me, const Account& enemy, const Raid& raid) {
+// Lets a simulated player take revenge for a raid. Real players decide for themselves.
+void bearGrudge(Account& me, const Account& enemy, const Raid& raid) {
     if (isSimulated(enemy.userId) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
         me.get<Grudges>().against.push_back(enemy.userId);
 }
@@ -139,7 +87,7 @@ void endUnreported(Account& me) {
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!std::exchange(raid.begun, false) || !enemy) return;
-    remember(me, *enemy, raid);
+    bearGrudge(me, *enemy, raid);
     if (owner) reportRaid(*owner, me, raid);
     if (!raid.practice) earn(me, Ribbons, honorOf(me, *enemy));
 }
@@ -179,7 +127,7 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
-    const bool isSeen = raid.simulation != nullptr, elsewhere = finishElsewhere(me, finished);
+    const bool simulated = raid.simulation != nullptr, elsewhere = finishElsewhere(me, finished);
     if (!raid.since) raid.simulation = nullptr;  // else another round has begun
     if (elsewhere) {
         raid.begun = false;
@@ -199,16 +147,16 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     m.crystal = withoutBonus(raid.crystal, more);
     if (enemy) {
         m.honor = honorOf(me, *enemy);
-        remember(me, *enemy, raid);
+        bearGrudge(me, *enemy, raid);
         if (raid.isWon()) did(me, Deed::Raid);
     }
     for (auto add : reportParts) add(me, raid, m);
     setText(m.units, lossesIn(raid));
     // Battles without a simulation have guests as heroes, whom the server doesn't know: the player's own
     // heroes get no experience.
-    if (isSeen) shareExperience(me, m);
+    if (simulated) shareExperience(me, m);
     raid.begun = false;
-    if (raid.isWon() && isSeen && !raid.practice) dropFestivalItem(me);
+    if (raid.isWon() && simulated && !raid.practice) dropFestivalItem(me);
     me.send(m);
     for (Money kind : {Coins, Dew}) earn(me, kind, 0);
     earn(me, Ribbons, m.honor);
@@ -218,19 +166,6 @@ void sendHero(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2007
     std::vector<uint8_t>& sent = me.get<Raid>().sent;
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (hero && !std::ranges::count(sent, hero->id)) sent.push_back(hero->id);
-}
-
-struct ChosenHeroes {
-    std::vector<uint8_t> ids;
-    auto fields() { return std::tie(ids); }
-};
-
-void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
-    auto& chosen = me.get<ChosenHeroes>().ids;
-    chosen.clear();
-    for (int32_t id : m.heroes)
-        if (me.get<Heroes>().find(uint32_t(id)) && !std::ranges::count(chosen, id))
-            chosen.push_back(uint8_t(id));
 }
 
 }  // namespace
@@ -246,7 +181,8 @@ void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
         if (hero) handler(me, hero->id);
     if (raid.practice) return;
     if (raid.ofClubs) {
-        if ((soldier || hero) && raid.fallen.size() < me.get<Heroes>().crew.size() + size_t(soldiersOf(me)))
+        if ((soldier || hero) &&
+            raid.fallen.size() < me.get<Heroes>().crew.size() + size_t(me.get<Barracks>().total()))
             raid.fallen.push_back({soldier ? m.value : -1, id});
         return;
     }
@@ -274,38 +210,10 @@ void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
         if (fell != raid.fighters.end()) raid.theirs[fell->second.kind] = fell->second.level;
     }
     if (m.kind != LostBuilding) return;
-    const Building* building = find(raid, m.value);
+    const Building* building = raid.house(m.value);
     // The Great Lamp of a player, or the parlour of a town of Grumbles.
     if (building && isA(*building, HouseKind::GreatLamp)) raid.lampFell = true;
     raid.percent = std::clamp<int>(m.percent, raid.percent, 100);
-}
-
-// Takes money from the town, and gives it to the raider as far as his stores have space.
-void rob(Account& me, int32_t house, int32_t amount) {
-    Raid& raid = me.get<Raid>();
-    Account* enemy = me.world.find(raid.enemy);
-    Building* from = find(raid, house);
-    const std::optional<Money> kind = from ? lootKindIn(*from) : std::nullopt;
-    // A town that could be robbed at the start can be robbed to the end, even if its player logs in: the
-    // raider's game isn't told.
-    if (!kind || !raid.begun || !raid.robs() || (enemy && isSafe(*enemy) && !raid.lasts())) return;
-    int32_t& missing = raid.missing[*kind];
-    amount = std::clamp(amount, 0, enemy ? stillToTake(*enemy, *kind, missing) : from->stored);
-    if (enemy)
-        amount = robHouse(*enemy, *from, amount).second;
-    else
-        from->stored -= amount;
-    // Money is reported in small amounts. The bonus is computed from their sum, so that no part of it is lost
-    // by rounding.
-    const auto found = [percent = 100 + lootBonus(me)](int64_t taken) { return taken * percent / 100; };
-    const int64_t before = found(missing);
-    missing += amount;
-    int32_t& mine = me.get<Purse>()[*kind];
-    const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
-    const auto home = int32_t(std::min<int64_t>(room, found(missing) - before));
-    if (home > 0) spendDungeonAttempt(me);
-    mine += home;
-    (*kind == Coins ? raid.money : raid.crystal) += home;
 }
 
 struct Outings : RateLimit {};
@@ -322,83 +230,6 @@ bool takeBossReport(Account& me) { return !std::exchange(me.get<Raid>().bossTold
 const ServerBattle* takeBossFight(Account& me) {
     Raid& raid = me.get<Raid>();
     return std::exchange(raid.bossTold, true) ? nullptr : raid.simulation.get();
-}
-
-int32_t lootShareIn(Account& town) {
-    const bool poorLocks = isSimulated(town.userId) && town.get<Profile>().level <= 14;
-    return poorLocks ? 2'500 : 1'000;
-}
-
-bool isSafe(Account& town) {
-    const bool isEmpty = town.get<Profile>().device.empty();
-    return ((town.online || isEmpty) && !isSimulated(town.userId)) || now() < town.get<Town>().protectedUntil;
-}
-
-std::vector<Building> townForRaiders(Account& owner) {
-    std::vector<Building> houses = filledTown(owner);
-    for (Money kind : {Coins, Dew}) {
-        const int64_t all = stillToTake(owner, kind, 0),
-                      left = stillToTake(owner, kind, takenToday(owner).amounts[kind]);
-        for (Building& house : houses)
-            if (all > 0 && lootKindIn(house) == kind) house.stored = int32_t(house.stored * left / all);
-    }
-    return houses;
-}
-
-void startBattle(Account& me, Account& enemy, RaidKind kind) {
-    Fighters fighters;
-    for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = {hero.kind, uint8_t(levelOf(hero))};
-    startBattle(me, kind, enemy.get<Town>().buildings, std::move(fighters));
-    me.get<Raid>().enemy = enemy.userId;
-    sendPorchHeroes(me);
-}
-
-void attackTown(Account& me, Account& enemy, E_Game_State mode) {
-    showTown(me, enemy);
-    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, enemy, mode);
-}
-
-void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
-    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, lair, mode, spells);
-}
-
-// For battles in which heroes fight by themselves.
-static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::randomInt()); }
-
-void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind kind) {
-    drawSeed(me);
-    startBattle(me, kind);
-    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
-}
-
-static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
-    MSG_RESP_BATTLEBASEHERO m{};
-    for (uint8_t id : heroes) m.heroes[m.count++] = id;
-    me.get<Raid>().allowedHeroes = heroes;
-    me.send(m, m.heroes, m.count);
-}
-
-std::vector<uint8_t> porchHeroes(Account& me) {
-    std::vector<uint8_t> heroes;
-    for (const Building& porch : me.get<Town>().buildings)
-        if (isA(porch, HouseKind::HeroPorch) && me.get<Heroes>().find(uint32_t(porch.stored)))
-            heroes.push_back(uint8_t(porch.stored));
-    return heroes;
-}
-
-void sendPorchHeroes(Account& me) { maySend(me, porchHeroes(me)); }
-
-void sendChosenHeroes(Account& me, Invited who) {
-    std::vector<uint8_t> heroes;
-    std::set<int> families;
-    for (uint8_t id : me.get<ChosenHeroes>().ids) {
-        const Hero* hero = me.get<Heroes>().find(id);
-        const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
-        if (!kind || kind->UnFight || (who.race && kind->Race != who.race)) continue;
-        if (families.insert(kind->Mark).second || !who.oneOfAFamily) heroes.push_back(id);
-    }
-    if (heroes.size() > who.atMost) heroes.resize(who.atMost);
-    maySend(me, heroes);
 }
 
 bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().simulation || counts(me)); }
@@ -430,37 +261,7 @@ void loseSoldier(Account& me, int32_t yard, uint16_t soldier) {
     if (from != yards.end() && trainedIn(*from) > 0) --from->second[soldier];
 }
 
-std::optional<Money> lootKindIn(const Building& house) {
-    if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::CoinCellar)) return Coins;
-    if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
-    return std::nullopt;
-}
-
-std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount) {
-    const std::optional<Money> kind = lootKindIn(house);
-    if (!kind) return {Coins, 0};
-    Building* mill = owner.get<Town>().find(house.id);
-    const bool makesIt = isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress);
-    int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
-    amount = std::clamp(amount, 0, std::max(there, 0));
-    if (!isSimulated(owner.userId)) {
-        int32_t& missing = takenToday(owner).amounts[*kind];
-        amount = std::min(amount, stillToTake(owner, *kind, missing));
-        missing += amount;
-    }
-    there -= amount;
-    return {*kind, amount};
-}
-
-std::vector<Goods> leftToRob(Account& me) {
-    int32_t coins = 0, dew = 0;
-    for (const Building& house : me.get<Raid>().houses)
-        if (const std::optional<Money> kind = lootKindIn(house))
-            (*kind == Coins ? coins : dew) += house.stored;
-    return {{RewardMoney, 0, coins}, {RewardCrystal, 0, dew}};
-}
-
-void beforeNextBattle(void (*forget)(Account&)) { memories.push_back(forget); }
+void beforeNextBattle(void (*forget)(Account&)) { cleanups.push_back(forget); }
 void whenBattleBegins(void (*count)(Account&)) { beginnings.push_back(count); }
 void whenHeroDies(void (*handler)(Account&, uint8_t)) { losses.push_back(handler); }
 void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back(finish); }
@@ -469,7 +270,7 @@ void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { 
 
 void startBattle(Account& me, RaidKind kind, std::vector<Building> houses, Fighters fighters) {
     endUnreported(me);
-    for (auto forget : memories) forget(me);
+    for (auto forget : cleanups) forget(me);
     Raid& raid = me.get<Raid>();
     const uint32_t last = raid.seed;
     raid = {kind};
@@ -485,25 +286,7 @@ void startBattle(Account& me, RaidKind kind, std::vector<Building> houses, Fight
     me.send(help);
     using Operations = MSG_RESP_BATTLE_OPERATION;
     me.send(Operations{
-        {}, raid.seed, kind.isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
-}
-
-void startWatchedBattle(Account& me) {
-    drawSeed(me);
-    startBattle(me, {.isSeen = false});
-}
-
-void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
-    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
-}
-
-void startBattle(Account& me, const DungeonTown& town, RaidKind kind) {
-    std::vector<Building> houses;
-    for (const DungeonTown::House& house : town.houses)
-        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-    Fighters fighters;
-    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
-    startBattle(me, kind, std::move(houses), std::move(fighters));
+        {}, raid.seed, kind.simulated ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
 }
 
 void InstallRaid() {
@@ -524,7 +307,6 @@ void InstallRaid() {
         again->runBatch(m);
     });
     on(2009, begin);
-    on(chooseHeroes);
     onlyWhile(isFighting, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
                            2007, numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009});
     onlyWhile(isReported,

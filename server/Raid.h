@@ -1,7 +1,8 @@
 // Battles on towns: how they start, what is lost and robbed in them, and how they end. Modes install their
-// own rules here.
+// own rules here. RaidStart.cpp has the functions that start battles, Loot.cpp those about what is robbed.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <span>
@@ -39,7 +40,7 @@ struct RaidKind {
     bool fallenRecover = true;  // dead heroes need time to recover
     // Whether the server simulates it, from the operations that the game sends. If false, the game reports
     // what happens.
-    bool isSeen = true;
+    bool simulated = true;
 };
 
 struct Raid : RaidKind {
@@ -47,8 +48,10 @@ struct Raid : RaidKind {
     uint32_t seed = 7;
     double since = 0;  // when the player set out, by now(); 0: he isn't in a battle
     bool begun = false, lampFell = false;
+    // `bossTold`: the game has reported the end of a fight with a boss.
     bool bossTold = false;
     std::optional<bool> isWithinLimit;  // false: too many battles; set at the first report
+    // `attemptSpent`: the battle has cost an attempt on the Fog Road.
     bool attemptSpent = false;
     int percent = 0;                 // destroyed
     int32_t money = 0, crystal = 0;  // coins and dew that the player has robbed, with his bonuses
@@ -76,6 +79,11 @@ struct Raid : RaidKind {
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
     }
 
+    // The defender's building with this id; null if there is none.
+    Building* house(int32_t id) {
+        const auto found = std::ranges::find(houses, id, &Building::id);
+        return found == houses.end() ? nullptr : &*found;
+    }
     bool isWon() const { return percent >= PercentForStar[0]; }
     bool robs() const { return !practice && !ofClubs; }
     // Whether the raid can still run: 30 seconds to look at the town, 180 to fight, and 30 for loading.
@@ -90,6 +98,8 @@ struct Grudges {
     auto fields() { return std::tie(against, lastMinute); }
 };
 
+constexpr uint16_t AllLoot = 10'000;  // shares of what is in a town are parts of this
+
 struct Fight {
     int percent = 0;  // destroyed
     bool lampFell = false;
@@ -100,7 +110,7 @@ struct Fight {
     std::string video;
 };
 // Simulates an attack by the attacker's whole army. The result depends on `seed`; `loot` is the share that
-// can be robbed, of 10,000.
+// can be robbed, of `AllLoot`.
 Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);
 
 std::optional<Money> lootKindIn(const Building& house);  // the currency that can be robbed there, if any
@@ -119,7 +129,7 @@ std::string lossesIn(const Raid& raid);
 bool isSafe(Account& town);
 // The buildings as raiders see them: they contain only what may still be robbed today.
 std::vector<Building> townForRaiders(Account& owner);
-// The share that a raider can take, of 10,000. Weak simulated players lose more, to encourage beginners.
+// The share that a raider can take, of `AllLoot`. Weak simulated players lose more, to encourage beginners.
 int32_t lootShareIn(Account& town);
 
 // Whether the player is in a battle of any mode, from its start until its end is reported. If the server
@@ -133,6 +143,10 @@ void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m);
 void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m);
 void rob(Account& me, int32_t house, int32_t amount);
 
+// The bonus on what the player robs, in percent.
+int lootBonus(Account& me);
+// Removes a soldier who has died at home while his owner was away, up to the daily limit.
+void loseAtHome(Account& owner, int32_t yard, uint16_t soldier);
 // What the player can still rob in his battle.
 std::vector<Goods> leftToRob(Account& me);
 

@@ -1,10 +1,8 @@
-// Raids by simulated players while the player is away, first by those whom he has robbed.
+// Raids by simulated players while the player is away, first by those whom he has robbed; and the reports of
+// all raids on his town.
 #include <algorithm>
 
-#include "Classes/Battle/video/BattleRecorder.h"
-#include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/SharedRules.h"
-#include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Heroes.h"
@@ -12,59 +10,11 @@
 #include "server/Raid.h"
 #include "server/Rivals.h"
 #include "server/Town.h"
-#include "server/TownField.h"
 #include "server/TownFight.h"
 
 namespace sample {
 
 namespace {
-
-constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
-
-// Collects the losses and the damage of a battle.
-struct LossCounter : BattleOwner {
-    Fight& result;
-    Account* sides[2];
-    std::map<int32_t, int> lost[2];  // for each side, by kind: how many soldiers, or a hero's level
-    bool over = false;
-    LossCounter(Fight& fight, Account& attacker, Account& defender) : result(fight) {
-        sides[CampAttacker] = &attacker;
-        sides[CampDefender] = &defender;
-    }
-
-    void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override {
-        ++lost[camp][id];
-        if (camp == CampDefender) result.fallen.emplace_back(yard, id);
-    }
-    void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {
-        if (const Hero* hero = sides[camp]->get<Heroes>().find(id)) lost[camp][hero->kind] = levelOf(*hero);
-        if (camp == CampDefender) result.fallenHeroes.push_back(id);
-    }
-    void BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t, uint8_t) override {
-        const Building* house = sides[CampDefender]->get<Town>().find(id);
-        result.lampFell |= house && isA(*house, HouseKind::GreatLamp);
-    }
-    void SetDamageStar(uint8_t percent, uint8_t) override {
-        result.percent = std::max<int>(result.percent, percent);
-    }
-    void FinishAttack() override { over = true; }
-};
-
-// Lands the attacker's whole army at one edge of the map, the heroes first.
-void attack(TownField& field, Account& owner, int edge) {
-    auto next = [&, place = 0]() mutable {
-        constexpr int abreast = 48, far = 79;
-        const int along = (far - abreast) / 2 + place % abreast, depth = 4 + place / abreast;
-        ++place;
-        const int x[] = {along, far - depth, along, depth}, y[] = {depth, along, far - depth, along};
-        return field.battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
-    };
-    for (uint8_t hero : porchHeroes(owner)) field.land(hero, next());
-    const Barracks& barracks = owner.get<Barracks>();
-    for (const auto& [yard, soldiers] : barracks.soldiers)
-        for (auto [soldier, count] : soldiers)
-            for (int i = 0; i < count; ++i) field.land(soldier, barracks.soldierLevel(soldier), next());
-}
 
 // Raids of which the player's game hasn't been told yet.
 struct Callers {
@@ -92,7 +42,7 @@ void sendRaidNotice(Account& me) {
 
 // A simulated player of similar strength, whom the player could raid, too. Null for beginners.
 Account* rivalOf(Account& me, int64_t minute) {
-    constexpr uint32_t worthAVisit = 2'050;
+    constexpr uint32_t worthAVisit = 2'050;  // battle power
     return me.get<Profile>().battlePower() < worthAVisit ? nullptr
                                                          : me.world.find(FirstRival + minute % World::Rivals);
 }
@@ -166,80 +116,6 @@ void raidWhileAway(Account& me) {
 }
 
 }  // namespace
-
-struct TownFight::Ground {
-    Ground(Account& attacker, Account& defender, uint32_t seed, uint16_t loot)
-        : attacker(attacker),
-          seed(seed),
-          umpire(result, attacker, defender),
-          field(umpire, seed),
-          recorder(field.battle, &record) {
-        const video::Head head{.kind = video::Head::OfRaid, .form = video::Head::Raw};
-        record.assign(reinterpret_cast<const char*>(&head), sizeof head);
-        battle.views.add(&recorder);
-        field.defend(defender);
-        const std::vector<uint8_t> heroes = porchHeroes(attacker);
-        field.begin(StateRaid, {attacker, heroes, heroes}, int32_t(defender.get<Profile>().battlePower()),
-                    loot);
-    }
-    ~Ground() { stop(); }
-    Ground(const Ground&) = delete;
-
-    bool isOver() const { return frame >= last || umpire.over || battle.IsEnd(); }
-    void stop() {
-        if (!battle.IsEnd()) battle.EndBattle();
-    }
-    void step() {
-        constexpr int landing = 10, lastLook = 60;  // frames after the last attacker has died
-        if (frame == landing) {
-            battle.SetBattleBegin();
-            attack(field, attacker, int(seed % 4));
-        }
-        battle.Run();
-        const auto robbed = battle.TakeRobbed();
-        for (const auto& kind : {robbed.money, robbed.crystal})
-            for (auto [house, amount] : kind) result.robbed[int32_t(house)] += amount;
-        if (frame > landing && !battle.policy.GetObjectNum(CampAttacker))
-            last = std::min(last, frame + lastLook);
-        ++frame;
-    }
-
-    Account& attacker;
-    const uint32_t seed;
-    Fight result;
-    LossCounter umpire;
-    TownField field;
-    SceneBattleProcessor& battle = field.battle;
-    std::string record;
-    BattleRecorder recorder;
-    int frame = 1, last = LastFrame;
-};
-
-TownFight::TownFight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot)
-    : m_ground(std::make_unique<Ground>(attacker, defender, seed, loot)) {}
-TownFight::~TownFight() = default;
-
-bool TownFight::run(int frames) {
-    for (; frames > 0 && !m_ground->isOver(); --frames) m_ground->step();
-    return !m_ground->isOver();
-}
-
-Fight TownFight::end() {
-    m_ground->stop();
-    Fight& result = m_ground->result;
-    const LossCounter& umpire = m_ground->umpire;
-    // Attackers who have destroyed nothing keep no loot.
-    if (!result.percent) result.robbed.clear();
-    result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";
-    result.video = VideoFileManager::packVideo(m_ground->record);
-    return std::move(result);
-}
-
-Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) {
-    TownFight all(attacker, defender, seed, loot);
-    all.run(LastFrame);
-    return all.end();
-}
 
 void reportRaid(Account& owner, Account& raider, const Raid& raid) {
     if (raid.practice && !mayAsk(raider, owner)) return;

@@ -34,9 +34,8 @@ ServerBattle::ServerBattle(Account& raider, Account& enemy, E_Game_State mode)
 
 ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode)
     : ServerBattle(raider, healthyHeroes(raider, raider.get<Raid>().allowedHeroes, mode)) {
-    constexpr uint16_t all = 10'000;
     m_field.defend(town);
-    begin(mode, 0, all);
+    begin(mode, 0, AllLoot);
 }
 
 void ServerBattle::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {

@@ -209,8 +209,7 @@ void TownField::defend(std::span<const TeamDefender> team, int map) {
 }
 
 void TownField::begin(E_Game_State state, std::span<const TeamHero> team) {
-    constexpr uint16_t all = 10'000;
-    m_sides.SetDefenderBattlePower(0, all);
+    m_sides.SetDefenderBattlePower(0, AllLoot);
     m_sides.Start(state, 0, {});
     std::map<int64_t, std::vector<const ::Hero*>> teams;
     for (const TeamHero& comrade : team) {

@@ -1,0 +1,115 @@
+// Starts the battles of the different modes, and tells the game which heroes may fight in them.
+#include <memory>
+#include <set>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "engine/base/Random.h"
+#include "server/DungeonTowns.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+#include "server/ServerBattle.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+struct ChosenHeroes {
+    std::vector<uint8_t> ids;
+    auto fields() { return std::tie(ids); }
+};
+
+void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
+    auto& chosen = me.get<ChosenHeroes>().ids;
+    chosen.clear();
+    for (int32_t id : m.heroes)
+        if (me.get<Heroes>().find(uint32_t(id)) && !std::ranges::count(chosen, id))
+            chosen.push_back(uint8_t(id));
+}
+
+}  // namespace
+
+// --- Starting
+
+void startBattle(Account& me, Account& enemy, RaidKind kind) {
+    Fighters fighters;
+    for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = {hero.kind, uint8_t(levelOf(hero))};
+    startBattle(me, kind, enemy.get<Town>().buildings, std::move(fighters));
+    me.get<Raid>().enemy = enemy.userId;
+    sendPorchHeroes(me);
+}
+
+void attackTown(Account& me, Account& enemy, E_Game_State mode) {
+    showTown(me, enemy);
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, enemy, mode);
+}
+
+void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, lair, mode, spells);
+}
+
+// For battles in which heroes fight by themselves.
+static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::randomInt()); }
+
+void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind kind) {
+    drawSeed(me);
+    startBattle(me, kind);
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
+}
+
+void startWatchedBattle(Account& me) {
+    drawSeed(me);
+    startBattle(me, {.simulated = false});
+}
+
+void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
+    me.get<Raid>().simulation = std::make_shared<ServerBattle>(me, town, mode);
+}
+
+void startBattle(Account& me, const DungeonTown& town, RaidKind kind) {
+    std::vector<Building> houses;
+    for (const DungeonTown::House& house : town.houses)
+        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
+    Fighters fighters;
+    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
+    startBattle(me, kind, std::move(houses), std::move(fighters));
+}
+
+// --- The heroes that may fight
+
+static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
+    MSG_RESP_BATTLEBASEHERO m{};
+    for (uint8_t id : heroes) m.heroes[m.count++] = id;
+    me.get<Raid>().allowedHeroes = heroes;
+    me.send(m, m.heroes, m.count);
+}
+
+std::vector<uint8_t> porchHeroes(Account& me) {
+    std::vector<uint8_t> heroes;
+    for (const Building& porch : me.get<Town>().buildings)
+        if (isA(porch, HouseKind::HeroPorch) && me.get<Heroes>().find(uint32_t(porch.stored)))
+            heroes.push_back(uint8_t(porch.stored));
+    return heroes;
+}
+
+void sendPorchHeroes(Account& me) { maySend(me, porchHeroes(me)); }
+
+void sendChosenHeroes(Account& me, Invited who) {
+    std::vector<uint8_t> heroes;
+    std::set<int> families;
+    for (uint8_t id : me.get<ChosenHeroes>().ids) {
+        const Hero* hero = me.get<Heroes>().find(id);
+        const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
+        if (!kind || kind->UnFight || (who.race && kind->Race != who.race)) continue;
+        if (families.insert(kind->Mark).second || !who.oneOfAFamily) heroes.push_back(id);
+    }
+    if (heroes.size() > who.atMost) heroes.resize(who.atMost);
+    maySend(me, heroes);
+}
+
+void InstallRaidStart() { on(chooseHeroes); }
+
+}  // namespace sample
