@@ -11,7 +11,7 @@ namespace sample {
 namespace {
 
 constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
-constexpr uint8_t ForMoney = 1, ForSparks = 2;
+constexpr uint8_t ForMoney = 1, ForSparks = 2;  // `mode` of an option
 
 using Reward = TriggerGiftSubInfo::Reward;
 struct Option {
@@ -64,6 +64,11 @@ struct LimitedPacks {
     auto fields() { return std::tie(offered); }
 };
 
+const Pack* find(uint16_t id) {
+    const auto* pack = std::ranges::find(packs, id, &Pack::id);
+    return pack == std::end(packs) ? nullptr : pack;
+}
+
 TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
     const LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
     TriggerGiftInfo info{};
@@ -87,16 +92,15 @@ TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
     return info;
 }
 
-void announce(Account& me, uint16_t id) {
-    for (const Pack& pack : packs) {
-        if (pack.id != id) continue;
-        LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[id];
-        if (offered.end) return;  // each pack is offered only once
-        offered.end = now() + ms(pack.hours * Hour);
-        MSG_RESP_TRIGGERGIFT_UPDATE m{{}, 1, {}, infoOf(me, pack)};
-        m.gift.popsUp = 1;
-        me.send(m);
-    }
+void announce(Account& me, const Pack& pack) {
+    LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
+    if (offered.end) return;  // each pack is offered only once
+    offered.end = now() + ms(pack.hours * Hour);
+    MSG_RESP_TRIGGERGIFT_UPDATE m{};
+    m.banner = 1;
+    m.gift = infoOf(me, pack);
+    m.gift.popsUp = 1;
+    me.send(m);
 }
 
 void sendPacks(Account& me) {
@@ -105,31 +109,39 @@ void sendPacks(Account& me) {
     LimitedPacks& mine = me.get<LimitedPacks>();
     // The pack for all players is offered again every third day.
     if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys]; now() >= everybodys.end + ms(52 * Hour))
-        everybodys = {now() + ms(packs[0].hours * Hour), 0};
+        everybodys = {now() + ms(find(Everybodys)->hours * Hour), 0};
     for (const Pack& pack : packs) {
         if (mine.offered[pack.id].end <= now()) continue;
-        me.send(MSG_RESP_TRIGGERGIFT_INFO{{}, 1, 1, 0, 1, infoOf(me, pack)});
+        MSG_RESP_TRIGGERGIFT_INFO m{};
+        m.active = m.banner = m.hasGift = 1;
+        m.gift = infoOf(me, pack);
+        me.send(m);
     }
-    me.send(MSG_RESP_TRIGGERGIFT_INFO{{}, 0, 0, 1, 0, {}});
+    MSG_RESP_TRIGGERGIFT_INFO end{};
+    end.last = 1;
+    me.send(end);
 }
 
-// Sells an option of a pack: once, and while the pack is on sale. Returns the result as in message 1953.
-uint8_t sell(Account& me, const Pack& pack, int index, bool paid) {
-    using Answer = MSG_RESP_TRIGGERGIFT_BUY;
+using Sale = MSG_RESP_TRIGGERGIFT_BUY;
+enum Payment { ForItsSparks, PaidInStore };
+
+// Sells an option of a pack: once, and while the pack is on sale. `index` counts from 1.
+Sale::Result sell(Account& me, const Pack& pack, int index, Payment payment) {
+    const bool paid = payment == PaidInStore;
     LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
-    if (index < 1 || index > int(std::size(pack.options)) || offered.end <= now()) return Answer::NotForSale;
+    if (index < 1 || index > int(std::size(pack.options)) || offered.end <= now()) return Sale::NotForSale;
     const Option& option = pack.options[index - 1];
-    if (offered.bought >> index & 1) return Answer::Bought;
-    if (!paid && (option.product || !option.sparks)) return Answer::NotForSale;
-    if (!paid && !pay(me, Sparks, option.sparks)) return Answer::TooPoor;
+    if (offered.bought >> index & 1) return Sale::Bought;
+    if (!paid && (option.product || !option.sparks)) return Sale::NotForSale;
+    if (!paid && !pay(me, Sparks, option.sparks)) return Sale::TooPoor;
     offered.bought = uint8_t(offered.bought | 1 << index);
     for (const Reward& reward : option.rewards)
         if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
-    return Answer::Sold;
+    return Sale::Sold;
 }
 
-void answer(Account& me, uint16_t gift, int index, uint8_t result) {
-    me.send(MSG_RESP_TRIGGERGIFT_BUY{{}, gift, uint8_t(index), result});
+void answer(Account& me, uint16_t gift, int index, Sale::Result result) {
+    me.send(Sale{{}, gift, uint8_t(index), result});
 }
 
 }  // namespace
@@ -138,9 +150,9 @@ bool sellLimitedPack(Account& buyer, int product) {
     for (const Pack& pack : packs)
         for (int i = 0; i < int(std::size(pack.options)); ++i) {
             if (!product || int(pack.options[i].product) != product) continue;
-            const uint8_t result = sell(buyer, pack, i + 1, true);
+            const Sale::Result result = sell(buyer, pack, i + 1, PaidInStore);
             answer(buyer, pack.id, i + 1, result);
-            return !result;
+            return result == Sale::Sold;
         }
     return false;
 }
@@ -149,11 +161,11 @@ void InstallLimitedPacks() {
     atLogin(sendPacks);
     on(1950, sendPacks);
     on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_BUY& m) {
-        for (const Pack& pack : packs)
-            if (pack.id == m.gift) answer(me, m.gift, m.option, sell(me, pack, m.option, false));
+        if (const Pack* pack = find(m.gift))
+            answer(me, m.gift, m.option, sell(me, *pack, m.option, ForItsSparks));
     });
     on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_LACK& m) {
-        announce(me, m.kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? ForStars : ForVerses);
+        announce(me, *find(m.kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? ForStars : ForVerses));
     });
 }
 

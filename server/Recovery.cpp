@@ -12,13 +12,15 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Dungeons = 0, Contests = 2, Luggage = 3, MostMissed = 5;
+// Of the activities of the game, these have rewards to catch up on here.
+enum Activity : uint8_t { Dungeons = 0, Contests = 2, Luggage = 3, Activities = 5 };
+constexpr uint8_t MostMissed = 5;
 
 struct Missed {
     explicit Missed(const Account& owner) {
         if (owner.userId == Newcomer) std::fill(std::begin(times), std::end(times), uint8_t(0));
     }
-    uint8_t times[5] = {2, 0, 1, 1, 0};  // how often the player has missed each activity
+    uint8_t times[Activities] = {2, 0, 1, 1, 0};  // how often the player has missed each activity
     double lastSeen = 0;
 };
 
@@ -33,7 +35,7 @@ ResourcesBackReward offerOf(uint8_t activity, uint8_t times) {
 void sendOffers(Account& me) {
     MSG_RESP_RESOURCEBACK_INFO m{};
     const Missed& missed = me.get<Missed>();
-    for (uint8_t activity = 0; activity < 5; ++activity)
+    for (uint8_t activity = 0; activity < Activities; ++activity)
         if (missed.times[activity]) m.offers[m.count++] = offerOf(activity, missed.times[activity]);
     me.send(m, m.offers, m.count);
 }
@@ -60,8 +62,8 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
 }
 
 struct Welcome {
-    double next = 0;  // when the next gift is possible
-    bool waits = false;
+    double next = 0;     // when the next gift is possible
+    bool waits = false;  // he gets the gift at his next login
 };
 
 void greet(Account& me) {

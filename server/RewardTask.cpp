@@ -19,17 +19,17 @@ namespace sample {
 
 namespace {
 
-constexpr int16_t Running = 1, Pausing = 2;
 constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
 constexpr uint16_t BoardsOwnTask = 20101, ForTimeLeft = 20001;
 constexpr uint16_t GiveResources = 110, GiveSoldiers = 111;  // kinds of tasks
+// The tasks of each board, in this order. Their ids are their kind and two digits.
 constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
 
 using Task = ExtBattleTask;
 
 struct Board {
-    int16_t state = 0, quickFinishes = 0, refreshes = 0;
-    double until = 0;  // end of `state`, which is 0 before the first board
+    int16_t state = RewardTasks::NoBoard, quickFinishes = 0, refreshes = 0;
+    double until = 0;  // end of `state`
     std::vector<Task> tasks;
     uint8_t slips = 0;   // New Task Slips used
     double nextDay = 0;  // when `quickFinishes`, `refreshes` and `slips` are reset
@@ -46,7 +46,7 @@ struct Board {
 struct TimeAward {
     uint32_t seconds = 0;
     int32_t ribbons = 0;
-    double told = 0;
+    double told = 0;  // when the player's game was last told
 };
 
 void payForTimeLeft(Account& me) {
@@ -66,13 +66,13 @@ size_t placesOf(Account& me) {
 void startBoard(Account& me) {
     Board& board = me.get<Board>();
     payForTimeLeft(me);
-    board.state = Running;
+    board.state = RewardTasks::Running;
     board.until = now() + seconds(BoardHangs);
     board.stamps = 0;
     board.tasks.clear();
-    for (size_t i = 0; i < placesOf(me); ++i) board.tasks.push_back({0, pinned[i]});
-    board.tasks[0] = {1, pinned[0], 1, 0};  // one task is already done
-    board.tasks.push_back({0, BoardsOwnTask});
+    for (size_t i = 0; i < placesOf(me); ++i) board.tasks.push_back({.id = pinned[i]});
+    board.tasks[0].progress = board.tasks[0].done = 1;  // one task is already done
+    board.tasks.push_back({.id = BoardsOwnTask});
 }
 
 MSG_RESP_EXTBATTLETASKINFO boardOf(Account& me) {
@@ -103,8 +103,9 @@ RewardTasks seenBy(Account& me) {
 
 // Sends the reward, at most every 5 seconds: the player's tap may still be on its way.
 void tellTimeAward(Account& me) {
+    constexpr double pause = 5'000;
     TimeAward& award = me.get<TimeAward>();
-    if (!award.ribbons || now() - award.told < 5'000) return;
+    if (!award.ribbons || now() - award.told < pause) return;
     award.told = now();
     me.send(MSG_RESP_REMAINTIMETASKAWARD{{}, ForTimeLeft, 0, award.seconds});
 }
@@ -122,7 +123,7 @@ void advance(Account& me, Task& task, uint32_t by) {
 // The task with this id; null if it is done, or not on the board.
 Task* openTask(Account& me, int32_t id) {
     Board& board = me.get<Board>();
-    Task* task = board.state == Running ? board.find(uint16_t(id)) : nullptr;
+    Task* task = board.state == RewardTasks::Running ? board.find(uint16_t(id)) : nullptr;
     return task && !task->done && tables().GetRewardTaskInfo(task->id) ? task : nullptr;
 }
 
@@ -207,12 +208,12 @@ void finishAtOnce(Account& me, const MSG_REQUEST_VALUE& m) {
 }
 
 void donate(Account& me, const MSG_REQUEST_VALUE& m) {
-    constexpr int coins = 20;
+    constexpr int takesCoins = 20;  // `TaskType`
     Task* task = openTask(me, m.value);
     const T_RewardTaskInfo* row = task ? tables().GetRewardTaskInfo(task->id) : nullptr;
     if (!row || row->MakeId != GiveResources) return sendBoard(me);
     const int needed = seenBy(me).needed(*row);
-    if (needed > 0 && payWithSparks(me, row->TaskType == coins ? Coins : Dew, needed, true))
+    if (needed > 0 && payWithSparks(me, row->TaskType == takesCoins ? Coins : Dew, needed, true))
         finish(me, *task);
 }
 
@@ -249,7 +250,7 @@ void renewNow(Account& me) {  // message 1926
 
 void payForNewBoard(Account& me) {  // message 1921
     Board& board = me.get<Board>();
-    if (board.state == Pausing && mayPay(me, board.refreshes)) startBoard(me);
+    if (board.state == RewardTasks::Pausing && mayPay(me, board.refreshes)) startBoard(me);
     sendBoard(me);
 }
 
@@ -270,7 +271,7 @@ void stampTask(Account& me, const MSG_REQUEST_USEITEM& m) {
 void endPause(Account& me, const MSG_REQUEST_USEITEM&) {
     constexpr int aDay = 3;
     Board& board = me.get<Board>();
-    if (board.state != Pausing || board.slips >= aDay || !countOf(me, NewTaskSlip)) return;
+    if (board.state != RewardTasks::Pausing || board.slips >= aDay || !countOf(me, NewTaskSlip)) return;
     ++board.slips;
     renewBoard(me);
     useUp(me, {NewTaskSlip, 1});
@@ -313,8 +314,8 @@ void InstallRewardTask() {
                 sendBoard(me);
         }
         if (!board.state || now() < board.until) return;
-        if (board.state == Running) {
-            board.state = Pausing;
+        if (board.state == RewardTasks::Running) {
+            board.state = RewardTasks::Pausing;
             board.until += seconds(PauseLasts);
         }
         // If the player was away during the pause, too, the next board begins at once.

@@ -15,7 +15,10 @@ namespace sample {
 
 namespace {
 
-constexpr int HighestLetter = 5;
+constexpr int HighestLetter = 5;  // lines of this level are the best that two lines melt into
+constexpr int LinesForBetterOne = 4;
+
+bool isRune(uint16_t item) { return item > LastLine; }
 
 struct Writings {
     explicit Writings(Account& owner) {
@@ -23,7 +26,7 @@ struct Writings {
             for (uint8_t hero : {9, 10}) byHero[hero] = {6, {}};
     }
     std::map<uint8_t, Verse> byHero;
-    uint32_t melted = 0;
+    uint32_t melted = 0;  // how often the player has melted lines
     auto fields() { return std::tie(byHero, melted); }
 };
 
@@ -33,22 +36,36 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
     return family && row->Lvl < family->Levels.size() ? &family->Levels[row->Lvl] : nullptr;
 }
 
+// Returns what is in a place to the bag.
+void empty(Account& me, uint16_t& place) {
+    if (place) put(me, std::exchange(place, uint16_t(0)));
+}
+
+bool insert(Account& me, Verse& verse, uint16_t& place, uint16_t item) {
+    const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(item);
+    const T_InscriptionLvlInfo* craft = tables().GetInscriptionLvlInfo(verse.level);
+    if (!row || !craft || row->Lvl > craft->LvlMax || !take(me, item)) return false;
+    // A hero can't have a rune and lines of a verse at once.
+    const bool replacesAll = isRune(item) || isRune(verse.places[0]);
+    for (uint16_t& other : verse.places)
+        if (replacesAll || &other == &place) empty(me, other);
+    (isRune(item) ? verse.places[0] : place) = item;
+    return true;
+}
+
+bool remove(Account& me, uint16_t& place, uint16_t item) {
+    if (place != item) return false;
+    empty(me, place);
+    return true;
+}
+
 void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     const auto item = uint16_t(m.item);
-    if (m.position < 1 || m.position > 4 || !me.get<Heroes>().find(uint32_t(m.hero))) return;
-    auto& [level, places] = verseOf(me, uint8_t(m.hero));
-    uint16_t& place = places[size_t(m.position) - 1];
-    const bool removes = m.operation == InlayRemove;
-    const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(item);
-    const T_InscriptionLvlInfo* knows = tables().GetInscriptionLvlInfo(level);
-    const bool done = removes ? place == item : row && knows && row->Lvl <= knows->LvlMax && take(me, item);
-    if (done) {
-        const bool hadRune = places[0] > LastLine, rune = !removes && item > LastLine;
-        // A hero can't have a rune and lines of a verse at once.
-        for (uint16_t& other : places)
-            if (other && (&other == &place || rune || (hadRune && !removes))) put(me, other), other = 0;
-        if (!removes) (rune ? places[0] : place) = item;
-    }
+    constexpr auto places = std::ssize(Verse().places);
+    if (m.position < 1 || m.position > places || !me.get<Heroes>().find(uint32_t(m.hero))) return;
+    Verse& verse = verseOf(me, uint8_t(m.hero));
+    uint16_t& place = verse.places[size_t(m.position) - 1];
+    const bool done = m.operation == InlayRemove ? remove(me, place, item) : insert(me, verse, place, item);
     me.send(MSG_RESP_INLAYHEROPOSY{{}, m.operation, m.hero, item, 0, m.position, !done});
 }
 
@@ -67,8 +84,9 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533
 void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531
     const auto [item, count] = std::pair(m.first, m.second);
     const T_EquipmentLvlInfo* made = next(item);
-    const bool done = made && count && countOf(me, item) >= 4 * count &&
-                      pay(me, RedInk, int64_t(made->Essence) * count) && take(me, item, 4 * count);
+    const bool done = made && count && countOf(me, item) >= LinesForBetterOne * count &&
+                      pay(me, RedInk, int64_t(made->Essence) * count) &&
+                      take(me, item, LinesForBetterOne * count);
     if (done) put(me, made->Id, count);
     me.send(MSG_RESP_COMPOSEHEROPOSY{{}, !done});
 }
@@ -91,6 +109,14 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536
     me.send(m);
 }
 
+constexpr Number<MSG_RESP_RUNES> Exchanged = 1564, Upgraded = 1566;
+
+void answer(Account& me, Number<MSG_RESP_RUNES> id, MSG_RESP_RUNES::Result result) {
+    auto m = blank<MSG_RESP_RUNES>(id);
+    m.result = result;
+    me.send(m);
+}
+
 void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
     const auto count = int(std::min(m.count, 9999u));
     std::vector<int32_t> formula;
@@ -104,9 +130,9 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
             for (int32_t id : formula) costs.push_back({CostItem, id, count});
             if (!payAll(me, costs)) continue;
             put(me, rune.Id, count);
-            return me.send(MSG_RESP_RUNES{{1564}, {}, MSG_RESP_RUNES::Done});
+            return answer(me, Exchanged, MSG_RESP_RUNES::Done);
         }
-    me.send(MSG_RESP_RUNES{{1564}, {}, MSG_RESP_RUNES::TooLittle});
+    answer(me, Exchanged, MSG_RESP_RUNES::TooLittle);
 }
 
 void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
@@ -116,11 +142,11 @@ void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
     if (!row || !made || count < 1 || countOf(me, id) < row->RuneNum * count ||
         countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
         !pay(me, RedInk, int64_t(row->Essence) * count))
-        return me.send(MSG_RESP_RUNES{{1566}, {}, MSG_RESP_RUNES::TooLittle});
+        return answer(me, Upgraded, MSG_RESP_RUNES::TooLittle);
     take(me, id, row->RuneNum * count);
     if (row->ItemId) take(me, uint16_t(row->ItemId), row->ItemCount * count);
     put(me, made->Id, count);
-    me.send(MSG_RESP_RUNES{{1566}, {}, MSG_RESP_RUNES::Done});
+    answer(me, Upgraded, MSG_RESP_RUNES::Done);
 }
 
 }  // namespace
