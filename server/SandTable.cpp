@@ -14,7 +14,8 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 300, Cells = 81, OwnBuilding = 1, SharedBuilding = 2;
+constexpr int Refill = 300;  // seconds until a point of stamina returns
+constexpr int Cells = 81, OwnBuilding = 1, SharedBuilding = 2;
 constexpr int32_t MostInk = 50'000'000;
 
 double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
@@ -22,6 +23,23 @@ double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level)
     counted = now();
     return level ? std::min(stored + hours * level->Resource_Productivity, double(level->Resources_Stored))
                  : 0;
+}
+
+SandTable::Meeting newMeeting(const T_STL_PLOT& plot, int cell) {
+    constexpr int finds = 9, strongest = 60;
+    const int strength = std::clamp(int(plot.NeedLv) * 2 + cell % 3 - 1, 1, strongest);
+    return {.id = uint16_t(plot.Type == Find ? 1 + cell % finds : strength)};
+}
+
+// The simulated player who holds a shared field at first. Every third field was taken an hour ago, and is
+// still protected.
+SandTable::FieldHolder firstHolder(int cell) {
+    const auto players = World::simulatedPlayers();
+    const int hours = cell % 3 ? 5 : 1;
+    return {.owner = players[size_t(cell) % players.size()].userId,
+            .exp = 100,
+            .since = now() - ms(hours * Hour),
+            .counted = now() - ms(Hour) / 3};
 }
 
 // Puts something on each field that the player's level has unlocked.
@@ -33,20 +51,14 @@ void fillFields(Account& me) {
     for (int cell = 0; cell < Cells; ++cell) {
         const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);
         if (!plot || !plot->ImgId || plot->NeedLv > level) continue;
-        if (plot->Type == Resource && !table.patches.contains(cell)) table.patches[cell] = {1, 12, now()};
-        if (plot->Type == Shared && !table.rivals.contains(cell)) {
-            const int64_t owner =
-                World::simulatedPlayers()[size_t(cell) % World::simulatedPlayers().size()].userId;
-            constexpr double hour = ms(Hour);
-            table.rivals[cell] = {owner, 100, now() - (cell % 3 ? 5 : 1) * hour, now() - hour / 3, 0};
-        }
+        if (plot->Type == Resource && !table.patches.contains(cell))
+            table.patches[cell] = {.stored = 12, .counted = now()};
+        if (plot->Type == Shared && !table.rivals.contains(cell)) table.rivals[cell] = firstHolder(cell);
         SandTable::Meeting& meeting = table.meetings[cell];
         const bool returns = meeting.over && now() >= meeting.returns && cell != table.surprise &&
                              cell != table.chest.cell && cell != table.cell;
-        if ((plot->Type == Find || plot->Type == Guards) && (!meeting.id || returns)) {
-            const int strength = std::clamp(int(plot->NeedLv) * 2 + cell % 3 - 1, 1, 60);
-            meeting = {uint16_t(plot->Type == Find ? 1 + cell % 9 : strength), 0, 0};
-        }
+        if ((plot->Type == Find || plot->Type == Guards) && (!meeting.id || returns))
+            meeting = newMeeting(*plot, cell);
     }
 }
 
@@ -68,17 +80,19 @@ void sendPatches(Account& me) {
     me.send(m);
 }
 
-template <class List>
-void sendMeetings(Account& me, int kind, int16_t List::*count,
-                  MSG_RESP_SANDTABLEVENT_TEMP (List::*entries)[16]) {
-    List m{};
+// Writes the finds or the guards on the table to a list of a message. Returns how many they are.
+template <size_t N>
+int16_t listMeetings(Account& me, FieldKind kind, MSG_RESP_SANDTABLEVENT_TEMP (&list)[N]) {
+    size_t count = 0;
     for (const auto& [cell, meeting] : me.get<SandTable>().meetings)
-        if (fieldKind(cell) == kind && m.*count < 16)
-            (m.*entries)[(m.*count)++] = {int16_t(cell), meeting.id, meeting.over, 0};
-    me.send(m);
+        if (fieldKind(cell) == kind && count < N)
+            list[count++] = {int16_t(cell), meeting.id, meeting.over, 0};
+    return int16_t(count);
 }
 void sendFinds(Account& me) {
-    sendMeetings(me, Find, &MSG_RESP_SANDTABLEVENT::count, &MSG_RESP_SANDTABLEVENT::events);
+    MSG_RESP_SANDTABLEVENT m{};
+    m.count = listMeetings(me, Find, m.events);
+    me.send(m);
 }
 void sendShared(Account& me) {
     MSG_RESP_SANDTABLEPVPFIELD m{};
@@ -172,11 +186,14 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2129
 void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2103
     SandTable::FieldHolder* rival = holderOfField(me, m.field);
     if (!rival) return;
+    const bool isOwn = rival->owner == me.userId;
     MSG_RESP_COLLECTPVPFIELD answer{};
     answer.field = sharedField(me, int(m.field - 1));
-    answer.result = rival->owner != me.userId;
-    if (!answer.result) earn(me, BlueInk, int32_t(std::exchange(rival->stored, 0.0)));
-    if (!answer.result) std::erase(me.get<Spoils>().cells, answer.field.cell);
+    answer.result = !isOwn;
+    if (isOwn) {
+        earn(me, BlueInk, int32_t(std::exchange(rival->stored, 0.0)));
+        std::erase(me.get<Spoils>().cells, answer.field.cell);
+    }
     answer.field.stored = 0;
     me.send(answer);
 }
@@ -256,17 +273,24 @@ void tellSandTable(Account& me) {
 }
 
 void tellGuards(Account& me) {
-    sendMeetings(me, Guards, &MSG_RESP_SANDTABLEECTYPE::count, &MSG_RESP_SANDTABLEECTYPE::teams);
+    MSG_RESP_SANDTABLEECTYPE m{};
+    m.count = listMeetings(me, Guards, m.teams);
+    me.send(m);
 }
 
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
     SandTable::FieldHolder& rival = me.get<SandTable>().rivals[cell];
     rival.stored =
         produced(rival.stored, rival.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival.exp));
-    const double since = (now() - rival.since) / 1000;
-    const int32_t left = std::ranges::count(me.get<Spoils>().cells, cell) ? int32_t(rival.stored) : 0;
-    return {cell + 1,      rival.owner, int32_t(since), uint32_t(rival.stored), rival.exp, left, {},
-            uint8_t(cell), {}};
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field{};
+    field.id = cell + 1;
+    field.owner = rival.owner;
+    field.seconds = int32_t((now() - rival.since) / 1000);
+    field.stored = uint32_t(rival.stored);
+    field.exp = rival.exp;
+    field.toGather = std::ranges::count(me.get<Spoils>().cells, cell) ? int32_t(rival.stored) : 0;
+    field.cell = uint8_t(cell);
+    return field;
 }
 
 SandTable::FieldHolder* holderOfField(Account& me, int64_t field) {

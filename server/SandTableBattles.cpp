@@ -17,7 +17,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Recharge = 20 * Minute;
+constexpr int Recharge = 20 * Minute;  // until the player may fight the boss once more
 
 struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
@@ -93,7 +93,7 @@ UnseenFight::Side sideOf(std::span<const FoeEntry> entries) {
     return sideOf(heroes);
 }
 void foresee(Account& me, UnseenFight fight) {
-    constexpr int longest = 181;
+    constexpr int longest = 181;  // seconds
     fight.seed = me.get<Raid>().seed;
     fight.seconds = longest;
     fight.attackersLook = Facing::UpLeft, fight.othersLook = Facing::DownRight;
@@ -273,28 +273,34 @@ uint16_t keyOfGuards(Account& me) {
     return key;
 }
 
-void winGuards(Account& me, int cell, Result& m) {
+void show(Result& m, uint8_t resource, int amount) {
+    m.resources[m.resourceCount++] = {resource, 0, uint16_t(amount)};
+}
+
+// Gives the prize for guards, and writes it to `m`. Returns the hero's experience, which the caller adds after
+// it has sent `m`.
+int winGuards(Account& me, int cell, Result& m) {
     using R = SandTableRewardResource;
     SandTable& table = me.get<SandTable>();
     SandTable::Meeting& guards = table.meetings[cell];
-    const auto strength = uint16_t(guards.id);
+    const int strength = guards.id;
     guards.over = 1;
     guards.returns = now() + seconds(Hour);
     m.won = 1;
     m.item = keyOfGuards(me);
     m.count = 1;
-    m.resourceCount = 4;
-    const auto amount = uint16_t(40 + 10 * strength);
-    m.resources[0] = {R::RedInk, 0, amount};
-    m.resources[1] = {R::Coins, 0, uint16_t(20 * amount)};
-    m.resources[2] = {R::Dew, 0, uint16_t(10 * amount)};
-    m.resources[3] = {R::Experience, 0, uint16_t(111 + 3 * strength)};
+    const int ink = 40 + 10 * strength, coins = 20 * ink, dew = 10 * ink, experience = 111 + 3 * strength;
+    show(m, R::RedInk, ink);
+    show(m, R::Coins, coins);
+    show(m, R::Dew, dew);
+    show(m, R::Experience, experience);
     put(me, m.item);
-    earn(me, RedInk, m.resources[0].amount + habitOf(me, PetsSandTable));
-    earn(me, Coins, m.resources[1].amount);
-    earn(me, Dew, m.resources[2].amount);
+    earn(me, RedInk, ink + habitOf(me, PetsSandTable));
+    earn(me, Coins, coins);
+    earn(me, Dew, dew);
     if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
     me.get<TableFight>() = {};  // `snatch` can't beat the next guards for this battle
+    return experience;
 }
 
 void winBoss(Account& me, Result& m) {
@@ -303,12 +309,12 @@ void winBoss(Account& me, Result& m) {
     m.won = 1;
     m.item = OldRecipe;
     m.count = uint16_t(3 * table.boss);
-    m.resourceCount = 2;
-    m.resources[0] = {R::RedInk, 0, uint16_t(400 * table.boss)};
-    m.resources[1] = {R::Coins, 0, uint16_t(9'000 * table.boss)};
+    const int ink = 400 * table.boss, coins = 9'000 * table.boss;
+    show(m, R::RedInk, ink);
+    show(m, R::Coins, coins);
     put(me, m.item, m.count);
-    earn(me, RedInk, m.resources[0].amount + habitOf(me, PetsSandTable));
-    earn(me, Coins, m.resources[1].amount);
+    earn(me, RedInk, ink + habitOf(me, PetsSandTable));
+    earn(me, Coins, coins);
     table.boss = 0;
 }
 
@@ -321,7 +327,7 @@ void snatch(Account& me) {  // message 2123: beats the guards by lightning, for 
                !pay(me, Sparks, sandTables().GetGodKillSTMosterCost(guards.id));
     if (m.result) return me.send(m);
     Result won{};
-    winGuards(me, battle.cell, won);
+    const int experience = winGuards(me, battle.cell, won);
     m.item = won.item;
     m.count = won.count;
     m.resourceCount = won.resourceCount;
@@ -329,7 +335,7 @@ void snatch(Account& me) {  // message 2123: beats the guards by lightning, for 
     me.send(m);
     tellGuards(me);
     tellSurprise(me);
-    gainTableExperience(me, won.resources[3].amount);
+    gainTableExperience(me, experience);
 }
 
 void regainAttacks(Account& me) {
@@ -351,14 +357,14 @@ bool finish(Account& me, const BattleEnd&) {
     m.won = won;
     m.monster = table.meetings[battle.cell].id;
     if (kind == TableFight::WithBoss) m.kind = Result::Boss;
-    if (won && kind == TableFight::WithGuards) winGuards(me, battle.cell, m);
+    const int experience = won && kind == TableFight::WithGuards ? winGuards(me, battle.cell, m) : 0;
     if (won && kind == TableFight::WithBoss) winBoss(me, m);
     me.send(m);
     if (kind == TableFight::WithBoss) tellTableBoss(me);
     if (won && kind == TableFight::WithGuards) {
         tellGuards(me);
         tellSurprise(me);
-        gainTableExperience(me, m.resources[3].amount);
+        gainTableExperience(me, experience);
     }
     if (won && kind == TableFight::WithOwner) {
         SandTable::FieldHolder& rival = table.rivals[battle.cell];

@@ -9,7 +9,9 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Surprises = 3;  // chest, shop and boss, in turn
+enum Surprise { AChest, AShop, ABoss, Surprises };  // they take turns
+
+constexpr int Boxes = std::size(ChestInfo().boxes);
 
 void sendChest(Account& me) {
     ChestInfo& chest = me.get<SandTable>().chest;
@@ -26,7 +28,7 @@ void sendShop(Account& me) {
 
 void bringChest(Account& me, int cell) {
     SandTable& table = me.get<SandTable>();
-    table.chest = {int16_t(cell), ChestInfo::Offered, 0, {20, 60, 150}, 0, 0, {}};
+    table.chest = {.cell = int16_t(cell), .status = ChestInfo::Offered, .prices = {20, 60, 150}};
     table.chestEnds = now() + SandTable::GuestStays;
     sendChest(me);
 }
@@ -34,6 +36,7 @@ void bringChest(Account& me, int cell) {
 void openShop(Account& me) {
     using G = SandTableGoods;
     SandTable& table = me.get<SandTable>();
+    // Number, item, count, currency, price of one.
     table.goods = {{{1, CopperKey, 1, G::BlueInk, 40, 0, {}},
                     {2, GoldKey, 1, G::Sparks, 60, 0, {}},
                     {3, Hourglass5, 3, G::Coins, 2'000, 0, {}},
@@ -53,15 +56,27 @@ void bringBoss(Account& me) {
     tellTableBoss(me);
 }
 
-void answerTrigger(Account& me, uint8_t kinds, bool hasOne) {
-    me.send(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER{{}, kinds, hasOne});
+void begin(Account& me, Surprise surprise, int cell) {
+    switch (surprise) {
+        case AChest: return bringChest(me, cell);
+        case AShop: return openShop(me);
+        case ABoss: return bringBoss(me);
+        case Surprises: return;
+    }
+}
+
+// Tells the game what the hero has found. `hasOne`: an older event of this kind still runs, and the player has
+// to choose between the two.
+void answerTrigger(Account& me, Surprise surprise, bool hasOne) {
+    using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
+    constexpr uint8_t kinds[Surprises] = {Found::Chest, Found::Shop, Found::Boss};
+    me.send(Found{{}, kinds[surprise], hasOne});
 }
 
 void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // message 2136
-    using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
     SandTable& table = me.get<SandTable>();
     const int cell = table.surprise;
-    const bool hasChest = table.chest.cell >= 0 && table.chest.opened() < 3 && now() < table.chestEnds;
+    const bool hasChest = table.chest.cell >= 0 && table.chest.opened() < Boxes && now() < table.chestEnds;
     const bool hasShop = table.goodsCount && now() < table.shopEnds;
     const auto next = [&] {
         table.surprise = -1;
@@ -69,21 +84,21 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
         tellSurprise(me);
     };
     // An event begins only when the hero is on its field, and the player can't choose which one is next.
-    const int guest = table.nextSurprise % Surprises;
+    const auto surprise = Surprise(table.nextSurprise % Surprises);
     if (cell < 0 || table.cell != cell) return;
     switch (m.kind) {
         case TriggerHere:
             if (m.cell != cell) return;
-            if ((guest == 0 && hasChest) || (guest == 1 && hasShop))
-                return answerTrigger(me, guest ? Found::Shop : Found::Chest, true);
+            if ((surprise == AChest && hasChest) || (surprise == AShop && hasShop))
+                return answerTrigger(me, surprise, true);
             next();
-            answerTrigger(me, uint8_t(1 << guest), false);
-            return guest == 0 ? bringChest(me, cell) : guest == 1 ? openShop(me) : bringBoss(me);
+            answerTrigger(me, surprise, false);
+            return begin(me, surprise, cell);
         case TriggerNewChest:
-            if (guest == 0) next(), bringChest(me, cell);
+            if (surprise == AChest) next(), bringChest(me, cell);
             return;
         case TriggerNewShop:
-            if (guest == 1) next(), openShop(me);
+            if (surprise == AShop) next(), openShop(me);
             return;
         default: return next();
     }
@@ -91,26 +106,29 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
 
 void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     SandTable& table = me.get<SandTable>();
-    MSG_RESP_CHESTOPEN answer{{}, 1, uint8_t(m.value), 0, 0, 0, 0};
-    const bool closed = answer.box < 3 && table.chest.cell >= 0 && !table.chest.boxes[answer.box].opened;
+    enum { isOpened = 0, isRefused = 1 };
+    MSG_RESP_CHESTOPEN answer{};
+    answer.result = isRefused;
+    answer.box = uint8_t(m.value);
+    const bool closed = answer.box < Boxes && table.chest.cell >= 0 && !table.chest.boxes[answer.box].opened;
     const int opened = table.chest.opened();
     if (!closed || now() >= table.chestEnds || !pay(me, BlueInk, table.chest.prices[opened]))
         return me.send(answer);
     constexpr ItemInfo prizes[] = {{CopperKey, 1}, {Hourglass5, 4},  {OldRecipe, 3},
                                    {GoldKey, 1},   {Hourglass15, 3}, {TalentTea, 2}};
     const ItemInfo prize = prizes[(table.chest.cell + answer.box * 2 + opened) % std::size(prizes)];
-    table.chest.boxes[answer.box] = {0, 1, int16_t(prize.id), int16_t(prize.count)};
-    answer.result = 0;
+    table.chest.boxes[answer.box] = {.opened = 1, .item = int16_t(prize.id), .count = int16_t(prize.count)};
+    answer.result = isOpened;
     answer.item = int16_t(prize.id);
     answer.count = int16_t(prize.count);
-    if (table.chest.opened() == 3) table.chest.cell = -1;
+    if (table.chest.opened() == Boxes) table.chest.cell = -1;
     put(me, prize.id, prize.count);
     me.send(answer);
 }
 
 void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2143
     SandTable& table = me.get<SandTable>();
-    constexpr Money purses[] = {Coins, RedInk, BlueInk, Coins, Coins, Dew, Sparks};
+    constexpr Money purses[] = {Coins, RedInk, BlueInk, Coins, Coins, Dew, Sparks};  // by `priceType`
     for (SandTableGoods& goods : table.goods)
         if (goods.id == m.value && !goods.sold && now() < table.shopEnds &&
             payWithSparks(me, purses[goods.priceType], goods.price(), true)) {
