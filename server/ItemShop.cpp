@@ -19,6 +19,8 @@ constexpr Priced forReceipts[] = {{TalentTea, 200},         {RibbonRoll, 100},  
                                   {ChampionshipTicket, 60}, {ContestTicket, 60}, {Best3Ticket, 60}};
 constexpr Priced megaphone{Megaphone, 20};
 constexpr int MegaphonesADay = 10, RefreshesADay = 10;
+constexpr uint8_t Shown = 6;  // slots with goods for thanks
+constexpr uint8_t Next = 3;   // each day and each refresh begins so much further in `forThanks`
 
 struct ItemShop {
     int64_t day = -1;
@@ -27,11 +29,9 @@ struct ItemShop {
     uint8_t first = 0;                       // index of today's first item
 };
 
-constexpr uint8_t Shown = 6;
-
 ItemShop& today(Account& me) {
     ItemShop& shop = me.get<ItemShop>();
-    if (isNewDay(shop.day)) shop = {.day = shop.day, .first = uint8_t(shop.day % 3 * 3)};
+    if (isNewDay(shop.day)) shop = {.day = shop.day, .first = uint8_t(shop.day % 3 * Next)};
     return shop;
 }
 
@@ -53,7 +53,10 @@ void fetchNewGoods(Account& me) {
     ItemShop& shop = today(me);
     constexpr int more = 20;  // sparks by which each refresh costs more than the last
     if (shop.refreshes >= RefreshesADay || !pay(me, Sparks, more * (shop.refreshes + 1))) return;
-    shop = {shop.day, int16_t(shop.refreshes + 1), shop.megaphones, {}, uint8_t(shop.first + 3)};
+    shop = {.day = shop.day,
+            .refreshes = int16_t(shop.refreshes + 1),
+            .megaphones = shop.megaphones,
+            .first = uint8_t(shop.first + Next)};
     sendGoods(me);
 }
 
@@ -82,7 +85,11 @@ void buyMegaphones(Account& me, const MSG_REQUEST_BUYSHOPITEMEX& m) {
         bought = uint8_t(bought + m.count);
         put(me, m.good, m.count);
     }
-    me.send(MSG_RESP_BUYSHOPITEMEX{{}, m.good, 0, bought, 0, !sold});
+    MSG_RESP_BUYSHOPITEMEX answer{};
+    answer.good = m.good;
+    answer.bought = bought;
+    answer.result = !sold;
+    me.send(answer);
 }
 
 }  // namespace

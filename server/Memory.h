@@ -97,6 +97,7 @@ private:
         return length;
     }
 
+    // A struct while it is written or read: where it begins, and where the one around it ends.
     struct Part {
         size_t at = 0, outerEnd = 0;
     };
@@ -110,7 +111,10 @@ private:
     void skip(size_t size);
 
     bool m_reads = false, m_whole = true, m_longer = false;
+    // Whether the length of each struct is written before it, so that new fields can be told from the next
+    // struct. Only the oldest data has no lengths.
     bool m_lengths = true;
+    // When reading: the next byte, and the end of the current struct.
     size_t m_at = 0, m_end = 0;
 };
 

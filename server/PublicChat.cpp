@@ -46,7 +46,7 @@ Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatConte
     return line;
 }
 
-void hang(Wall& wall, const Line& line, const SOCIAL_HEROINFO& hero = {}) {
+void write(Wall& wall, const Line& line, const SOCIAL_HEROINFO& hero = {}) {
     wall.entries.push_back({++wall.last, line, hero});
     if (wall.entries.size() > KeptLines) wall.entries.erase(wall.entries.begin());
 }
@@ -63,13 +63,14 @@ Account& simulatedPlayer(World& world, uint32_t n) {
 }
 
 Walls::Walls(Account& shared) {
-    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(simulatedPlayer(shared.world, i * 2 + 1), gossip[i]));
+    for (uint32_t i = 0; i < 6; ++i)
+        write(world, lineOf(simulatedPlayer(shared.world, i * 2 + 1), gossip[i]));
     for (int i : {1, 3, 5, 2}) {
         const std::string post = "#" + std::to_string(3'400'000 + i);
-        hang(board, lineOf(simulatedPlayer(shared.world, uint32_t(i)), post));
+        write(board, lineOf(simulatedPlayer(shared.world, uint32_t(i)), post));
     }
     Account& seeker = *shared.world.find(FirstVillager + 60);  // a player without a guild
-    hang(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
+    write(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
 }
 
 void read(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1013
@@ -100,7 +101,7 @@ void addGossip(Account& me) {
     walls.nextLine = now() + 20'000;
     if (first) return;
     const uint32_t n = ++walls.spoken;
-    hang(walls.world, lineOf(simulatedPlayer(me.world, n * 5), gossip[n % std::size(gossip)]));
+    write(walls.world, lineOf(simulatedPlayer(me.world, n * 5), gossip[n % std::size(gossip)]));
 }
 
 // Limits posts on the notice board, which are free and push out older ones.
@@ -121,7 +122,7 @@ void sayToAll(Account& me, const Chat& m) {
             MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 1, {hero}};
             for (const auto& [id, account] : me.world.accounts()) account->send(shown);
         }
-        hang(me.world.sharedData().get<Walls>().of(m.channel), line, hero);
+        write(me.world.sharedData().get<Walls>().of(m.channel), line, hero);
     }
     me.send(answer);
 }

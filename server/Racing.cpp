@@ -26,16 +26,18 @@ namespace sample {
 namespace {
 
 constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = gameState(StateArena).map;
-constexpr int Recovers = Hour, Season = 14 * Day;
+constexpr size_t MostRunners = 6;  // of each side
+constexpr int TryReturns = Hour, Season = 14 * Day;
 
 struct Races {
-    uint8_t left = Tries, freeRefreshes = FreeRefreshes;
-    double recovers = 0, nextDay = 0;
+    uint8_t triesLeft = Tries, freeRefreshes = FreeRefreshes;
+    double nextTry = 0,  // when he gets one more; 0: he has all
+        nextDay = 0;
     double seasonEnds = 0;  // end of the season whose reward is still due
     double lastSeen = 0;
     std::vector<int64_t> rivals;
     int64_t against = 0;  // his opponent in the current race; 0: none
-    int32_t report = 0;   // id of the video of the current race
+    int32_t video = 0;    // id of the video of the current race
     struct Report {
         int64_t rival;
         uint32_t video;
@@ -48,12 +50,12 @@ struct Races {
         uint8_t hero, cell;
     };
     std::vector<Placed> defence;
-    bool runs = false;  // the race has begun, and has cost a try
+    bool isRunning = false;  // the race has begun, and has cost a try
     double began = 0;
 
     auto fields() {
-        return std::tie(left, freeRefreshes, recovers, nextDay, seasonEnds, lastSeen, rivals, against, report,
-                        reports, defence, runs, began);
+        return std::tie(triesLeft, freeRefreshes, nextTry, nextDay, seasonEnds, lastSeen, rivals, against,
+                        video, reports, defence, isRunning, began);
     }
 };
 
@@ -72,7 +74,7 @@ std::vector<Runner> bestOf(Account& who, E_Game_Camp_State camp) {
     std::ranges::stable_sort(best, std::greater{}, [](const Hero* hero) { return levelOf(*hero); });
     std::vector<Runner> all;
     for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, mapSideOf(camp))) {
-        if (all.size() == std::min<size_t>(best.size(), 6)) break;
+        if (all.size() == std::min(best.size(), MostRunners)) break;
         all.push_back({best[all.size()], uint8_t(cell)});
     }
     return all;
@@ -138,12 +140,11 @@ NewRacingEnemyInfoXData describeMore(Account& rival) {
 void chooseRivals(Account& me) {
     Races& races = me.get<Races>();
     const std::vector<int64_t>& places = ladder(me.world).places;
-    const int own = placeOf(me) - 1,
-              shift = int(races.rivals.size() ? me.world.sharedData().get<Ladder>().places.size() : 0);
-    std::vector<int64_t> before = std::exchange(races.rivals, {});
+    const int own = placeOf(me) - 1;
+    const std::vector<int64_t> before = std::exchange(races.rivals, {});
     for (int step : {-1, -2, -4, 1, 3, -3, 2, -6, 5, 4, -5, -8, 7, 6})
         if (const int at = own + step; at >= 0 && at < int(places.size()) && races.rivals.size() < Offered)
-            if (!shift || std::ranges::count(before, places[size_t(at)]) == 0)
+            if (std::ranges::count(before, places[size_t(at)]) == 0)
                 races.rivals.push_back(places[size_t(at)]);
     for (int64_t id : before)
         if (races.rivals.size() < Offered && id != me.userId) races.rivals.push_back(id);
@@ -172,8 +173,8 @@ void sendInfo(Account& me) {
     m.userId = me.userId;
     m.rank = placeOf(me);
     m.seasonLeft = secondsUntil(all.seasonEnds);
-    m.recoversIn = races.left < Tries ? secondsUntil(races.recovers) : 0;
-    m.left = races.left;
+    m.recoversIn = races.triesLeft < Tries ? secondsUntil(races.nextTry) : 0;
+    m.left = races.triesLeft;
     m.mayUseCup = 1;
     m.freeRefreshes = races.freeRefreshes;
     for (int64_t id : races.rivals) m.enemies[m.enemyCount++] = describe(me, id);
@@ -196,8 +197,8 @@ void sendInfo(Account& me) {
 
 void sendTries(Account& me) {
     const Races& races = me.get<Races>();
-    me.send(
-        MSG_RESP_NEW_RACING_ADD_NUM{{}, races.left, races.left < Tries ? secondsUntil(races.recovers) : 0});
+    me.send(MSG_RESP_NEW_RACING_ADD_NUM{
+        {}, races.triesLeft, races.triesLeft < Tries ? secondsUntil(races.nextTry) : 0});
 }
 
 void sendDefence(Account& me) {
@@ -240,28 +241,28 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // mes
     MSG_RESP_NEW_RACING_BATTLE m{{}};
     m.enemy = request.enemy;
     const bool offered = std::ranges::count(races.rivals, request.enemy);
-    m.result = !offered || !races.left ? m.PlaceHasMoved : m.Granted;
+    m.result = !offered || !races.triesLeft ? m.PlaceHasMoved : m.Granted;
     if (m.result == m.Granted) {
         races.against = request.enemy;
-        races.runs = false;
-        races.report = int32_t(nextVideo(me));
-        m.report = races.report;
+        races.isRunning = false;
+        races.video = int32_t(nextVideo(me));
+        m.report = races.video;
     }
     me.send(m);
 }
 
 void begin(Account& me) {  // message 1762
     Races& races = me.get<Races>();
-    if (!races.against || (!races.runs && !races.left)) return;
+    if (!races.against || (!races.isRunning && !races.triesLeft)) return;
     // If the game repeats the request, it hasn't got the answer: this costs no second try. It gets no new
     // seed either, since the race may already run.
-    if (!std::exchange(races.runs, true)) {
+    if (!std::exchange(races.isRunning, true)) {
         races.began = now();
         me.send(MSG_RESP_BATTLE_OPERATION{.head = {},
                                           .seed = startRace(me),
                                           .mode = MSG_RESP_BATTLE_OPERATION::Synchronised,
                                           .target = MSG_RESP_BATTLE_OPERATION::OfArena});
-        if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+        if (races.triesLeft-- == Tries) races.nextTry = now() + seconds(TryReturns);
     }
     races.rivals.clear();  // after the race he gets new ones
     me.send(answer(1763, 0));
@@ -287,17 +288,17 @@ void recordRace(Account& attacker, Account& defender, bool won, int32_t video, d
 void end(Account& me, bool won) {
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
-    if (!std::exchange(races.runs, false)) return;
+    if (!std::exchange(races.isRunning, false)) return;
     if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, won ? prize->won : prize->lost);
-    recordRace(me, *me.world.find(against), won, races.report, now());
+    recordRace(me, *me.world.find(against), won, races.video, now());
     races.rivals.clear();
     did(me, Deed::Race);
 }
 
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // message 1764
     const Races& races = me.get<Races>();
-    if (!races.runs) return;
+    if (!races.isRunning) return;
     // Even the strongest heroes need 29 seconds to win against a beginner; games can run up to four times as
     // fast.
     constexpr double fastest = 5'000;
@@ -305,7 +306,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     if (won) {
         UnseenRace again = runAgain(me, races.against);
         won = again.attackerWon;
-        keepVideo(me.world, uint32_t(races.report), std::move(again.video));
+        keepVideo(me.world, uint32_t(races.video), std::move(again.video));
     }
     end(me, won);
     me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
@@ -372,8 +373,8 @@ void work(Account& me) {
     Ladder& all = ladder(me.world);
     races.lastSeen = now();
     if (now() >= all.seasonEnds) all.seasonEnds = now() + ms(Season);  // real time, also with --quick
-    if (races.recovers && regain(races.left, Tries, races.recovers, Recovers)) {
-        if (races.left == Tries) races.recovers = 0;
+    if (races.nextTry && regain(races.triesLeft, Tries, races.nextTry, TryReturns)) {
+        if (races.triesLeft == Tries) races.nextTry = 0;
         sendTries(me);
     }
     if (now() < races.nextDay) return;
@@ -387,7 +388,7 @@ void work(Account& me) {
 
 void raceAgain(Account& me, int times) {
     Races& races = me.get<Races>();
-    races.left = uint8_t(std::min(races.left + times, Tries));
+    races.triesLeft = uint8_t(std::min(races.triesLeft + times, Tries));
     sendTries(me);
 }
 
@@ -395,7 +396,7 @@ void raceAgain(Account& me, int times) {
 
 void InstallRacing() {
     whenUsed(ContestTicket, raceAgain);
-    inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
+    inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().triesLeft; });
     on(answerInfo);
     on(placeDefence);
     onlyWhile(hasBuilt<Houses::ContestGreen>, {numberOf<MSG_REQUEST_NEW_RACING_BATTLE>});
@@ -405,7 +406,7 @@ void InstallRacing() {
     on(1766, showFriend);
     on(1727, [](Account&) {});  // races against friends don't count
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
+        m.racingUsed = uint8_t(Tries - owner.get<Races>().triesLeft);
     });
     whileAway(loseRace);
     whileAway(beChallenged);

@@ -46,7 +46,8 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
                                                    {GoalLeagueBattles, Deed::LeagueBattle},
                                                    {GoalBossVisits, Deed::BossFight}};
     for (auto [counted, deed] : deeds)
-        if (counted == kind) return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);
+        if (counted == kind)
+            return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);  // older players have done some
     switch (kind) {
         case GoalLamp:
         case GoalHigherLamp: return highestLevel(me, Houses::GreatLamp);

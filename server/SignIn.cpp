@@ -24,11 +24,13 @@ struct SignIn {  // begins on the fourth day, with one missed
     double nextDay = 0;
     uint8_t signedDays() const { return uint8_t(std::count(std::begin(isSigned), std::end(isSigned), 1)); }
 };
-constexpr SignIn newWeek{0, 0, 0, {}, 0};
+constexpr SignIn newWeek{.today = 0, .isSigned = {}};
 
 void sendCycle(Account& me) {
     SignIn& state = me.get<SignIn>();
-    MSG_RESP_SIGN_INFO m{{}, {}, uint32_t(secondsUntil(state.nextDay)), 1};
+    MSG_RESP_SIGN_INFO m{};
+    m.seconds = uint32_t(secondsUntil(state.nextDay));
+    m.cycle = 1;
     m.today = state.today;
     m.signedDays = state.signedDays();
     m.neededDays = NeededDays;
@@ -53,9 +55,9 @@ void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // message 1653
     SignIn& state = me.get<SignIn>();
     const bool late = m.day < state.today;
     if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;
-    const bool again = state.paid < std::size(prices);
-    if (late && !pay(me, Sparks, prices[again ? state.paid : 0])) return;
-    if (late && again) ++state.paid;
+    const bool getsDearer = state.paid < std::size(prices);
+    if (late && !pay(me, Sparks, prices[getsDearer ? state.paid : 0])) return;
+    if (late && getsDearer) ++state.paid;
     state.isSigned[m.day] = 1;
     for (const ItemInfo& gift : gifts[m.day])
         if (gift.id) put(me, gift.id, gift.count);

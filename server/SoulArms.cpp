@@ -18,7 +18,8 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Refinings = 6, RefineRows = 35, SkillRows = 20;
+constexpr uint8_t Refinings = 6;                    // bonuses of a complete heirloom
+constexpr uint8_t RefineRows = 35, SkillRows = 20;  // from which bonuses and skills are drawn
 
 struct Smithy {
     explicit Smithy(Account& owner) {
@@ -63,10 +64,15 @@ const SoulArmsBaseInfo* kindOf(uint16_t id) {
 }
 const T_HeroInfo* kindOf(const Hero& hero) { return tables().GetHeroInfo(hero.kind); }
 
+// `kind`: what has changed, such as `SoulArmsPoints`.
 void tell(Account& me, int kind, const SoulArmsInfoNode& arms = {}) {
     const Smithy& smithy = me.get<Smithy>();
-    MSG_UPDATE_SOULARMS_INFO m{
-        {}, smithy.points, arms, smithy.candidate, 0, 0, smithy.devoured, uint8_t(kind), {}};
+    MSG_UPDATE_SOULARMS_INFO m{};
+    m.points = smithy.points;
+    m.arms = arms;
+    m.candidate = smithy.candidate;
+    m.devoured = smithy.devoured;
+    m.kind = uint8_t(kind);
     me.send(m);
 }
 
@@ -82,7 +88,7 @@ void tellAll(Account& owner, Account& reader) {
     reader.send(m);
 }
 
-void answered(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done, uint8_t taken = 0) {
+void sendResult(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done, uint8_t taken = 0) {
     auto m = blank<MSG_RESP_SOULARMS_RESULT>(id);
     m.result = !done;
     m.taken = taken;
@@ -107,7 +113,7 @@ void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3753
         smithy.arms.push_back(arms);
         tell(me, SoulArmsNew, arms);
     }
-    answered(me, 3754, wakes);
+    sendResult(me, 3754, wakes);
 }
 
 void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3755
@@ -120,7 +126,7 @@ void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3755
             arms->marks[arms->markCount++] = mark;
         tell(me, SoulArmsChanged, *arms);
     }
-    answered(me, 3756, fits);
+    sendResult(me, 3756, fits);
 }
 
 void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3757
@@ -134,9 +140,10 @@ void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3757
         ++arms->level;
         tell(me, SoulArmsChanged, *arms);
     }
-    answered(me, 3758, rises);
+    sendResult(me, 3758, rises);
 }
 
+// Draws new bonuses for an heirloom, except the locked ones. The first `luck` rows of the table aren't drawn.
 void drawValues(Smithy& smithy, SoulArmsInfoNode& arms, std::span<const uint8_t> locked, int luck) {
     for (uint8_t i = 0; i < arms.refineCount; ++i)
         if (!std::ranges::count(locked, i))
@@ -186,6 +193,7 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
 void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     Smithy& smithy = me.get<Smithy>();
     SoulArmsInfoNode* arms = smithy.find(m.id);
+    constexpr int luckForSparks = 7;
     const bool forSparks = m.kind == RefineForCredits;
     const uint8_t count = std::min(m.lockedCount, Refinings);
     const auto locked = Message::entries(m.locked, count);
@@ -195,7 +203,7 @@ void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     const int thanks = forSparks ? 0 : tables().soulArmsRules().FeatsRefresh;
     if (arms && arms->advanced && count < arms->refineCount && me.get<Purse>()[Thanks] >= thanks &&
         pay(me, Sparks, sparks) && pay(me, Thanks, thanks)) {
-        drawValues(smithy, *arms, locked, forSparks ? 7 : 0);
+        drawValues(smithy, *arms, locked, forSparks ? luckForSparks : 0);
         tell(me, SoulArmsChanged, *arms);
     }
     me.send(answer(3762, 0));
@@ -224,7 +232,7 @@ void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3763
     } else {
         done = arms && arms->advanced && pay(me, Sparks, tables().soulArmsRules().Cash) && drawSkill(me, id);
     }
-    answered(me, 3764, done, step);
+    sendResult(me, 3764, done, step);
 }
 
 bool hasSmithy(Account& me) {
@@ -275,7 +283,7 @@ void useBooks(Account& me, const MSG_REQUEST_USEITEM& m) {
 void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
     const auto& all = me.get<Smithy>().arms;
     const auto finished = std::ranges::find_if(all, &SoulArmsInfoNode::advanced);
-    answered(me, 3764, finished != all.end() && take(me, m.items[0].id) && drawSkill(me, finished->id));
+    sendResult(me, 3764, finished != all.end() && take(me, m.items[0].id) && drawSkill(me, finished->id));
 }
 
 }  // namespace

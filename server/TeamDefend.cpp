@@ -5,6 +5,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
@@ -23,7 +24,8 @@ namespace sample {
 
 namespace {
 
-constexpr int SecondsToLearn = 600;  // how long an upgrade takes for each level of the building
+constexpr uint16_t FirstStage = 2001;  // ids of stages count from here
+constexpr int SecondsToLearn = 600;    // how long an upgrade takes for each level of the building
 
 struct DefencePlan {
     bool brought = false;
@@ -175,6 +177,7 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         world, room, [&] { return introduce(world, own, 2704); }, userId);
 }
 
+// Whether a layout has a building that isn't a wall.
 bool hasHouse(const TeamDefendBuilding& plan) {
     constexpr int wall = 4;
     return std::ranges::any_of(Message::entries(plan.houses, plan.count), [](const auto& house) {
@@ -292,28 +295,31 @@ struct Attackers {
 };
 Attackers attackersAt(uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // 30 a second
-    constexpr uint16_t BossId = 2000;                            // above the ids of the players' heroes
+    constexpr uint16_t bossId = 2000;                            // above the ids of the players' heroes
+    constexpr uint8_t panhead = 1, pebbler = 2, ramTeam = 3;     // soldiers
     // In the first four stages, the Low Gates, the boss is weak enough for towers of level 1.
     constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
     constexpr int lowGates = 4;
-    const int level = stage - 2000;
+    const int level = stage - FirstStage + 1;
+    const auto soldierLevel = uint8_t(std::min(1 + level / 2, 5));
     const uint16_t boss = level <= lowGates ? leaders[level % 2] : chiefs[level % 3];
     Attackers all;
     auto& [heroes, soldiers, siege] = all;
     siege.begin();
-    siege.heroes = {BossId};
+    siege.heroes = {bossId};
     for (size_t i = 0; i < std::size(frames); ++i) {
         auto& crowd = soldiers.waves[soldiers.count++];
         crowd.frame = frames[i];
         crowd.count = 2;
-        crowd.groups[0] = {1, uint8_t(std::min(1 + level / 2, 5)), uint16_t(6 + 2 * i)};
-        crowd.groups[1] = {uint8_t(i % 2 ? 3 : 2), uint8_t(std::min(1 + level / 2, 5)), uint16_t(3 + i)};
+        crowd.groups[0] = {panhead, soldierLevel, uint16_t(6 + 2 * i)};
+        crowd.groups[1] = {i % 2 ? ramTeam : pebbler, soldierLevel, uint16_t(3 + i)};
         siege.soldiers += crowd.groups[0].count + crowd.groups[1].count;
     }
     auto& last = heroes.waves[heroes.count++];
     last.frame = frames[std::size(frames) - 1];
     last.count = 1;
-    last.groups[0] = {BossId, boss, uint8_t(5 + 5 * level), 1, 0, 1, 0};
+    last.groups[0] = {
+        .firstId = bossId, .kind = boss, .level = uint8_t(5 + 5 * level), .skillLevel = 1, .count = 1};
     shorten(heroes, heroes.waves, heroes.count);
     shorten(soldiers, soldiers.waves, soldiers.count);
     return all;
@@ -361,6 +367,9 @@ void fight(World& world, const TeamRoom& room) {
 
 // --- Upgrades of buildings
 
+enum : uint8_t { IsDone = 0, IsRefused = 1 };  // results
+
+// Returns the kind of building that has got another level.
 uint8_t finishLearning(DefenceHouses& houses) {
     const uint8_t kind = std::exchange(houses.learns, uint8_t(0));
     houses.levels[kind] = uint8_t(houses.levelOf(kind) + 1);
@@ -371,13 +380,18 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
     DefenceHouses& houses = me.get<DefenceHouses>();
     const int level = houses.levelOf(request.value) + 1;
     const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
-    MSG_RESP_TEAMDEFEND_LEVELUP m{{}, 1, request.value, {}, 0};
+    MSG_RESP_TEAMDEFEND_LEVELUP m{};
+    m.result = IsRefused;
+    m.kind = request.value;
     if (next && !houses.learns) {
-        const Goods price[] = {{1, 0, next->needs[0]}, {2, 0, next->needs[1]}, {3, 0, next->needs[2]}};
+        constexpr int costRibbons = 3;
+        const Goods price[] = {{CostMoney, 0, next->needs[0]},
+                               {CostCrystal, 0, next->needs[1]},
+                               {costRibbons, 0, next->needs[2]}};
         if (payAll(me, price)) {
             houses.learns = request.value;
             houses.ends = now() + seconds(SecondsToLearn * level);
-            m.result = 0;
+            m.result = IsDone;
             m.seconds = uint32_t(secondsUntil(houses.ends));
         }
     }
@@ -385,12 +399,11 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
 }
 
 void learnNow(Account& me) {  // message 2736
-    enum : uint8_t { done = 0, refused = 1 };
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || !pay(me, Sparks, Player::TimeExchange(secondsUntil(houses.ends))))
-        return me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, refused, 0, 0});
+        return me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, IsRefused, 0, 0});
     const uint8_t kind = finishLearning(houses);
-    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, done, kind, houses.levelOf(kind)});
+    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, IsDone, kind, houses.levelOf(kind)});
 }
 
 void learned(Account& me) {

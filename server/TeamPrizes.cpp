@@ -31,7 +31,8 @@ struct TeamShare {
 Goods firstRewardOf(Account& me, TeamWinnings& won, const TeamStage& stage) {
     won.first = 0;
     uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
-    for (uint32_t bit = 1; bit; bit <<= 1)  // finds the bit of this stage
+    // Only the tables know which bit stands for a stage: the one with which its reward doesn't wait any more.
+    for (uint32_t bit = 1; bit; bit <<= 1)
         if (!rulesOf(won.game).firstRewardWaits(bit, won.stage)) taken |= bit;
     return stage.firstReward.type == 0 ? Goods{RewardItem, stage.firstReward.id, stage.firstReward.amount}
                                        : Goods{};
@@ -97,10 +98,14 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // messages 2642, 2
     const TeamStage* stage = rules.stage(won.stage);
     auto& tries = me.get<TeamTries>().of[won.game];
     const bool first = !m.ordinary;
-    MSG_RESP_ROOM_REWARD answer{{}, tries.firstRewards, 1, 1};
+    enum { isGiven = 0, isRefused = 1 };
+    MSG_RESP_ROOM_REWARD answer{};
     answer.head.id = rules.reward;
+    answer.firstRewards = tries.firstRewards;
+    answer.result = isRefused;
+    answer.done = 1;
     if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
-    answer.result = 0;
+    answer.result = isGiven;
     if (first) {
         answer.done = 0;
         if (const Goods prize = firstRewardOf(me, won, *stage); prize.id)

@@ -21,9 +21,10 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 300, Week = 7 * Day, Maps = 3;
+constexpr int Refill = 300;  // seconds until a point of stamina returns
+constexpr int Week = 7 * Day, Maps = 3, Bosses = 3;
 constexpr uint8_t FreeResets = 2, Monsters = 6, NoCell = 255;
-constexpr uint32_t RichScore = 3000;
+constexpr uint32_t RichScore = 3000;  // a good score, with which the game compares the player's
 
 struct Moor {
     int32_t floor = 1;
@@ -43,7 +44,7 @@ struct Moor {
 
 struct MoorBattle {
     bool runs = false;
-    uint8_t kind = 0;
+    uint8_t kind = 0;  // `Result::Boss`, or else monsters
     int cell = 0;
     auto fields() { return std::tie(); }  // not saved
 };
@@ -65,7 +66,7 @@ std::vector<int> monsterCells(const Moor& moor) {
     constexpr int near = 9, far = 49;
     std::vector<int> plain;
     for (const auto& [cell, plot] : *unchartedTables().GetMap(mapOf(moor)))
-        if (plot.Type == 1 && plot.ImgId && cell >= near && cell < far) plain.push_back(cell);
+        if (plot.Type == PlainPlot && plot.ImgId && cell >= near && cell < far) plain.push_back(cell);
     std::vector<int> chosen;
     const size_t step = std::max<size_t>(plain.size() / (Monsters + 1), 1);
     for (size_t i = step - 1; i < plain.size() && chosen.size() <= Monsters; i += step)
@@ -86,7 +87,7 @@ UnchartedMap mapRecord(const Moor& moor) {
     map.map = mapOf(moor);
     map.group = groupOf(moor);
     map.heroCell = uint8_t(moor.cell);
-    map.boss = uint8_t(1 + (moor.floor - 1) % 3);
+    map.boss = uint8_t(1 + (moor.floor - 1) % Bosses);
     map.bossCell = NoCell;
     map.noBoss = 1;
     map.bossRewardTaken = moor.bossRewarded;
@@ -99,7 +100,7 @@ UnchartedMap mapRecord(const Moor& moor) {
             continue;
         }
         UnchartedMonster& monster = map.monsters[map.monsterCount++];
-        setText(monster.name, names[cell % 3]);
+        setText(monster.name, names[size_t(cell) % std::size(names)]);
         monster.cell = uint8_t(cell);
     }
     return map;
@@ -167,7 +168,7 @@ bool changeFloor(Account& me, uint8_t kind) {
     Moor& moor = me.get<Moor>();
     if (kind == UnchartedDown) {
         const T_UNC_PLOT& plot = unchartedTables().GetMap(mapOf(moor))->at(uint16_t(moor.cell));
-        if (plot.Type != 3 || moor.floor >= rules().MaxNum) return false;
+        if (plot.Type != ExitPlot || moor.floor >= rules().MaxNum) return false;
         ++moor.floor;
         moor.bossRewarded = false;
     } else if (kind == UnchartedFree) {
@@ -206,7 +207,7 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 
 
 UnchartedMonsters monstersAt(const Moor& moor, int cell) {
     constexpr uint16_t kinds[] = {201, 441, 731, 211, 491};
-    constexpr int length = 704, most = 5;
+    constexpr int length = 704, most = 5;  // `length`: bytes of the message
     UnchartedMonsters m{};
     m.head.length = length;
     m.isThere = 1;
@@ -229,14 +230,16 @@ void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& reque
 }
 
 // The factor by which HP or attack have grown since the first floor.
-double grown(const Moor& moor, int32_t step) { return (step * (moor.floor - 1) + 10'000) / 10'000.0; }
+double grown(const Moor& moor, int32_t step) {
+    constexpr int all = 10'000;  // of which `step` is a part
+    return double(step * (moor.floor - 1) + all) / all;
+}
 
 Lair lairOn(const Moor& moor) {
-    constexpr int fogRoad = 5;
     constexpr uint8_t platform = 4;
     const UnchartedMap map = mapRecord(moor);
     const T_UNC_GROUP& group = *unchartedTables().GetGroupInfo(map.group);
-    Lair lair{.map = fogRoad, .bosses = {}, .isGuarded = true};
+    Lair lair{.map = ::Maps::FogRoad, .bosses = {}, .isGuarded = true};
     for (const T_UNC_BOSS_HERO& spot : unchartedTables().GetBossInfo(map.boss)->heroes)
         lair.bosses.push_back({.hero = {.kind = spot.hero,
                                         .id = int32_t(lair.bosses.size() + 1),
@@ -256,7 +259,8 @@ Lair lairOn(const Moor& moor) {
 // Simulates the battle, and returns the monsters that die in it. Players can't do anything during it, so the
 // result is known from the start.
 std::set<int32_t> beatenMonsters(Account& me, const UnchartedMonsters& monsters) {
-    constexpr int longest = 181, othersFrom = 10;
+    constexpr int longest = 181;    // seconds
+    constexpr int othersFrom = 10;  // the monsters' places have higher numbers than the player's
     const auto stand = [](std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int place) {
         const T_Positon* cell = unchartedTables().GetBattlePosition(uint8_t(place));
         if (!cell) return;

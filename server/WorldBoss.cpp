@@ -17,7 +17,8 @@ namespace sample {
 
 namespace {
 
-constexpr int Evening = 18 * Hour, Counting = Minute;
+constexpr int Evening = 18 * Hour;
+constexpr int Counting = Minute;       // from the end of an activity until its prizes can be collected
 constexpr int LeaderLasts = 5 * Hour;  // in which simulated players alone beat the leader
 
 bool isLeaderOpen(const WorldBoss& boss) {

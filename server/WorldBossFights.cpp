@@ -25,7 +25,7 @@ struct BossFight {
 void startLeaderBattle(Account& me) {
     constexpr uint16_t getsUpAgain = 391;  // the leader's talent
     constexpr uint8_t level = 20, skill = 1;
-    constexpr int fogRoad = 5, platform = 4;
+    constexpr int platform = 4;
     const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
     const auto kind = uint16_t(row.monster);
     sendChosenHeroes(me, {.oneOfAFamily = false});
@@ -33,8 +33,14 @@ void startLeaderBattle(Account& me) {
     heroes.heroes[heroes.count++] = {getsUpAgain, kind, level, 0, skill, 0};
     me.send(heroes, heroes.heroes, heroes.count);
     const HeroSpec leader{.kind = kind, .level = level, .skillLevel = skill + 1, .talent = getsUpAgain};
-    attackLair(me, {fogRoad, {{leader, uint16_t(row.PosX), uint16_t(row.PosY), platform, row.HP, row.HP}}},
-               StateWorldBossLegion, tables().worldBossSpells());
+    const Lair::Boss boss{.hero = leader,
+                          .x = uint16_t(row.PosX),
+                          .y = uint16_t(row.PosY),
+                          .platform = platform,
+                          .hp = row.HP,
+                          .maxHP = row.HP};
+    attackLair(me, {.map = Maps::FogRoad, .bosses = {boss}}, StateWorldBossLegion,
+               tables().worldBossSpells());
 }
 
 void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // message 3314

@@ -7,6 +7,8 @@
 #include "Classes/Data/Table.h"
 #include "Classes/Data/TableRegistry.h"
 
+enum UnchartedPlot : uint8_t { PlainPlot = 1, ExitPlot = 3 };  // values of `T_UNC_PLOT::Type`
+
 struct T_UNC_PLOT {
     uint16_t Id = 0;
     uint8_t Type = 0;   // 0 nothing, 1 plain, 2 something special, 3 the exit
