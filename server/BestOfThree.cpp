@@ -14,7 +14,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/Tasks.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

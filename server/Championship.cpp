@@ -10,7 +10,7 @@
 #include "engine/base/Time.h"
 #include "server/BattlePower.h"
 #include "server/Feature.h"
-#include "server/Tasks.h"
+#include "server/TriesLeft.h"
 #include "server/UnseenFight.h"
 
 namespace sample {

@@ -16,7 +16,7 @@
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
-#include "server/Tasks.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

@@ -14,7 +14,7 @@
 #include "server/Heroes.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
-#include "server/Tasks.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

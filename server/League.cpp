@@ -15,7 +15,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
-#include "server/Tasks.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

@@ -17,8 +17,8 @@
 #include "server/Mail.h"
 #include "server/RaceCheck.h"
 #include "server/RacingLadder.h"
-#include "server/Tasks.h"
 #include "server/Town.h"
+#include "server/TriesLeft.h"
 #include "server/UnseenRace.h"
 
 namespace sample {

@@ -8,7 +8,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 #include "server/BattlePower.h"
-#include "server/Tasks.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

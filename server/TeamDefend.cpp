@@ -16,9 +16,9 @@
 #include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/ServerBattle.h"
-#include "server/Tasks.h"
 #include "server/TeamRooms.h"
 #include "server/Town.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

@@ -12,8 +12,8 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
-#include "server/Tasks.h"
 #include "server/TeamRooms.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

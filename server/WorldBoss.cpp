@@ -11,7 +11,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
-#include "server/Tasks.h"
+#include "server/TriesLeft.h"
 
 namespace sample {
 

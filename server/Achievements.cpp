@@ -1,0 +1,163 @@
+// Achievements, with a reward for each level.
+#include "server/Achievements.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
+#include "server/Deeds.h"
+#include "server/DungeonTowns.h"
+#include "server/Feature.h"
+#include "server/Friends.h"
+#include "server/Guild.h"
+#include "server/Heroes.h"
+#include "server/Rewards.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Levels = 3;
+
+template <Deed deed>
+int times(Account& me) {
+    return done(me, deed);
+}
+
+// How many plants and rocks the player has removed from his town. They don't grow again.
+int removedPlants(Account& me) {
+    constexpr int onNewHill = 11;
+    return onNewHill - int(std::ranges::count_if(me.get<Town>().buildings, [](const Building& each) {
+               return isA(each, HouseType::Wild);
+           }));
+}
+
+struct Goal {
+    uint8_t id;  // the task's number in its table
+    Money pays;
+    int reward;  // for the first level; four and nine times as much for the next
+    int (*count)(Account& me);
+    int before = 0;  // added for accounts that begin at a higher level
+};
+
+constexpr uint8_t WelcomeGoal = 25;
+const Goal goals[] = {
+    {1, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::GreatLamp); }},
+    {2, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::CoinCellar); }},
+    {3, Sparks, 3, times<Deed::GatherDew>, 420'000},
+    {4, Sparks, 3, removedPlants},
+    {5, Ribbons, 500, times<Deed::Raid>, 64},
+    {6, Ribbons, 500, times<Deed::TrainSoldier>, 3'100},
+    {7, Sparks, 3, [](Account& me) { return roadStars(me); }},
+    {8, Ribbons, 500, times<Deed::Night>, 12},
+    {9, Keepsakes, 20, fighters},
+    {10, Keepsakes, 20, bestHero},
+    {11, Sparks, 3, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
+    {13, Thanks, 100, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
+    {14, Thanks, 100, donationsOf, 85},
+    {WelcomeGoal, Sparks, 0, times<Deed::Raid>},
+};
+
+// The target of a level, as the game shows it.
+int targetOf(const Goal& goal, int level) {
+    const TaskLevelInfo* step = tables().GetTaskLevelInfo(goal.id, uint8_t(level + 1));
+    return step ? std::max({step->Num, step->BuildLevel, step->Fighting_Power}) : INT_MAX;
+}
+
+struct Achievements {
+    std::map<uint8_t, AchievementTask> tasks;
+    auto fields() { return std::tie(tasks); }
+};
+
+// One goal is for the first days only, and pays several things at once.
+using Rebate = MSG_RESP_REBATEACHIEVEMENT_INFO_TMP;
+const Rebate::Reward presents[] = {
+    {5, 0, RewardCredits}, {200, 0, RewardHonor}, {3, Hourglass15, RewardItem}};
+struct FirstDays {
+    double ends = 0;
+};
+
+bool isOn(Account& me, const Goal& goal) {
+    return goal.id != WelcomeGoal || now() < me.get<FirstDays>().ends;
+}
+
+void sendWelcome(Account& me) {
+    double& ends = me.get<FirstDays>().ends;
+    if (!ends) ends = now() + ms(3 * Day);
+    if (now() >= ends) return;
+    MSG_RESP_REBATEACHIEVEMENT_INFO m{{}, 1};
+    const auto left = uint32_t(secondsUntil(ends));
+    m.tasks[0] = {.secondsLeft = left, .id = WelcomeGoal, .rewardCount = std::size(presents)};
+    std::copy(std::begin(presents), std::end(presents), m.tasks[0].rewards);
+    me.send(m);
+}
+
+void endWelcome(Account& me) {
+    auto& tasks = me.get<Achievements>().tasks;
+    if (now() >= me.get<FirstDays>().ends && tasks.erase(WelcomeGoal))
+        me.send(MSG_RESP_DELETEACHIEVEMENT{{}, WelcomeGoal});
+}
+
+// Updates the progress of a goal. Returns whether it has changed.
+bool recount(Account& me, const Goal& goal) {
+    if (!isOn(me, goal)) return false;
+    AchievementTask& task = me.get<Achievements>().tasks[goal.id];
+    const AchievementTask before = task;
+    task.id = goal.id;
+    task.progress = uint32_t(goal.count(me) + (me.begins.level > 1 ? goal.before : 0));
+    if (!task.finished) task.finished = task.progress >= uint32_t(targetOf(goal, task.level));
+    return std::memcmp(&before, &task, sizeof task) != 0;
+}
+
+void tell(Account& me, uint8_t id) {
+    me.send(MSG_RESP_UPDATEACHIEVEMENT{{1904}, me.get<Achievements>().tasks[id]});
+}
+
+void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1902
+    const auto* goal = std::find_if(std::begin(goals), std::end(goals),
+                                    [&](const Goal& each) { return each.id == m.value; });
+    if (goal == std::end(goals)) return;
+    AchievementTask& task = me.get<Achievements>().tasks[goal->id];
+    if (!task.isClaimable()) return;
+    earn(me, goal->pays, goal->reward * (task.level + 1) * (task.level + 1));
+    if (goal->id == WelcomeGoal)
+        for (const Rebate::Reward& present : presents) give(me, {present.type, present.id, present.amount});
+    if (task.level + 1 < Levels && goal->id != WelcomeGoal) {
+        ++task.level;
+        task.finished = 0;
+        recount(me, *goal);
+    } else {
+        task.taken = 1;
+    }
+    tell(me, goal->id);
+}
+
+}  // namespace
+
+void sendTasks(Account& me, Number<MSG_RESP_ACHIEVEMENTINFO> id,
+               const std::map<uint8_t, AchievementTask>& tasks) {
+    auto m = blank<MSG_RESP_ACHIEVEMENTINFO>(id);
+    for (const auto& [id, task] : tasks) m.tasks[m.count++] = task;
+    me.send(m, m.tasks, m.count);
+}
+
+void InstallAchievements() {
+    atLogin([](Account& me) {
+        sendWelcome(me);
+        endWelcome(me);
+        for (const Goal& goal : goals) recount(me, goal);
+        sendTasks(me, 1901, me.get<Achievements>().tasks);
+    });
+    on(1902, takeReward);
+    eachStep([](Account& me) {
+        endWelcome(me);
+        for (const Goal& goal : goals)
+            if (recount(me, goal)) tell(me, goal.id);
+    });
+}
+
+}  // namespace sample
