@@ -131,10 +131,9 @@ void sendTime(Account& me) {  // message 3100
 
 template <class Record>
 void sendInfo(Account& me, Number<Record> id = {}) {
-    enum : uint8_t { takesPart, noGuild = 3 };
     auto m = reply<Record>(me, id);
     const Club* club = clubOf(me);
-    m.result = club ? takesPart : noGuild;
+    m.result = club ? GuildBattleRefusal::None : GuildBattleRefusal::NotQualified;
     if (club) {
         m.guildScore = pointsOf(me.world, *club);
         m.ownScore = pointsOf(me.world, *club, me.userId);
@@ -156,7 +155,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RANK>(me, Id);
     if (!club) {
-        m.result = 5;  // there is no such club
+        m.result = GuildBattleRefusal::NoRanks;
         return me.send(m);
     }
     std::vector<std::pair<uint32_t, int64_t>> members;
@@ -183,7 +182,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // message 3106
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_MEMBER>(me);
-    m.result = club ? 0 : 4;
+    m.result = club ? GuildBattleRefusal::None : GuildBattleRefusal::NoMembers;
     for (size_t i = 0; club && i < club->members.size(); ++i) {
         if (m.count == std::size(m.members)) me.send(m), m.count = 0;
         const int64_t userId = club->members[i].userId;

@@ -313,7 +313,6 @@ bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
 }
 
 void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
-    enum : uint8_t { done, refused };
     constexpr size_t most = 2;
     auto& ends = me.get<LentBuffs>().ends;
     const Club* club = clubOf(me);
@@ -324,7 +323,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
         m.silent = 1;
     } else if (!club || !buff || !isReached(me.world, *club, *buff) || ends.size() >= most ||
                ends.contains(buff->ID) || !pay(me, GuildWealth, buff->CostMoney)) {
-        m.result = refused;
+        m.result = m.Refused;
     } else {
         ends[buff->ID] = now() + ms(Day);
     }

@@ -50,7 +50,7 @@ void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {
         !std::ranges::all_of(heroes, isAwake))
         return;
     std::erase_if(hallows.carried, [&](const auto& entry) { return entry.second == m.equipment; });
-    MSG_RESP_HALLOW_EQUIP answer{{}, 0, m.equipment, 0, {}, 0};
+    MSG_RESP_HALLOW_EQUIP answer{.equipment = m.equipment};
     for (uint8_t hero : heroes) {
         hallows.carried[hero] = m.equipment;
         answer.heroes[answer.count++] = hero;
@@ -69,7 +69,8 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
         for (auto& [hero, carried] : hallows.carried)
             if (carried == equipment) carried = row->NextId;
     }
-    me.send(MSG_RESP_HALLOW_CHANGE{{2905}, uint8_t(!raised), equipment});
+    using Answer = MSG_RESP_HALLOW_CHANGE;
+    me.send(Answer{{2905}, raised ? Answer::Done : Answer::Refused, equipment});
 }
 
 bool isEarned(Account& me, const T_Hallow& relic) {
@@ -91,7 +92,8 @@ void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
         relic && !relic->equipment.empty() && isEarned(me, *relic) &&
         std::ranges::none_of(owned, [&](uint8_t id) { return relic->equipment.contains(id); });
     if (unlocks) owned.push_back(relic->equipment.begin()->first);
-    me.send(MSG_RESP_HALLOW_CHANGE{{2907}, uint8_t(!unlocks), uint8_t(m.value)});
+    using Answer = MSG_RESP_HALLOW_CHANGE;
+    me.send(Answer{{2907}, unlocks ? Answer::Done : Answer::Refused, uint8_t(m.value)});
 }
 
 // Returns the thanks that the player has spent on his relics.

@@ -68,8 +68,8 @@ void sendMachine(Account& me) {  // message 3850
 void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3852
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
-    m.result = !state.isOpen();
-    if (!m.result) {
+    m.result = state.isOpen() ? m.Bought : m.Closed;
+    if (m.result == m.Bought) {
         if (!request.first || state.coins + request.first > ::SlotMachine::MostCoins ||
             !pay(me, Sparks, CoinPrice * request.first))
             return sendMachine(me);
@@ -114,8 +114,8 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 385
 void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3856
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_REWARD m{};
-    m.result = !state.isOpen();
-    if (!m.result) {
+    m.result = state.isOpen() ? m.Opened : m.Closed;
+    if (m.result == m.Opened) {
         if (!request.second || request.second != state.readyBox()) return sendMachine(me);
         ++state.boxesTaken;
         m.reward = boxItems[size_t(engine::randomInt()) % std::size(boxItems)];

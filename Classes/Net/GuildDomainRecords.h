@@ -72,10 +72,12 @@ struct MSG_RESP_DOMAIN_BUFFERINFO {
 static_assert(sizeof(MSG_RESP_DOMAIN_BUFFERINFO) == 40);
 
 struct MSG_RESP_DOMAIN_BUY_BUFFER {
+    enum : uint8_t { Done = 0, Refused = 1 };
+
     Head<MSG_RESP_DOMAIN_BUY_BUFFER, 3513> head;
     uint8_t unused4[12];
     uint8_t silent;  // 1: shows no message
-    uint8_t result;  // 0: bought, 1: refused
+    uint8_t result;
     uint8_t unused18[2];
 };
 

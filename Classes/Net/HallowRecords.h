@@ -17,18 +17,22 @@ struct MSG_RESP_HALLOW_INFO {
 static_assert(sizeof(MSG_RESP_HALLOW_INFO) == 32);
 
 struct MSG_RESP_HALLOW_EQUIP {
+    enum : uint8_t { Equipped = 0 };
     Head<MSG_RESP_HALLOW_EQUIP, 2903> head;
     uint8_t result, equipment, count, heroes[6], spare;
 };
 static_assert(sizeof(MSG_RESP_HALLOW_EQUIP) == 14);
 
-// 2905: upgraded, `id` is the old equipment; 2907: unlocked, `id` is the relic
+// 2905: upgraded, `id` is the old equipment; 2907: unlocked, `id` is the relic. An upgrade is refused by any
+// result but `Done`, and an unlocking only by those from `Refused` to `LastRefusal`.
 struct MSG_RESP_HALLOW_CHANGE {
+    enum : uint8_t { Done = 0, Refused = 1, LastRefusal = 3 };
     Head<MSG_RESP_HALLOW_CHANGE, 2905, 2907> head;
     uint8_t result, id;
 };
 
 struct MSG_RESP_HERO_HALLOW_EQUIP {
+    enum : uint8_t { Equipped = 0 };
     Head<MSG_RESP_HERO_HALLOW_EQUIP, 2909> head;
     uint8_t result, hero, equipment, previousHero;
 };

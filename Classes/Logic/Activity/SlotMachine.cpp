@@ -37,15 +37,15 @@ void SlotMachine::Server_RespSlotMachineInfo(const Info& message) {
 }
 
 void SlotMachine::Server_RespSlotMachineBuyCoins(const MSG_RESP_SLOTMACHINE_BUYCOINS& m) {
-    if (m.result == 1) shut();
-    if (!m.result) m_info.coins = m.coins;
+    if (m.result == m.Closed) shut();
+    if (m.result == m.Bought) m_info.coins = m.coins;
     coinsBought();
 }
 
 void SlotMachine::Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& m) {
     const int before = int(m_info.pulls);
-    if (m.result == MSG_RESP_SLOTMACHINE_PULL::Closed) shut();
-    if (!m.result) {
+    if (m.result == m.Closed) shut();
+    if (m.result == m.Pulled) {
         m_info.pulls = m.pulls;
         m_info.readyBox = m.readyBox;
         m_info.coins = m.coins;
@@ -55,7 +55,7 @@ void SlotMachine::Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& m)
 }
 
 void SlotMachine::Server_RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& m) {
-    if (m.result == 1) shut();
-    if (!m.result) m_info.readyBox = m.readyBox;
+    if (m.result == m.Closed) shut();
+    if (m.result == m.Opened) m_info.readyBox = m.readyBox;
     boxOpened(m);
 }

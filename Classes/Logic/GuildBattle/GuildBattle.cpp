@@ -21,19 +21,7 @@ PerAccount<GuildBattle> playerGuildBattle{PlayerHub::Clear::GuildBattle};
 
 namespace {
 
-// Reasons for the server's refusals.
-enum CB_ERROR {
-    NotRunning = 1,
-    GuildIsGone = 2,
-    NotQualified = 3,
-    NoMembers = 4,
-    NoRanks = 5,
-    TargetIsGone = 6,
-    TargetIsHome = 7,
-    NoAttackLeft = 8,
-    TargetIsFought = 9,
-    NoReward = 10,
-};
+using Refusal = GuildBattleRefusal;
 
 enum : uint32_t {
     TextGuildIsGone = 34245,
@@ -43,7 +31,6 @@ enum : uint32_t {
     TextIsFought = 44013
 };
 
-constexpr uint8_t NoRanking = 4;
 constexpr size_t MostReports = 10;
 
 int64_t me() { return GetMainPlayer()->GetUserId(); }
@@ -54,20 +41,20 @@ void closeScreens() {
         Screens::close(screen, true);
 }
 
-// Returns why the player may not attack. 0: the attack begins, or the reason is unknown.
-int reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result result) {
+// Returns why the player may not attack. `None`: the attack begins, or the reason is unknown.
+Refusal::CB_ERROR reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result result) {
     using Answer = MSG_RESP_CONSORTIA_BATTLE;
     switch (result) {
         case Answer::Begins: break;
-        case Answer::NotRunning: return NotRunning;
-        case Answer::GuildIsGone: return GuildIsGone;
-        case Answer::NotQualified: return NotQualified;
-        case Answer::TargetIsGone: return TargetIsGone;
-        case Answer::TargetIsHome: return TargetIsHome;
-        case Answer::NoAttackLeft: return NoAttackLeft;
-        case Answer::TargetIsFought: return TargetIsFought;
+        case Answer::NotRunning: return Refusal::NotRunning;
+        case Answer::GuildIsGone: return Refusal::GuildIsGone;
+        case Answer::NotQualified: return Refusal::NotQualified;
+        case Answer::TargetIsGone: return Refusal::TargetIsGone;
+        case Answer::TargetIsHome: return Refusal::TargetIsHome;
+        case Answer::NoAttackLeft: return Refusal::NoAttackLeft;
+        case Answer::TargetIsFought: return Refusal::TargetIsFought;
     }
-    return 0;
+    return Refusal::None;
 }
 
 // Keeps only the user and the result of a refused record.
@@ -132,7 +119,9 @@ void GuildBattle::Server_RespConsortiaBattleTime(const MSG_RESP_CONSORTIA_BATTLE
 // --- Guilds that take part
 
 bool GuildBattle::IsHaveCBQualification() const { return m_info.userId == me() && !m_info.result; }
-bool GuildBattle::IsLastSeasonNoRanking() const { return !m_last.userId || m_last.result == NoRanking; }
+bool GuildBattle::IsLastSeasonNoRanking() const {
+    return !m_last.userId || m_last.result == m_last.NoRanking;
+}
 bool GuildBattle::IsLastSeasonHaveCBQualification() const { return m_last.userId == me() && !m_last.result; }
 
 void GuildBattle::MyRequestConsortiaBattleInfo() {
@@ -142,7 +131,7 @@ void GuildBattle::MyRequestConsortiaBattleInfo() {
 void GuildBattle::Server_RespConsortiaBattleInfo(const MSG_RESP_CONSORTIA_BATTLE_INFO& message) {
     m_infoAsked.release();
     m_info = answerOf(message);
-    if (m_info.result == GuildIsGone) _handleCBError(GuildIsGone);
+    if (m_info.result == Refusal::GuildIsGone) _handleCBError(Refusal::GuildIsGone);
 }
 
 const ConsortiaBattleOpponentConsortia* GuildBattle::opponent(uint32_t guildId) const {
@@ -211,8 +200,8 @@ void GuildBattle::Server_RespConsortiaBattleInfoInactive(
 }
 
 void GuildBattle::Server_RespConsortiaBattleRankInactive(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {
-    if (m.result == 1) forgetLastSeason();
-    if (!m.result && !GetLastSeasonRankInfo(m.guildId, m.page)) m_lastRanks.push_back(m);
+    if (m.result == Refusal::NotRunning) forgetLastSeason();
+    if (m.result == Refusal::None && !GetLastSeasonRankInfo(m.guildId, m.page)) m_lastRanks.push_back(m);
 }
 
 int GuildBattle::rowsOf(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) {
@@ -249,7 +238,7 @@ void GuildBattle::MyRequestConsortiaBattleReward() {
 
 bool GuildBattle::Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message) {
     const uint8_t result = message.result;
-    if (result == message.Nothing) _handleCBError(NoReward);
+    if (result == message.Nothing) _handleCBError(Refusal::NoReward);
     m_time.honor = m_time.score = 0;
     return !result;
 }
@@ -288,8 +277,8 @@ void GuildBattle::AttackConsortiaBattle(int64_t userId, bool revives) {
 // If the attack is allowed, other messages with the town's data follow.
 void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m) {
     if (!Battles::answered(BattleGuild)) return;
-    if (m.result) {
-        if (const int why = reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result(m.result))) _handleCBError(why);
+    if (m.result != m.Begins) {
+        if (const auto why = reasonOf(MSG_RESP_CONSORTIA_BATTLE::Result(m.result))) _handleCBError(why);
         return Battles::giveUp();
     }
     GetMainPlayer()->ClearLostSoldier();
@@ -316,16 +305,16 @@ void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATT
 
 void GuildBattle::_handleCBError(int code) {
     switch (code) {
-        case NotRunning: return say(TextNotRunning);
-        case GuildIsGone: closeScreens(); return say(TextGuildIsGone);
-        case NotQualified: return say(TextNotQualified);
-        case NoMembers:
-        case NoRanks:
-        case NoReward: return say(Texts::NotNow);
-        case TargetIsGone:
-        case TargetIsHome: return say(TextNotThere);
-        case NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(Texts::OftenEnough);
-        case TargetIsFought: return say(TextIsFought);
+        case Refusal::NotRunning: return say(TextNotRunning);
+        case Refusal::GuildIsGone: closeScreens(); return say(TextGuildIsGone);
+        case Refusal::NotQualified: return say(TextNotQualified);
+        case Refusal::NoMembers:
+        case Refusal::NoRanks:
+        case Refusal::NoReward: return say(Texts::NotNow);
+        case Refusal::TargetIsGone:
+        case Refusal::TargetIsHome: return say(TextNotThere);
+        case Refusal::NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(Texts::OftenEnough);
+        case Refusal::TargetIsFought: return say(TextIsFought);
         default: closeScreens(); MyRequestConsortiaBattleTime();
     }
 }

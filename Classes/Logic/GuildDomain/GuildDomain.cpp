@@ -270,7 +270,9 @@ void InstallGuildDomain() {
     Messages::on(*domain, &GuildDomain::Server_RespDomainBufferInfo);
     Messages::on(*domain, &GuildDomain::Server_RespDomainBattleBuffer);
     Messages::on<MSG_RESP_DOMAIN_BUY_BUFFER>([](auto& m) {
-        if (!m.silent && m.result < 2) say(m.result ? TextNotBought : TextBought);
+        if (m.silent) return;
+        if (m.result == m.Done) say(TextBought);
+        if (m.result == m.Refused) say(TextNotBought);
     });
     Messages::on<MSG_RESP_DOMAIN_BUFFER_UPGRADE>([](auto& message) {
         if (message.result == 0) say(Texts::Done);

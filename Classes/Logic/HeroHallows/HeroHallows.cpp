@@ -24,7 +24,7 @@ std::array<HeroHallows::Requirement, 5>& ways() {
 void keep(const std::vector<uint8_t>& equipment) { player().SetHallow(equipment.size(), equipment.data()); }
 
 void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
-    if (!m.result) {
+    if (m.result == m.Equipped) {
         const auto carriers = Message::entries(m.heroes, m.count);
         for (auto [id, hero] : player().GetHeroList()) {
             const bool carries = std::find(carriers.begin(), carriers.end(), id) != carriers.end();
@@ -39,7 +39,7 @@ void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
 
 void grown(const MSG_RESP_HALLOW_CHANGE& m) {
     const HallowEquipment* before = heroBonusTables().GetHallowEqptInfo(m.id);
-    if (m.result || !before || !before->NextId) return HeroHallows::raised(0);
+    if (m.result != m.Done || !before || !before->NextId) return HeroHallows::raiseRefused();
     for (auto [id, hero] : player().GetHeroList())
         if (hero->hallow == m.id) hero->hallow = before->NextId;
     std::vector<uint8_t> equipment = HeroHallows::owned();
@@ -52,7 +52,8 @@ void grown(const MSG_RESP_HALLOW_CHANGE& m) {
 
 void opened(const MSG_RESP_HALLOW_CHANGE& m) {
     const T_Hallow* hallow = heroBonusTables().GetHallowInfoByID(m.id);
-    if ((m.result >= 1 && m.result <= 3) || !hallow || hallow->equipment.empty()) return;
+    const bool refused = m.result >= m.Refused && m.result <= m.LastRefusal;
+    if (refused || !hallow || hallow->equipment.empty()) return;
     std::vector<uint8_t> equipment = HeroHallows::owned();
     for (uint8_t id : equipment)
         if (heroBonusTables().GetHallowInfoByEqpt(id) == hallow) return;
@@ -123,7 +124,7 @@ void InstallHeroHallows() {
     Messages::on<MSG_RESP_HALLOW_CHANGE>(2905, grown);
     Messages::on<MSG_RESP_HALLOW_CHANGE>(2907, opened);
     Messages::on<MSG_RESP_HERO_HALLOW_EQUIP>([](auto& m) {
-        if (m.result) return;
+        if (m.result != m.Equipped) return;
         if (Hero* previous = player().GetHeroById(m.previousHero)) previous->hallow = 0;
         if (Hero* hero = player().GetHeroById(m.hero)) hero->hallow = m.equipment;
         say(m.equipment ? TextCarries : TextLaidDown);

@@ -22,7 +22,8 @@ bool isMet(const T_Hallow& hallow);
 void go(const T_Hallow& hallow);
 
 inline Signal<> changed;        // the player's relics, or the heroes who carry them, have changed
-inline Signal<uint8_t> raised;  // the relic's new equipment id; 0: refused
+inline Signal<uint8_t> raised;  // a relic was upgraded: its new equipment id
+inline Signal<> raiseRefused;
 inline Signal<uint8_t> unlocked;
 
 // The equipment ids of the player's relics.

@@ -4,6 +4,24 @@
 
 #include "Classes/Net/Message.h"
 
+// Why the servers refuse a request about guild battles. It is the `result` of their answers, unless a record has
+// results of its own.
+struct GuildBattleRefusal {
+    enum CB_ERROR : uint8_t {
+        None = 0,
+        NotRunning = 1,
+        GuildIsGone = 2,
+        NotQualified = 3,
+        NoMembers = 4,
+        NoRanks = 5,
+        TargetIsGone = 6,
+        TargetIsHome = 7,
+        NoAttackLeft = 8,
+        TargetIsFought = 9,
+        NoReward = 10,
+    };
+};
+
 #pragma pack(push, 4)
 struct ConsortiaBattleOpponentConsortia {
     uint32_t guildId, score, battlePower;
@@ -29,7 +47,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO {
     uint8_t unused4[4];
     int64_t userId;
     uint32_t guildScore, ownScore, guildReward;
-    uint8_t result;  // not 0: the guild doesn't take part
+    uint8_t result;  // GuildBattleRefusal: why the guild doesn't take part
     uint8_t used;    // attacks that the player has used
     uint8_t beatenCount;
     uint8_t unused31;
@@ -38,11 +56,13 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO {
 };
 
 struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // results of the last period
+    static constexpr uint8_t NoRanking = 4;
+
     Head<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE, 3116> head;
     uint8_t unused4[4];
     int64_t userId;
     uint32_t guildScore, ownScore;
-    uint8_t result;
+    uint8_t result;  // `NoRanking`, or a GuildBattleRefusal
     uint8_t unused25[3];
     ConsortiaBattleOpponentConsortia opponents[4];
 };
@@ -56,7 +76,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105: this period; 3118: the last on
     Head<MSG_RESP_CONSORTIA_BATTLE_RANK, 3105, 3118> head;
     uint8_t unused4[12];
     uint32_t guildId;
-    uint8_t result;
+    uint8_t result;       // GuildBattleRefusal
     uint8_t page, total;  // `total`: all members, not pages
     uint8_t unused23;
     GuildBattleRank ranks[10];
@@ -71,7 +91,7 @@ struct ConsortiaBattleMember {
 struct MSG_RESP_CONSORTIA_BATTLE_MEMBER {  // sent in parts, the last one with `last` set
     Head<MSG_RESP_CONSORTIA_BATTLE_MEMBER, 3107> head;
     uint8_t unused4[16];
-    uint8_t result;
+    uint8_t result;  // GuildBattleRefusal
     uint8_t count;
     uint8_t last;
     uint8_t unused23;
@@ -100,6 +120,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // sent in parts, the last one with `
 // --- An attack
 
 struct MSG_RESP_CONSORTIA_BATTLE {
+    // The reasons are those of GuildBattleRefusal, with other numbers.
     enum Result : uint8_t {
         Begins = 0,
         NotRunning = 1,

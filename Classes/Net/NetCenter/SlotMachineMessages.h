@@ -33,13 +33,14 @@ struct MSG_RESP_SLOTMACHINE_INFO {
 static_assert(sizeof(MSG_RESP_SLOTMACHINE_INFO) == 264 && offsetof(MSG_RESP_SLOTMACHINE_INFO, coins) == 246);
 
 struct MSG_RESP_SLOTMACHINE_BUYCOINS {
+    enum : uint8_t { Bought = 0, Closed = 1 };
     Head<MSG_RESP_SLOTMACHINE_BUYCOINS, 3853> head;
     uint8_t spare4[12];
     uint16_t coins;
-    uint8_t spare18, result;  // 1: the machine is closed
+    uint8_t spare18, result;
 };
 struct MSG_RESP_SLOTMACHINE_PULL {
-    enum : uint8_t { Closed = 1, MailFull = 4 };
+    enum : uint8_t { Pulled = 0, Closed = 1, MailFull = 4 };
     Head<MSG_RESP_SLOTMACHINE_PULL, 3855> head;
     uint32_t pulls;
     uint8_t spare8[8];
@@ -50,9 +51,10 @@ struct MSG_RESP_SLOTMACHINE_PULL {
 };
 static_assert(offsetof(MSG_RESP_SLOTMACHINE_PULL, freePulls) == 157);
 struct MSG_RESP_SLOTMACHINE_REWARD {
+    enum : uint8_t { Opened = 0, Closed = 1 };
     Head<MSG_RESP_SLOTMACHINE_REWARD, 3857> head;
     uint16_t readyBox;
-    uint8_t result, spare7[9];  // 1: the machine is closed
+    uint8_t result, spare7[9];
     ItemInfo reward;
 };
 

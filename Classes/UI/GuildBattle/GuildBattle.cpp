@@ -65,15 +65,13 @@ void handleAnswers(GuildBattle* battle) {
         ConsortiaBattleFrame::Instance()->RespRank(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3105, [=](auto& m) {  // the current season
-        constexpr int reasons = 5;
-        const int result = m.result;
-        if (result && result <= reasons) battle->_handleCBError(result);
+        const int why = m.result;
+        if (why && why <= GuildBattleRefusal::NoRanks) battle->_handleCBError(why);
         ConsortiaBattleFrame::Instance()->RespRank(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_MEMBER>([=](auto& m) {
-        constexpr int reasons = 4;
-        const int result = m.result;
-        if (result && result <= reasons) battle->_handleCBError(result);
+        const int why = m.result;
+        if (why && why <= GuildBattleRefusal::NoMembers) battle->_handleCBError(why);
         ConsortiaBattleMemberFrame::Instance()->RespMsg(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {

@@ -389,10 +389,9 @@ void InstallHeroHallowScreens() {
         return true;
     });
     HeroHallows::changed.listen([] { HeroHallowFrame::Instance()->Refresh(); });
-    HeroHallows::raised.listen([](uint8_t equipment) {
-        auto* screen = HeroHallowFrame::Instance();
-        equipment ? screen->RespHallowLevelUp(equipment) : screen->RefusedLevelUp();
-    });
+    HeroHallows::raised.listen(
+        [](uint8_t equipment) { HeroHallowFrame::Instance()->RespHallowLevelUp(equipment); });
+    HeroHallows::raiseRefused.listen([] { HeroHallowFrame::Instance()->RefusedLevelUp(); });
     HeroHallows::unlocked.listen(
         [](uint8_t hallow) { HeroHallowFrame::Instance()->RespHallowUnlock(hallow); });
     Screens::add("HallowResRecycleFrame", [] { return HallowResRecycleFrame::Instance(); });
