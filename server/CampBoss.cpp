@@ -18,7 +18,7 @@ namespace sample {
 
 namespace {
 
-constexpr int DaysOpen = 6, DaysAWeek = 7, RaceCount = 3;
+constexpr int DaysOpen = 6, DaysAWeek = 7;
 constexpr uint16_t FirstBoss = 571;  // one boss for each race
 
 struct Season {

@@ -63,7 +63,7 @@ Contest& contestOf(Account& me) {
 // --- The heroes, talents and verses from which all players choose
 
 enum Kind { Heroes, Talents, Inscriptions };
-const int32_t (&rulesOf(Kind kind))[3] {
+const ChampionshipRules::Choices& rulesOf(Kind kind) {
     const ChampionshipRules& rules = tables().championshipRules();
     return kind == Heroes ? rules.HeroNum : kind == Talents ? rules.TalentNum : rules.EquipmentNum;
 }
@@ -71,7 +71,7 @@ const int32_t (&rulesOf(Kind kind))[3] {
 std::vector<uint16_t> pool(Kind kind) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     std::vector<uint16_t> found;
-    const size_t count = std::min<size_t>(size_t(std::max(rulesOf(kind)[0], 0)), 20);
+    const size_t count = std::min<size_t>(size_t(std::max(rulesOf(kind).count, 0)), 20);
     for (uint16_t id = 1; id < 20'000 && found.size() < count; ++id)
         if (kind == Heroes    ? tables().GetChampionshipHero(ground ? ground->Typ : uint8_t(1), id) != nullptr
             : kind == Talents ? tables().GetChampionshipTalent(id) != nullptr
@@ -83,7 +83,8 @@ std::vector<uint16_t> pool(Kind kind) {
 // Returns the pool without the entries that the player still has to buy.
 std::vector<uint16_t> openPool(Kind kind, int bought) {
     std::vector<uint16_t> open = pool(kind);
-    open.resize(open.size() - std::min<size_t>(open.size(), size_t(std::max(rulesOf(kind)[1] - bought, 0))));
+    open.resize(open.size() -
+                std::min<size_t>(open.size(), size_t(std::max(rulesOf(kind).locked - bought, 0))));
     return open;
 }
 
@@ -168,9 +169,9 @@ void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  
     } else if (request.kind <= BuyInscription) {
         const Kind kind = Kind(request.kind - 1);
         uint8_t& bought = contest.bought[kind];
-        m.result = bought >= rulesOf(kind)[1]           ? m.NoMore
-                   : !pay(me, Sparks, rulesOf(kind)[2]) ? m.TooPoor
-                                                        : m.Bought;
+        m.result = bought >= rulesOf(kind).locked          ? m.NoMore
+                   : !pay(me, Sparks, rulesOf(kind).price) ? m.TooPoor
+                                                           : m.Bought;
         if (!m.result) ++bought;
     } else {
         m.result = m.Unknown;

@@ -145,26 +145,24 @@ bool finish(Account& me, const BattleEnd& how) {
     return true;
 }
 
-enum Loot : int32_t { Coin = 0, Drops = 1, Lessons = 2, Souvenirs = 3, Things = 9 };
-
 // Returns the loot of one kind for a whole level of nights, as the client shows it.
-int32_t lootOf(int night, Loot kind) {
+int32_t lootOf(int night, E_NightReward kind) {
     int32_t sum = 0;
     for (const Goods& loot : Defence::rewards(Defence::firstNightOf(night)))
         if (loot.type == kind) sum += loot.amount;
     return sum;
 }
 
-void pay(Account& me, Loot kind, int32_t amount, std::span<const uint8_t> heroes) {
-    if (kind == Coin) earn(me, Coins, amount);
-    if (kind == Drops) earn(me, Dew, amount);
-    if (kind == Lessons) teach(me, heroes, amount * (100 + habitOf(me, PetsBattleExp)) / 100);
-    if (kind == Souvenirs) earn(me, Keepsakes, amount);
+void pay(Account& me, E_NightReward kind, int32_t amount, std::span<const uint8_t> heroes) {
+    if (kind == NightCoins) earn(me, Coins, amount);
+    if (kind == NightDew) earn(me, Dew, amount);
+    if (kind == NightExperience) teach(me, heroes, amount * (100 + habitOf(me, PetsBattleExp)) / 100);
+    if (kind == NightKeepsakes) earn(me, Keepsakes, amount);
 }
 
 void giveItems(Account& me, int night) {
     for (const Goods& loot : Defence::rewards(Defence::firstNightOf(night)))
-        if (loot.type == Things) put(me, uint16_t(loot.id), loot.amount);
+        if (loot.type == NightThings) put(me, uint16_t(loot.id), loot.amount);
 }
 
 // Pays dew and hero experience for each night; for the last one of a level keepsakes, coins and items.
@@ -173,7 +171,8 @@ void openBox(Account& me) {  // message 1835
     if (!night) return;
     const bool held = night % NightsALevel == 0;
     const int parts = held ? 1 : NightsALevel - 1;
-    const Loot first = held ? Souvenirs : Drops, second = held ? Coin : Lessons;
+    const E_NightReward first = held ? NightKeepsakes : NightDew,
+                        second = held ? NightCoins : NightExperience;
     MSG_RESP_INSTANCE_REWARD m{};
     m.kind = uint16_t(first);
     m.amount = lootOf(night, first) / parts;
@@ -193,7 +192,7 @@ void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // message
     if (m.refused) return me.send(m);
     m.battle = request.battle;
     size_t i = 0;
-    for (Loot kind : {Coin, Drops, Lessons, Souvenirs}) {
+    for (E_NightReward kind : {NightCoins, NightDew, NightExperience, NightKeepsakes}) {
         m.rewards[i] = {uint16_t(kind), 0, lootOf(last, kind)};
         pay(me, kind, m.rewards[i++].amount, Message::entries(request.heroes, request.count));
     }

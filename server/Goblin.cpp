@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/GoblinTable.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "server/BattlePower.h"
@@ -12,8 +13,6 @@
 namespace sample {
 
 namespace {
-
-constexpr int Things = 9;  // type of offers that give items; type 1 gives coins, all other types give dew
 
 struct Pedlars {
     struct Goblin {
@@ -117,7 +116,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
         if (m.itemCount < std::size(m.items)) m.items[m.itemCount++] = {item.id, uint16_t(made(item.count))};
     visitors.erase(goblin);
     me.send(m);
-    if (m.type == Things)
+    if (m.type == CostItem)
         for (int i = 0; i < m.itemCount; ++i) put(me, m.items[i].id, m.items[i].count);
     else
         earn(me, m.type == 1 ? Coins : Dew, m.amount);

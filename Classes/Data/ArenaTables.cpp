@@ -25,6 +25,11 @@ void copyList(const char* list, T (&to)[N]) {
     for (size_t i = 0; i < N; ++i) to[i] = T(found[i]);
 }
 
+ChampionshipRules::Choices choicesIn(const char* list) {
+    const auto [count, locked, price] = exactly<3>(list);
+    return {count, locked, price};
+}
+
 }  // namespace
 
 ArenaTables::ArenaTables(TableRegistry& registry) : m_registry(registry) {
@@ -35,9 +40,9 @@ ArenaTables::ArenaTables(TableRegistry& registry) : m_registry(registry) {
         return true;
     });
     registry.registerTable(championshipTable, "qz_data/Championship.xml", [this](const Row& root) {
-        copyList(root.text("HeroNum"), m_rules.HeroNum);
-        copyList(root.text("TalentNum"), m_rules.TalentNum);
-        copyList(root.text("EquipmentNum"), m_rules.EquipmentNum);
+        m_rules.HeroNum = choicesIn(root.text("HeroNum"));
+        m_rules.TalentNum = choicesIn(root.text("TalentNum"));
+        m_rules.EquipmentNum = choicesIn(root.text("EquipmentNum"));
         for (Row row = root.child("Map"); row; row = row.next("Map"))
             m_maps.add(row.u16("ID"), {row.u8("Typ"), row.u16("ID"), row.u16("MapId"), row.u16("HeroNum"),
                                        row.u16("PointNum"), row.i32("Text")});

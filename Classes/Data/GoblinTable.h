@@ -10,7 +10,7 @@
 #include "Classes/Data/Table.h"
 
 struct T_GoblinEvent {
-    uint8_t Type = 0;  // what he pays: 1 coins, 2 dew, 9 items
+    uint8_t Type = 0;  // what he pays: an E_CostType
     uint16_t ListId = 0, BuildingId = 0;
     std::vector<ItemInfo> Item;
     // `BaseYield`: coins or dew. `DoubleCash`: credits to get twice as much. `ProductionTime`: seconds.

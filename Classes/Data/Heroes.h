@@ -7,6 +7,10 @@
 
 enum HeroQuality : uint8_t { QualityGreen, QualityBlue, QualityPurple };
 
+// Heroes' races count from 1: Lampfolk, Mossfolk and Windfolk.
+constexpr int RaceCount = 3;
+constexpr bool isRace(int race) { return race >= 1 && race <= RaceCount; }
+
 // The hero cache file contains these records unchanged: keep their layout.
 struct T_HeroInfo {
     uint16_t Id = 0;

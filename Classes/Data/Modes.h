@@ -164,9 +164,12 @@ struct T_ChampionshipPosy {
 };
 
 struct ChampionshipRules {
-    // In each array: how many choices this season has, how many of them have to be bought, and the price of
-    // one choice in credits.
-    int32_t HeroNum[3] = {}, TalentNum[3] = {}, EquipmentNum[3] = {};
+    // `count`: how many heroes, talents or verses a season offers; the last `locked` of them have to be bought,
+    // each for `price` credits.
+    struct Choices {
+        int32_t count = 0, locked = 0, price = 0;
+    };
+    Choices HeroNum, TalentNum, EquipmentNum;
     // `CashNum`: credits for a further attempt. `HeroChip`, `HeroChipMax`: keepsakes for a loss and for a
     // victory.
     int32_t CashNum = 0, HeroChip = 0, HeroChipMax = 0;

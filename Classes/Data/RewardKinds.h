@@ -41,8 +41,10 @@ enum Kind : uint8_t {
     GuildPoints = 51,
 };
 }
-// Returns the resource for a type in lists of costs and gifts, which have their own numbers; 0 for an item or
-// an unknown type.
+// Types in lists of costs and gifts, which have their own numbers. The others are only read by
+// `resourceOfCost`.
+enum E_CostType { CostMoney = 1, CostCrystal = 2, CostItem = 9 };
+// Returns the resource for such a type; 0 for an item or an unknown type.
 constexpr int resourceOfCost(int type) {
     using namespace Resource;
     constexpr uint8_t all[] = {0,       Coins,  Dew,      Ribbons, Keepsakes, Thanks,

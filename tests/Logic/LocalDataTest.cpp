@@ -32,9 +32,10 @@ TEST(LocalText, is_read_and_written_alike) {
     for (const char* team : {"7", "7;1,2,3,4;5,6,7,8"})
         EXPECT_EQ(again<LocalData_HeroChampionship>(team), team);
     EXPECT_EQ(again<LocalData_HeroChampionship>("7;1,2,3;5,6,7,8"), "7;5,6,7,8");
-    LocalData_HeroChampionship uneven;
-    uneven.columns[2] = {1};
-    EXPECT_EQ(LocalText::write(uneven), "");
+    // The text has a hero before his cell, unlike the messages.
+    EXPECT_EQ(LocalText::write(
+                  LocalData_HeroChampionship{7, {{.cell = 4, .kind = 211, .talent = 13, .inscription = 2}}}),
+              "7;211,4,13,2");
 
     EXPECT_EQ(LocalText::write(LocalData_SoulArmsLock{{1, {2, 3}}, {4, {}}}), "1,2,3;");
     EXPECT_EQ(again<LocalData_SoulArmsLock>("1,2;5;3,1,2,3,4,5,6,7;1,4"), "1,2,4");

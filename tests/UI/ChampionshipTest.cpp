@@ -102,12 +102,9 @@ TEST_F(ChampionshipTest, a_talent_is_given_no_more_often_than_its_limit) {
     tap(editor, "CanvasCenter.CanvasSave");
     ASSERT_EQ(saved().count, 3);
     int given = 0;
-    for (const auto& entry : saved().entries) given += entry[2] != 0;
+    for (const ChampionshipFighter& entry : saved().entries) given += entry.talent != 0;
     EXPECT_EQ(given, limit);
-    // The file on the device stores the hero before his cell, the message after it.
-    const auto& kept = UserLocalData::Instance()->GetHeroChampionship().columns;
-    EXPECT_EQ(kept[0][0], saved().entries[0][1]);
-    EXPECT_EQ(kept[1][0], saved().entries[0][0]);
+    EXPECT_EQ(UserLocalData::Instance()->GetHeroChampionship().fighters[0], saved().entries[0]);
 }
 
 TEST_F(ChampionshipTest, leaving_the_editor_asks_about_unsaved_positions) {

@@ -1,12 +1,10 @@
-// Costs of waking guardians, of raising fates and peak levels, and of improving skins. Their tables number
-// the kinds of costs alike: eight resources, and items.
+// Costs of waking guardians, of raising fates and peak levels, and of improving skins. Their types are those of
+// `resourceOfCost`.
 #pragma once
 
 #include <span>
 
-#include "Classes/Data/Goods.h"
-
-enum HeroCostKind { CostMoney = 1, CostCrystal = 2, CostItem = 9 };
+#include "Classes/Data/RewardKinds.h"
 
 int64_t heldForCost(const Goods& cost);
 // False for unknown kinds of costs.

@@ -8,11 +8,13 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
@@ -33,7 +35,7 @@ PerAccount<Player_Camp> playerCamp{PlayerHub::Clear::Camp};
 
 namespace {
 
-constexpr int AnItem = 9, MostGifts = 5;
+constexpr int MostGifts = 5;
 
 enum : uint32_t { TextFull = 125620, TextBuffReturned = 125667, TextNeedsGuardian = 125668 };
 
@@ -46,11 +48,7 @@ void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHer
 
 }  // namespace
 
-bool Player_Camp::IsCampProtectorActive() {
-    for (int race = 1; race <= RaceCount; ++race)
-        if (GetMainPlayer()->GetProtectorLvl(race)) return true;
-    return false;
-}
+bool Player_Camp::IsCampProtectorActive() { return isProtectorActive(); }
 
 Building* Player_Camp::camp() {
     Building* moot = GetMainPlayer()->GetBuildingByBaseId(Houses::FolkMoot);
@@ -120,7 +118,7 @@ Player_Camp::Room Player_Camp::_checkGetRewardValid(const std::vector<CampGift>&
     std::vector<ItemInfo> items;
     for (const CampGift& gift : gifts) {
         const int64_t amount = int64_t(gift.amount) * factor;
-        if (gift.kind == AnItem)
+        if (gift.kind == CostItem)
             items.push_back({gift.item, uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
         else if (!resourceOfCost(gift.kind) || IsPlayerResFull(resourceOfCost(gift.kind), amount))
             return ResourceFull;
@@ -148,7 +146,7 @@ void Player_Camp::GainDailyReward(int card) {
 std::string Player_Camp::GetDailyRewardRes() const {
     constexpr const char* box = "ui/res/bag/box.png";
     if (m_daily.empty()) return box;
-    if (m_daily[0].kind != AnItem) return GetResIco(resourceOfCost(m_daily[0].kind));
+    if (m_daily[0].kind != CostItem) return GetResIco(resourceOfCost(m_daily[0].kind));
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_daily[0].item);
     return item ? item->IconPath : box;
 }
@@ -206,13 +204,10 @@ std::string Player_Camp::GetStatusIcon() const {
 
 void Player_Camp::RequestGetCampBossReward() const {
     if (!m_info.giftCount || m_info.giftCount > MostGifts) return;
-    constexpr int Item = 5;
-    // The `Resource` for each `gift.kind`. In the gifts of the camp's steps, `kind` has other numbers.
-    constexpr int resources[] = {0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3};
     std::vector<ItemInfo> items;
     for (const CampBossGift& gift : Message::entries(m_info.gifts, m_info.giftCount)) {
-        const int resource = gift.kind < std::size(resources) ? resources[gift.kind] : 0;
-        if (gift.kind == Item)
+        const int resource = gift.kind <= RewardCredits ? listedKind(ResourceKinds, gift.kind) : 0;
+        if (gift.kind == RewardItem)
             items.push_back({gift.id, gift.amount});
         else if (!resource || IsPlayerResFull(resource, gift.amount))
             return say(TextFull);

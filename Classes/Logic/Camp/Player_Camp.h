@@ -16,8 +16,6 @@ struct T_HeroCamp;
 
 class Player_Camp {
 public:
-    static constexpr int RaceCount = 3;  // races are counted from 1
-
     // Whether at least one guardian is awake.
     static bool IsCampProtectorActive();
     static Building* camp();  // null until it is built

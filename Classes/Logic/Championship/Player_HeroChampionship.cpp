@@ -23,8 +23,7 @@ namespace {
 
 enum : uint32_t { TextNoMoreTries = 117046, TextLineupsFixed = 117053 };
 
-// Returns the number of free entries, the number of locked entries, and the price for unlocking an entry.
-const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {
+const ChampionshipRules::Choices& rulesOf(Player_HeroChampionship::Pool pool) {
     const ChampionshipRules& rules = arenaTables().championshipRules();
     return pool == Player_HeroChampionship::Heroes    ? rules.HeroNum
            : pool == Player_HeroChampionship::Talents ? rules.TalentNum
@@ -50,10 +49,10 @@ bool Player_HeroChampionship::isLocked(Pool of, int entry) const {
     const int bought = of == Heroes    ? m_info.boughtHeroes
                        : of == Talents ? m_info.boughtTalents
                                        : m_info.boughtPosys;
-    return entry >= int(pool(of).size()) - std::max(0, rulesOf(of)[1] - bought);
+    return entry >= int(pool(of).size()) - std::max(0, rulesOf(of).locked - bought);
 }
 
-int Player_HeroChampionship::unlockPrice(Pool pool) { return rulesOf(pool)[2]; }
+int Player_HeroChampionship::unlockPrice(Pool pool) { return rulesOf(pool).price; }
 
 void Player_HeroChampionship::Server_RespHeroChampionshipInfo(
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& message) {
@@ -110,11 +109,11 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
     user.userId = ownId();
     user.count = uint8_t(std::min<size_t>(size_t(team.count), team.entries.size()));
     for (size_t i = 0; i < user.count; ++i) {
-        const auto [cell, hero, talent, inscription] = team.entries[i];
-        user.heroes[i].cell = uint8_t(cell);
-        user.heroes[i].kind = uint16_t(hero);
-        user.heroes[i].talent = uint16_t(talent);
-        if (const T_ChampionshipPosy* row = arenaTables().GetChampionshipPosy(uint16_t(inscription)))
+        const ChampionshipFighter& fighter = team.entries[i];
+        user.heroes[i].cell = uint8_t(fighter.cell);
+        user.heroes[i].kind = uint16_t(fighter.kind);
+        user.heroes[i].talent = uint16_t(fighter.talent);
+        if (const T_ChampionshipPosy* row = arenaTables().GetChampionshipPosy(uint16_t(fighter.inscription)))
             std::copy_n(row->Equipment, user.heroes[i].posys.size(), user.heroes[i].posys.begin());
     }
     news(ChampionshipNews::Searches);

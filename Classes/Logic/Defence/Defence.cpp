@@ -38,7 +38,6 @@ bool Defence::isPassed(int battle) {
 // --- Prizes of a level: the sum of its nights, with one entry for each kind
 
 const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
-    constexpr int Things = 9;
     static const std::map<uint16_t, std::vector<Goods>> all = [] {
         std::map<uint16_t, std::vector<Goods>> levels;
         auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/MonsterAttack.xml");
@@ -48,7 +47,8 @@ const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
                 for (const Goods& reward : groups<3>(night.text(list), Count::AtLeast,
                                                      [](const auto& n) { return Goods::of(n); })) {
                     const auto same = std::find_if(level.begin(), level.end(), [&](const Goods& other) {
-                        return other.type == reward.type && (other.type != Things || other.id == reward.id);
+                        return other.type == reward.type &&
+                               (other.type != NightThings || other.id == reward.id);
                     });
                     if (same == level.end())
                         level.push_back(reward);

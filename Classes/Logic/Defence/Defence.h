@@ -11,6 +11,20 @@
 
 struct MSG_RESP_INSTANCE_INFO;
 
+// Kinds of rewards for nights, and for defeated invaders.
+enum E_NightReward {
+    NightCoins = 0,
+    NightDew = 1,
+    NightExperience = 2,  // for the heroes
+    NightKeepsakes = 3,
+    NightSparks = 4,
+    NightRibbons = 5,
+    NightHero = 6,   // `amount` is the hero's kind
+    NightThing = 7,  // `amount` is the item's id
+    NightHeroSoul = 8,
+    NightThings = 9,
+};
+
 class Defence {
 public:
     uint16_t held = 0;      // the highest night that was won
@@ -29,7 +43,7 @@ public:
     static bool isOpen(int battle);
     // Whether all nights of the level that `battle` belongs to are won, so that the level can be swept.
     static bool isPassed(int battle);
-    // The prizes of a level, by its first night.
+    // The prizes of a level, by its first night. Their types are E_NightReward.
     static const std::vector<Goods>& rewards(uint16_t firstNight);
 
     void AttackDefensiveBattle(uint16_t battle);

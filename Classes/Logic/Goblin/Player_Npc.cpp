@@ -4,6 +4,7 @@
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -31,7 +32,6 @@
 
 namespace {
 
-constexpr int Things = 9;  // type of rewards that are items
 constexpr uint32_t AllTentsTaken = 125007;
 constexpr float AsksAgainAfter = 60;
 constexpr const char* Box = "ui/res/bag/box.png";
@@ -187,7 +187,7 @@ std::string Player_Npc::GetGoblinRewardResIco(int type) { return GetResIco(resou
 
 std::string Player_Npc::GetGoblinRewardRes(uint16_t event) {
     const T_GoblinEvent* row = goblinTable().GetGoblinEventInfo(event);
-    if (row && row->Type != Things) return GetGoblinRewardResIco(row->Type);
+    if (row && row->Type != CostItem) return GetGoblinRewardResIco(row->Type);
     const T_ItemInfo* item =
         row && !row->Item.empty() ? itemTables().GetItemDBInfo(row->Item.front().id) : nullptr;
     return item ? item->IconPath : Box;
@@ -202,7 +202,7 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
     const Goblin* goblin = GetGoblinFromBuilding(id);
     if (!tent || !tent->isA(HouseType::Tent) || !goblin) return false;
     const T_GoblinEvent reward = GetMyGoblinEventReceive(*goblin->GetEventInfo(), multiplier);
-    if (reward.Type == Things) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
+    if (reward.Type == CostItem) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
     const int kind = resourceOfCost(reward.Type);
     if (kind && !IsPlayerResFull(kind, reward.BaseYield)) return true;
     return say(Texts::NoStoreRoom), false;
@@ -229,7 +229,7 @@ void Player_Npc::Server_RespGoblinReceive(const MSG_RESP_GOBLIN_RECEIVE& m) {
     home()->NodeMoveEnd(false);
     if (!tent->GetNode()) return;
     std::vector<NodeTips::Gain> gains;
-    for (const ItemInfo& item : Message::entries(m.items, m.type == Things ? m.itemCount : 0))
+    for (const ItemInfo& item : Message::entries(m.items, m.type == CostItem ? m.itemCount : 0))
         if (const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id))
             gains.push_back({row->IconPath, item.count});
     if (gains.empty()) gains.push_back({GetGoblinRewardResIco(m.type), m.amount});

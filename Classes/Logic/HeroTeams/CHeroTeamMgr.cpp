@@ -23,9 +23,6 @@ E_UserLocalDataType fileOf(EType_Team kind) {
     return kind == TeamSandTable ? LocalSandTable : kind == TeamInDungeon ? LocalTeamDungeon : LocalUncharted;
 }
 
-// The columns of the saved championship line-up: there, a hero comes before his cell.
-constexpr size_t championshipColumns[] = {1, 0, 2, 3};
-
 bool holds(const HeroLineup& team, int32_t hero) {
     return std::find(team.begin(), team.end(), hero) != team.end();
 }
@@ -324,11 +321,8 @@ const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
         EmptyHeroChampionshipEdit();
         const LocalData_HeroChampionship& saved = UserLocalData::Instance()->GetHeroChampionship();
         if (saved.version == m_championship.version) {
-            auto& entries = m_championship.entries;
-            const size_t count = std::min(saved.columns[0].size(), entries.size());
-            for (size_t i = 0; i < count; ++i)
-                for (size_t c = 0; c < saved.columns.size(); ++c)
-                    entries[i][championshipColumns[c]] = saved.columns[c][i];
+            const size_t count = std::min(saved.fighters.size(), m_championship.entries.size());
+            std::copy_n(saved.fighters.begin(), count, m_championship.entries.begin());
             m_championship.count = int32_t(count);
         }
     }
@@ -340,11 +334,8 @@ void CHeroTeamMgr::SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team) 
     m_championship.userId = GetMainPlayer()->GetUserId();
     m_championship.version = modes.championshipVersion();
     m_championship.count = std::clamp(team.count, 0, int32_t(team.entries.size()));
-    LocalData_HeroChampionship saved{m_championship.version, {}};
-    for (size_t i = 0; i < size_t(m_championship.count); ++i)
-        for (size_t c = 0; c < saved.columns.size(); ++c)
-            saved.columns[c].push_back(team.entries[i][championshipColumns[c]]);
-    UserLocalData::Instance()->UpdateHeroChampionship(saved);
+    UserLocalData::Instance()->UpdateHeroChampionship(
+        {m_championship.version, {team.entries.begin(), team.entries.begin() + m_championship.count}});
     UserLocalData::Instance()->FlushData(LocalChampionship);
     say(Texts::Saved);
 }

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
@@ -36,7 +37,7 @@ struct T_ChampionshipTeamInfo {
     int64_t userId = 0;
     int32_t version = 0;  // the championship that it is for, as `championshipVersion`
     int32_t count = 0;
-    std::array<std::array<int32_t, 4>, 6> entries{};  // of each hero: cell, kind, talent, inscription
+    std::array<ChampionshipFighter, 6> entries{};
 };
 static_assert(sizeof(T_ChampionshipTeamInfo) == 112);
 

@@ -4,6 +4,7 @@
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
@@ -67,35 +68,35 @@ void Player::_updateHeroSkin(float seconds) {
 // --- Guardians
 
 bool isProtectorActive() {
-    const Player& player = *GetMainPlayer();
-    return player.GetProtectorLvl(1) || player.GetProtectorLvl(2) || player.GetProtectorLvl(3);
+    for (int race = 1; race <= RaceCount; ++race)
+        if (GetMainPlayer()->GetProtectorLvl(race)) return true;
+    return false;
 }
 
 void Player::SetProtectorLvl(int race, int level) {
-    if (race >= 1 && size_t(race) <= m_protectors.size()) m_protectors[size_t(race) - 1] = uint16_t(level);
+    if (isRace(race)) m_protectors[size_t(race) - 1] = uint16_t(level);
 }
 
 void Player::_reflashHeroProtectorLvl(Hero* hero) const {
     const int race = hero->GetHeroInfo() ? hero->GetHeroInfo()->Race : 0;
-    if (!hero->pet && race >= 1 && size_t(race) <= m_protectors.size())
-        hero->SetProtectorLv(uint8_t(GetProtectorLvl(race)));
+    if (!hero->pet && isRace(race)) hero->SetProtectorLv(uint8_t(GetProtectorLvl(race)));
 }
 
 static void handleGuardians(Player* player) {
     // Also updates the heroes, since they may have arrived before this message.
     Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& m) {
-        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
+        for (int race = 1; race <= RaceCount; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
         refreshProtectors(AllRaces);
         SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
     });
     Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4203, [=](auto& message) {
         if (message.result) return;
-        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
+        for (int race = 1; race <= RaceCount; ++race) player->SetProtectorLvl(race, 1);
         refreshProtectors(AllRaces);
         HeroNews::guardiansWoke();
     });
     Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, [=](auto& m) {
-        if (!m.result && m.race >= 1 && m.race <= 3) {
+        if (!m.result && isRace(m.race)) {
             player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
             refreshProtectors(m.race);
         }

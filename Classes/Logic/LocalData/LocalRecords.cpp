@@ -126,14 +126,9 @@ void read(const std::string& text, std::vector<HeroIds>& groups) {
 // --- Championship: "version;hero,cell,talent,inscription;hero,…"
 
 std::string write(const LocalData_HeroChampionship& team) {
-    const size_t members = team.columns[0].size();
-    for (const auto& column : team.columns)
-        if (column.size() != members) return {};
     std::string text = std::to_string(team.version);
-    for (size_t i = 0; i < members; ++i)
-        text += ';' + joined(std::array{team.columns[0][i], team.columns[1][i], team.columns[2][i],
-                                        team.columns[3][i]},
-                             ',');
+    for (const ChampionshipFighter& f : team.fighters)
+        text += ';' + joined(std::array{f.kind, f.cell, f.talent, f.inscription}, ',');
     return text;
 }
 
@@ -143,8 +138,11 @@ void read(const std::string& text, LocalData_HeroChampionship& team) {
     team.version = number(pieces[0]);
     for (size_t i = 1; i < pieces.size(); ++i) {
         const Pieces fields = split(pieces[i], ",");
-        if (fields.size() != team.columns.size()) continue;
-        for (size_t c = 0; c < fields.size(); ++c) team.columns[c].push_back(number(fields[c]));
+        if (fields.size() != 4) continue;
+        team.fighters.push_back({.cell = number(fields[1]),
+                                 .kind = number(fields[0]),
+                                 .talent = number(fields[2]),
+                                 .inscription = number(fields[3])});
     }
 }
 

@@ -33,9 +33,14 @@ struct LocalData_Racing {
     friend bool operator==(const LocalData_Racing&, const LocalData_Racing&) = default;
 };
 
+// A hero in the player's line-up for the championship.
+struct ChampionshipFighter {
+    int32_t cell = 0, kind = 0, talent = 0, inscription = 0;
+    friend bool operator==(const ChampionshipFighter&, const ChampionshipFighter&) = default;
+};
 struct LocalData_HeroChampionship {
     int32_t version = 0;
-    std::array<std::vector<int32_t>, 4> columns;  // the heroes' kinds, cells, talents and inscriptions
+    std::vector<ChampionshipFighter> fighters;
     friend bool operator==(const LocalData_HeroChampionship&, const LocalData_HeroChampionship&) = default;
 };
 

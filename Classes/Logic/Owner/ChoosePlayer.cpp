@@ -94,7 +94,7 @@ void ChoosePlayer::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
         Hero* hero = HeroSpec::of(record).make();
         if (!hero) continue;
-        if (const int race = hero->GetHeroInfo()->Race; race >= 1 && race <= 3)
+        if (const int race = hero->GetHeroInfo()->Race; isRace(race))
             hero->SetProtectorLv(uint8_t(GetProtectorLvl(race)));
         AddHero(hero);
     }

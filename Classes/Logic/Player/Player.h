@@ -5,6 +5,7 @@
 #include <deque>
 #include <set>
 
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/BattleRequest.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/RoleInfo.h"
@@ -280,8 +281,7 @@ public:
     std::vector<MSG_RESP_HEROSKIN_TEMP> GetHeroSkinDataAll(int mark) const;
     // The level of the guardian of a race (1 to 3); 0: he hasn't been woken up.
     uint16_t GetProtectorLvl(int race) const {
-        return race >= 1 && size_t(race) <= m_protectors.size() ? m_protectors[size_t(race) - 1]
-                                                                : uint16_t(0);
+        return isRace(race) ? m_protectors[size_t(race) - 1] : uint16_t(0);
     }
     void SetProtectorLvl(int race, int level);
     void _reflashHeroProtectorLvl(Hero* hero) const;  // sets the level of his race's guardian
@@ -331,7 +331,7 @@ private:
     bool m_canPromote = false;
     std::map<uint16_t, uint16_t> m_heroChips;
     std::array<uint8_t, 25> m_hallows{};
-    std::array<uint16_t, 3> m_protectors{};
+    std::array<uint16_t, RaceCount> m_protectors{};
 };
 
 Player* GetMainPlayer();

@@ -55,7 +55,7 @@ bool knowsIt() {
     constexpr uint32_t Experienced = 10'000;
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();
     return ownBattlePower() >= Experienced || info.segment || info.reward ||
-           !UserLocalData::Instance()->GetHeroChampionship().columns[0].empty();
+           !UserLocalData::Instance()->GetHeroChampionship().fighters.empty();
 }
 
 GuideBegin begins() {

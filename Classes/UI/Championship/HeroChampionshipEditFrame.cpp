@@ -178,8 +178,8 @@ bool HeroChampionshipEditFrame::isChanged() const {
     if (saved.count != int32_t(m_team.size())) return true;
     return !std::all_of(m_team.begin(), m_team.end(), [&](int i) {
         const Fighter& fighter = m_fighters[size_t(i)];
-        const std::array<int32_t, 4> entry{fighter.cell, fighter.kind.HeroId, fighter.gear[Talents],
-                                           fighter.gear[Inscriptions]};
+        const ChampionshipFighter entry{fighter.cell, fighter.kind.HeroId, fighter.gear[Talents],
+                                        fighter.gear[Inscriptions]};
         return std::find(saved.entries.begin(), saved.entries.begin() + saved.count, entry) !=
                saved.entries.begin() + saved.count;
     });

@@ -1,21 +1,9 @@
-// The rewards of a night on the hedge or of a defeated invader, which have kinds of their own.
+// Shows the rewards of a night on the hedge or of a defeated invader, which have kinds of their own.
 #pragma once
 
+#include "Classes/Logic/Defence/Defence.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
-
-enum E_NightReward {
-    NightCoins = 0,
-    NightDew = 1,
-    NightExperience = 2,  // for the heroes
-    NightKeepsakes = 3,
-    NightSparks = 4,
-    NightRibbons = 5,
-    NightHero = 6,   // `amount` is the hero's kind
-    NightThing = 7,  // `amount` is the item's id
-    NightHeroSoul = 8,
-    NightThings = 9,
-};
 
 // Converts a reward of these kinds for the cells that all screens use. The type is 0 for experience, which
 // isn't stored, and for unknown kinds.

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -23,8 +24,6 @@ enum : uint32_t {
     TextPitchTent = 991513
 };
 
-constexpr int Things = 9;
-
 // Shows a picture with an amount, and above it the bonus for the player's rank.
 void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t added) {
     canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
@@ -38,13 +37,13 @@ void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things
     auto* resource = canvas->Find<D_Canvas>("ResCanvs");
     canvas->SetPicture("Pedlar", engine::formatText("ui/res/goblin/pedlar%d.png", event.Type));
     const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(event, 1);
-    resource->setVisible(event.Type != Things);
-    if (event.Type != Things)
+    resource->setVisible(event.Type != CostItem);
+    if (event.Type != CostItem)
         fill(resource, Player_Npc::GetGoblinRewardResIco(event.Type), event.BaseYield,
              mine.BaseYield - event.BaseYield);
     for (size_t i = 0; i < 2; ++i) {
         auto* thing = canvas->Find<D_Canvas>(engine::formatText(things, int(i + 1)));
-        const T_ItemInfo* item = event.Type == Things && i < event.Item.size()
+        const T_ItemInfo* item = event.Type == CostItem && i < event.Item.size()
                                      ? itemTables().GetItemDBInfo(event.Item[i].id)
                                      : nullptr;
         thing->setVisible(item);

@@ -252,7 +252,7 @@ void HeroCampFrame::_updateUpGrade() {
 void HeroCampFrame::checkUpgrade() {
     if (!camp() || isLast()) return;
     const auto& costs = shownLevel()->Resources;
-    const auto pay = [&](E_PayInfoType with, HeroCostKind kind) {
+    const auto pay = [&](E_PayInfoType with, E_CostType kind) {
         for (const Goods& cost : costs)
             if (cost.type == kind)
                 return PayAlertFrame::Instance()->DoPay(with, cost.amount, PayHeroCamp, {}, this);

@@ -16,8 +16,6 @@
 
 namespace {
 
-bool isRace(int race) { return race >= 1 && race <= 3; }
-
 // The race whose colours a hero has; 0: none.
 int shownRace(const Hero* hero) {
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
