@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 #include "engine/net/Http.h"

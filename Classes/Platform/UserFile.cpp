@@ -7,6 +7,7 @@
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/AudioManager.h"

@@ -3,6 +3,8 @@
 
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "tests/support/GameTest.h"
 
 namespace {

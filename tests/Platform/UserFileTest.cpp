@@ -3,7 +3,6 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Time.h"

@@ -10,7 +10,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"

@@ -2,7 +2,6 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/HelpFrame.h"
 #include "Classes/UI/Base/Countdown.h"

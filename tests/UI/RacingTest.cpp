@@ -17,7 +17,7 @@
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/ClientConfig.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Common/AlertFrame.h"

@@ -20,7 +20,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Places.h"

@@ -14,7 +14,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Utf8.h"

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "Classes/Platform/base/Packing.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/CurlClient.h"

@@ -2,7 +2,7 @@
 
 #include <json/json.h>
 
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "engine/files/Files.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"

@@ -11,7 +11,7 @@
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"

@@ -13,7 +13,7 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -13,7 +13,7 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "Classes/Platform/base/BuildSettings.h"
 
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 

@@ -1,4 +1,4 @@
-// Small functions for all modules: times and numbers as texts, versions, lists, addresses.
+// Small functions for all modules: versions, lists, addresses, dates and files.
 #pragma once
 
 #include <cstdint>
@@ -6,24 +6,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace Json {
-class Value;
-}
-
-// The smallest unit of a duration that is shown.
-enum E_FormateTimeType { FormateDays, FormateHours, FormateMinutes, FormateSeconds };
-
-// Writes a duration down to the unit `finest`: 90,000 s down to hours are "1d1h". `roundUp` first raises the
-// duration to the next whole unit. Empty for 0.
-std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp = false);
-// The first `units` parts of a duration (0: all of them): 3,661 s in two: "1h1m".
-std::string FormateTimeTrim(int64_t seconds, int units = 0);
-// "hh:mm:ss". Whole days are left out, or with `withDays` counted as hours.
-std::string FormateDateTime(int64_t seconds, bool withDays = false);
-std::string FormatThousandsSeparator(int64_t value, char separator = ',');
-// Grouped as the player's language does it: "10 000".
-std::string amountText(int64_t value);
 
 // "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
 int Version_StrToInt(std::string_view version);
@@ -45,16 +27,6 @@ int Get_GmtOffset();
 // Reads a date such as "2024-05-01 12:30:00" as UTC; the time is optional. Returns 0 and sets `time` to the
 // seconds since 1970, or returns -1 if it is no date.
 int API_StringToTimeEX(const std::string& text, int64_t& time);
-
-// False for an empty text or anything but one JSON document.
-bool CreateJsonValue(std::string_view bytes, Json::Value& value);
-// Return a value of a document, or `otherwise` if the key is missing or has another type.
-int64_t jsonInt(const Json::Value& object, const char* key, int64_t otherwise = 0);
-std::string jsonText(const Json::Value& object, const char* key, const std::string& otherwise = {});
-// As `jsonInt` and `jsonText`, for services that write numbers as texts, or texts as numbers.
-int64_t jsonAnyInt(const Json::Value& object, const char* key, int64_t otherwise = 0);
-double jsonAnyFloat(const Json::Value& object, const char* key, double otherwise = 0);
-std::string jsonAnyText(const Json::Value& object, const char* key);
 
 // Copies `n` bytes, at most `size`, and fills the rest of `size` bytes with zeros. Without `n`, copies `size`
 // bytes. Does nothing if `n` is 0 or the source is null.

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 
 struct TimePart {
     E_FormateTimeType unit;

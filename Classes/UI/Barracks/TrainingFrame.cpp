@@ -5,7 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"

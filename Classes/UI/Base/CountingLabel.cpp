@@ -1,6 +1,6 @@
 #include "Classes/UI/Base/CountingLabel.h"
 
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/scene/Scheduler.h"

@@ -21,7 +21,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"

@@ -1,7 +1,7 @@
 #include "Classes/UI/Battle/Loot.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"

@@ -7,7 +7,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -7,7 +7,7 @@
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

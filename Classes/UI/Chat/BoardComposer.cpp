@@ -8,7 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"

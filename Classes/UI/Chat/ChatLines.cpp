@@ -4,7 +4,7 @@
 
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/ListPosition.h"

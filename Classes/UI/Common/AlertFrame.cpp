@@ -7,7 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"

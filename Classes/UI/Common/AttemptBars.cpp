@@ -4,7 +4,7 @@
 
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Progress.h"

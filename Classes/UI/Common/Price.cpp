@@ -2,7 +2,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"

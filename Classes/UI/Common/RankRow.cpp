@@ -1,6 +1,6 @@
 #include "Classes/UI/Common/RankRow.h"
 
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"

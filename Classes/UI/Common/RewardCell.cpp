@@ -8,7 +8,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/TapFor.h"

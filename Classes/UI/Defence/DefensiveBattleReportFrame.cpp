@@ -12,7 +12,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFinale.h"

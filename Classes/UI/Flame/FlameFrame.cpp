@@ -13,7 +13,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"

@@ -8,7 +8,7 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -5,7 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Guided.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"

@@ -8,7 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/ListPosition.h"

@@ -9,7 +9,7 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"

@@ -10,7 +10,7 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/ListPosition.h"

@@ -15,7 +15,7 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/ListPosition.h"

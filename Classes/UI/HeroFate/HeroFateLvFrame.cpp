@@ -4,7 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/Widgets/D_Label.h"

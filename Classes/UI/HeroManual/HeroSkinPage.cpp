@@ -11,7 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"

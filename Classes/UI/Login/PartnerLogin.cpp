@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/JsonValues.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/ExitFrame.h"

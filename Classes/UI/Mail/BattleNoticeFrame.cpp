@@ -5,7 +5,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"

@@ -12,7 +12,7 @@
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"

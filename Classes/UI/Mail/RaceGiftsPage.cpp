@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Mail/EmailFrame.h"

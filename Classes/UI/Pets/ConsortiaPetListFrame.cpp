@@ -6,7 +6,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/TapFor.h"

@@ -6,7 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"

@@ -14,7 +14,7 @@
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"

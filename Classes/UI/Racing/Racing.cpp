@@ -15,7 +15,7 @@
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"

@@ -15,7 +15,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

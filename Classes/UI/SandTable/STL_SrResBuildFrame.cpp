@@ -4,7 +4,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/SandTable/FieldPicture.h"

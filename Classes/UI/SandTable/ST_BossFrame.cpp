@@ -6,7 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"

@@ -8,7 +8,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"

@@ -11,7 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -5,7 +5,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_ListBox.h"

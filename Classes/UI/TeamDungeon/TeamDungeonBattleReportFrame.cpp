@@ -12,7 +12,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFinale.h"

@@ -10,7 +10,7 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"

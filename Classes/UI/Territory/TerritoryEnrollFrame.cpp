@@ -4,7 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;

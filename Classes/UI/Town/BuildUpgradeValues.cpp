@@ -18,7 +18,7 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -8,7 +8,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"

@@ -17,7 +17,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"

@@ -3,7 +3,7 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/Widgets/D_Canvas.h"
