@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
@@ -13,38 +14,39 @@ namespace {
 enum Shape { Layouts, Text, TextAndSpell, Number };
 
 struct Kind {
+    E_UserLocalDataType type;
     const char* file;
     Shape shape;
     const char* attribute = nullptr;  // name of the attribute with the text or the number
 };
 
-// By E_UserLocalDataType.
+// In the order of E_UserLocalDataType.
 constexpr Kind kinds[] = {
-    {"homelayout.tmp", Layouts},
-    {"TeamDefend.tmp", Layouts},
-    {"best3.tmp", Layouts},
-    {"RacingHero.tmp", Text, "Heros"},
-    {"HeroTeam.tmp", Layouts},
-    {"TeamDungeon.tmp", Layouts},
-    {"CleanHero.tmp", Text, "Heros"},
-    {"BossHero.tmp", Text, "Heros"},
-    {"WorldBossHero.tmp", Text, "Heros"},
-    {"WorldBossOne.tmp", Layouts},
-    {"LeagueHero.tmp", Text, "Heros"},
-    {"championship2.tmp", Text, "Heros"},
-    {"salock.tmp", Text, "data"},
-    {"HeroPreference.tmp", Text, "Heros"},
-    {"uncharted.tmp", Layouts},
-    {"uncboss.tmp", Text, "Heros"},
-    {"MultiPveHero.tmp", TextAndSpell, "Heros"},
-    {"frdlove.tmp", Text, "Frds"},
-    {"fes.tmp", Number, "ver"},
-    {"campd.tmp", Layouts},
-    {"af.tmp", Number, "ver"},
-    {"campb.tmp", Text, "Heros"},
-    {"Hero.tmp", Text, "Heros"},
+    {LocalHomeLayout, "homelayout.tmp", Layouts},
+    {LocalTeamDefend, "TeamDefend.tmp", Layouts},
+    {LocalBestOfThree, "best3.tmp", Layouts},
+    {LocalRacing, "RacingHero.tmp", Text, "Heros"},
+    {LocalSandTable, "HeroTeam.tmp", Layouts},
+    {LocalTeamDungeon, "TeamDungeon.tmp", Layouts},
+    {LocalSweepHeroes, "CleanHero.tmp", Text, "Heros"},
+    {LocalGuildBoss, "BossHero.tmp", Text, "Heros"},
+    {LocalWorldBoss, "WorldBossHero.tmp", Text, "Heros"},
+    {LocalWorldBossOne, "WorldBossOne.tmp", Layouts},
+    {LocalLeague, "LeagueHero.tmp", Text, "Heros"},
+    {LocalChampionship, "championship2.tmp", Text, "Heros"},
+    {LocalSoulArmsLock, "salock.tmp", Text, "data"},
+    {LocalHeroPreference, "HeroPreference.tmp", Text, "Heros"},
+    {LocalUncharted, "uncharted.tmp", Layouts},
+    {LocalUnchartedBoss, "uncboss.tmp", Text, "Heros"},
+    {LocalCoop, "MultiPveHero.tmp", TextAndSpell, "Heros"},
+    {LocalFriendLove, "frdlove.tmp", Text, "Frds"},
+    {LocalFestival, "fes.tmp", Number, "ver"},
+    {LocalCampDungeon, "campd.tmp", Layouts},
+    {LocalMarketingEvents, "af.tmp", Number, "ver"},
+    {LocalCampBoss, "campb.tmp", Text, "Heros"},
+    {LocalHeroBinding, "Hero.tmp", Text, "Heros"},
 };
-static_assert(std::size(kinds) == LocalKinds);
+static_assert(hasRowForEach(kinds, &Kind::type, 0, LocalKinds - 1));
 
 // False if the player has no entry of this kind.
 bool readEntry(const Kind& kind, const Row& row, UserXmlStrData& entry) {

@@ -13,15 +13,54 @@ namespace {
 constexpr size_t Most = 3;  // number of layouts, line-ups and groups of a kind
 constexpr int32_t FirstCoopSpell = 12;
 
-bool hasLayouts(int kind) {
-    return kind == LocalHomeLayout || kind == LocalTeamDefend || kind == LocalWorldBossOne;
+// What a kind stores besides its number.
+enum class Content {
+    Nothing,
+    Layouts,
+    Lineups,
+    Heroes,
+    Groups,  // of heroes, each in a text of its own
+    GroupsInOneText,
+    Racing,
+    Championship,
+    SoulArmsLocks,
+    Friends,
+};
+
+Content contentOf(E_UserLocalDataType kind) {
+    switch (kind) {
+        case LocalHomeLayout:
+        case LocalTeamDefend:
+        case LocalWorldBossOne: return Content::Layouts;
+        case LocalBestOfThree:
+        case LocalSandTable:
+        case LocalTeamDungeon:
+        case LocalUncharted: return Content::Lineups;
+        case LocalSweepHeroes:
+        case LocalGuildBoss:
+        case LocalWorldBoss:
+        case LocalLeague:
+        case LocalHeroPreference:
+        case LocalCoop:
+        case LocalCampBoss:
+        case LocalHeroBinding: return Content::Heroes;
+        case LocalCampDungeon: return Content::Groups;
+        case LocalUnchartedBoss: return Content::GroupsInOneText;
+        case LocalRacing: return Content::Racing;
+        case LocalChampionship: return Content::Championship;
+        case LocalSoulArmsLock: return Content::SoulArmsLocks;
+        case LocalFriendLove: return Content::Friends;
+        case LocalFestival:
+        case LocalMarketingEvents:
+        case LocalKinds: return Content::Nothing;
+    }
+    return Content::Nothing;
 }
-bool hasLineups(int kind) {
-    return kind == LocalBestOfThree || kind == LocalSandTable || kind == LocalTeamDungeon ||
-           kind == LocalUncharted;
+
+// Whether the number of a kind is the position of its selected entry. Other kinds with line-ups write 0.
+bool choosesOne(E_UserLocalDataType kind) {
+    return contentOf(kind) == Content::Layouts || kind == LocalTeamDungeon || kind == LocalCampDungeon;
 }
-// Whether a kind stores which of its three entries is selected. Other kinds write 0.
-bool choosesOne(int kind) { return hasLayouts(kind) || kind == LocalTeamDungeon || kind == LocalCampDungeon; }
 
 void dropLostHeroes(HeroIds& heroes) {
     std::erase_if(heroes, [](int32_t hero) { return !ownHero(uint32_t(hero)); });
@@ -54,7 +93,7 @@ void UserLocalData::ClearData() {
     m_layouts = {};
     m_lineups = {};
     for (int kind = 0; kind < LocalKinds; ++kind)
-        if (hasLineups(kind)) m_lineups[size_t(kind)].resize(Most);
+        if (contentOf(E_UserLocalDataType(kind)) == Content::Lineups) m_lineups[size_t(kind)].resize(Most);
     m_heroes = {};
     m_groups = {};
     m_racing = {};
@@ -79,8 +118,9 @@ bool UserLocalData::LoadUserLocalData(E_UserLocalDataType kind) {
 
 void UserLocalData::decode(E_UserLocalDataType kind, const UserXmlStrData& entry) {
     const std::string text = entry.texts.empty() ? "" : entry.texts[0];
-    m_index[kind] = entry.index;
-    if (choosesOne(kind) ? entry.index < 0 || entry.index >= int32_t(Most) : hasLineups(kind))
+    const Content content = contentOf(kind);
+    m_index[kind] = kind == LocalCoop ? offeredSpell(entry.index) : entry.index;
+    if (choosesOne(kind) ? entry.index < 0 || entry.index >= int32_t(Most) : content == Content::Lineups)
         m_index[kind] = 0;
 
     auto readAll = [&](auto& list) {
@@ -88,20 +128,20 @@ void UserLocalData::decode(E_UserLocalDataType kind, const UserXmlStrData& entry
         for (size_t i = 0; i < std::min(entry.texts.size(), Most); ++i)
             LocalText::read(entry.texts[i], list.emplace_back());
     };
-    if (hasLayouts(kind)) return readAll(m_layouts[kind]);
-    if (hasLineups(kind)) return readAll(m_lineups[kind]);
-    switch (kind) {
-        case LocalCampDungeon:
+    switch (content) {
+        case Content::Nothing: break;
+        case Content::Layouts: readAll(m_layouts[kind]); break;
+        case Content::Lineups: readAll(m_lineups[kind]); break;
+        case Content::Heroes: LocalText::read(text, m_heroes[kind]); break;
+        case Content::Groups:
             readAll(m_groups[kind]);
             m_groups[kind].resize(Most);
             break;
-        case LocalUnchartedBoss: LocalText::read(text, m_groups[kind]); break;
-        case LocalRacing: LocalText::read(text, m_racing); break;
-        case LocalChampionship: LocalText::read(text, m_championship); break;
-        case LocalSoulArmsLock: LocalText::read(text, m_locks); break;
-        case LocalFriendLove: LocalText::read(text, m_friends); break;
-        case LocalCoop: m_index[kind] = offeredSpell(entry.index); [[fallthrough]];
-        default: LocalText::read(text, m_heroes[kind]);
+        case Content::GroupsInOneText: LocalText::read(text, m_groups[kind]); break;
+        case Content::Racing: LocalText::read(text, m_racing); break;
+        case Content::Championship: LocalText::read(text, m_championship); break;
+        case Content::SoulArmsLocks: LocalText::read(text, m_locks); break;
+        case Content::Friends: LocalText::read(text, m_friends); break;
     }
 }
 
@@ -110,24 +150,18 @@ UserXmlStrData UserLocalData::encode(E_UserLocalDataType kind) const {
     auto writeAll = [&](const auto& list) {
         for (const auto& one : list) entry.texts.push_back(LocalText::write(one));
     };
-    if (hasLayouts(kind))
-        writeAll(m_layouts[kind]);
-    else if (hasLineups(kind))
-        writeAll(m_lineups[kind]);
-    else if (kind == LocalCampDungeon)
-        writeAll(m_groups[kind]);
-    else if (kind == LocalUnchartedBoss)
-        entry.texts = {LocalText::write(m_groups[kind])};
-    else if (kind == LocalRacing)
-        entry.texts = {LocalText::write(m_racing)};
-    else if (kind == LocalChampionship)
-        entry.texts = {LocalText::write(m_championship)};
-    else if (kind == LocalSoulArmsLock)
-        entry.texts = {LocalText::write(m_locks)};
-    else if (kind == LocalFriendLove)
-        entry.texts = {LocalText::write(m_friends)};
-    else
-        entry.texts = {LocalText::write(m_heroes[kind])};
+    switch (contentOf(kind)) {
+        case Content::Nothing: break;
+        case Content::Layouts: writeAll(m_layouts[kind]); break;
+        case Content::Lineups: writeAll(m_lineups[kind]); break;
+        case Content::Heroes: entry.texts = {LocalText::write(m_heroes[kind])}; break;
+        case Content::Groups: writeAll(m_groups[kind]); break;
+        case Content::GroupsInOneText: entry.texts = {LocalText::write(m_groups[kind])}; break;
+        case Content::Racing: entry.texts = {LocalText::write(m_racing)}; break;
+        case Content::Championship: entry.texts = {LocalText::write(m_championship)}; break;
+        case Content::SoulArmsLocks: entry.texts = {LocalText::write(m_locks)}; break;
+        case Content::Friends: entry.texts = {LocalText::write(m_friends)}; break;
+    }
     return entry;
 }
 
@@ -178,7 +212,7 @@ BuildingLayout* UserLocalData::GetLayout(E_UserLocalDataType kind, int index) {
 }
 
 bool UserLocalData::UpdateLayout(E_UserLocalDataType kind, int index, const BuildingLayout& layout) {
-    if (!hasLayouts(kind) || index < 0 || index >= int(Most)) return false;
+    if (contentOf(kind) != Content::Layouts || index < 0 || index >= int(Most)) return false;
     if (size_t(index) < GetLayoutNum(kind))
         m_layouts[kind][size_t(index)] = layout;
     else
@@ -198,7 +232,7 @@ const LocalData_Lineup* UserLocalData::GetLocalLineup(E_UserLocalDataType kind, 
 
 bool UserLocalData::UpdateLocalLineup(E_UserLocalDataType kind,
                                       const std::vector<LocalData_Lineup>& lineups) {
-    if (!hasLineups(kind) || lineups.size() != Most) return false;
+    if (contentOf(kind) != Content::Lineups || lineups.size() != Most) return false;
     LoadUserLocalData(kind);
     m_lineups[kind] = lineups;
     m_changed[kind] = true;

@@ -3,20 +3,24 @@
 #include <iterator>
 
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Texts.h"
 
 namespace {
 
 using K = AlertKind;
+constexpr int8_t atLeast(int values) { return int8_t(-values); }
 
-// In the order of E_AlertType. To read a text, search assets/text/en for its number: Id="551".
+// In the order of E_AlertType. Behind the feature: the number of the text, flags, how the text is made, the
+// numbers of the title and of the label of OK, and how many values the alert needs. To read a text, search
+// assets/text/en for its number: Id="551".
 constexpr AlertKind kinds[] = {
     {AlertConnectionLost, "Start", 551, K::Quits, K::Said, 65},
     {AlertNoSparks, "Shop", 69},
     {AlertEndsProtection, "Visit", 1519},
     {AlertStopWork, "Town", 1657},
-    {AlertRaiseWallRow, "Town", 1658, 0, K::Said, Texts::OneMoment, Texts::Ok, -2},
-    {AlertSparksArrived, "Town", 5, K::NoAction, K::Said, Texts::OneMoment, Texts::Ok, -1},
+    {AlertRaiseWallRow, "Town", 1658, 0, K::Said, Texts::OneMoment, Texts::Ok, atLeast(2)},
+    {AlertSparksArrived, "Town", 5, K::NoAction, K::Said, Texts::OneMoment, Texts::Ok, atLeast(1)},
     {AlertNoConnection, "Start", 551, K::Quits},
     {AlertNoAnswer, "Start", 554, K::Quits, K::Computed},
     {AlertNoHeroPlace, "Heroes", Texts::NoHeroPlace},
@@ -69,7 +73,7 @@ constexpr AlertKind kinds[] = {
     {AlertGrumbleAwake, "GuildBoss", 992890, 0, K::Said, Texts::OneMoment, 36148},
     {AlertBuyHeroPlace, "Heroes", 91001},
     {AlertSellItem, "Bag", 42060, K::Returns},
-    {AlertItemUse, "Bag", 42019, 0, K::Computed, Texts::OneMoment, Texts::Ok, -1},
+    {AlertItemUse, "Bag", 42019, 0, K::Computed, Texts::OneMoment, Texts::Ok, atLeast(1)},
     {AlertBagFull, "Bag", Texts::BagFull, K::Returns},
     {AlertDrawnTalentGood, "Heroes", 34302},
     {AlertKeepTalent, "Heroes", 34303},
@@ -131,7 +135,7 @@ constexpr AlertKind kinds[] = {
     {AlertLeadToPage, "Marketing", 47026, 0, K::Said, Texts::OneMoment, Texts::LetsGo},
     {AlertDrawnTalentGoodFull, "Heroes", 34302},
     {AlertDrawnSkillGoodFull, "SoulArms", 117746},
-    {AlertUseDoubleStamp, "Camp", 125518, 0, K::Computed, Texts::OneMoment, Texts::Ok, -1},
+    {AlertUseDoubleStamp, "Camp", 125518, 0, K::Computed, Texts::OneMoment, Texts::Ok, atLeast(1)},
     {AlertNewGoods, "Activity", 1926},
     {AlertSwapHeroes, "Festivals", 2209},
     {AlertSkinWithoutHouse, "Town", 9617, 0, K::Computed},
@@ -142,6 +146,7 @@ constexpr AlertKind kinds[] = {
     {AlertLeaveTeamFight, "Coop", 992906},
     {AlertTerritoryWar, "Territory", 992770, 0, K::Said, 101010, Texts::LetsGo},
 };
+static_assert(hasRowForEach(kinds, &AlertKind::kind, AlertConnectionLost, AlertTerritoryWar));
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Texts.h"
 #include "engine/base/Log.h"
 
@@ -113,7 +114,7 @@ constexpr PaidKind kinds[] = {
     {PayTrainLostNow, "Barracks", 1},
     {PayOffer, "Shop", 0, Returns},
 };
-static_assert(std::size(kinds) == PayOffer);
+static_assert(hasRowForEach(kinds, &PaidKind::action, PayBuild, PayOffer));
 
 // Row 0 is always empty: it is used for unknown numbers.
 std::array<PaidAction, std::size(kinds) + 1>& rows() {
