@@ -57,7 +57,8 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
                       payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
     if (request.asItems || !paid) {
         if (paid) put(me, keepsakeOf(kind), count);
-        return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{{}, uint8_t(paid ? 0 : 2), {}, kind});
+        return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{
+            {}, paid ? MSG_RESP_EXCHANGEHEROCHIPEX::Came : MSG_RESP_EXCHANGEHEROCHIPEX::BagFull, {}, kind});
     }
     MSG_RESP_EXCHANGEHEROCHIPEX2 m{{}, count, {}, 1};
     for (int i = 0; i < count; ++i) {

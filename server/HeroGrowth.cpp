@@ -97,12 +97,11 @@ void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
 }
 
 void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
-    constexpr uint32_t refused = 3;
     double& free = me.get<Heroes>().freeTalent;
     if (!me.get<Heroes>().find(m.hero) || m.kind > TalentFree ||
         (m.kind == TalentPaid && !pay(me, Sparks, tables().talentPrice())) ||
         (m.kind == TalentFree && now() < free))
-        return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, refused, m.hero});
+        return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, MSG_RESP_REFRESHHEROTALENT2::Refused, m.hero});
     if (m.kind == TalentFree) free = now() + ms(4 * Hour);
     drawTalent(me, m.kind, m.hero);
     if (m.kind == TalentPaid || m.kind == TalentFree) did(me, Deed::Talent);
@@ -112,7 +111,8 @@ void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
     Hero* owner = me.get<Heroes>().find(uint8_t(m.value));
     const int level = owner ? owner->talent % 10 : 5;
     if (level >= 5 || !take(me, Recipe, 5 * level)) return;
-    me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{{}, 0, owner->id, ++owner->talent});
+    me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{
+        {}, MSG_RESP_HERO_TALENT_LEVEL_UP::Learned, owner->id, ++owner->talent});
 }
 
 void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
@@ -120,8 +120,13 @@ void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
     if (!hero) return;
     if (m.kind == TalentOpenSecond && !hero->talent2 && ownsSkin(me, *hero)) hero->talent2 = 21;
     if (m.kind == TalentExchange && hero->talent2) std::swap(hero->talent, hero->talent2);
-    me.send(MSG_RESP_ACTIVATE_TALENT2{
-        {}, hero->id, hero->talent, hero->talent2, uint8_t(m.kind), uint8_t(hero->talent2 == 0)});
+    using Answer = MSG_RESP_ACTIVATE_TALENT2;
+    me.send(Answer{{},
+                   hero->id,
+                   hero->talent,
+                   hero->talent2,
+                   uint8_t(m.kind),
+                   hero->talent2 ? Answer::Done : Answer::Refused});
 }
 
 // --- Items from the bag

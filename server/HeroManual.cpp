@@ -11,8 +11,6 @@ namespace sample {
 
 namespace {
 
-enum : uint8_t { Added = 0, Removed = 2 };
-
 struct Skin {
     uint8_t level = 0, worn = 0;  // level 0: not owned
     double until = 0;             // when a lent skin ends
@@ -38,7 +36,8 @@ MSG_RESP_HEROSKIN_TEMP record(uint16_t id, const Skin& skin) {
 
 void tell(Account& me, uint16_t id) {
     const Skin& skin = me.get<HeroManual>().skins[id];
-    MSG_RESP_UPDATE_HEROSKIN m{{}, isOwned(skin) ? Added : Removed, 1, 0, {record(id, skin)}};
+    using Change = MSG_RESP_UPDATE_HEROSKIN;
+    Change m{{}, isOwned(skin) ? Change::Added : Change::Lost, 1, 0, {record(id, skin)}};
     me.send(m, m.skins, m.count);
     if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, 0, skin.level});
 }
@@ -97,7 +96,8 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
         put(me, keepsakeOf(hero));
         me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips->second}});
     }
-    me.send(MSG_RESP_HEROMANUAL_EXCHANGE{{}, !enough});
+    using Answer = MSG_RESP_HEROMANUAL_EXCHANGE;
+    me.send(Answer{{}, enough ? Answer::Done : Answer::NoRoom});
 }
 
 // Sells a skin for items: either for those that pay for any skin, or for those that pay only for this one.
@@ -112,7 +112,8 @@ void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
         me.get<HeroManual>().skins[id].level = 1;
         tell(me, id);
     }
-    me.send(MSG_RESP_HEROSKIN_EXCHANGE{{}, {}, uint8_t(!bought)});
+    using Answer = MSG_RESP_HEROSKIN_EXCHANGE;
+    me.send(Answer{{}, {}, bought ? Answer::Bought : Answer::TooPoor});
 }
 
 bool lend(Account& me, uint16_t item, uint16_t family) {

@@ -44,21 +44,22 @@ bool payForCall(Account& me, uint32_t way, int count) {
 void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 1502, 1538
     const int count = std::clamp<int>(request.count, 1, 3);
     const bool asItems = request.head.id == 1538;
-    constexpr uint8_t refused = 4;
     if ((!asItems && freePlaces(me) < count) || !payForCall(me, request.kind, count))
-        return asItems ? me.send(MSG_RESP_CREATEHEROEX{{}, 0, refused, 0, {}, 0})
-                       : me.send(MSG_RESP_CREATEHERO{{}, 0, 0, {}, {}, 0, refused});
+        return asItems ? me.send(MSG_RESP_CREATEHEROEX{.result = MSG_RESP_CREATEHEROEX::Refused})
+                       : me.send(MSG_RESP_CREATEHERO{.result = MSG_RESP_CREATEHERO::Refused});
     const int32_t nextFree = secondsUntil(me.get<Heroes>().freeRecruit);
-    const uint8_t draw = request.kind == RecruitHonor ? 3 : request.kind == RecruitFree ? 5 : 1;
+    const E_HeroDrawn draw = request.kind == RecruitHonor  ? DrawnForHonor
+                             : request.kind == RecruitFree ? DrawnFree
+                                                           : DrawnForCredits;
     if (asItems) {
-        MSG_RESP_CREATEHEROEX m{{}, count, 0, draw, {}, nextFree};
+        MSG_RESP_CREATEHEROEX m{{}, count, MSG_RESP_CREATEHEROEX::Came, draw, {}, nextFree};
         for (int i = 0; i < count; ++i) {
             m.heroes[i].kind = nextKind(me);
             put(me, keepsakeOf(m.heroes[i].kind));
         }
         return me.send(m);
     }
-    MSG_RESP_CREATEHERO m{{}, count, draw, {}, {}, nextFree, 0};
+    MSG_RESP_CREATEHERO m{{}, count, draw, {}, {}, nextFree, MSG_RESP_CREATEHERO::Came};
     for (int i = 0; i < count; ++i) m.heroes[i] = addHero(me, nextKind(me));
     me.send(m);
 }

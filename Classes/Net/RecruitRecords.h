@@ -6,12 +6,16 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
+// What drawn heroes were paid with, as the answers number it.
+enum E_HeroDrawn : uint8_t { DrawnForCredits = 1, DrawnForHonor = 3, DrawnFree = 5 };
+
 // The heroes that the player has drawn at the Calling Bell. MSG_RESP_CREATEHEROEX is sent when the player
 // gets them as items.
 struct MSG_RESP_CREATEHERO {
+    enum Result : uint8_t { Came = 0, Refused = 4 };
     Head<MSG_RESP_CREATEHERO, 1503> head;
     int32_t count;
-    uint8_t draw, spare[3];
+    uint8_t draw, spare[3];  // `draw`: an E_HeroDrawn
     MSG_RESP_HEROINFO_TEMPEX heroes[5];
     int32_t nextFree;  // seconds until the next free draw
     uint8_t result;
@@ -19,9 +23,10 @@ struct MSG_RESP_CREATEHERO {
 static_assert(sizeof(MSG_RESP_CREATEHERO) == 140);
 
 struct MSG_RESP_CREATEHEROEX {
+    enum Result : uint8_t { Came = 0, BagFull = 2, Refused = 4 };
     Head<MSG_RESP_CREATEHEROEX, 1539> head;
     int32_t count;
-    uint8_t result, draw;  // `result` 2: the bag is too full; `draw`: an `E_HeroRecruit`
+    uint8_t result, draw;  // `draw`: an E_HeroDrawn
     struct {
         uint16_t kind, spare[2];
     } heroes[5];
@@ -72,8 +77,9 @@ static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);
 
 // Exchanges keepsakes for a hero, and heroes for keepsakes.
 struct MSG_RESP_EXCHANGEHEROCHIPEX {
+    enum Result : uint8_t { Came = 0, BagFull = 2 };
     Head<MSG_RESP_EXCHANGEHEROCHIPEX, 1541> head;
-    uint8_t result, spare[3];  // 2: the bag is too full
+    uint8_t result, spare[3];
     uint16_t kind;
 };
 struct MSG_RESP_EXCHANGEHEROCHIPEX2 {

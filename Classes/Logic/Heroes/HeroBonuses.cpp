@@ -110,9 +110,8 @@ void InstallHeroBonuses() {
         for (const auto& skin : Message::entries(m.skins, m.count)) player->heroSkins[skin.skin] = skin;
     });
     Messages::on<MSG_RESP_UPDATE_HEROSKIN>([=](auto& m) {
-        enum { Lost = 2 };
         for (const auto& skin : Message::entries(m.skins, m.count))
-            if (m.action == Lost)
+            if (m.action == m.Lost)
                 player->heroSkins.erase(skin.skin);
             else
                 player->heroSkins[skin.skin] = skin;

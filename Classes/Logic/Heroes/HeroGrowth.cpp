@@ -142,32 +142,32 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
 HeroNews::Answer answer(bool done) { return done ? HeroNews::Answer::Done : HeroNews::Answer::Refused; }
 
 void RespFreshTalent(const MSG_RESP_REFRESHHEROTALENT2& m) {
-    enum { Offered, Kept, OfferedFree };
-    if (m.result == OfferedFree && m.flag == 0)
+    using Answer = MSG_RESP_REFRESHHEROTALENT2;
+    const bool refusedFree = m.result == Answer::OfferedFree && m.flag;
+    if (m.result == Answer::OfferedFree && !refusedFree)
         player().SetHeroRefreshTalentFreeTime(uint32_t(std::max(m.nextFree, 0)));
     Hero* hero = player().GetHeroById(m.hero);
-    if (m.result == Kept && hero) hero->SetTalentID(m.talent);
-    if (m.result <= OfferedFree && !(m.result == OfferedFree && m.flag))
-        HeroNews::talentCame({m.hero, m.talent, m.result == Kept});
+    if (m.result == Answer::Kept && hero) hero->SetTalentID(m.talent);
+    if (m.result < Answer::Refused && !refusedFree)
+        HeroNews::talentCame({m.hero, m.talent, m.result == Answer::Kept});
     else
         HeroNews::talentRefused();
 }
 
 void RespUpgradeTalent(const MSG_RESP_HERO_TALENT_LEVEL_UP& m) {
-    enum { Learned = 0, TooPoor = 3 };
-    if (m.result == TooPoor) say(Texts::CostsMore);
+    if (m.result == m.TooPoor) say(Texts::CostsMore);
     Hero* hero = player().GetHeroById(m.hero);
-    if (m.result == Learned && hero) hero->SetTalentID(m.talent);
-    HeroNews::talentRaised(answer(m.result == Learned));
+    if (m.result == m.Learned && hero) hero->SetTalentID(m.talent);
+    HeroNews::talentRaised(answer(m.result == m.Learned));
 }
 
 void RespActiveTalentSkill(const MSG_RESP_ACTIVATE_TALENT2& m) {
     Hero* hero = player().GetHeroById(m.hero);
-    if (m.result == 0 && hero) {
+    if (m.result == m.Done && hero) {
         hero->SetTalentID(m.talent);
         hero->talent2 = m.talent2;
     }
-    HeroNews::secondTalent({m.hero, m.kind, answer(m.result == 0)});
+    HeroNews::secondTalent({m.hero, m.kind, answer(m.result == m.Done)});
 }
 
 }  // namespace

@@ -125,16 +125,17 @@ bool canBuyAnySkin() {
 
 static void handleAnswers() {
     Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
+        using Answer = MSG_RESP_HEROMANUAL_EXCHANGE;
         switch (message.result) {
-            case 0: say(Texts::GoodSwap); return HeroNews::manualExchanged();
-            case 1: return say(Texts::BagTooFull);
-            case 2:
+            case Answer::Done: say(Texts::GoodSwap); return HeroNews::manualExchanged();
+            case Answer::NoRoom: return say(Texts::BagTooFull);
+            case Answer::TooManyHeroes:
                 return say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(Texts::Heroes)));
             default: return say(Texts::NotNow);
         }
     });
     Messages::on<MSG_RESP_HEROSKIN_EXCHANGE>([](auto& message) {
-        if (message.result == 1) return say(Texts::NothingPaysForIt);
+        if (message.result == message.TooPoor) return say(Texts::NothingPaysForIt);
         HeroNews::skinsChanged();
     });
     Messages::on<MSG_RESP_USE_HEROSKIN>([](auto& m) {

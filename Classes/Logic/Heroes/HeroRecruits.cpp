@@ -33,9 +33,6 @@ enum : uint32_t { TextNeedsCallingCards = 34974, TextBoughtPlace = 42006 };
 
 enum BellTab { AnyTab = 0, LimitedTab = -1, LotteryTab = -2 };
 
-// Kinds of draws in the server's answers.
-enum : uint8_t { DrawnForHonor = 3, DrawnFree = 5 };
-
 MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
     return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
 }
@@ -66,7 +63,7 @@ std::vector<NewHero> welcome(std::span<const MSG_RESP_HEROINFO_TEMPEX> records) 
 // --- Single and triple draws
 
 void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
-    if (m.result) return HeroNews::recruitAnswered();
+    if (m.result != m.Came) return HeroNews::recruitAnswered();
     countDraw(m.draw, m.nextFree);
     HeroNews::came(HeroNews::Draw::Recruit, welcome(Message::entries(m.heroes, m.count)));
     AudioManager::Instance()->PlayEffect(CameSound);
@@ -75,10 +72,9 @@ void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
 // Handles recruitments for which the player gets items in place of heroes. The items arrive in another
 // message.
 void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
-    enum { Came = 0, BagFull = 2 };
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
-    if (m.result == BagFull) sayNoRoom();
-    if (m.result != Came) return HeroNews::recruitAnswered();
+    if (m.result == m.BagFull) sayNoRoom();
+    if (m.result != m.Came) return HeroNews::recruitAnswered();
     if (m.draw == DrawnForHonor) ++playerRecruits->honorRecruits;
     updateAltar();
     std::vector<NewHero> heroes;
@@ -102,9 +98,8 @@ void RespExchangeHeroChipBatch(const MSG_RESP_EXCHANGEHEROCHIPEX2& m) {
 }
 
 void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
-    enum { Came = 0, BagFull = 2 };
-    if (m.result == Came) say(Texts::GoodSwap);
-    if (m.result == BagFull) sayNoRoom();
+    if (m.result == m.Came) say(Texts::GoodSwap);
+    if (m.result == m.BagFull) sayNoRoom();
     HeroNews::redeemed(m.kind);
 }
 

@@ -174,9 +174,8 @@ void InstallHeroSites() {
         if (Hero* hero = GetMainPlayer()->GetHeroById(message.hero)) recovered(hero);
     });
     Messages::on<MSG_RESP_HERO_AUTORELIVE>([](auto& m) {
-        constexpr uint8_t revived = 0, over = 1;
-        if (m.result == over) Interlude::hide();
-        if (m.result != revived) return;
+        if (m.result == m.Over) Interlude::hide();
+        if (m.result != m.Revived) return;
         for (uint16_t id : Message::entries(m.heroes, m.count))
             if (Hero* hero = GetMainPlayer()->GetHeroById(id)) recovered(hero);
         GetMainPlayer()->CheckBattle();

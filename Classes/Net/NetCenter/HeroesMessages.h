@@ -159,8 +159,9 @@ static_assert(sizeof(MSG_REQUEST_PROTECTOR_LINEUP) == 76);
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes);
 
 struct MSG_RESP_HEROSKIN_EXCHANGE {
+    enum Result : uint8_t { Bought = 0, TooPoor = 1 };
     Head<MSG_RESP_HEROSKIN_EXCHANGE, 3353> head;
-    uint8_t spare[3], result;  // 1: the player lacks the items
+    uint8_t spare[3], result;
 };
 
 struct MSG_RESP_NEW_HEROSKINUP {
@@ -204,6 +205,7 @@ struct MSG_RESP_HEROSKIN_INFO {
 };
 
 struct MSG_RESP_UPDATE_HEROSKIN {
+    enum Action : uint8_t { Added = 0, Lost = 2 };
     Head<MSG_RESP_UPDATE_HEROSKIN, 3356> head;
     uint8_t action, count;
     uint16_t spare;
@@ -241,21 +243,25 @@ struct MSG_RESP_HERO_AWAKE {
 };
 
 struct MSG_RESP_REFRESHHEROTALENT2 {
+    // The first three answer the requests of the same number: see E_TalentRefresh.
+    enum Result : uint32_t { Offered = 0, Kept = 1, OfferedFree = 2, Refused = 3 };
     Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
-    uint32_t result, hero;  // 0: a talent is offered, 1: it was accepted, 2: offered for free
+    uint32_t result, hero;
     uint16_t talent;
     uint8_t flag, spare;  // `flag`: not 0 if a free talent was refused
     int32_t nextFree;     // seconds until a talent can be drawn for free again
 };
 
 struct MSG_RESP_HERO_TALENT_LEVEL_UP {
+    enum Result : uint8_t { Learned = 0, TooPoor = 3 };
     Head<MSG_RESP_HERO_TALENT_LEVEL_UP, 1543> head;
-    uint8_t result, hero;  // `result` 3: the player lacks items
+    uint8_t result, hero;
     uint16_t talent;
 };
 
 #pragma pack(push, 1)
 struct MSG_RESP_ACTIVATE_TALENT2 {
+    enum Result : uint8_t { Done = 0, Refused = 1 };
     Head<MSG_RESP_ACTIVATE_TALENT2, 1558> head;
     uint32_t hero;
     uint16_t talent, talent2;
@@ -269,8 +275,10 @@ struct MSG_RESP_ADDHEROGRID {
 #pragma pack(pop)
 
 struct MSG_RESP_HEROMANUAL_EXCHANGE {
+    // `NoRoom`: for the hero as an item. The sample server also sends it if keepsakes are missing.
+    enum Result : uint8_t { Done = 0, NoRoom = 1, TooManyHeroes = 2 };
     Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
-    uint8_t result;  // 1: the bag is too full
+    uint8_t result;
 };
 
 struct MSG_RESP_USE_HEROSKIN {
@@ -323,9 +331,11 @@ struct MSG_RESP_RELIVEHERO {
 };
 
 struct MSG_RESP_HERO_AUTORELIVE {
+    // `Over`: the loading screen can close.
+    enum Result : uint8_t { Revived = 0, Over = 1 };
     Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
     uint16_t spare;
-    uint8_t result, count;  // `result` 0: `heroes` are revived; 1: the loading screen can close
+    uint8_t result, count;
     uint16_t heroes[255];
 };
 
