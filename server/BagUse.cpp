@@ -71,7 +71,9 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     for (auto [item, count] : items) put(me, item, count);
 }
 
-void said(Account& me, ItemInfo item, uint8_t result) { me.send(MSG_RESP_USEITEMINFO{{}, item, result}); }
+void said(Account& me, ItemInfo item, MSG_RESP_USEITEMINFO::Result result) {
+    me.send(MSG_RESP_USEITEMINFO{{}, item, result});
+}
 
 // Opens parcels, and turns keepsakes into their hero. If the new heroes have no free place, nothing is
 // opened. False: the item is neither of these, or the player hasn't enough of it.
@@ -102,13 +104,12 @@ void use(Account& me, const MSG_REQUEST_USEITEM& m) {
 
 void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
     constexpr Money paidIn[] = {Coins, Coins, Dew, Ribbons, Keepsakes, RedInk, BlueInk};  // by SellType
-    constexpr uint8_t sold = 1;
     const ItemInfo item = m.item;
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     if (!row || row->SellValue <= 0 || row->SellType >= std::size(paidIn)) return;
     if (!item.count || !take(me, item.id, item.count)) return;
     earn(me, paidIn[row->SellType], int64_t(row->SellValue) * item.count);
-    said(me, item, sold);
+    said(me, item, MSG_RESP_USEITEMINFO::Sold);
 }
 
 void grow(Account& me) {
@@ -137,8 +138,8 @@ bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
 }
 
 void useUp(Account& me, ItemInfo item, int32_t way) {
-    constexpr uint8_t one = 0, several = 3;
-    said(me, item, way == UseSeveral ? several : one);  // sent before the new count
+    using Answer = MSG_RESP_USEITEMINFO;
+    said(me, item, way == UseSeveral ? Answer::SeveralUsed : Answer::OneUsed);  // sent before the new count
     take(me, item.id, item.count);
 }
 

@@ -65,8 +65,17 @@ enum E_Item : uint16_t {
 enum E_ItemKind : int32_t {
     LevelBookKind = 0,
     SkillBookKind = 1,
+    // Turned into one of the player's resources.
     KeepsakesKind = 2,
+    RibbonsKind = 3,
+    CoinsKind = 4,
+    DewKind = 5,
+    ThanksKind = 6,
     SparksKind = 7,
+    ReceiptsKind = 8,
+    BlueInkKind = 60,
+    RedInkKind = 61,
+
     HourglassKind = 16,  // shortens a building's work
     FirstSkinKind = 17,
     LastSkinKind = 19,

@@ -18,7 +18,9 @@ struct T_Positon {
 
 struct T_DungenInfo {
     uint16_t ID = 0, KindID = 0;  // KindID: the chapter
-    uint8_t Type = 0;             // difficulty: from 2 hard, from 6 elite (GameStates.h)
+    // How difficult it is: `Type` is one of these numbers, or the next one if it has a better reward.
+    enum Difficulty : uint8_t { Normal = 0, Hard = 2, Harder = 4, Elite = 6 };
+    uint8_t Type = 0;
     int32_t TextID = 0;
     // What a victory gives; `HeroChip` is the most keepsakes. `CleanExp`: experience for the heroes.
     uint32_t Crystal = 0, Gold = 0, Honor = 0, HeroChip = 0, CleanExp = 0;

@@ -127,7 +127,7 @@ TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
 }
 
 TEST_F(BagTest, after_an_item_was_used_the_next_one_is_offered) {
-    MSG_RESP_USEITEMINFO used{{}, {BagOfCoins, 1}, 0};
+    MSG_RESP_USEITEMINFO used{{}, {BagOfCoins, 1}, MSG_RESP_USEITEMINFO::OneUsed};
     player->PlayerBase::SetMoney(0);
     receive(used);
     ItemInfoAlertFrame* result = ItemInfoAlertFrame::Instance();
@@ -194,7 +194,7 @@ TEST_F(BagTest, a_disabled_button_tells_where_an_item_is_used) {
 
 TEST_F(BagTest, after_using_an_item_the_previous_screen_returns) {
     Screens::show("ItemShopFrame");
-    receive(MSG_RESP_USEITEMINFO{{}, {BagOfCoins, 1}, 1});
+    receive(MSG_RESP_USEITEMINFO{{}, {BagOfCoins, 1}, MSG_RESP_USEITEMINFO::Sold});
     EXPECT_FALSE(Screens::isShown("ItemShopFrame"));
     tap(ItemInfoAlertFrame::Instance(), "CanvasInfo.ComfirmBtn");
     frame(10);

@@ -85,17 +85,18 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
 }
 
 void ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
-    constexpr uint32_t texts[] = {0,
-                                  0,
-                                  0,
-                                  TextTooFewBeds,
-                                  Texts::BagTooFull,
-                                  TextTooManyInside,
-                                  TextTooManyEggs,
-                                  Texts::BagFull,
-                                  Texts::NeedsBell,
-                                  Texts::BagTooFull};
-    if (error >= 0 && size_t(error) < std::size(texts) && texts[error]) say(texts[error]);
+    switch (error) {
+        case GiftOpens:
+        case GiftNone:
+        case GiftNotSeveral: return;
+        case GiftNoHeroPlace: return say(TextTooFewBeds);
+        case GiftNoCell:
+        case GiftBagTooFull: return say(Texts::BagTooFull);
+        case GiftStackFull: return say(TextTooManyInside);
+        case GiftNoEggPlace: return say(TextTooManyEggs);
+        case GiftNoCellEver: return say(Texts::BagFull);
+        case GiftNoAltar: return say(Texts::NeedsBell);
+    }
 }
 
 int ItemGifts::CheckBatchOpenGift(uint16_t id) const {

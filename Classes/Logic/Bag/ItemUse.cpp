@@ -41,15 +41,15 @@ constexpr int32_t SandTableStaminaMax = 4000;
 
 // Items that add to a resource.
 struct ResourceItem {
-    int32_t kind;  // `ItemType` in the table
+    E_ItemKind kind;
     int resource;
-    int error;  // if the resource is full
+    E_UseItemError error;  // if the resource is full
 };
 constexpr ResourceItem resourceItems[] = {
-    {3, Resource::Ribbons, UseHonorFull},      {4, Resource::Coins, UseMoneyFull},
-    {5, Resource::Dew, UseCrystalFull},        {6, Resource::Thanks, UseMeritFull},
-    {8, Resource::Receipts, UseScoreFull},     {60, Resource::BlueInk, UseBlueEssenceFull},
-    {61, Resource::RedInk, UseRedEssenceFull},
+    {RibbonsKind, Resource::Ribbons, UseHonorFull},    {CoinsKind, Resource::Coins, UseMoneyFull},
+    {DewKind, Resource::Dew, UseCrystalFull},          {ThanksKind, Resource::Thanks, UseMeritFull},
+    {ReceiptsKind, Resource::Receipts, UseScoreFull},  {BlueInkKind, Resource::BlueInk, UseBlueEssenceFull},
+    {RedInkKind, Resource::RedInk, UseRedEssenceFull},
 };
 const ResourceItem* resourceItem(int32_t kind) {
     auto row = std::find_if(std::begin(resourceItems), std::end(resourceItems),
@@ -61,12 +61,25 @@ uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTab
 
 // Whether the calling screen opens again after the question about this item.
 bool bringsScreenBack(int value) {
-    enum { BossTrick = 45, BossFriends, BossGrumble, RaceTicket = 49, DungeonTicket = 67 };
-    constexpr int values[] = {BossTrick,     BossFriends,      BossGrumble,   RaceTicket,
-                              TalentTea,     SweepTicket,      DoneStamp,     HeroPlaceItem,
-                              DefenceTicket, HeroBattleTicket, DungeonTicket, StrongTea,
-                              Best3Ticket,   OldPolish,        FinePolish,    ChestTicket};
-    return std::binary_search(std::begin(values), std::end(values), value);
+    switch (value) {
+        case TrickTicket:
+        case FriendsTicket:
+        case GrumbleTicket:
+        case ContestTicket:
+        case TalentTea:
+        case SweepTicket:
+        case DoneStamp:
+        case HeroPlaceItem:
+        case DefenceTicket:
+        case HeroBattleTicket:
+        case TeamTicket:
+        case StrongTea:
+        case Best3Ticket:
+        case OldPolish:
+        case FinePolish:
+        case ChestTicket: return true;
+        default: return false;
+    }
 }
 // Items whose count is lowered before the server answers, since the calling screen shows it at once.
 bool isSpentAtOnce(int value) {
@@ -125,7 +138,8 @@ int ItemUse::ResourceOfUse(const T_ItemInfo& item) {
 bool ItemUse::IsItemResourceFull(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const ResourceItem* row = item ? resourceItem(item->ItemType) : nullptr;
-    return row && row->kind < 60 && GetPlayerRes(row->resource).isFull();
+    const bool isInk = row && (row->kind == BlueInkKind || row->kind == RedInkKind);
+    return row && !isInk && GetPlayerRes(row->resource).isFull();
 }
 
 int ItemUse::toOpen() const {
@@ -281,8 +295,7 @@ bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
 }
 
 void ItemUse::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
-    enum : uint8_t { Used = 0, UsedToo = 3 };
-    if (m.result != Used && m.result != UsedToo) return ItemNews::used(m);
+    if (m.result != m.OneUsed && m.result != m.SeveralUsed) return ItemNews::used(m);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
     if (item->ItemType != TalentKind && item->ItemType != PolishKind) return ItemNews::used(m);

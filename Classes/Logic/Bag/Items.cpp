@@ -44,7 +44,8 @@ std::string useItemText(int /*target*/, int value) {
     const int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
     if (!info) return {};
     const std::string& name = GetTextInfo(uint32_t(info->NameId));
-    if (item == 49) return formatText(GetTextInfo(TextUseTicket), name, owned, GetMainPlayer()->racingNum);
+    if (item == ContestTicket)
+        return formatText(GetTextInfo(TextUseTicket), name, owned, GetMainPlayer()->racingNum);
     if (item == ChestTicket) return formatText(GetTextInfo(TextOpenOneMoreChest), owned);
     if (item == TrailSnack) {
         const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();

@@ -91,7 +91,7 @@ public:
     // Starts a round of best of three, counted from 1. `side` returns the heroes of each side.
     using Best3Side = std::function<std::vector<HeroSpec>(bool own, const SceneStage& stage)>;
     void ShowBest3Round(int round, const Best3Side& side);
-    int GetWaitingEnterHeroCount(int wave) const;  // 1 if there is another wave, else 0
+    int GetWaitingEnterHeroCount(int wave) const;  // 1 if there is such a wave, else 0; they count from 0
     void DoSandTableHeroEnter(int wave);
     void DoSandTableBossEnter(int wave);
     void DoUnchartedHeroEnter(int wave);

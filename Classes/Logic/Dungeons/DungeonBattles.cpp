@@ -31,7 +31,9 @@ std::string nameOf(const T_DungenInfo& row) {
 // --- The Fog Road
 
 E_Game_State stateOf(const T_DungenInfo& stage) {
-    return stage.Type < 2 ? StateDungeon : stage.Type < 6 ? StateDungeonHard : StateDungeonElite;
+    return stage.Type < stage.Hard    ? StateDungeon
+           : stage.Type < stage.Elite ? StateDungeonHard
+                                      : StateDungeonElite;
 }
 
 void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {

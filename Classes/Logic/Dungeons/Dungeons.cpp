@@ -121,8 +121,8 @@ int Dungeons::mostAttempts() {
 
 int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {
     const auto gold = int32_t(dungeon.Gold);
-    if (dungeon.Type < 2) return int32_t(gold * 0.5 + 0.5);
-    return dungeon.Type < 4 ? gold : gold * 2;
+    if (dungeon.Type < dungeon.Hard) return int32_t(gold * 0.5 + 0.5);
+    return dungeon.Type < dungeon.Harder ? gold : gold * 2;
 }
 
 // --- Messages

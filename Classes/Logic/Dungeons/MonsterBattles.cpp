@@ -20,6 +20,10 @@ namespace {
 
 constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // owners of heroes
 
+// The waves in which the heroes enter, in most battles and in those against a boss of the sand table.
+enum Wave { OthersEnter, OwnEnter, Waves };
+enum BossWave { BossEnters, AttendantsEnter, FriendsEnter, OwnFollow, BossWaves };
+
 template <class Entry>
 HeroSpec describe(const Entry& entry, int skillLevel) {
     HeroSpec spec = HeroSpec::of(entry);
@@ -186,8 +190,8 @@ int DungePlayer::GetWaitingEnterHeroCount(int wave) const {
         case StateSandTableMonster:
         case StateSandTablePlayer:
         case StateBestOfThree:
-        case StateUnchartedMonster: return wave <= 1;
-        case StateSandTableBoss: return wave <= 3;
+        case StateUnchartedMonster: return wave < Waves;
+        case StateSandTableBoss: return wave < BossWaves;
         default: return 0;
     }
 }
@@ -206,42 +210,42 @@ void DungePlayer::enter(const Heroes& side, E_Game_Camp_State camp, int64_t owne
 
 void DungePlayer::DoSandTableHeroEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
-    if (wave == 0)
+    if (wave == OthersEnter)
         enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushSandTableDefendHero(hero); });
-    if (wave == 1)
+    if (wave == OwnEnter)
         enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushSandTableAttackHero(hero); });
 }
 
 void DungePlayer::DoSandTableBossEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
-    if (wave == 0)
+    if (wave == BossEnters)
         enter(m_bosses, CampDefender, Nobody, [=, this](Hero& hero) {
             presetHP(bridge->PushSandTableBoss(hero), GetBossHP(0), GetBossMaxHP());
         });
-    if (wave == 1)
+    if (wave == AttendantsEnter)
         enter(m_attendants, CampDefender, Attendants,
               [=](Hero& hero) { bridge->PushSandTableBossAttendants(hero); });
-    if (wave == 2)
+    if (wave == FriendsEnter)
         enter(m_others, CampAttacker, Friend,
               [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, true); });
-    if (wave == 3)
+    if (wave == OwnFollow)
         enter(m_own, CampAttacker, ownId(),
               [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, false); });
 }
 
 void DungePlayer::DoBest3HeroEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
-    if (wave == 0)
+    if (wave == OthersEnter)
         enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushBest3DefendHero(hero); });
-    if (wave == 1)
+    if (wave == OwnEnter)
         enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushBest3AttackHero(hero); });
 }
 
 void DungePlayer::DoUnchartedHeroEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
-    if (wave == 0)
+    if (wave == OthersEnter)
         enter(m_others, CampDefender, Nobody,
               [=, this](Hero& hero) { bridge->PushUnchartedDefendHero(hero, uncharted.floor); });
-    if (wave == 1)
+    if (wave == OwnEnter)
         enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushUnchartedAttackHero(hero); });
 }

@@ -4,11 +4,11 @@
 #include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Own.h"
@@ -158,8 +158,7 @@ void GuildDefence::install() {
 // --- The battle. The guild's domain is stored as the enemy's town, although its own heroes defend it
 
 HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
-    constexpr uint16_t somebodyElse = 441;  // replaces heroes whom the tables don't have
-    return {.kind = heroTables().GetHeroInfo(record.kind) ? record.kind : somebodyElse,
+    return {.kind = knownHero(record.kind),
             .id = record.id,
             .level = record.level,
             .skillLevel = record.skillLevel,

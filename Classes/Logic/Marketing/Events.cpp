@@ -10,20 +10,17 @@
 
 namespace {
 
-// Kinds of events of the analytics service that only some editions use.
-enum FBKind { Purchase = 4, CreditsSpent = 5 };
-
 struct Edition {
     uint32_t product;
-    std::vector<int> kinds;  // kinds that the edition reports; empty: all
+    std::vector<uint32_t> events;  // events that the edition reports; empty: all
 };
 const Edition fbEditions[] = {
     {4071183305, {}},
     {4071193304, {}},
-    {4071383305, {Purchase, CreditsSpent}},
-    {4071483305, {Purchase, CreditsSpent}},
-    {4071583305, {Purchase, CreditsSpent}},
-    {4071783305, {Purchase, CreditsSpent}},
+    {4071383305, {NC::Purchased, NC::SparksSpent}},
+    {4071483305, {NC::Purchased, NC::SparksSpent}},
+    {4071583305, {NC::Purchased, NC::SparksSpent}},
+    {4071783305, {NC::Purchased, NC::SparksSpent}},
 };
 constexpr uint32_t NoPurchasesToAF = 4070913314;
 
@@ -50,20 +47,23 @@ constexpr const char* progress[] = {
     "Upgrade_HeroLv50",
     "Accumulate_7Dayslogin_Completion",
 };
-static_assert(std::size(progress) == 20);
+static_assert(std::size(progress) == NC::WeekSignedIn - NC::FirstMilestone + 1);
 
-void tellFB(int kind, float value, const std::string& text) {
+// The analytics service numbers its events in the same order.
+int fbKind(uint32_t event) { return int(event - NC::PowerRaised + 1); }
+
+void tellFB(uint32_t event, float value, const std::string& text) {
     for (const Edition& edition : fbEditions) {
         if (edition.product != g_GameID) continue;
-        if (edition.kinds.empty() || std::count(edition.kinds.begin(), edition.kinds.end(), kind))
-            android_TrackingFBEvent(kind, value, text);
+        if (edition.events.empty() || std::ranges::count(edition.events, event))
+            android_TrackingFBEvent(fbKind(event), value, text);
     }
 }
 
 std::string user() { return "userid:" + std::to_string(ownId()); }
 
 void purchased(float price, int count) {
-    tellFB(Purchase, price, engine::formatText("fb_num_items:%d&fb_currency:USD", count));
+    tellFB(NC::Purchased, price, engine::formatText("fb_num_items:%d&fb_currency:USD", count));
     if (g_GameID == NoPurchasesToAF) return;
     const std::string purchase =
         engine::formatText("%s&af_revenue:%0.2f&af_quantify:%d&af_currency:USD", user(), price, count);
@@ -84,22 +84,14 @@ void reached(size_t step) {
 void InstallMarketing() {
     Alerts::ok(AlertLeadToPage, [](const AlertArgs&) { return GotoHeroPropWebShow(), true; });
     using NC::AddListener, NC::GetCurrentArg;
-    struct Row {
-        uint32_t id;
-        int kind;
-    };
-    for (Row row : {Row{NC::PowerRaised, 1},
-                    {NC::GuideFinished, 3},
-                    {NC::AchievementReached, 6},
-                    {NC::BoardTaskDone, 10},
-                    {NC::AccountMade, 13},
-                    {NC::HeroesGrown, 14}})
-        AddListener(row.id, [row] { tellFB(row.kind, 0, GetCurrentArg<std::string>(1)); });
-    for (Row row : {Row{NC::BellBuilt, 7}, {NC::GuildJoined, 8}, {NC::SignedUp, 9}})
-        AddListener(row.id, [row] { tellFB(row.kind, 0, ""); });
+    for (uint32_t event : {NC::PowerRaised, NC::GuideFinished, NC::AchievementReached, NC::BoardTaskDone,
+                           NC::AccountMade, NC::HeroesGrown})
+        AddListener(event, [event] { tellFB(event, 0, GetCurrentArg<std::string>(1)); });
+    for (uint32_t event : {NC::BellBuilt, NC::GuildJoined, NC::SignedUp})
+        AddListener(event, [event] { tellFB(event, 0, ""); });
     AddListener(NC::Purchased, [] { purchased(GetCurrentArg<float>(1), GetCurrentArg<int>(2)); });
     AddListener(NC::SparksSpent,
-                [] { tellFB(CreditsSpent, GetCurrentArg<float>(1), GetCurrentArg<std::string>(2)); });
+                [] { tellFB(NC::SparksSpent, GetCurrentArg<float>(1), GetCurrentArg<std::string>(2)); });
     for (size_t step = 0; step < std::size(progress); ++step)
         AddListener(NC::FirstMilestone + uint32_t(step), [step] { reached(step); });
 

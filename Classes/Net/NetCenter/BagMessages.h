@@ -165,9 +165,10 @@ struct MSG_RESP_SPECIALITEMLOTTERY {
 };
 
 struct MSG_RESP_USEITEMINFO {
+    enum Result : uint8_t { OneUsed = 0, Sold = 1, SeveralUsed = 3 };
     Head<MSG_RESP_USEITEMINFO, 2520> head;
     ItemInfo item;
-    uint8_t result;  // 0 and 3: used, 1: sold
+    uint8_t result;
 };
 
 struct MSG_RESP_ITEMLOTTERY {

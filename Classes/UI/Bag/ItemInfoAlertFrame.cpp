@@ -62,7 +62,6 @@ void ItemInfoAlertFrame::_setText() {
 }
 
 void ItemInfoAlertFrame::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
-    enum : uint8_t { Used = 0, Sold = 1, UsedToo = 3 };
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     if (!item) return;
     if (IsShow()) {
@@ -74,11 +73,11 @@ void ItemInfoAlertFrame::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
     m_item = m.item.id;
     SetTitle(GetTextInfo(uint32_t(item->NameId)));
     auto* tip = layout()->Find<D_Label>("CanvasInfo.TipLabel");
-    if (m.result == Sold) {
+    if (m.result == m.Sold) {
         const uint32_t text = item->SellType < std::size(sold) ? sold[item->SellType] : 0;
         tip->SetText(formatText(GetTextInfo(text), int64_t(item->SellValue) * m.item.count));
         offerMore(false, 0);
-    } else if (m.result == Used || m.result == UsedToo) {
+    } else if (m.result == m.OneUsed || m.result == m.SeveralUsed) {
         // The bag's count changes only after this message.
         const int left = CItemMgr::Instance()->GetItemNumByID(m_item) - m.item.count;
         const bool more = left >= 1 && playerItemUse->CheckUseItemValid(m_item) == 0;

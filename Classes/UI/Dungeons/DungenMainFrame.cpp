@@ -315,7 +315,8 @@ void DungenMainFrame::_cleanClick() {
 void DungenMainFrame::offerVideo(uint16_t id) {
     D_Control* video = get("CanvasSub.CanvasVideo");
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
-    if (video->getTag() == 1 || !dungeon || dungeon->Type < 2 || !IsTapJoyPlacementContentVideoOfferOpen())
+    if (video->getTag() == 1 || !dungeon || dungeon->Type < dungeon->Hard ||
+        !IsTapJoyPlacementContentVideoOfferOpen())
         return;
     if (randomBetweenInt(100, 0) % 2 == 0) return;
     video->setTag(1);
