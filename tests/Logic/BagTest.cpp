@@ -1,4 +1,5 @@
 // The player's bag: what fits into it, which items can be used, and what gifts contain.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-constexpr uint16_t Rune = 4011, Keepsake = 6211;
+constexpr uint16_t Rune = 4011, Keepsake = 6211, Marta = 211;
 constexpr int32_t Coins = 1000;  // in a bag of coins
 
 struct ItemsTest : EmptyTown {
@@ -31,8 +32,11 @@ struct ItemsTest : EmptyTown {
     ItemsTest() {
         TableRegistry& tables = *StaticDB::Instance();
         tables.load(30);  // items: the game reads them while it loads
-        int id = 0;
-        for (uint16_t kind : {25, 2, 6, 7}) build(kind, ++id);
+        constexpr uint16_t luggageRoom = 25;
+        build(luggageRoom, 1);
+        build(Houses::CallingBell, 2);
+        build(Houses::CoinCellar, 3);
+        build(Houses::DewCistern, 4);
     }
 
     void own(std::vector<ItemInfo> list) {
@@ -116,7 +120,7 @@ TEST_F(ItemsTest, no_more_items_are_used_than_the_store_can_hold) {
     EXPECT_EQ(playerItemUse->CheckUseItemValid(BagOfDew), 0);
     update(Keepsake, 1);
     for (int hero = 1; player->GetEmptyHeroGridNum(); ++hero)
-        player->AddHero(HeroSpec{.kind = 211, .id = hero, .level = 1}.make());
+        player->AddHero(HeroSpec{.kind = Marta, .id = hero, .level = 1}.make());
     EXPECT_EQ(playerItemUse->CheckUseItemValid(Keepsake), UseNoHeroPlace);
 }
 
@@ -128,14 +132,18 @@ TEST_F(ItemsTest, used_and_sold_items_are_sent_to_the_server) {
     playerItemUse->UseOneItem(7, MarketBasket);
     RequestSellItem(BagOfCoins, 2);
     ASSERT_TRUE(until([this] { return server.count(Requests::SellItem) > 0; }));
-    std::vector<std::array<int, 4>> uses;
-    for (const auto& request : server.requests) {
-        if (request.id != Requests::UseItem) continue;
-        auto at = [&](size_t offset) { return int(uint8_t(request.bytes[offset])); };
-        uses.push_back({at(8), at(12), at(18), at(20)});
-    }
-    EXPECT_EQ(uses, (std::vector<std::array<int, 4>>{
-                        {7, 0, BagOfCoins, 1}, {3, 3, BagOfCoins, 3}, {1, 5, MarketBasket & 255, 1}}));
+    using Use = MSG_REQUEST_USEITEM;
+    std::vector<Use> uses;
+    for (const auto& [id, bytes] : server.requests)
+        if (id == Requests::UseItem)
+            uses.push_back(Message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}).as<Use>());
+    ASSERT_EQ(uses.size(), 3u);
+    const auto asks = [](const Use& use, int target, int way, ItemInfo item) {
+        return use.target == target && use.way == way && use.count == 1 && use.items[0] == item;
+    };
+    EXPECT_TRUE(asks(uses[0], 7, UseOne, {BagOfCoins, 1}));
+    EXPECT_TRUE(asks(uses[1], 3, UseSeveral, {BagOfCoins, 3}));
+    EXPECT_TRUE(asks(uses[2], 1, UseGifts, {MarketBasket, 1}));
 }
 
 TEST_F(ItemsTest, some_items_can_be_used_only_a_few_times_a_day) {
@@ -157,17 +165,19 @@ TEST_F(ItemsTest, a_used_item_is_subtracted_at_once) {
     EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
     EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
 
+    // What follows an item's use is a multiple of 10,000 that is added to its id.
+    constexpr int ticketForBattle = 10'000 + DefenceTicket;
     static int started = 0;
-    ItemUse::onUsed(10056, [] { ++started; });
-    EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, 10056}));
+    ItemUse::onUsed(ticketForBattle, [] { ++started; });
+    EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, ticketForBattle}));
     EXPECT_EQ(started, 1);
-    EXPECT_EQ(playerItemUse->CheckUseItemValid(10056), 0);
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(ticketForBattle), 0);
     EXPECT_EQ(items.GetItemNumByID(DefenceTicket), 2);
 
-    playerItemUse->AlertUseItem({-1, 56}, nullptr);
+    playerItemUse->AlertUseItem({-1, DefenceTicket}, nullptr);
     EXPECT_EQ(alert(), AlertItemUse);
-    EXPECT_FALSE(playerItemUse->CloseUseItemAlertFrame(57));
-    EXPECT_TRUE(playerItemUse->CloseUseItemAlertFrame(56));
+    EXPECT_FALSE(playerItemUse->CloseUseItemAlertFrame(HeroBattleTicket));
+    EXPECT_TRUE(playerItemUse->CloseUseItemAlertFrame(DefenceTicket));
     EXPECT_EQ(alert(), 0);
 }
 
@@ -199,17 +209,17 @@ TEST_F(ItemsTest, a_hero_in_a_gift_needs_a_place) {
 }
 
 TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
-    constexpr uint16_t bell = 201, last = Rune + 7;
+    constexpr uint16_t last = Rune + 7;
     const auto rises = [](uint16_t rune) { return canUpgradeGear(rune); };
-    own({{bell, 1}});
+    own({{OldRecipe, 1}});
     update(Rune, 3);
     EXPECT_TRUE(rises(Rune));
     update(Rune, 2);
     EXPECT_FALSE(rises(Rune));
     update(Rune, 3);
-    update(bell, 0);
+    update(OldRecipe, 0);
     EXPECT_FALSE(rises(Rune));
-    update(bell, 99);
+    update(OldRecipe, 99);
     update(Rune + 1, 9999);  // there is no room for one more of those
     EXPECT_FALSE(rises(Rune));
     update(last, 3);
@@ -221,11 +231,11 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = MarketBasket, .itemCount = 32000, .heroCount = 32000};
     gift.items[0] = {9998, 4};  // unknown here
     gift.items[1] = {Hourglass5, 3};
-    gift.heroes[0] = {.exp = 0, .kind = 211, .id = 7};
+    gift.heroes[0] = {.exp = 0, .kind = Marta, .id = 7};
     gift.heroes[1] = {.exp = 0, .kind = 9999, .id = 8};
     gift.eggCount = gift.chipCount = gift.petCount = 1;
     gift.eggs[0] = {1, 2};
-    gift.chips[0] = {211, 4};
+    gift.chips[0] = {Marta, 4};
     gift.pets[0] = {Snail, 3};
 
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO eggs{};
@@ -236,10 +246,10 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     receive(gift);
     EXPECT_EQ(items.GetItemNumByID(Hourglass5), 16);
     EXPECT_FALSE(items.GetItemByID(9998));
-    EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), 211);
+    EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), Marta);
     EXPECT_EQ(player->GetHeroById(8)->GetBaseID(), 441);
     EXPECT_EQ(Player_Pet::Instance()->GetPetEggNum(1), 4);
-    EXPECT_EQ(player->GetHeroManualChip(211), 8);
+    EXPECT_EQ(player->GetHeroManualChip(Marta), 8);
     ASSERT_TRUE(player->GetPetInfoById(Snail));
     EXPECT_EQ(player->GetPetInfoById(Snail)->cards, 5);
     EXPECT_EQ(player->GetPetNumber(Snail), 6);
@@ -247,7 +257,6 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
 }
 
 TEST_F(ItemsTest, a_hero_on_offer_needs_room_for_his_item) {
-    constexpr uint16_t Marta = 211;
     MSG_RESP_HEROAC_INFO offer{};
     offer.rewardCount = 1;
     offer.rewards[0] = {1, Marta, 0, RewardHero, 0};
@@ -260,10 +269,10 @@ TEST_F(ItemsTest, a_hero_on_offer_needs_room_for_his_item) {
 }
 
 TEST_F(ItemsTest, the_number_of_bought_megaphones_is_reset_each_day) {
-    playerItemShops->SetCashGoodInfo(34, 7);
-    ASSERT_EQ(playerItemShops->GetCashGoodBought(34), 7);
+    playerItemShops->SetCashGoodInfo(Megaphone, 7);
+    ASSERT_EQ(playerItemShops->GetCashGoodBought(Megaphone), 7);
     PlayerHub::daily();
-    EXPECT_EQ(playerItemShops->GetCashGoodBought(34), 0);
+    EXPECT_EQ(playerItemShops->GetCashGoodBought(Megaphone), 0);
 }
 
 TEST_F(ItemsTest, the_shop_offers_the_goods_that_the_server_sends) {
@@ -271,14 +280,14 @@ TEST_F(ItemsTest, the_shop_offers_the_goods_that_the_server_sends) {
         {}, 99, 3, {}, {{Hourglass5, 4, 0}, {Hourglass5, 5, 0}}, 1, 0, {{TalentTea, 2, 1}}});
     EXPECT_EQ(playerItemShops->GetShopItems(PropsShop)->size(), 15u);
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Hourglass5), 4);
-    EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, 77), -1);
+    EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Megaphone), -1);
     EXPECT_EQ(playerItemShops->GetShopItemByIndex(Best3Shop, 2)->id, TalentTea);
     EXPECT_FALSE(playerItemShops->GetShopItems(10));
     EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 3);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass5)->price, 20);
-    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, 202)->price, 120);
-    EXPECT_EQ(GetConsortiaGoodInfo(12)->item, (ItemInfo{18, 1}));
-    EXPECT_EQ(GetCashGoodInfo(34)->price, 20);
+    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, ThumbedBook)->price, 120);
+    EXPECT_EQ(GetConsortiaGoodInfo(12)->item, (ItemInfo{Hourglass60, 1}));
+    EXPECT_EQ(GetCashGoodInfo(Megaphone)->price, 20);
 
     receive(MSG_RESP_SPECIALITEMINFO{.count = -1, .seconds = 3});
     EXPECT_EQ(playerItemShops->GetSpecialItemTime(), 3);
@@ -301,10 +310,11 @@ TEST_F(ItemsTest, each_resource_is_checked_by_its_id) {
     EXPECT_TRUE(IsPlayerResFull(10, 5));
     EXPECT_EQ(GetPlayerResFullNum(Resource::Dew), 100);
     EXPECT_EQ(GetPlayerResFullNum(Resource::Sparks), -1);
-    const TypeResInfo red{7, 0, 50}, blue{8, 0, 50}, tip{11, 0, 0}, glass{5, Hourglass5, 2};
+    const TypeResInfo red{RewardRedEssence, 0, 50}, blue{RewardBlueEssence, 0, 50},
+        soul{RewardHeroSoul, 0, 0}, glass{RewardItem, Hourglass5, 2};
     EXPECT_TRUE(IsPlayerTypeResEnough(&red));
     EXPECT_FALSE(IsPlayerTypeResEnough(&blue));
-    EXPECT_FALSE(IsPlayerTypeResEnough(&tip));
+    EXPECT_FALSE(IsPlayerTypeResEnough(&soul));
     EXPECT_FALSE(IsPlayerTypeResEnough(nullptr));
     EXPECT_FALSE(IsPlayerTypeResEnough(&glass));
     own({{Hourglass5, 2}});

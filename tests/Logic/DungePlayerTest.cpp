@@ -10,13 +10,13 @@
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
-#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
 using namespace Houses;
-constexpr uint16_t Bodkin = 201, SoupGrumble = 571;
+constexpr uint16_t Bodkin = 201, SoupGrumble = 571;  // heroes
+constexpr uint16_t Snail = 40001, SockOwl = 40011;   // pets
 
 struct DungePlayerTest : GameTest {
     DungePlayerTest() {
@@ -30,27 +30,18 @@ struct DungePlayerTest : GameTest {
     }
 
     // A message with buildings of these kinds, side by side, with object ids from 1.
-    static Frame town(std::vector<uint8_t> kinds, uint16_t id = 1804) {
-        Frame m(id, 8 + 12 * kinds.size());
-        m.put(6, int16_t(kinds.size()));
+    static MSG_RESP_ECTYPEBUILDING town(const std::vector<uint8_t>& kinds) {
+        MSG_RESP_ECTYPEBUILDING m{.head = {1804}, .count = int16_t(kinds.size())};
         for (size_t i = 0; i < kinds.size(); ++i)
-            m.put(12 + 12 * i, uint16_t(i + 1))
-                .put(14 + 12 * i, uint16_t(21 + 8 * i))
-                .put(16 + 12 * i, uint16_t(31))
-                .put(18 + 12 * i, uint8_t(2))
-                .put(19 + 12 * i, kinds[i]);
+            m.buildings[i] = {
+                .id = uint16_t(i + 1), .x = int16_t(21 + 8 * i), .y = 31, .level = 2, .staticId = kinds[i]};
         return m;
     }
-    static Frame hero(uint16_t kind, int16_t building, uint8_t id) {
-        return Frame(1806, 16)
-            .put(4, 1)
-            .put(8, building)
-            .put(10, kind)
-            .put(12, uint8_t(7))
-            .put(13, id)
-            .put(14, uint8_t(1));
+    static MSG_RESP_ECTYPEHERO hero(uint16_t kind, int16_t building, uint8_t id) {
+        return {.count = 1,
+                .heroes = {{.building = building, .kind = kind, .level = 7, .id = id, .skillLevel = 1}}};
     }
-    static void answer(int32_t dungeon) { Frame(1801, 8).put(4, dungeon).arrive(); }
+    static void answer(int32_t dungeon) { receive(MSG_RESP_ECTYPEINFO{.head = {1801}, .dungeon = dungeon}); }
     static void begin(int32_t dungeon) {
         EXPECT_TRUE(Battles::setOut({BattleDungeon, nullptr, {}}));
         answer(dungeon);
@@ -69,8 +60,8 @@ TEST_F(DungePlayerTest, the_last_message_about_a_town_starts_the_battle) {
     for (Case c : {Case{4, StateDungeon}, {1101, StateDungeonHard}, {2101, StateDungeonElite}}) {
         SCOPED_TRACE(c.dungeon);
         enemy->ResetAll();
-        town({HeroPorch, SlingerTower}).arrive();
-        hero(Bodkin, 1, 9).arrive();
+        receive(town({HeroPorch, SlingerTower}));
+        receive(hero(Bodkin, 1, 9));
         ASSERT_TRUE(enemy->GetHeroById(9));
         EXPECT_EQ(enemy->GetHeroById(9)->GetSkillLvl(), 2);  // the message counts skill levels from 0
         begin(c.dungeon);
@@ -92,8 +83,8 @@ TEST_F(DungePlayerTest, the_last_message_about_a_town_starts_the_battle) {
 TEST_F(DungePlayerTest, a_player_who_cancels_loading_does_not_enter_the_battle) {
     InterludeFrame* interlude = InterludeFrame::Instance();
     ASSERT_TRUE(Battles::setOut({BattleDungeon, enemy, 1}));
-    town({HeroPorch}).arrive();
-    hero(Bodkin, 1, 1).arrive();
+    receive(town({HeroPorch}));
+    receive(hero(Bodkin, 1, 1));
     for (int i = 0; i < 90; ++i) interlude->Update(0.1f);
     tap(interlude, "CanvasBack");
     answer(1);
@@ -104,67 +95,66 @@ TEST_F(DungePlayerTest, a_player_who_cancels_loading_does_not_enter_the_battle) 
 // Messages of two battles at once can add the same hero twice. Then only one of his figures may point to him,
 // since only one pointer is cleared when he is deleted.
 TEST_F(DungePlayerTest, a_hero_who_is_added_twice_belongs_to_one_figure) {
-    town({HeroPorch}).arrive();
-    hero(Bodkin, 1, 9).arrive();
+    receive(town({HeroPorch}));
+    receive(hero(Bodkin, 1, 9));
     begin(4);
     const engine::Ptr<INode> first = BattleNodes::add(*enemy->GetHeroById(9), {4500, 2500}, 0);
     const engine::Ptr<INode> second = BattleNodes::add(*enemy->GetHeroById(9), {4600, 2500}, 0);
     EXPECT_EQ(first->GetData(), nullptr);
     EXPECT_EQ(second->GetData(), enemy->GetHeroById(9));
-    hero(Bodkin, 1, 9).arrive();
+    receive(hero(Bodkin, 1, 9));
     EXPECT_EQ(second->GetData(), nullptr);
 }
 
 TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
-    // 500 announced, 3 sent.
-    town({PennyMill, PennyMill, PennyMill}).put(6, int16_t(500)).arrive();
+    constexpr uint8_t unknownHouse = 250;
+    constexpr uint16_t unknownHero = 60'000;
+    MSG_RESP_ECTYPEBUILDING three = town({PennyMill, PennyMill, PennyMill});
+    three.count = 500;
+    receive(three);
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
-    town({PennyMill, 250}).arrive();  // the first id is known already
+    receive(town({PennyMill, unknownHouse}));  // the first id is known already
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
-    Frame(1806, 16).put(4, 500).put(8, int16_t(1)).put(10, uint16_t(60'000)).put(13, uint8_t(1)).arrive();
+    MSG_RESP_ECTYPEHERO stranger = hero(unknownHero, 1, 1);
+    stranger.count = 500;
+    receive(stranger);
     EXPECT_TRUE(enemy->GetHeroList().empty());
     // A pet without its hero is kept, until another one replaces it.
     for (int i = 0; i < 2; ++i)
-        Frame(1821, 20)
-            .put(6, int16_t(1))
-            .put(8, uint16_t(3))
-            .put(10, uint16_t(40001))
-            .put(12, uint16_t(5))
-            .put(14, uint16_t(4))
-            .arrive();
+        receive(MSG_RESP_CAMPDUNGEONPET{.count = 1,
+                                        .pets = {{.skillLevel = 3, .kind = Snail, .level = 5, .hero = 4}}});
     begin(31'000);  // an unknown dungeon: the loading screen closes, and the town is shown
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
 }
 
 TEST_F(DungePlayerTest, the_loot_of_a_town_is_summed_up_with_its_last_buildings) {
-    Frame m = town({PennyMill, PennyMill, uint8_t(PennyMill + 1)});
-    m.put(8, 500).put(20, 700).put(32, 90).arrive();
+    const auto send = [](MSG_RESP_ECTYPEBUILDING m, std::array<int32_t, 3> stored, bool isLast) {
+        for (size_t i = 0; i < stored.size(); ++i) m.buildings[i].value = stored[i];
+        m.storage = isLast;
+        receive(m);
+    };
+    const MSG_RESP_ECTYPEBUILDING mills = town({PennyMill, PennyMill, DewPress});
+    send(mills, {500, 700, 90}, false);
     EXPECT_EQ(enemy->GetStorageMoney(), 0);
     enemy->ResetAll();
-    m.put(4, int16_t(1)).arrive();
+    send(mills, {500, 700, 90}, true);
     EXPECT_EQ(enemy->GetStorageMoney(), 1200);
     EXPECT_EQ(enemy->GetStorageCrystal(), 90);
-    m.arrive();  // the same message again
+    send(mills, {500, 700, 90}, true);  // the same message again
     EXPECT_EQ(enemy->GetStorageMoney(), 1200);
 
     enemy->ResetAll();  // full stores: no coin is lost by rounding
     constexpr int full = 16'000'001;
-    town({PennyMill, PennyMill, PennyMill})
-        .put(4, int16_t(1))
-        .put(8, full)
-        .put(20, full)
-        .put(32, full)
-        .arrive();
+    send(town({PennyMill, PennyMill, PennyMill}), {full, full, full}, true);
     EXPECT_EQ(enemy->GetStorageMoney(), 3 * full);
 }
 
 TEST_F(DungePlayerTest, bonuses_of_towers_are_read_up_to_the_first_other_building) {
-    town({BoltTower, HedgeWall, SoupTower, PennyMill, BoltTower}).arrive();
-    Frame m(1809, 306);
-    m.put(4, uint16_t(5));
-    for (uint16_t i = 0; i < 5; ++i) m.put(6 + 6 * i, uint16_t(i + 1)).put(8 + 6 * i, uint8_t(2));
-    m.arrive();
+    receive(town({BoltTower, HedgeWall, SoupTower, PennyMill, BoltTower}));
+    MSG_RESP_ECTYPEBUILDINGPLUS crews{.count = 5};
+    for (uint16_t i = 0; i < crews.count; ++i) crews.towers[i] = {.building = uint16_t(i + 1), .levels = {2}};
+    receive(crews);
     const auto levels = [&](int32_t tower) { return enemy->GetBuildingBindHeroLevelInfo(tower).size(); };
     EXPECT_EQ(levels(1), 1u);
     EXPECT_EQ(levels(2), 0u);  // a wall, which heroes can't strengthen: the list goes on
@@ -174,21 +164,9 @@ TEST_F(DungePlayerTest, bonuses_of_towers_are_read_up_to_the_first_other_buildin
 
 TEST_F(DungePlayerTest, a_guild_boss_starts_with_the_hp_that_the_guild_has_left_him) {
     ASSERT_TRUE(Battles::setOut({BattleGuildBoss, enemy, {}}));
-    Frame(1806, 16)
-        .put(4, 1)
-        .put(8, int16_t(0))
-        .put(10, SoupGrumble)
-        .put(12, uint8_t(9))
-        .put(13, uint8_t(0))
-        .arrive();
+    receive(MSG_RESP_ECTYPEHERO{.count = 1, .heroes = {{.kind = SoupGrumble, .level = 9}}});
     // The screens of guilds receive this message, and pass it on.
-    enemy->Server_RespEnterConsortiaBoss(Frame(2287, 24)
-                                             .put(4, 5000)
-                                             .put(16, uint8_t(1))
-                                             .put(17, uint8_t(1))
-                                             .put(20, 77)
-                                             .message()
-                                             .as<MSG_RESP_ENTERCONSORTIABOSS>());
+    enemy->Server_RespEnterConsortiaBoss({.onlyHP = 5000, .boss = 1, .count = 1, .hp = {77}});
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);
     ASSERT_EQ(side(CampDefender).heroes.size(), 1u);
@@ -206,20 +184,17 @@ TEST_F(DungePlayerTest, a_guild_boss_starts_with_the_hp_that_the_guild_has_left_
 }
 
 TEST_F(DungePlayerTest, heroes_on_the_sand_table_enter_in_two_waves) {
-    Frame m(2121, 950);
-    m.put(6, uint8_t(1)).put(7, uint8_t(12));  // the message holds nine
-    m.put(8, uint16_t(900)).put(10, uint16_t(800)).put(14, Bodkin).put(16, uint8_t(3)).put(17, uint8_t(5));
-    for (size_t i = 0; i < 2; ++i)
-        m.put(116 + 60 * i, uint16_t(1500))
-            .put(118 + 60 * i, uint16_t(900 + 200 * i))
-            .put(120 + 60 * i, Bodkin)
-            .put(132 + 60 * i, uint8_t(i + 1))
-            .put(134 + 60 * i, uint8_t(9));
-    // Two pets belong to the first hero: the later one counts.
-    m.put(656, uint8_t(2)).put(664, uint16_t(40001)).put(666, uint16_t(2)).put(668, uint16_t(1));
-    m.put(676, uint16_t(40011)).put(678, uint16_t(3)).put(680, uint16_t(1));
+    MSG_RESP_SAND_TABLE_BATTLE m{
+        .foeCount = 1,
+        .ownCount = 12,  // more than the message can contain
+        .foes = {{.x = 900, .y = 800, .kind = Bodkin, .id = 3, .level = 5}},
+        .own = {{.x = 1500, .y = 900, .kind = Bodkin, .id = 1, .level = 9},
+                {.x = 1500, .y = 1100, .kind = Bodkin, .id = 2, .level = 9}},
+        // Both belong to the first hero: the later one counts.
+        .petCount = 2,
+        .pets = {{.kind = Snail, .level = 2, .hero = 1}, {.kind = SockOwl, .level = 3, .hero = 1}}};
     ASSERT_TRUE(Battles::setOut({BattleSandTableMonster, enemy, {}}));
-    enemy->Server_RespSandTableBattle(m.message().as<MSG_RESP_SAND_TABLE_BATTLE>());
+    enemy->Server_RespSandTableBattle(m);
     EXPECT_EQ(game->GetState(), StateSandTableMonster);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(1), 1);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(2), 0);
@@ -231,7 +206,7 @@ TEST_F(DungePlayerTest, heroes_on_the_sand_table_enter_in_two_waves) {
     ASSERT_TRUE(field.GetBaseHero(1, CampAttacker));
     EXPECT_TRUE(field.GetBaseHero(2, CampAttacker));
     ASSERT_TRUE(field.GetBaseHero(1, CampAttacker)->bound);
-    EXPECT_EQ(field.GetBaseHero(1, CampAttacker)->bound->staticId, 40011);
+    EXPECT_EQ(field.GetBaseHero(1, CampAttacker)->bound->staticId, SockOwl);
 }
 
 // --- The player's progress in the dungeons
@@ -295,12 +270,7 @@ TEST_F(DungeonsTest, rewards_for_stars_wait_until_they_are_taken) {
     EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
     pass(1, 6, 3);
     EXPECT_EQ(road.dueReward(1), 1);
-    road.Server_RespEctypeSectionReward(Frame(1815, 22)
-                                            .put(16, uint8_t(1))
-                                            .put(18, uint16_t(1))
-                                            .put(20, uint16_t(1))
-                                            .message()
-                                            .as<MSG_RESP_ECTYPESECTIONREWARD>());
+    road.Server_RespEctypeSectionReward({.count = 1, .groups = {{.group = 1, .reward = 1}}});
     EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
     pass(7, 8, 3);
     EXPECT_EQ(road.dueReward(1), 2);
@@ -308,7 +278,7 @@ TEST_F(DungeonsTest, rewards_for_stars_wait_until_they_are_taken) {
     T_DungenInfo stage;
     stage.Gold = 25;
     EXPECT_EQ(Dungeons::sweepPrice(stage), 13);
-    stage.Type = 4;
+    stage.Type = T_DungenInfo::Harder;
     EXPECT_EQ(Dungeons::sweepPrice(stage), 50);
 }
 

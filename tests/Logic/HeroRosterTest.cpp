@@ -12,12 +12,12 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
 constexpr uint16_t Marta = 211, Fenn = 241;
+constexpr uint16_t UnknownHero = 9999, SomebodyElse = 441;
 
 struct HeroRosterTest : GameTest {
     HeroRosterTest() { enterMainCity(); }
@@ -34,12 +34,12 @@ struct HeroRosterTest : GameTest {
 };
 
 TEST_F(HeroRosterTest, a_hero_of_an_unknown_kind_becomes_a_known_one) {
-    const int before = player->GetHeroNumByBaseID(441);
-    EXPECT_EQ(add(100, 9999, 1)->GetBaseID(), 441);
+    const int before = player->GetHeroNumByBaseID(SomebodyElse);
+    EXPECT_EQ(add(100, UnknownHero, 1)->GetBaseID(), SomebodyElse);
     MSG_RESP_HEROINFOEX tooShort{.count = 2, .userId = player->GetUserId()};
-    tooShort.heroes[0] = {.kind = 9999, .id = 100};
+    tooShort.heroes[0] = {.kind = UnknownHero, .id = 100};
     receive(tooShort);
-    EXPECT_EQ(player->GetHeroNumByBaseID(441), before + 1);
+    EXPECT_EQ(player->GetHeroNumByBaseID(SomebodyElse), before + 1);
     EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 1));
     EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 2));
     // If there are more heroes than places, the number of free places is 0, not negative.
@@ -148,7 +148,7 @@ TEST_F(HeroRosterTest, heroes_of_high_levels_are_reported_once_a_day) {
 TEST_F(HeroRosterTest, experience_from_a_defence_adds_up) {
     const uint32_t before = uint32_t(add(100, Marta, 1)->GetExp());
     for (uint32_t exp : {150u, 0x7fffffffu, 0xffffffffu, 0x7fffffffu, 400u})
-        Frame(1522, 20).put(4, 1).put(8, 100u).put(12, exp).arrive();
+        receive(MSG_RESP_MOSTERAWARDHEROEXP{.count = 1, .heroes = {{.hero = 100, .exp = exp}}});
     EXPECT_EQ(player->GetHeroById(100)->GetExp(), 400);
     EXPECT_EQ(player->defensiveHeroExp, (std::map<uint32_t, int32_t>{{100, 400 - int32_t(before)}}));
 }
@@ -201,6 +201,7 @@ TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
     const auto& awake = std::find_if(server.requests.begin(), server.requests.end(), [](const auto& r) {
                             return r.id == Requests::AwakenHero;
                         })->bytes;
+    // hero, chips, number of heroes, hero; then the item and its count
     EXPECT_EQ(awake.substr(8, 4), std::string("\1\1\1\4"));
     EXPECT_EQ(awake.substr(22, 4), std::string("\xcb\0\5\0", 4));
     const int before = server.count(Requests::TeachHero);

@@ -5,7 +5,9 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
-#include "Classes/Net/NetMessage.h"
+#include "Classes/Net/MailRecords.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/Ask.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -16,7 +18,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Host.h"
-#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -26,8 +27,9 @@ struct NoticesTest : GameTest {
         auto* label = control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel");
         return label ? label->GetText() : "";
     }
-    void send(const Frame& message) {
-        server.send(message.bytes);
+    template <MessageRecord Record>
+    void send(const Record& record) {
+        server.send({reinterpret_cast<const char*>(&record), sizeof record});
         frame(3);
     }
 };
@@ -41,11 +43,13 @@ TEST_F(NoticesTest, notices_are_shown_one_at_a_time_the_most_urgent_first) {
     EXPECT_EQ(AnnounceFrame::Instance()->type(), AnnounceBulletin);
 
     // Notices that arrive meanwhile wait.
-    send(Frame(1039, 16).put(4, uint8_t(0)).put(8, 300));
-    send(Frame(1039, 16).put(4, uint8_t(24)).put(8, 300));                // a kind that is never shown
-    send(Frame(1039, 16).put(4, uint8_t(21)).put(8, 5).put(12, 65'000));  // an unknown hero
-    send(Frame(1007, 8).put(4, 550));
-    send(Frame(1114, 408).put(4, 3).put(8, "Otto Lid"));
+    using Gift = MSG_RESP_PRESENTATIONNOTIFY;
+    constexpr uint32_t unknownHero = 65'000;
+    send(Gift{.kind = Gift::Coins, .value = 300});
+    send(Gift{.kind = Gift::Unseen, .value = 300});
+    send(Gift{.kind = Gift::HeroKeepsakes, .value = 5, .hero = unknownHero});
+    send(MSG_RESP_CHARGESUCCEED{.sparks = 550});
+    send(MSG_RESP_BATTLEEMAILNOTICE{.count = 3, .attacks = {{.name = "Otto Lid"}}});
     player->noticeVersion = 1;
     EXPECT_EQ(alert(), 0);
 
@@ -85,14 +89,10 @@ TEST_F(NoticesTest, scrolling_notices_take_turns) {
     ScrollingNotices& notices = *scrollingNotices;
     notices = {};
     auto announce = [](uint32_t id, int plays, const char* text) {
-        Frame(5014, 632)
-            .put(8 + 12, 100u)
-            .put(8 + 16, 1000u)
-            .put(8 + 20, id)
-            .put(8 + 36, 60u)
-            .put(8 + 40, plays)
-            .put(8 + 112, text)
-            .arrive();
+        MSG_ZDOP_DO_SEND_NOTICE_REQ m{
+            .notice = {.start = 100, .end = 1000, .id = id, .interval = 60, .playsLeft = plays}};
+        setText(m.notice.text, text);
+        receive(m);
     };
     auto playing = [&] { return notices.PickNoticeInfo() ? int(notices.PickNoticeInfo()->id) : -1; };
     auto shown = [] { return MsgInfoFrame::Instance()->layout()->GetControl("BulletinCanvas")->isVisible(); };
@@ -117,7 +117,7 @@ TEST_F(NoticesTest, scrolling_notices_take_turns) {
     EXPECT_EQ(playing(), 0);
 
     // A notice disappears when the server withdraws it, or when its time is over.
-    Frame(5018, 20).put(16, 0u).arrive();
+    receive(MSG_ZDOP_DO_DEL_NOTICE_REQ{.notice = 0});
     EXPECT_EQ(playing(), -1);
     EXPECT_FALSE(shown());
     announce(9, 5, "Late news");

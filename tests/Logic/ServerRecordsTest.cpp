@@ -1,9 +1,15 @@
 // The fields of the server's messages, byte by byte: game and sample server share their records, and so would
 // share a mistake in them.
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/MailRecords.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/InvitationRecords.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/SceneSkinMessages.h"
@@ -160,6 +166,58 @@ IS_AT(16, 1, MSG_RESP_EXCHANGESCENESKIN, error);
 IS_AT(8, 8, CoopInvitation, userId);
 IS_AT(16, 8, CoopInvitation, inviter);
 IS_AT(56, 4, CoopInvitation, id);
+IS_AT(4, 1, MSG_RESP_PRESENTATIONNOTIFY, kind);
+IS_AT(8, 4, MSG_RESP_PRESENTATIONNOTIFY, value);
+IS_AT(12, 4, MSG_RESP_PRESENTATIONNOTIFY, hero);
+IS_AT(4, 4, MSG_RESP_CHARGESUCCEED, sparks);
+IS_AT(8, 32, MSG_RESP_BATTLEEMAILNOTICE, attacks[0].name);
+IS_AT(20, 4, MSG_ZDOP_DO_SEND_NOTICE_REQ, notice.start);
+IS_AT(24, 4, MSG_ZDOP_DO_SEND_NOTICE_REQ, notice.end);
+IS_AT(28, 4, MSG_ZDOP_DO_SEND_NOTICE_REQ, notice.id);
+IS_AT(44, 4, MSG_ZDOP_DO_SEND_NOTICE_REQ, notice.interval);
+IS_AT(48, 4, MSG_ZDOP_DO_SEND_NOTICE_REQ, notice.playsLeft);
+IS_AT(16, 4, MSG_ZDOP_DO_DEL_NOTICE_REQ, notice);
+IS_AT(8, 4, MSG_RESP_MOSTERAWARDHEROEXP, heroes[0].hero);
+IS_AT(12, 4, MSG_RESP_MOSTERAWARDHEROEXP, heroes[0].exp);
+IS_AT(4, 4, MSG_RESP_ECTYPEINFO, dungeon);
+IS_AT(4, 2, MSG_RESP_ECTYPEBUILDING, storage);
+IS_AT(6, 2, MSG_RESP_ECTYPEBUILDING, count);
+IS_AT(8, 4, MSG_RESP_ECTYPEBUILDING, buildings[0].value);
+IS_AT(12, 2, MSG_RESP_ECTYPEBUILDING, buildings[0].id);
+IS_AT(14, 2, MSG_RESP_ECTYPEBUILDING, buildings[0].x);
+IS_AT(16, 2, MSG_RESP_ECTYPEBUILDING, buildings[0].y);
+IS_AT(18, 1, MSG_RESP_ECTYPEBUILDING, buildings[0].level);
+IS_AT(19, 1, MSG_RESP_ECTYPEBUILDING, buildings[0].staticId);
+IS_AT(8, 2, MSG_RESP_ECTYPEHERO, heroes[0].building);
+IS_AT(10, 2, MSG_RESP_ECTYPEHERO, heroes[0].kind);
+IS_AT(12, 1, MSG_RESP_ECTYPEHERO, heroes[0].level);
+IS_AT(13, 1, MSG_RESP_ECTYPEHERO, heroes[0].id);
+IS_AT(14, 1, MSG_RESP_ECTYPEHERO, heroes[0].skillLevel);
+IS_AT(8, 2, MSG_RESP_CAMPDUNGEONPET, pets[0].skillLevel);
+IS_AT(10, 2, MSG_RESP_CAMPDUNGEONPET, pets[0].kind);
+IS_AT(12, 2, MSG_RESP_CAMPDUNGEONPET, pets[0].level);
+IS_AT(14, 2, MSG_RESP_CAMPDUNGEONPET, pets[0].hero);
+IS_AT(6, 2, MSG_RESP_ECTYPEBUILDINGPLUS, towers[0].building);
+IS_AT(8, 3, MSG_RESP_ECTYPEBUILDINGPLUS, towers[0].levels);
+IS_AT(16, 1, MSG_RESP_ECTYPESECTIONREWARD, count);
+IS_AT(18, 2, MSG_RESP_ECTYPESECTIONREWARD, groups[0].group);
+IS_AT(20, 2, MSG_RESP_ECTYPESECTIONREWARD, groups[0].reward);
+IS_AT(4, 4, MSG_RESP_ENTERCONSORTIABOSS, onlyHP);
+IS_AT(16, 1, MSG_RESP_ENTERCONSORTIABOSS, boss);
+IS_AT(17, 1, MSG_RESP_ENTERCONSORTIABOSS, count);
+IS_AT(6, 1, MSG_RESP_SAND_TABLE_BATTLE, foeCount);
+IS_AT(7, 1, MSG_RESP_SAND_TABLE_BATTLE, ownCount);
+IS_AT(8, 2, MSG_RESP_SAND_TABLE_BATTLE, foes[0].x);
+IS_AT(14, 2, MSG_RESP_SAND_TABLE_BATTLE, foes[0].kind);
+IS_AT(16, 1, MSG_RESP_SAND_TABLE_BATTLE, foes[0].id);
+IS_AT(17, 1, MSG_RESP_SAND_TABLE_BATTLE, foes[0].level);
+IS_AT(120, 2, MSG_RESP_SAND_TABLE_BATTLE, own[0].kind);
+IS_AT(132, 1, MSG_RESP_SAND_TABLE_BATTLE, own[0].id);
+IS_AT(134, 1, MSG_RESP_SAND_TABLE_BATTLE, own[0].level);
+IS_AT(656, 1, MSG_RESP_SAND_TABLE_BATTLE, petCount);
+IS_AT(664, 2, MSG_RESP_SAND_TABLE_BATTLE, pets[0].kind);
+IS_AT(666, 2, MSG_RESP_SAND_TABLE_BATTLE, pets[0].level);
+IS_AT(668, 2, MSG_RESP_SAND_TABLE_BATTLE, pets[0].hero);
 #undef IS_AT
 
 namespace {

@@ -101,10 +101,10 @@ TEST_F(SevenDaysTest, a_tap_on_a_later_day_shows_its_rewards) {
 }
 
 TEST_F(SevenDaysTest, no_message_opens_while_a_task_leads_to_its_place) {
-    constexpr uint8_t raid = 9, gift = 0;
+    constexpr uint8_t raid = 9;
     tell(2, {{.id = raid}});
     week->Show();
-    receive(MSG_RESP_PRESENTATIONNOTIFY{{}, gift, {}, 5, 0});
+    receive(MSG_RESP_PRESENTATIONNOTIFY{.kind = MSG_RESP_PRESENTATIONNOTIFY::Coins, .value = 5});
     tap(goOf(raid));
     ASSERT_TRUE(until([this] { return !week->IsShow(); }));
     frame(60);

@@ -33,6 +33,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
+    TextGiftOfTokens = 1912,
     TextGiftOfCoins = 31343,
     TextGiftOfRibbons = 31344,
     TextGiftOfDew = 31345,
@@ -48,42 +49,39 @@ enum : uint32_t {
     TextPatternsFor = 34753
 };
 
-enum GiftKind : uint8_t { GiftHero = 5, GiftKeepsakes = 21, GiftSkinKeepsakes = 22, GiftUnseen = 24 };
+using Gift = MSG_RESP_PRESENTATIONNOTIFY;
 
 std::array<std::function<bool()>, Notices::StepCount>& steps() {
     static std::array<std::function<bool()>, Notices::StepCount> all;
     return all;
 }
 
-std::string heroName(uint32_t id) {
-    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(id));
-    return hero ? GetTextInfo(uint32_t(hero->NameID)) : "";
+// A text with a hero's name and an amount. Empty for unknown heroes.
+std::string heroText(uint32_t text, uint32_t kind, int32_t amount) {
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(kind));
+    return hero ? formatText(GetTextInfo(text), GetTextInfo(uint32_t(hero->NameID)), amount) : "";
 }
 
 // The text for a gift. Empty for kinds without a text, and for unknown heroes.
-std::string giftText(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
-    static const std::map<int, uint32_t> texts = {{0, TextGiftOfCoins},
-                                                  {1, TextGiftOfRibbons},
-                                                  {2, TextGiftOfDew},
-                                                  {3, TextGiftOfSparks},
-                                                  {4, TextGiftOfKeepsakes},
-                                                  {6, TextGiftOfPledges},
-                                                  {8, TextGiftOfThanks},
-                                                  {15, TextGiftOfBlueInk},
-                                                  {16, TextGiftOfRedInk},
-                                                  {17, TextGiftOfClubPoints},
-                                                  {23, 1912}};
-    const bool isHero = gift.kind == GiftHero;
-    if (isHero || gift.kind == GiftKeepsakes || gift.kind == GiftSkinKeepsakes) {
-        const std::string name = heroName(isHero ? uint32_t(gift.value) : gift.hero);
-        if (name.empty()) return {};
-        return formatText(GetTextInfo(isHero                       ? TextHeroMovesIn
-                                      : gift.kind == GiftKeepsakes ? TextKeepsakesOf
-                                                                   : TextPatternsFor),
-                          name, gift.value);
+std::string giftText(const Gift& gift) {
+    const auto amount = [&](uint32_t text) { return formatText(GetTextInfo(text), gift.value); };
+    switch (gift.kind) {
+        case Gift::Coins: return amount(TextGiftOfCoins);
+        case Gift::Ribbons: return amount(TextGiftOfRibbons);
+        case Gift::Dew: return amount(TextGiftOfDew);
+        case Gift::Sparks: return amount(TextGiftOfSparks);
+        case Gift::Keepsakes: return amount(TextGiftOfKeepsakes);
+        case Gift::NewHero: return heroText(TextHeroMovesIn, uint32_t(gift.value), gift.value);
+        case Gift::Pledges: return amount(TextGiftOfPledges);
+        case Gift::Thanks: return amount(TextGiftOfThanks);
+        case Gift::BlueInk: return amount(TextGiftOfBlueInk);
+        case Gift::RedInk: return amount(TextGiftOfRedInk);
+        case Gift::ClubPoints: return amount(TextGiftOfClubPoints);
+        case Gift::HeroKeepsakes: return heroText(TextKeepsakesOf, gift.hero, gift.value);
+        case Gift::SkinKeepsakes: return heroText(TextPatternsFor, gift.hero, gift.value);
+        case Gift::TownTokens: return amount(TextGiftOfTokens);
+        default: return {};
     }
-    const auto text = texts.find(gift.kind);
-    return text == texts.end() ? "" : formatText(GetTextInfo(text->second), gift.value);
 }
 
 bool showBulletin() {
@@ -147,7 +145,7 @@ bool Notices::showWinnings() {
 }
 
 void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
-    if (gift.kind == GiftUnseen || gift.value <= 0) return;
+    if (gift.kind == gift.Unseen || gift.value <= 0) return;
     m_gifts.push_back(gift);
     CheckNotify();
 }
@@ -160,7 +158,7 @@ void Notices::Server_RespChargeSucceedToPlayer(const MSG_RESP_CHARGESUCCEED& m) 
 
 bool Notices::showGift() {
     while (!m_gifts.empty()) {
-        const MSG_RESP_PRESENTATIONNOTIFY gift = m_gifts.front();
+        const Gift gift = m_gifts.front();
         m_gifts.pop_front();
         const std::string text = giftText(gift);
         if (text.empty()) {

@@ -13,11 +13,28 @@ struct MSG_RESP_CHARGESUCCEED;
 
 // The player has received a gift, of which a window tells him.
 struct MSG_RESP_PRESENTATIONNOTIFY {
+    enum Kind : uint8_t {
+        Coins = 0,
+        Ribbons = 1,
+        Dew = 2,
+        Sparks = 3,
+        Keepsakes = 4,
+        NewHero = 5,  // `value`: his kind; otherwise it is the amount
+        Pledges = 6,
+        Thanks = 8,
+        BlueInk = 15,
+        RedInk = 16,
+        ClubPoints = 17,
+        HeroKeepsakes = 21,  // of the kind `hero`, as the next one
+        SkinKeepsakes = 22,
+        TownTokens = 23,
+        Unseen = 24  // the player isn't told
+    };
     Head<MSG_RESP_PRESENTATIONNOTIFY, 1039> head;
-    uint8_t kind;  // see `giftText` in Notices.cpp
+    uint8_t kind;
     uint8_t spare[3];
-    int32_t value;  // the amount; for a new hero, his kind
-    uint32_t hero;  // for gifts of a hero's keepsakes
+    int32_t value;
+    uint32_t hero;
 };
 static_assert(sizeof(MSG_RESP_PRESENTATIONNOTIFY) == 16);
 
