@@ -29,7 +29,7 @@ static void animate(benchmark::State& state) {
     constexpr int ids[bodies] = {panhead, marta, glow, hit}, statuses[bodies] = {20, 10, 0, 0};
     std::vector<engine::Ptr<INode>> nodes;
     for (int i = 0; i < 1000; ++i) {
-        nodes.push_back(NodeManager::GetInstance()->GetNode(ids[i % bodies], 1));
+        nodes.push_back(NodeManager::GetInstance()->GetNode(ids[i % bodies]));
         nodes.back()->Play(statuses[i % bodies]);
         if (!nodes.back()->GetPlayState()) state.SkipWithError("a sample node isn't animated");
     }

@@ -33,7 +33,7 @@ void tint(INode* node, Color3 color) {
 
 INode* lay(int id, Point at, float size) {
     constexpr int underAll = -101;
-    INode* node = NodeManager::GetInstance()->GetNode(id, 1);
+    INode* node = NodeManager::GetInstance()->GetNode(id);
     node->setPosition(at);
     node->setScale(size * node->getScale());
     node->drawOrder = underAll;
@@ -76,7 +76,7 @@ void addFireflies(NormalMap& ground) {
     for (int column = 0; column < columns; ++column)
         for (int row = 0; row < rows; ++row)
             ground.AddNode([&] {
-                INode* node = NodeManager::GetInstance()->GetNode(fireflies, 1);
+                INode* node = NodeManager::GetInstance()->GetNode(fireflies);
                 node->setPosition(width * (float(column) + random01()), height * (float(row) + random01()));
                 node->Play(0);
                 return node;

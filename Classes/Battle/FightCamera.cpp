@@ -50,7 +50,7 @@ Rect placeOf(const NormalMap& ground, INode& node) {
     }
     const CellBlock block = NormalMap::blockOf(&node, node.column, node.row);
     const auto corner = [&](int column, int row) {
-        return ground.grid().GetMapPositionByCell(node.area, column, row, false);
+        return ground.grid().GetMapPositionByCell(node.area, column, row, CellPoint::TopCorner);
     };
     const float left = corner(block.column, block.row + block.height).x,
                 right = corner(block.column + block.width, block.row).x,

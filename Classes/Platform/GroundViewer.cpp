@@ -36,8 +36,9 @@ void people(NormalMap& map) {
             if (const auto* square = places->GetArenaCell(map.GetMapId(), side, slot))
                 cell = {float(square->x + square->w / 2), float(square->y + square->w / 2)};
             if (!cell) continue;
-            INode* hero = NodeManager::GetInstance()->GetNode(marta, 1);
-            hero->setPosition(map.grid().GetMapPositionByCell(0, int(cell->x), int(cell->y), true));
+            INode* hero = NodeManager::GetInstance()->GetNode(marta);
+            hero->setPosition(
+                map.grid().GetMapPositionByCell(MainArea, int(cell->x), int(cell->y), CellPoint::Centre));
             ActionPlayer::GetInstance()->RegisterRole(hero);
             ActionPlayer::GetInstance()->PlayAction(
                 hero, ActionStand, side == MapSide::Left ? Facing::DownRight : Facing::UpLeft);

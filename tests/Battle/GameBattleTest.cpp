@@ -53,7 +53,7 @@ protected:
     }
     void receive(const auto& record) { Messages::dispatch(Message(record)); }
     INode* at(float x, float y) {
-        node = NodeManager::GetInstance()->GetNode(5001, 1);
+        node = NodeManager::GetInstance()->GetNode(5001);
         node->setPosition({x, y});
         return node.get();
     }

@@ -40,7 +40,7 @@ struct BaseSceneTest : ScreenTest {
         return scene->AddBuilding(made) ? made : nullptr;
     }
     INode* soldier(Point at) {
-        INode* node = NodeManager::GetInstance()->GetNode(Panhead, 1);
+        INode* node = NodeManager::GetInstance()->GetNode(Panhead);
         node->setPosition(at);
         node->Play(10);
         map->AddNode(node, nullptr, LayerByPosition, 50);
@@ -60,7 +60,7 @@ TEST_F(BaseSceneTest, buildings_need_free_cells_and_lower_ones_are_drawn_in_fron
         ASSERT_TRUE(building && building->GetNode());
         INode* node = building->GetNode();
         EXPECT_EQ(Building::of(node), building);
-        EXPECT_EQ(map->grid().GetNodeByCell(0, building->GetX(), building->GetY()), node);
+        EXPECT_EQ(map->grid().GetNodeByCell(MainArea, building->GetX(), building->GetY()), node);
         EXPECT_TRUE(node->GetShadow());
     }
     EXPECT_EQ(map->ShowArea(0)->children().size(), 3u);
@@ -94,7 +94,7 @@ TEST_F(BaseSceneTest, changing_the_ground_keeps_all_nodes_in_place) {
     EXPECT_FALSE(map->ChangeMap(other, description, true));
     other.id = 41;
     EXPECT_TRUE(map->ChangeMap(other, description, true));
-    EXPECT_EQ(map->grid().GetNodeByCell(0, 30, 30), mill->GetNode());
+    EXPECT_EQ(map->grid().GetNodeByCell(MainArea, 30, 30), mill->GetNode());
     EXPECT_EQ(map->ShowArea(0)->children().size(), 1u);
     EXPECT_TRUE(mill->GetNode()->GetShadow());
     EXPECT_EQ(walker->getPosition(), (Point{4000, 2000}));

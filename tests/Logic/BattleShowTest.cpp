@@ -230,7 +230,7 @@ TEST_F(BattleShowTest, the_hero_of_a_post_is_visible_while_he_casts) {
     objects.push_back(post);
     post->SetLvl(1);
     post->SetStored(Burl);
-    INode* carved = NodeManager::GetInstance()->GetNode(76, 1);
+    INode* carved = NodeManager::GetInstance()->GetNode(76);
     field->AddNode(carved, post);
 
     EXPECT_GT(player->LaunchSkill(carved, HisStomp, enemy), 0);

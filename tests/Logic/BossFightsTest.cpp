@@ -75,8 +75,8 @@ struct BossFightsTest : GameTest {
         EXPECT_TRUE(until([&] { return game->GetState() == mode && battle->IsShow(); }));
         simulation = me.get<sample::Raid>().simulation;
         const auto deploy = [&] {
-            const engine::Point at =
-                SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, cell, true);
+            const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+                MainArea, 40, cell, CellPoint::Centre);
             battle::Point where{at.x, at.y};
             return battle->Deploy(where);
         };

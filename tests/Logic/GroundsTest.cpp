@@ -184,9 +184,11 @@ TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
     const auto* terraces = scenes->FindScene<ArenaScene>(SceneKind::Territory);
     const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(MapSide::Left, 4);
     ASSERT_TRUE(square);
-    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 1, square->y + 1, true));
+    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x + 1, square->y + 1,
+                                                             CellPoint::Centre));
     // This point is too far from any square.
-    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 5, square->y + 12, true));
+    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x + 5, square->y + 12,
+                                                             CellPoint::Centre));
     EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{4}));
     EXPECT_TRUE(terraces->GetMainBuilding(MapSide::Left) && terraces->GetMainBuilding(MapSide::Right));
 

@@ -25,7 +25,7 @@ struct HillTest : ScreenTest {
     }
 
     INode* stand(engine::Point at, int figure = Panhead) {
-        INode* node = NodeManager::GetInstance()->GetNode(figure, 1);
+        INode* node = NodeManager::GetInstance()->GetNode(figure);
         node->setPosition(at);
         node->Play(10);
         map->AddNode(node);

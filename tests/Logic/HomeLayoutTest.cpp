@@ -47,7 +47,7 @@ struct HomeLayoutTest : GameTest {
         frame();
     }
     Point middleOf(int column, int row) {
-        return scene()->map()->grid().GetMapPositionByCell(0, column, row, true);
+        return scene()->map()->grid().GetMapPositionByCell(MainArea, column, row, CellPoint::Centre);
     }
     void tap(int column, int row) {
         for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up}) finger(phase, middleOf(column, row));
@@ -292,7 +292,7 @@ TEST_F(HomeLayoutTest, walls_are_laid_in_a_line_from_the_box) {
     trap->SetPos(44, 40);
     ASSERT_TRUE(scene()->AddBuilding(trap));
     tap(40, 40);
-    const Point piece = scene()->map()->grid().GetMapPositionByCell(0, 40, 40, false);
+    const Point piece = scene()->map()->grid().GetMapPositionByCell(MainArea, 40, 40, CellPoint::TopCorner);
     drag(piece + Point{144, -48 - 72}, middleOf(46, 40));
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), before - 3);
     EXPECT_EQ(walls[1]->GetX(), 42);

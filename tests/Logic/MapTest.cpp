@@ -37,10 +37,11 @@ struct MapGridTest : testing::Test {
 
 TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
     const MapGrid cells = grid();
-    EXPECT_EQ(cells.GetMapPositionByCell(0, 0, 0, false), (Point{1000, 788}));  // the top corner
+    EXPECT_EQ(cells.GetMapPositionByCell(MainArea, 0, 0, CellPoint::TopCorner),
+              (Point{1000, 788}));  // the top corner
     for (int area : {0, 3})
         for (auto [column, row] : {std::pair{0, 0}, {5, 0}, {0, 5}, {5, 5}, {2, 4}}) {
-            const Point at = cells.GetMapPositionByCell(area, column, row, true);
+            const Point at = cells.GetMapPositionByCell(area, column, row, CellPoint::Centre);
             int found = -1;
             EXPECT_EQ(cells.GetCellPosition(int(at.x), int(at.y), &found),
                       (Point{float(column), float(row)}));
@@ -63,21 +64,22 @@ TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
 TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_none_behind) {
     MapGrid cells = grid();
     auto house = engine::Ptr<INode>::adopt(new INode), other = engine::Ptr<INode>::adopt(new INode);
-    EXPECT_TRUE(cells.isFree(0, {2, 2, 4, 4}, house));
+    EXPECT_TRUE(cells.isFree(MainArea, {2, 2, 4, 4}, house));
     for (CellBlock edge : {CellBlock{1, 2, 4, 4}, {2, 1, 4, 4}, {8, 2, 4, 4}, {2, 8, 4, 4}})
-        EXPECT_FALSE(cells.isFree(0, edge, house)) << edge.column << "," << edge.row;
+        EXPECT_FALSE(cells.isFree(MainArea, edge, house)) << edge.column << "," << edge.row;
     EXPECT_FALSE(cells.isFree(9, {2, 2, 1, 1}, house));
 
     cells.setNode(0, {2, 2, 4, 4}, house);
-    EXPECT_EQ(cells.GetNodeByCell(0, 5, 5), house.get());
-    EXPECT_FALSE(cells.isFree(0, {5, 5, 2, 2}, other));
-    EXPECT_TRUE(cells.isFree(0, {3, 3, 4, 4}, house));
+    EXPECT_EQ(cells.GetNodeByCell(MainArea, 5, 5), house.get());
+    EXPECT_FALSE(cells.isFree(MainArea, {5, 5, 2, 2}, other));
+    EXPECT_TRUE(cells.isFree(MainArea, {3, 3, 4, 4}, house));
     // One cell in the middle is free again, and another node has taken one over.
     cells.leave(0, {3, 2, 1, 1}, house);
     cells.setNode(0, {4, 4, 1, 1}, other);
     cells.leave(0, {2, 2, 4, 4}, house);
     for (int i = 0; i < 12 * 12; ++i)
-        EXPECT_EQ(cells.GetNodeByCell(0, i % 12, i / 12), i == 4 * 12 + 4 ? other.get() : nullptr) << i;
+        EXPECT_EQ(cells.GetNodeByCell(MainArea, i % 12, i / 12), i == 4 * 12 + 4 ? other.get() : nullptr)
+            << i;
 
     // Over the right edge: nothing appears at the left of the next row.
     cells.setNode(0, {11, 6, 3, 1}, house);
@@ -227,7 +229,7 @@ TEST_F(MapTest, the_wheel_zooms_around_the_pointer) {
 }
 
 TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {
-    const Point at = map->grid().GetMapPositionByCell(0, 30, 40, true);
+    const Point at = map->grid().GetMapPositionByCell(MainArea, 30, 40, CellPoint::Centre);
     map->CameraMoveTo(int(at.x), int(at.y), 0);
     finger(0, 512, 384);
     finger(2, 512, 384);
@@ -242,9 +244,9 @@ TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {
 }
 
 TEST_F(MapTest, a_building_is_tapped_where_it_is_drawn) {
-    engine::Ptr<INode> house(NodeManager::GetInstance()->GetNode(Houses::CoinCellar, 1));
+    engine::Ptr<INode> house(NodeManager::GetInstance()->GetNode(Houses::CoinCellar));
     house->Play(0);
-    ASSERT_TRUE(map->AddNodeToCell(0, 40, 40, house, nullptr));
+    ASSERT_TRUE(map->AddNodeToCell(MainArea, 40, 40, house, nullptr));
     const engine::Size half = house->getContentSize() * (NodeManager::GetInstance()->scaleBase() / 2);
     int area = -1;
     const auto at = [&](float x, float y) {
@@ -335,7 +337,7 @@ TEST_F(MapTest, the_defended_ground_glows_and_fades) {
     info.reset(84, 84);
     info.add({40, 40, 4, 4, 1, 2, false});  // 10 × 10 cells, margins of 2 around 6 × 6
     DefenseView* view =
-        DefenseViewManager::GetInstance()->GetSelfDefenseView(info, *map->grid().GetAreaInfo(0));
+        DefenseViewManager::GetInstance()->GetSelfDefenseView(info, *map->grid().GetAreaInfo(MainArea));
     EXPECT_EQ(view->children().size(), 16u);
     map->AddAreaBase(view);
     view->SetFadeOutCallback(1, engine::bind(map.get(), [this] { map->RemoveAreaBase(); }), 1);
@@ -357,14 +359,14 @@ TEST_F(MapTest, buildings_with_a_path_around_them_have_a_plate) {
     ASSERT_EQ(plates->children().size(), 1u);
     const engine::Rect box = plates->children()[0]->boundingBox();
     EXPECT_EQ((plates->getPosition() + Point{box.midX(), box.maxY()}),
-              map->grid().GetMapPositionByCell(0, 10, 20, false));
+              map->grid().GetMapPositionByCell(MainArea, 10, 20, CellPoint::TopCorner));
     EXPECT_EQ(box.size, (engine::Size{960, 480}));  // ten cells each way
     plates->RemoveBase(house);
     EXPECT_TRUE(plates->children().empty());
     EXPECT_FALSE(map->ShowArea(99));
 
     auto* moved = engine::autoreleased(new NodeBase);
-    moved->SetBaseInfo(*map->grid().GetAreaInfo(0), 6, 4, true);
+    moved->SetBaseInfo(*map->grid().GetAreaInfo(MainArea), 6, 4, true);
     EXPECT_EQ(moved->children().size(), 6u);
     const auto colour = [&] {
         return static_cast<engine::Sprite*>(moved->children()[0])->getTextureRect().minY();

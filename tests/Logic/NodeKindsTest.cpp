@@ -49,7 +49,7 @@ struct NodeKinds : DataTest {
     // Adds a node to the scene, and counts when it arrives and when its animation ends.
     template <class T = INode>
     Ptr<T> add(int id) {
-        auto* node = dynamic_cast<T*>(NodeManager::GetInstance()->GetNode(id, 1));
+        auto* node = dynamic_cast<T*>(NodeManager::GetInstance()->GetNode(id));
         if (!node) return nullptr;
         scene->addChild(node);
         node->SetMoveEndEvent(bind(&listener, &Listener::arrived));
@@ -357,7 +357,7 @@ TEST_F(NodeKinds, the_pieces_of_a_packed_effect_appear_at_their_times) {
 
     ship("xml/node/1.xml.data", file.substr(0, file.size() - 9));
     OwnNodes::forget();
-    EXPECT_TRUE(NodeManager::GetInstance()->GetNode(1, 1)->GetNodeInfo()->entries.empty());
+    EXPECT_TRUE(NodeManager::GetInstance()->GetNode(1)->GetNodeInfo()->entries.empty());
 }
 
 TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {

@@ -265,7 +265,7 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
         return count;
     };
     Shortcuts::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
-    const Point ground = map->grid().GetMapPositionByCell(AlarmGround, 3, 3, false);
+    const Point ground = map->grid().GetMapPositionByCell(AlarmGround, 3, 3, CellPoint::TopCorner);
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
     tap(ground, AlarmGround);
     EXPECT_EQ(choices(), 2);

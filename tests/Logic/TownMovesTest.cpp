@@ -62,7 +62,8 @@ struct HomeMovesTest : GameTest {
         }
     }
     void lookAt(Cell cell) {  // so that the cell isn't below the buttons
-        const Point middle = home->map()->grid().GetMapPositionByCell(0, cell.column, cell.row, true);
+        const Point middle =
+            home->map()->grid().GetMapPositionByCell(MainArea, cell.column, cell.row, CellPoint::Centre);
         home->map()->CameraMoveTo(int(middle.x), int(middle.y), 0);
         frame(2);
     }

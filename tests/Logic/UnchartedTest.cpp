@@ -329,8 +329,8 @@ TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_ser
         ASSERT_TRUE(until([&] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
         const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
         const auto deploy = [&] {
-            const engine::Point at =
-                SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 36, true);
+            const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+                MainArea, 40, 36, CellPoint::Centre);
             battle::Point where{at.x, at.y};
             return battle->Deploy(where);
         };

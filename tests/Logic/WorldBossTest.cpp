@@ -133,8 +133,8 @@ TEST_F(WorldBossTest, the_damage_in_the_report_is_saved_as_the_players_best) {
     tap(leader, "CanvasPage_Hero.CanvasStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateWorldBossLegion; }));
     auto* battle = BattleFrame::Instance();
-    const engine::Point middle =
-        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
+    const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+        MainArea, 40, 40, CellPoint::Centre);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
     EXPECT_TRUE(until([this] { return server.count(Requests::SendHero) == 1; }))

@@ -61,8 +61,8 @@ struct CampTest : GameTest {
     // Places the next hero on a free cell.
     void place() {
         for (int cell = 4; cell < 80; cell += 2) {
-            const engine::Point at =
-                SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, cell, 78, true);
+            const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+                MainArea, cell, 78, CellPoint::Centre);
             float x = at.x, y = at.y;
             if (battle->SendSoldier(x, y) >= 0) return;
         }

@@ -165,8 +165,8 @@ TEST_F(GuildBossTest, the_member_with_the_last_hit_has_won) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     // Other members have left the boss a single HP.
     std::ranges::fill(fought().hp, 1);
-    const engine::Point near =
-        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 37, true);
+    const engine::Point near = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+        MainArea, 40, 37, CellPoint::Centre);
     battle::Point at{near.x, near.y};
     ASSERT_TRUE(BattleFrame::Instance()->Deploy(at));
     const CBaseSoldier* grumble =
@@ -185,8 +185,8 @@ TEST_F(GuildBossTest, the_report_lists_a_beaten_boss) {
     std::ranges::fill(fought().hp, 1);
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
-    const engine::Point middle =
-        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
+    const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+        MainArea, 40, 40, CellPoint::Centre);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return BattleFrame::Instance()->Deploy(at); }));
     auto* report = BattleReportFrame::Instance();

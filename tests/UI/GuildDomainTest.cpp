@@ -106,7 +106,7 @@ TEST_F(GuildDomainTest, a_tap_on_the_post_opens_the_defences) {
     NormalMap* ground = scene->map();
     INode* post = ground->GetMapNode(0);
     ASSERT_TRUE(post);
-    EXPECT_EQ(ground->grid().GetNodeByCell(0, post->column, post->row), post);
+    EXPECT_EQ(ground->grid().GetNodeByCell(MainArea, post->column, post->row), post);
     // The hill is shown from farther away than a town, but its signs are no larger than there.
     EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
     EXPECT_LT(scene->relativeZoom(), 1);

@@ -60,7 +60,8 @@ struct RacingTest : GameTest {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
         const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(mapSideOf(camp), road);
         ASSERT_TRUE(square);
-        arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
+        arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x, square->y,
+                                                                            CellPoint::Centre),
                         square);
     }
 
@@ -83,7 +84,7 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
     EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
     const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(MapSide::Left, 1);
     const MapGrid& grid = green()->GetMapLayer()->grid();
-    const engine::Point inside = grid.GetMapPositionByCell(0, square->x, square->y, true);
+    const engine::Point inside = grid.GetMapPositionByCell(MainArea, square->x, square->y, CellPoint::Centre);
     int x = int(inside.x);
     const int y = int(inside.y);
     while (square->holds(grid.GetCellPosition(x, y))) --x;

@@ -146,7 +146,8 @@ void putUpTent() {
     const Goblin* pedlar = pedlars->GetUsableGoblinWithEventForNode();
     if (!pedlar) return;
     const engine::Point cell = home->FindCellPos(pedlar->GetEventInfo()->BuildingId);
-    const engine::Point ground = home->map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
+    const engine::Point ground =
+        home->map()->grid().GetMapPositionByCell(MainArea, int(cell.x), int(cell.y), CellPoint::Centre);
     home->map()->CameraMoveTo(int(ground.x), int(ground.y), 0);
     pedlars->choose(*pedlar);
     frames(30);

@@ -64,7 +64,8 @@ void startRace() {
     for (int cell = 0; cell < 60; ++cell) {
         const CellTypeInfo* square = green->GetCellTypeInfoByCamp(MapSide::Left, cell);
         if (!square || !pressRow("ArenaFrame", "CanvasHero.ListBoxHero", "CanvasItem")()) continue;
-        arena->SendHero(green->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
+        arena->SendHero(green->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x, square->y,
+                                                                          CellPoint::Centre),
                         square);
     }
     press("ArenaFrame", "CanvasTop.CanvasStart")();
@@ -131,7 +132,7 @@ void deploy() {
     for (BattleScreen* screen : BattleHub::get().screens) {
         if (screen->GetStatus() != BattlePrepares && screen->GetStatus() != BattleRuns) continue;
         for (int cell = 4; cell < 80; cell += 6) {
-            const Point place = map->grid().GetMapPositionByCell(0, cell, 78, true);
+            const Point place = map->grid().GetMapPositionByCell(MainArea, cell, 78, CellPoint::Centre);
             battle::Point at{place.x, place.y};
             if (screen->Deploy(at)) return;
         }

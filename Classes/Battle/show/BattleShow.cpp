@@ -125,7 +125,7 @@ void BattleShow::on(const battle::Hits& e) {
     ActionPlayer::Blow blow{.damage = amount(e.damage), .style = e.result, .plunder = e.robbed};
     blow.suicide = e.trap;
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
-        blow.at = map->grid().GetMapPositionByCell(0, int(e.cell.x), int(e.cell.y), true);
+        blow.at = map->grid().GetMapPositionByCell(MainArea, int(e.cell.x), int(e.cell.y), CellPoint::Centre);
     player()->Attack(nodeOf(e.unit), target, blow);
 }
 

@@ -215,7 +215,7 @@ void GridMapOwner::placeFigure() {
     const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
     INode* node = map && row && !m_moving ? actions().GetHeroNodeByHeroBaseId(hero, false) : nullptr;
     if (!node) return;
-    if (INode* ring = NodeManager::GetInstance()->GetNode(RingAtHisFeet, 1)) {
+    if (INode* ring = NodeManager::GetInstance()->GetNode(RingAtHisFeet)) {
         constexpr float size = 0.6f;
         ring->setScale(ring->getScale() * size);
         ring->PlayWithoutMap();

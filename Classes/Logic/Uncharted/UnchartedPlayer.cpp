@@ -69,7 +69,7 @@ void UnchartedField::SyncUnchartedFieldMonster() {
     if (now == Monster) show(MonsterLook + tables().GetPlotArea(uint16_t(cell())) % MonsterLooks, Waits);
     if (now != Boss) return;
     show(BossLook, Waits);
-    INode* glow = GetNode() && !g_bLowConfig ? NodeManager::GetInstance()->GetNode(BossGlow, 1) : nullptr;
+    INode* glow = GetNode() && !g_bLowConfig ? NodeManager::GetInstance()->GetNode(BossGlow) : nullptr;
     if (!glow) return;
     constexpr int floorsOfALook = 3, looks = 3;
     glow->PlayWithoutMap();

@@ -54,7 +54,7 @@ void ArenaScene::build(MapSide side) {
         if (!node) continue;
         ++built;
         node->Play(0);
-        GetMapLayer()->AddNodeToCell(0, place.x, place.y, node, building);
+        GetMapLayer()->AddNodeToCell(MainArea, place.x, place.y, node, building);
         if (!place.showsBase) GetMapLayer()->RemoveNodeBase(node);
         m_buildings[side].emplace_back(node);
     }
@@ -64,10 +64,10 @@ void ArenaScene::markSquares(MapSide side) {
     for (const auto& [id, cell] : SceneMap::Instance()->GetArenaCells(GetMapId(), side)) {
         const bool odd = cell.w % 2;
         const int middle = cell.w / 2 + odd;
-        INode* marker = NodeManager::GetInstance()->GetNode(cell.NodeId, 1);
+        INode* marker = NodeManager::GetInstance()->GetNode(cell.NodeId);
         marker->Play(0);
-        marker->setPosition(
-            GetMapLayer()->grid().GetMapPositionByCell(0, cell.x + middle, cell.y + middle, odd));
+        marker->setPosition(GetMapLayer()->grid().GetMapPositionByCell(
+            MainArea, cell.x + middle, cell.y + middle, odd ? CellPoint::Centre : CellPoint::TopCorner));
         GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // drawn under all units
         m_squares.push_back({id, side, cell.x, cell.y, cell.w, marker});
     }
@@ -124,7 +124,9 @@ Point ArenaScene::GetCellPosition(MapSide side, int id) const {
 
 Point ArenaScene::middleOf(const CellTypeInfo& square) const {
     const int half = square.width / 2;
-    return GetMapLayer()->grid().GetMapPositionByCell(0, square.x + half, square.y + half, square.width % 2);
+    return GetMapLayer()->grid().GetMapPositionByCell(
+        MainArea, square.x + half, square.y + half,
+        square.width % 2 ? CellPoint::Centre : CellPoint::TopCorner);
 }
 
 void ArenaScene::SetHeroBaseVisible(MapSide side, bool visible) {

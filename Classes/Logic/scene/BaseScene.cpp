@@ -102,7 +102,7 @@ bool BaseScene::showAt(Building* building, int column, int row) {
     INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
     if (!map() || !node) return false;
     node->Play(0);
-    if (!map()->AddNodeToCell(0, column, row, node, building)) return false;
+    if (!map()->AddNodeToCell(MainArea, column, row, node, building)) return false;
     AddDefenseInfo(node, building);
     return true;
 }
@@ -141,7 +141,7 @@ void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 
         for (int place = 1; place <= int(levels.size()); ++place) {
             auto found = towerMarks().find({node->GetNodeId(), place});
             if (found == towerMarks().end()) continue;
-            INode* mark = NodeManager::GetInstance()->GetNode(found->second.node, 1);
+            INode* mark = NodeManager::GetInstance()->GetNode(found->second.node);
             mark->setPosition(found->second.at.x / node->getScaleX(), found->second.at.y / node->getScaleY());
             marks->addChild(mark, 0, place);
         }
@@ -160,7 +160,8 @@ Point BaseScene::frontCornerOf(const INode* node) const {
     if (!area) return node->getPosition();
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     const int width = base.baseWidth ? base.baseWidth : base.roadRows;  // flat nodes consist only of road
-    Point corner = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+    Point corner =
+        map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
     corner.y -= float(width * area->CellHeight);
     return corner;
 }
@@ -169,7 +170,8 @@ Point BaseScene::GetNodeEnterPoint(const INode* node) const {
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     const int column = node->column + base.baseHeight, row = node->row + (base.baseWidth + 1) / 2;
     const bool odd = base.baseWidth % 2;
-    const Point at = map()->grid().GetMapPositionByCell(node->area, column, row, odd);
+    const Point at = map()->grid().GetMapPositionByCell(node->area, column, row,
+                                                        odd ? CellPoint::Centre : CellPoint::TopCorner);
     return odd ? at : at + Point{10, -10};
 }
 
@@ -181,12 +183,12 @@ Point BaseScene::GetNodeEnterPointByData(const GameObject* object) const {
 // --- What covers the cells of the town
 
 void BaseScene::InitDefenseInfo() {
-    const AreaInfo* area = map()->grid().GetAreaInfo(0);
+    const AreaInfo* area = map()->grid().GetAreaInfo(MainArea);
     m_defence.reset(area ? area->CellX : 0, area ? area->CellY : 0);
 }
 
 void BaseScene::MeasureDefenseInfo() {
-    const AreaInfo* area = map()->grid().GetAreaInfo(0);
+    const AreaInfo* area = map()->grid().GetAreaInfo(MainArea);
     m_defence.resize(area ? area->CellX : 0, area ? area->CellY : 0);
 }
 
@@ -218,7 +220,7 @@ void BaseScene::RemoveBase(INode* node) {
 }
 
 void BaseScene::ShowDefenseView(float seconds, bool own) {
-    const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr;
+    const AreaInfo* area = map() ? map()->grid().GetAreaInfo(MainArea) : nullptr;
     if (!area || !m_defence.columns()) return;
     auto* views = DefenseViewManager::GetInstance();
     DefenseView* view =
@@ -232,7 +234,7 @@ void BaseScene::ShowDefenseView(float seconds, bool own) {
 }
 
 void BaseScene::HideDefenseView(float seconds, bool own) {
-    const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr;
+    const AreaInfo* area = map() ? map()->grid().GetAreaInfo(MainArea) : nullptr;
     if (own || !area) return;  // the white view fades by itself
     DefenseView* view = DefenseViewManager::GetInstance()->GetBattleDefenseView(m_defence, *area);
     if (!view->getParent() || view->isFading()) return;
@@ -301,7 +303,7 @@ void BaseScene::OnFrame(float dt) {
         if (wall->getPositionY() != line) break;
         const int id = wallEffectOf(wall);
         if (!id) continue;
-        INode* effect = NodeManager::GetInstance()->GetNode(id, 1);
+        INode* effect = NodeManager::GetInstance()->GetNode(id);
         effect->setScale(1);  // the wall's scale applies to its children
         effect->SetPlayStopEvent(bind(effect, [](INode* over) { return over->remove(), true; }));
         wall->CustomAddNode(effect, 1, -1);
@@ -313,7 +315,7 @@ void BaseScene::OnFrame(float dt) {
 // --- People and marks
 
 INode* BaseScene::CreateNPC(int kind, Point at) {
-    INode* npc = NodeManager::GetInstance()->GetNode(kind, 1);
+    INode* npc = NodeManager::GetInstance()->GetNode(kind);
     npc->setPosition(at);
     ActionPlayer::GetInstance()->RegisterRole(npc);
     ActionPlayer::GetInstance()->PlayAction(npc, ActionStand, Facing::DownRight);
@@ -359,17 +361,17 @@ void BaseScene::PlaySelectedAction(INode* node) {
 }
 
 void BaseScene::AddPointAction(int id, int column, int row, float scale) {
-    const AreaInfo* area = map()->grid().GetAreaInfo(0);
+    const AreaInfo* area = map()->grid().GetAreaInfo(MainArea);
     if (!area) return;
     if (column < 0) column = area->CellX / 2, row = area->CellY / 2;
     INode* point = m_point.get();
     if (!point) {
-        point = NodeManager::GetInstance()->GetNode(id, 1);
+        point = NodeManager::GetInstance()->GetNode(id);
         point->setScale(point->getScale() * scale);
         map()->AddNode(point, nullptr, LayerAbove);
         m_point = point;
     }
-    point->setPosition(map()->grid().GetMapPositionByCell(0, column, row, true));
+    point->setPosition(map()->grid().GetMapPositionByCell(MainArea, column, row, CellPoint::Centre));
     point->Play(0);
 }
 
@@ -386,7 +388,7 @@ void BaseScene::TargetTo(INode* node) {
     Point at = node->getPosition() + Point{0, node->getContentSize().height / 2};
     if (const AreaInfo* area = Building::of(node) ? map()->grid().GetAreaInfo(node->area) : nullptr) {
         const int width = node->GetNodeInfo() ? node->GetNodeInfo()->base.baseWidth : 0;
-        at = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+        at = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
         at.y -= float(width * area->CellHeight) / 2;
     }
     m_targets.emplace_back(node);

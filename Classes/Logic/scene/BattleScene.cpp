@@ -76,12 +76,13 @@ bool BattleScene::AddBuilding(Building* building, bool) {
     if (!map() || !node) return false;
     const bool trap = building->isA(HouseType::Trap);
     if (!trap) node->Play(0);
-    if (map()->AddNodeToCell(0, building->GetX(), building->GetY(), node, building)) {
+    if (map()->AddNodeToCell(MainArea, building->GetX(), building->GetY(), node, building)) {
         if (trap) map()->RemoveNodeShadow(node);
         AddDefenseInfo(node, building);
     } else {
         // If its cells are already taken, both buildings are shown.
-        node->setPosition(map()->grid().GetMapPositionByCell(0, building->GetX(), building->GetY(), true));
+        node->setPosition(map()->grid().GetMapPositionByCell(MainArea, building->GetX(), building->GetY(),
+                                                             CellPoint::Centre));
         map()->AddNode(node, building);
     }
     return true;
@@ -96,7 +97,7 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
     if (area < 0 || !ground) return OffTheMap;
     if (cell.x < 0 || cell.y < 0 || cell == Point{}) {
         cell = {std::abs(cell.x), std::abs(cell.y)};
-        at = map()->grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), true);
+        at = map()->grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), CellPoint::Centre);
     }
     const int column = int(cell.x), row = int(cell.y);
     return isAtEdge(column, row, ground->CellX, ground->CellY) ? uint8_t(0) : GetCellValue(column, row);

@@ -75,7 +75,7 @@ void EditScene::TestAddNode(Building* building, int column, int row) {
     if (!node) return;
     NodeMoveEnd(false);
     node->Play(0);
-    m_fits = map()->TestAddNodeToCell(0, column, row, node, building, true);
+    m_fits = map()->TestAddNodeToCell(MainArea, column, row, node, building, true);
     if (m_fits) {
         owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
         AddDefenseInfo(node, building);

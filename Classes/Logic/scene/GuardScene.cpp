@@ -18,7 +18,7 @@ GuardScene::GuardScene() : m_plate(Ptr<NodeBase>::adopt(new NodeBase("map/MoveBa
 void GuardScene::SetMap(Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
     showMiddle(1.95f);  // fits between the layout's name above and the list of buildings below
-    const AreaInfo& area = *map()->grid().GetAreaInfo(0);
+    const AreaInfo& area = *map()->grid().GetAreaInfo(MainArea);
     m_plate->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
 }
 
@@ -34,7 +34,7 @@ bool GuardScene::AddBuilding(Building* building, bool select, int column, int ro
                       : NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
     if (!node) return false;
     node->Play(0);
-    if (!map()->AddNodeToCell(0, int(place.x), int(place.y), node, building)) return false;
+    if (!map()->AddNodeToCell(MainArea, int(place.x), int(place.y), node, building)) return false;
     AddDefenseInfo(node, building);
     if (!select) return true;
     PlayUpdateAction(node);
@@ -103,7 +103,7 @@ void GuardScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
 void GuardScene::fadePlate(float perSecond) {
     m_fades = perSecond;
     map()->AddAreaBase(m_plate);
-    m_plate->setPosition(map()->grid().GetMapPositionByCell(0, Edge, Edge, false));
+    m_plate->setPosition(map()->grid().GetMapPositionByCell(MainArea, Edge, Edge, CellPoint::TopCorner));
 }
 
 void GuardScene::OnFrame(float dt) {

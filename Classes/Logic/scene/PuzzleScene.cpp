@@ -34,7 +34,7 @@ void PuzzleScene::SetMap(Ptr<NormalMap> ground) {
     map.CameraMoveTo(map.GetMapWidth() / 2, map.GetMapHeight() / 2, 0);
 
     const Row root(MapManager::GetInstance()->GetMapXml(GetMapId()));
-    const AreaInfo& area = *map.grid().GetAreaInfo(0);
+    const AreaInfo& area = *map.grid().GetAreaInfo(MainArea);
     const Row cell = root.child("cell");
     const int side = std::max(cell.i32("w"), 1);
     m_blockSize = {float(side * area.CellWidth), float(side * area.CellHeight)};
@@ -320,7 +320,7 @@ void PuzzleScene::OnFrame(float dt) {
 // --- Paths
 
 int PuzzleScene::cellKey(Point cell) const {
-    return int(cell.x) + int(cell.y) * GetMapLayer()->grid().GetAreaInfo(0)->CellX;
+    return int(cell.x) + int(cell.y) * GetMapLayer()->grid().GetAreaInfo(MainArea)->CellX;
 }
 
 void PuzzleScene::SetDrawPathStartCellId(int block) {
@@ -343,7 +343,7 @@ void PuzzleScene::DrawPath(int block) {
             if (old.cell == cell) GetMapLayer()->RemoveNode(old.node);
             return old.cell == cell;
         });
-        INode* dot = NodeManager::GetInstance()->GetNode(PathDot, 1);
+        INode* dot = NodeManager::GetInstance()->GetNode(PathDot);
         dot->Play(0);
         dot->setPosition(from + (to - from) * part);
         GetMapLayer()->AddNode(dot);

@@ -24,7 +24,7 @@ bool QuarterTurn::putBack(NormalMap& map, int area, const Lifted& lifted, int tu
     node->setVisible(true);
     node->Replay(lifted.status);
     if (lifted.onCells) return map.AddNodeToCell(area, int(cell.x), int(cell.y), node, lifted.record);
-    node->setPosition(map.grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), true));
+    node->setPosition(map.grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), CellPoint::Centre));
     map.AddNode(node, lifted.record, lifted.layer);
     return true;
 }

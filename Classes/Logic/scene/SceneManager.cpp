@@ -150,6 +150,6 @@ bool SceneManager::NotInArenaScene() const {
 
 void SceneManager::InitCurScene() {
     NormalMap* map = GetCurMap();
-    if (const AreaInfo* area = map ? map->grid().GetAreaInfo(0) : nullptr)
+    if (const AreaInfo* area = map ? map->grid().GetAreaInfo(MainArea) : nullptr)
         ActionPlayer::GetInstance()->InitCurMapInfo(area->CellWidth, area->CellHeight);
 }

@@ -192,7 +192,8 @@ void SelfScene::PlayMoveEndAction(INode* node) {
     const int width = widthOf(node);
     const AreaInfo* area = map()->grid().GetAreaInfo(node->area);
     if (!area) return;
-    Point middle = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+    Point middle =
+        map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
     if (node->GetNodeInfo()) middle.y -= node->GetNodeInfo()->base.baseWidth * area->CellHeight / 2.f;
     for (int i = 0; i < width; ++i) {
         INode* dust = map()->PlayOnce(Dust, width > 2 ? 1 : 0, middle, LayerAsIs);
@@ -263,7 +264,8 @@ void SelfScene::endWallLine(bool moved) {
     tellMoves(owner(), pieces);
     for (INode* piece : pieces) {
         Building* wall = Building::of(piece);
-        if (map()->AddNodeToCell(0, piece->column, piece->row, piece, wall)) AddDefenseInfo(piece, wall);
+        if (map()->AddNodeToCell(MainArea, piece->column, piece->row, piece, wall))
+            AddDefenseInfo(piece, wall);
     }
     if (m_moveEffects) ShowDefenseView(GroundSeconds, true);
     if (moved) BuildingTouched(m_wallToTap);

@@ -32,11 +32,11 @@ Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
     int level = 0;
     const NodeInfo* house = NodeManager::GetInstance()->GetNodeInfo(id, level);
     const MapGrid& grid = scene.map()->grid();
-    const AreaInfo* area = grid.GetAreaInfo(0);
+    const AreaInfo* area = grid.GetAreaInfo(MainArea);
     if (!house || !area) return {-1, -1};
     const NodeBaseInfo& ground = house->base;
     const auto isFree = [&](int column, int row) {
-        return grid.isFree(0, {column, row, ground.fullWidth, ground.fullHeight}, nullptr);
+        return grid.isFree(MainArea, {column, row, ground.fullWidth, ground.fullHeight}, nullptr);
     };
     middleX -= middleX % 2, middleY -= middleY % 2;  // buildings begin on even cells
     for (int away = 0; away < area->CellX; away += 2)
@@ -51,14 +51,15 @@ Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
 
 void lookAt(ModifyableMap& map, Point cell) {
     constexpr float seconds = 0.2f;
-    const Point there = map.grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
+    const Point there =
+        map.grid().GetMapPositionByCell(MainArea, int(cell.x), int(cell.y), CellPoint::Centre);
     map.CameraMoveTo(int(there.x), int(there.y), seconds);
 }
 
 }  // namespace
 
 bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
-    const Ptr<INode> node(map() ? NodeManager::GetInstance()->GetNode(id, 1) : nullptr);
+    const Ptr<INode> node(map() ? NodeManager::GetInstance()->GetNode(id) : nullptr);
     if (!node) return false;
     CancelTestAddBuilding();
     node->Play(0);
@@ -160,7 +161,7 @@ void SelfScene::DoBuildingCreate() {
 }
 
 Point SelfScene::FindCellPos(int id) const {
-    const AreaInfo* area = map()->grid().GetAreaInfo(0);
+    const AreaInfo* area = map()->grid().GetAreaInfo(MainArea);
     return area ? freeCellNear(*this, id, area->CellX / 2, area->CellY / 2) : Point{-1, -1};
 }
 

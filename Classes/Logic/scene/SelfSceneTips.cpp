@@ -348,7 +348,7 @@ void showRecovery(INode* hero, float maximum, float current, float width) {
 void SelfScene::CreateHpProgress(INode* node, float maximum, float current) {
     if (!node || NodeTips::find(node, Tip::Health)) return;
     float width = NodeTips::Bar().width;
-    if (const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr)
+    if (const AreaInfo* area = map() ? map()->grid().GetAreaInfo(MainArea) : nullptr)
         width = std::max(width, area->CellWidth / 2.f);
     showRecovery(node, maximum, current, width);
 }

@@ -67,10 +67,10 @@ bool Signposts::show(NormalMap& map, int area) {
     if (!post) return false;
     close(map);
     constexpr int middle = 3;
-    const Point ground = map.grid().GetMapPositionByCell(area, middle, middle, false);
+    const Point ground = map.grid().GetMapPositionByCell(area, middle, middle, CellPoint::TopCorner);
     for (size_t i = 0; i < m_choices.size(); ++i) {
         const Choice& choice = post->choices[i];
-        INode* node = NodeManager::GetInstance()->GetNode(choice.node, 1);
+        INode* node = NodeManager::GetInstance()->GetNode(choice.node);
         node->setPosition(ground + choice.place);
         node->Play(0);
         map.AddNode(node, nullptr, LayerTop);

@@ -52,7 +52,7 @@ void TeamScene::SetSelectedArea(int place) {
     map()->AddAreaBase(m_selection);
     m_selection->setVisible(map()->grid().GetAreaInfo(place));
     if (m_selection->isVisible())
-        m_selection->setPosition(map()->grid().GetMapPositionByCell(place, Edge, Edge, false));
+        m_selection->setPosition(map()->grid().GetMapPositionByCell(place, Edge, Edge, CellPoint::TopCorner));
 }
 
 void TeamScene::SetAreaEnabled(int place, bool enabled) {
@@ -64,7 +64,7 @@ void TeamScene::SetAreaEnabled(int place, bool enabled) {
         block = nullptr;
         return;
     }
-    INode* node = NodeManager::GetInstance()->GetNode(m_blockNode, 1);
+    INode* node = NodeManager::GetInstance()->GetNode(m_blockNode);
     node->Play(0);
     node->setPosition(area->PositionX, area->PositionY);
     map()->AddNode(node, nullptr, LayerUnderGround);

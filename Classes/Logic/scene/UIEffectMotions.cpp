@@ -64,7 +64,7 @@ std::map<int, int> lastOfGroups(const Node& node) {
 
 int UIEffectPlayer::MoveEffect(int id, Point from, Point to, Node* parent) {
     const UIEffectData* effect = parent ? find(id) : nullptr;
-    INode* node = effect ? NodeManager::GetInstance()->GetNode(int(effect->p[0]), 1) : nullptr;
+    INode* node = effect ? NodeManager::GetInstance()->GetNode(int(effect->p[0])) : nullptr;
     if (!node) return -1;
     parent->addChild(node);
     const int handle = ++m_handles;

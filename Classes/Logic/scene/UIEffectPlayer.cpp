@@ -156,7 +156,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
                             const EffectOptions& around) {
     enum { UntilItIsOver = 0, OverOrTimeUp = 2 };
     const auto& p = effect.p;
-    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1);
+    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]));
     if (!node) return nullptr;
     const float countdown = p[PlayAt::Seconds];
     const int until = int(p[PlayAt::Until]);
@@ -190,7 +190,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
 // Lets a trail run around the parent's outline.
 INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
-    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1));
+    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[NodeAt])));
     auto* trail = dynamic_cast<TrajectoryNode*>(node.get());
     auto* corners = dynamic_cast<TrajectoryNode2*>(node.get());
     if (effect.type == RunsCornerToCorner ? !corners : !trail) return nullptr;
@@ -213,7 +213,7 @@ INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const
 }
 
 INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
-    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[NodeAt]), 1);
+    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[NodeAt]));
     if (!node) return nullptr;
     float width = parent->getContentSize().width;
     if (around.holder) {
@@ -232,7 +232,7 @@ INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, cons
 
 INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
-    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1);
+    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]));
     if (!node || !around.holder || !around.anchor) return nullptr;
     const float scale = scaleFor(effect);
     node->setPosition(middleOf(around.holder, parent) + Point{p[FlyAt::FromX], p[FlyAt::FromY]} * scale);
@@ -315,7 +315,7 @@ void UIEffectPlayer::ChageEffectStatus(int handle, int status, const std::functi
 void UIEffectPlayer::ChangeTexture(int handle, int part, int id, int status) {
     INode* node = nodeOf(handle);
     const Ptr<Node> old(node ? node->findChild(part) : nullptr);
-    INode* fresh = old ? NodeManager::GetInstance()->GetNode(id, 1) : nullptr;
+    INode* fresh = old ? NodeManager::GetInstance()->GetNode(id) : nullptr;
     if (!fresh) return;
     fresh->setScale(old->getScaleX(), old->getScaleY());
     fresh->setPosition(old->getPosition());

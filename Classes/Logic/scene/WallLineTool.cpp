@@ -19,7 +19,7 @@ constexpr Arrow arrows[] = {{30133, -1, 1}, {30134, 1, 1}, {30135, -1, -1}, {301
 void WallLineTool::ShowWallButton(INode* wall) {
     HideWallButton();
     const Building* building = Building::of(wall);
-    const AreaInfo* area = m_scene.map()->grid().GetAreaInfo(0);
+    const AreaInfo* area = m_scene.map()->grid().GetAreaInfo(MainArea);
     if (!building || !building->isA(HouseKind::HedgeWall) || !area) return;
     m_kind = building->GetBaseID();
     m_level = building->GetLvl();
@@ -27,11 +27,11 @@ void WallLineTool::ShowWallButton(INode* wall) {
     m_scene.map()->HideArrowTip();
     m_column = wall->column;
     m_row = wall->row;
-    m_middle = m_scene.map()->grid().GetMapPositionByCell(0, m_column, m_row, false);
+    m_middle = m_scene.map()->grid().GetMapPositionByCell(MainArea, m_column, m_row, CellPoint::TopCorner);
     m_middle.y -= area->CellHeight;
     for (size_t i = 0; i < m_arrows.size(); ++i) {
         auto& arrow = m_arrows[i];
-        if (!arrow) arrow = NodeManager::GetInstance()->GetNode(arrows[i].node, 1);
+        if (!arrow) arrow = NodeManager::GetInstance()->GetNode(arrows[i].node);
         arrow->Play(0);
         arrow->setPosition(m_middle + Point{1.5f * area->CellWidth * float(arrows[i].x),
                                             1.5f * area->CellHeight * float(arrows[i].y)});

@@ -53,7 +53,7 @@ void point() {
 
 void land() {
     const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
-        0, LandingColumn, LandingRow, true);
+        MainArea, LandingColumn, LandingRow, CellPoint::Centre);
     float x = at.x, y = at.y;
     CampBattleFrame::Instance()->SendSoldier(x, y);
 }

@@ -347,7 +347,7 @@ void IGuideFrame::_closeAll() {
 }
 
 void IGuideFrame::addHand(Point place) {
-    INode* hand = NodeManager::GetInstance()->GetNode(Hand, 1);
+    INode* hand = NodeManager::GetInstance()->GetNode(Hand);
     if (!hand) return;
     // The finger tip is above and left of the picture's middle. On screens the hand is half as large as on
     // maps.

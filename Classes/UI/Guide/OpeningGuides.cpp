@@ -236,7 +236,7 @@ GuideFrameFirstBattle::GuideFrameFirstBattle()
                    {.text = TextTapTheGround, .spot = cell(LandingColumn, LandingRow)},
                    {.act = [] {
                        const Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
-                           0, LandingColumn, LandingRow, true);
+                           MainArea, LandingColumn, LandingRow, CellPoint::Centre);
                        float x = at.x, y = at.y;
                        BattleFrame::Instance()->SendSoldier(x, y);
                        return GuideTurn::end();

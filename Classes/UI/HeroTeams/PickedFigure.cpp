@@ -20,7 +20,7 @@ void PickedFigure::mark(INode* figure) {
     m_scale = figure->getScale();
     figure->run(engine::Sequence::create(ScaleTo::create(seconds, m_scale * larger),
                                          ScaleTo::create(seconds, m_scale)));
-    m_sign = NodeManager::GetInstance()->GetNode(sign, 1);
+    m_sign = NodeManager::GetInstance()->GetNode(sign);
     if (!m_sign) return;
     figure->CustomAddNode(m_sign, -1, -1);
     m_sign->PlayWithoutMap();

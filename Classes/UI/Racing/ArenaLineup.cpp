@@ -133,7 +133,8 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
 Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
     const MapGrid& grid = ground()->GetMapLayer()->grid();
     const auto spot = [&](int i) {
-        return grid.GetMapPositionByCell(0, square.x + i % square.width, square.y + i / square.width, true);
+        return grid.GetMapPositionByCell(MainArea, square.x + i % square.width, square.y + i / square.width,
+                                         CellPoint::Centre);
     };
     const int cells = std::max(square.width * square.width, 1),
               middle = square.width / 2 * (square.width + 1);

@@ -395,7 +395,7 @@ void GameFrame::GuideBtnTip(int kind) {
     auto* holder = optional<D_Canvas>("CanvasTip");
     D_Control* over = optional("ForceCanvs.Image");
     if (kind != 0 || !holder || !over) return;
-    INode* hand = NodeManager::GetInstance()->GetNode(PointingHand, 1);
+    INode* hand = NodeManager::GetInstance()->GetNode(PointingHand);
     hand->setPosition(holder->toLocal(middleOf(over)));
     hand->PlayWithoutMap();
     hand->Play(0);

@@ -35,7 +35,7 @@ void preloadPictures(const INode* node) {
     lists()->preload(node, row ? row->Skill1 : 0);
     if (typeOf(node) == ObjectBuilding) Impacts::preload();
     if (const NodeInfo* info = node->GetNodeInfo(); info && info->ruins)
-        NodeManager::GetInstance()->preload(info->ruins, 1);
+        NodeManager::GetInstance()->preload(info->ruins);
 }
 
 }  // namespace
@@ -233,11 +233,11 @@ void ActionPlayer::leaveCorpse(INode* node, Health& health) {
     const bool building = typeOf(node) == ObjectBuilding;
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     if (!map || !info || !info->ruins || !(building || (health.look.own && state().ownCorpses))) return;
-    INode* corpse = NodeManager::GetInstance()->GetNode(info->ruins, 1);
+    INode* corpse = NodeManager::GetInstance()->GetNode(info->ruins);
     if (!corpse || !corpse->GetNodeInfo()) return;
     const NodeBaseInfo& base = building ? info->base : corpse->GetNodeInfo()->base;
     Point at = node->getPosition() - Point{float(base.offsetX), float(base.offsetY)};
-    if (const AreaInfo* area = building ? map->grid().GetAreaInfo(0) : nullptr)
+    if (const AreaInfo* area = building ? map->grid().GetAreaInfo(MainArea) : nullptr)
         at.y -= float(base.baseWidth * area->CellHeight / 2);
     corpse->setPosition(at);
     // Ruins are drawn below all units, which may fight on them.

@@ -88,7 +88,7 @@ void ActionListController::preload(int list) const {
     if (!tracks) return;
     for (const Steps& steps : *tracks)
         for (int step : steps)
-            if (step > 0) NodeManager::GetInstance()->preload(step, 1);
+            if (step > 0) NodeManager::GetInstance()->preload(step);
 }
 
 void ActionListController::preload(const INode* node, int skill) {
@@ -226,7 +226,7 @@ void ActionListController::Clear() {
 
 bool ActionListController::show(const TrackRef& track, int id) {
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(id, 1));
+    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(id));
     if (!map || !node || !node->GetNodeInfo()) return false;  // without its node, the step would never end
     const NodeBaseInfo& base = node->GetNodeInfo()->base;
     track->shown = node.get();

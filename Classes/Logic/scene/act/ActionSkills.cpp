@@ -157,7 +157,7 @@ bool ActionPlayer::DoTimeSkill(INode* caster, int look, const INode* target) {
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const INode* place = target ? target : caster;
     if (!map || !place || !m_timedSkills.contains(look)) return false;
-    INode* ground = NodeManager::GetInstance()->GetNode(GroundNode, 1);
+    INode* ground = NodeManager::GetInstance()->GetNode(GroundNode);
     ground->Play(0);
     ground->setPosition(place->getPosition());
     map->AddNode(ground);

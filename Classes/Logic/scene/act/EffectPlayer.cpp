@@ -159,8 +159,8 @@ Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
         line({offset, 0}, {0, gap});
         line({window.width - band + offset, 0}, {0, gap});
     }
-    if (INode* middle = p[EdgeAt::Middle] > 0 ? NodeManager::GetInstance()->GetNode(int(p[EdgeAt::Middle]), 1)
-                                              : nullptr) {
+    if (INode* middle =
+            p[EdgeAt::Middle] > 0 ? NodeManager::GetInstance()->GetNode(int(p[EdgeAt::Middle])) : nullptr) {
         middle->setPosition(window.width / 2, window.height - band);
         middle->PlayWithoutMap();
         middle->Play(0);
@@ -187,7 +187,7 @@ void EffectPlayer::Clear() {
 
 void EffectPlayer::PlayFullSceneNode(const EffectInfoList& effect) {
     const Size window = Director::winSize();
-    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[FillAt::Node]), 1);
+    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[FillAt::Node]));
     const Size drawn{effect.p[FillAt::Width], effect.p[FillAt::Height]};
     if (!node || drawn.width <= 0 || drawn.height <= 0) return;
     const float fill = std::max(window.width / drawn.width, window.height / drawn.height);

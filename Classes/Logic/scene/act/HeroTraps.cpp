@@ -50,7 +50,7 @@ INode* ActionPlayer::ShowHeroTrap(INode* trap, const T_SkillInfo& skill) {
     map->RemoveNodeShadow(node);
     PlayStatus(node, ActionStand, 0);
     for (int glow : {Comes, Stays}) {
-        hero.glow.emplace_back(show(NodeManager::GetInstance()->GetNode(glow, 1)));
+        hero.glow.emplace_back(show(NodeManager::GetInstance()->GetNode(glow)));
         hero.glow.back()->Play(0);
     }
     return node;

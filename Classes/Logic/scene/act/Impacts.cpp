@@ -42,7 +42,7 @@ void dropCrumbs(const INode* house, Point at) {
 
 }  // namespace
 
-void Impacts::preload() { NodeManager::GetInstance()->preload(Crumbs, 1); }
+void Impacts::preload() { NodeManager::GetInstance()->preload(Crumbs); }
 
 bool Impacts::show(INode* unit, Point at) {
     if (unit->hidden || m_impacts.size() >= Most ||

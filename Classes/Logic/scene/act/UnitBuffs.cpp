@@ -58,7 +58,7 @@ void UnitBuffs::add(INode* unit, int id, int level) {
         ++shown->count;
         return;
     }
-    INode* node = NodeManager::GetInstance()->GetNode(look->node, 1);
+    INode* node = NodeManager::GetInstance()->GetNode(look->node);
     if (!node) return;
     play(unit, node, *look);
     holderOf(unit, look->position == Behind)->addChild(node);

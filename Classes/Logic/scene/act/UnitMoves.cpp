@@ -225,7 +225,7 @@ Point UnitMoves::GetNodeCenteerPosition(const INode* node, const NormalMap& map)
     if (isRole(node) || !node->GetNodeInfo()) return node->getPosition();
     const NodeBaseInfo& base = node->GetNodeInfo()->base;
     return map.grid().GetMapPositionByCell(std::max<int>(node->area, 0), node->column + base.baseWidth / 2,
-                                           node->row + base.baseHeight / 2, true);
+                                           node->row + base.baseHeight / 2, CellPoint::Centre);
 }
 
 void UnitMoves::TargetTo(INode* node) {

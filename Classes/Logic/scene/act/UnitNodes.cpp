@@ -22,7 +22,7 @@ constexpr int QualityTag = 230;
 enum Glow { OfQuality = 20159, Awakened = 20370, AwakenedAgain = 20400, OfPets = 2254 };
 
 void hang(INode* hero, int glow, int status, int z, int tag = -1) {
-    INode* node = NodeManager::GetInstance()->GetNode(glow, 1);
+    INode* node = NodeManager::GetInstance()->GetNode(glow);
     if (!node || !hero->GetNodeInfo()) return;
     const float own = NodeManager::GetInstance()->inverseScale();  // undoes the hero's scale
     constexpr float heroShadow = 90;

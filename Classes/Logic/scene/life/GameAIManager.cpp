@@ -156,7 +156,7 @@ void GameAIManager::autoWalkAI() {
 void GameAIManager::strollSoldier(INode* soldier, const INode& barracks) {
     const Point cell = m_scene->map()->GetRandomCellByNode(&barracks);
     if (cell.x < 0 || cell == m_paths.cellOf(soldier) || m_paths.walkToCell(soldier, cell)) return;
-    const Point at = m_scene->map()->grid().GetRandomPositionByCell(0, int(cell.x), int(cell.y));
+    const Point at = m_scene->map()->grid().GetRandomPositionByCell(MainArea, int(cell.x), int(cell.y));
     actions().AddMovePoint(soldier, at.x, at.y);
 }
 
@@ -230,7 +230,7 @@ namespace {
 // screen: clear of the buttons, and of a camera cut-out at the left.
 Point goblinsEnd(const MapGrid& grid, bool far) {
     constexpr int column = 8, nearRow = 38, farRow = 52;
-    return grid.GetMapPositionByCell(0, column, far ? farRow : nearRow, true);
+    return grid.GetMapPositionByCell(MainArea, column, far ? farRow : nearRow, CellPoint::Centre);
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ void Paths::send(INode* who, const Cells& way, Point end, float speedBonus) {
     auto* player = ActionPlayer::GetInstance();
     const MapGrid& grid = m_scene->map()->grid();
     for (size_t i = 0; i + 1 < way.size(); ++i) {
-        const Point at = grid.GetMapPositionByCell(0, way[i].x, way[i].y, true);
+        const Point at = grid.GetMapPositionByCell(MainArea, way[i].x, way[i].y, CellPoint::Centre);
         player->AddMovePoint(who, at.x, at.y, speedBonus);
     }
     if (way.back().x < 0) end = end * -1;
@@ -58,7 +58,7 @@ bool Paths::appendPath(INode* who, Point to, float speedBonus) {
 }
 
 bool Paths::walkToCell(INode* who, Point cell) {
-    const Point end = m_scene->map()->grid().GetRandomPositionByCell(0, int(cell.x), int(cell.y));
+    const Point end = m_scene->map()->grid().GetRandomPositionByCell(MainArea, int(cell.x), int(cell.y));
     if (who->layerKind == LayerAbove)
         return ActionPlayer::GetInstance()->AddMovePoint(who, end.x, end.y), true;
     const Cells way = search(cellOf(who), cell);
@@ -73,7 +73,8 @@ void Paths::follow(INode* who, Point cell, int distance) {
     if (way.empty() && !flies) return;
     const Point last =
         way.empty() ? cell : Point{std::abs(float(way.back().x)), std::abs(float(way.back().y))};
-    const Point end = m_scene->map()->grid().GetMapPositionByCell(0, int(last.x), int(last.y), true);
+    const Point end =
+        m_scene->map()->grid().GetMapPositionByCell(MainArea, int(last.x), int(last.y), CellPoint::Centre);
     if (flies) return ActionPlayer::GetInstance()->AddMovePoint(who, end.x, end.y);
     send(who, way, end, 0);
 }

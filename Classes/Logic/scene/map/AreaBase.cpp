@@ -33,8 +33,9 @@ void AreaBase::AddBase(const INode* node, int kind, const CellBlock& covered, in
     plate->setAnchor({0.5f, 1});
     plate->setDiamond(true);
     plate->setScale(m_area.MapBaseScale);
-    plate->setPosition(m_grid.GetMapPositionByCell(m_area.Id, covered.column, covered.row, false) -
-                       getPosition());
+    plate->setPosition(
+        m_grid.GetMapPositionByCell(m_area.Id, covered.column, covered.row, CellPoint::TopCorner) -
+        getPosition());
     addChild(plate);
     m_plates[node] = Ptr<Node>(plate);
 }

@@ -77,19 +77,19 @@ Point MapGrid::cellAt(int x, int y, int* area, bool clamp, int parts) const {
     return {-1, -1};
 }
 
-Point MapGrid::GetMapPositionByCell(int area, int column, int row, bool centre) const {
+Point MapGrid::GetMapPositionByCell(int area, int column, int row, CellPoint point) const {
     const AreaInfo* info = GetAreaInfo(area);
     if (!info) return {};
     const bool negated = column < 0;
     Point at = Lattice(*info, 1).cornerOf(negated ? -column : column, negated ? std::abs(row) : row);
-    if (centre) at.y -= info->CellHeight / 2.f;
+    if (point == CellPoint::Centre) at.y -= info->CellHeight / 2.f;
     return negated ? at * -1 : at;
 }
 
 Point MapGrid::GetRandomPositionByCell(int area, int column, int row) const {
     const AreaInfo* info = GetAreaInfo(area);
     if (!info) return {};
-    const Point corner = GetMapPositionByCell(area, std::abs(column), std::abs(row), false);
+    const Point corner = GetMapPositionByCell(area, std::abs(column), std::abs(row), CellPoint::TopCorner);
     const int a = engine::randomInt() % 4 + 2, b = engine::randomInt() % 4 - 2;
     const Point at{corner.x - info->CellWidth / 2.f + (a - b) * info->CellWidth / 8.f,
                    corner.y - (a + b + 1) * info->CellHeight / 8.f};

@@ -15,6 +15,9 @@ struct CellBlock {
     int column = 0, row = 0, width = 1, height = 1;
 };
 
+// Which point of a cell is meant.
+enum class CellPoint { TopCorner, Centre };
+
 class MapGrid {
 public:
     // False if the area has no cells, or they are too small.
@@ -32,8 +35,8 @@ public:
     engine::Point GetCellPosition_16(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 4);
     }
-    // Returns a cell's top corner or its centre. Negated cells give negated points.
-    engine::Point GetMapPositionByCell(int area, int column, int row, bool centre) const;
+    // Returns a point of the cell on the map. Negated cells give negated points.
+    engine::Point GetMapPositionByCell(int area, int column, int row, CellPoint point) const;
     // Returns a random point of a cell, for people who stroll.
     engine::Point GetRandomPositionByCell(int area, int column, int row) const;
     // Returns a random cell of the road around a building; its first cell if it has no road.

@@ -14,6 +14,9 @@ struct MapInfo {
     std::vector<int32_t> states;  // game states that are played on this map instead of their own
 };
 
+// The id of the area that every map has: the town or the battlefield. The others are around signs.
+constexpr int MainArea = 0;
+
 // An area of cells. The area and its cells are diamonds. Positions and sizes are in map units.
 struct AreaInfo {
     int16_t Id = 0;

@@ -285,7 +285,7 @@ bool ModifyableMap::TestAddNodeToCell(int area, int column, int row, INode* node
         column = seen == area ? int(cell.x) : info->CellX / 2;
         row = seen == area ? int(cell.y) : info->CellY / 2;
         if (seen != area) {
-            const Point there = grid().GetMapPositionByCell(area, column, row, true);
+            const Point there = grid().GetMapPositionByCell(area, column, row, CellPoint::Centre);
             CameraMoveTo(int(there.x), int(there.y), 0);
         }
     }
@@ -322,7 +322,8 @@ void ModifyableMap::SetAdditionalBase(INode* node, Node* plate) {
 void ModifyableMap::placeAdditionalBase() {
     const AreaInfo* area = m_additionalOf ? grid().GetAreaInfo(m_additionalOf->area) : nullptr;
     if (!m_additional || !area) return;
-    Point middle = grid().GetMapPositionByCell(area->Id, m_additionalOf->column, m_additionalOf->row, false);
+    Point middle = grid().GetMapPositionByCell(area->Id, m_additionalOf->column, m_additionalOf->row,
+                                               CellPoint::TopCorner);
     middle.y -= footprintOf(m_additionalOf).baseWidth * area->CellHeight / 2.f;
     m_additional->setPosition(middle);
 }

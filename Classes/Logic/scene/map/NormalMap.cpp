@@ -99,7 +99,7 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
     const Row root(description);
     const Row images = root.child("Images");
     MapGrid grid = readGrid(root.child("Areas"), map.id);
-    if (!grid.GetAreaInfo(0) || (map.kind != MapKind::Images && !isMeasured(images.child()))) {
+    if (!grid.GetAreaInfo(MainArea) || (map.kind != MapKind::Images && !isMeasured(images.child()))) {
         log("map %d: the description lacks area 0 or a size", map.id);
         return false;
     }
@@ -194,7 +194,7 @@ void NormalMap::layBlocks(const Row& image) {
 // Lists a ground of tiles, one for 2 × 2 cells of the first area. Each is chosen at random from a few; they
 // are listed line by line from the top corner. Then come the pictures behind them.
 void NormalMap::layTiles(const Row& image, const Row& others) {
-    const AreaInfo& area = *m_grid.GetAreaInfo(0);
+    const AreaInfo& area = *m_grid.GetAreaInfo(MainArea);
     m_tiles = SpriteBatch::create(image.text("FileName"));
     m_tiles->setPosition(area.PositionX, area.PositionY);
     m_background->addChild(m_tiles, GroundZ);
@@ -264,7 +264,7 @@ AreaBase* NormalMap::ShowArea(int area) {
 void NormalMap::AddAreaBase(Node* node) {
     if (node == m_areaBase) return;
     RemoveAreaBase();
-    const AreaInfo* area = m_grid.GetAreaInfo(0);
+    const AreaInfo* area = m_grid.GetAreaInfo(MainArea);
     if (!area) return;
     m_areaBase = Ptr<Node>(node);
     node->setPosition(area->PositionX, area->PositionY);
@@ -322,7 +322,7 @@ Rect NormalMap::GetViewRect() const {
 Point NormalMap::ScenePointToMapPoint(Point window) const { return m_scroll->GetTouchePoint(window); }
 Point NormalMap::MapPointToScenePoint(Point map) const { return m_scroll->GetScenePoint(map); }
 Point NormalMap::GetScenePoint(int column, int row) const {
-    return MapPointToScenePoint(m_grid.GetMapPositionByCell(0, column, row, true));
+    return MapPointToScenePoint(m_grid.GetMapPositionByCell(MainArea, column, row, CellPoint::Centre));
 }
 
 void NormalMap::SetOffsetStatus(bool locked) {

@@ -58,7 +58,7 @@ void NormalMap::AddNode(INode* node, NodeData* data, int layer, float speed) {
 }
 
 INode* NormalMap::PlayOnce(int id, int status, Point at, int layer) {
-    INode* node = NodeManager::GetInstance()->GetNode(id, 1);
+    INode* node = NodeManager::GetInstance()->GetNode(id);
     node->setPosition(at);
     node->SetPlayStopEvent(bind(this, [this](INode* over) { return RemoveNode(over); }));
     AddNode(node, nullptr, layer);
@@ -135,7 +135,7 @@ bool NormalMap::standAt(int area, int column, int row, INode* node) {
     const AreaInfo* info = m_grid.GetAreaInfo(area);
     if (!info) return false;
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
-    const Point corner = m_grid.GetMapPositionByCell(area, column, row, false);
+    const Point corner = m_grid.GetMapPositionByCell(area, column, row, CellPoint::TopCorner);
     // Buildings are drawn over nodes behind their middle; flat nodes are drawn behind all others.
     const float ground = base.baseWidth == 0 ? corner.y + info->CellHeight * base.roadRows - 1
                                              : corner.y - info->CellHeight * base.baseWidth * 0.5f;
@@ -243,7 +243,7 @@ bool NormalMap::hidesPoint(const INode* node, Point map) const {
     const CellBlock block = blockOf(node, node->column, node->row);
     const float column = float(area->CellWidth) / 4, row = float(area->CellHeight) / 4;
     const Point middle =
-        m_grid.GetMapPositionByCell(node->area, block.column, block.row, false) +
+        m_grid.GetMapPositionByCell(node->area, block.column, block.row, CellPoint::TopCorner) +
         Point{float(block.width - block.height) * column, -float(block.width + block.height) * row};
     return std::abs(map.x - middle.x) < float(base->baseWidth + base->baseHeight) * column &&
            map.y >= middle.y;
@@ -371,10 +371,10 @@ INode* NormalMap::GetMapNode(int id) const {
 
 bool NormalMap::ChangeMap(const MapInfo& map, const DataFile* description, bool loadAll) {
     if (map.id == m_map.id) return false;
-    const AreaInfo* area = m_grid.GetAreaInfo(0);
+    const AreaInfo* area = m_grid.GetAreaInfo(MainArea);
     const Point before = area ? Point{float(area->PositionX), float(area->PositionY)} : Point();
     if (!SetMap(map, description, loadAll)) return false;
-    area = m_grid.GetAreaInfo(0);
+    area = m_grid.GetAreaInfo(MainArea);
     const Point moved = Point{float(area->PositionX), float(area->PositionY)} - before;
     for (const auto& node : nodes()) {
         if (node->area >= 0) {

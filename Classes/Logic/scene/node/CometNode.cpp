@@ -29,7 +29,7 @@ bool TrailNode::choose(int status) {
 
 void TrailNode::makeHead(int status) {
     if (m_head) m_head->remove();
-    m_head = NodeManager::GetInstance()->GetNode(m_entry->node, 1);
+    m_head = NodeManager::GetInstance()->GetNode(m_entry->node);
     if (!m_head) return;
     m_head->Play(status);
     m_head->PlayWithoutMap();

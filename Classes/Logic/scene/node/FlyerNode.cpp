@@ -31,7 +31,7 @@ void FlyerNode::Play(int id) {
         Animator::GetInstance()->StartPlay(this, *status);
     } else if (int other = -status->frameCount; other != GetNodeId()) {
         setScale(1);
-        m_other = NodeManager::GetInstance()->GetNode(other, 1);
+        m_other = NodeManager::GetInstance()->GetNode(other);
         if (!m_other) return;
         addChild(m_other);
         m_other->PlayWithoutMap();
@@ -107,7 +107,7 @@ float LineNode::MoveTo(float speedFactor, float x, float y) {
     float length = (Point{x, y} - getPosition()).length() * manager->inverseScale();
     auto step = line ? float(line->Interval) : 0;
     for (float at = 0; step > 0 && at < length && line->ActionId != GetNodeId(); at += step) {
-        INode* piece = manager->GetNode(line->ActionId, 1);
+        INode* piece = manager->GetNode(line->ActionId);
         if (!piece) break;
         piece->setScale(1, std::min(1.f, (length - at) / step));
         piece->setPosition(0, at);
@@ -172,7 +172,7 @@ void StretchingNode2::Play(int status) {
     const auto* entry = m_info ? m_info->entry<EffectEntry>(status) : nullptr;
     if (!entry || entry->id == GetNodeId()) return;
     m_status = status;
-    m_beam = NodeManager::GetInstance()->GetNode(entry->id, 1);
+    m_beam = NodeManager::GetInstance()->GetNode(entry->id);
     if (!m_beam) return;
     m_beam->Play(status);
     m_beam->PlayWithoutMap();

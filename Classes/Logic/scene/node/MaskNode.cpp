@@ -10,7 +10,7 @@ constexpr float faintest = 0.05f;  // parts of the stencil with less opacity don
 }
 
 INode* MaskNode::make(int id, int status) {
-    INode* node = id == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(id, 1);
+    INode* node = id == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(id);
     if (!node) return nullptr;
     node->PlayWithoutMap();
     node->Play(status);

@@ -286,7 +286,7 @@ void MixActionNode::spawn(float dt) {
             continue;
         }
         m_waiting.erase(m_waiting.begin() + long(i));
-        INode* child = item.node == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(item.node, 1);
+        INode* child = item.node == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(item.node);
         if (!child) {
             --m_pending;
             continue;

@@ -206,7 +206,7 @@ void NodeManager::InitMixNode(const NodeInfo& info, INode* node) {
     if (m_depth == deepest) return log("node %d: composites within composites", info.id);
     ++m_depth;
     for (const NodeInfo::Part& part : info.parts) {
-        INode* child = GetNode(part.node, 1);
+        INode* child = GetNode(part.node);
         if (!child) continue;
         child->setScale(child->getScaleX() * inverseScale(), child->getScaleY() * inverseScale());
         child->setPosition(float(part.x) * inverseScale(), float(part.y) * inverseScale());

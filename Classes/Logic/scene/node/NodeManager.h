@@ -16,9 +16,9 @@ public:
 
     // Makes a node. If the id or level is missing, it takes the nearest lower level or a related figure, else
     // a node that shows nothing. Null only for unknown types.
-    INode* GetNode(int id, int level);
+    INode* GetNode(int id, int level = 1);
     // Preloads the pictures of a node that will soon be made.
-    void preload(int id, int level);
+    void preload(int id, int level = 1);
     // Returns the description of the nearest level at or below `level`, which counts from 0 here, and sets
     // `level` to it; null and -1 if there is none.
     const NodeInfo* GetNodeInfo(int id, int& level);

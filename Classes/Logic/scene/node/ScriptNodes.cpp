@@ -54,7 +54,7 @@ Node* ScriptNode::moved(Node* host, int status) {
 }
 
 INode* ScriptNode::makeInner(int id) {
-    INode* inner = id == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(id, 1);
+    INode* inner = id == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(id);
     m_inner = inner;
     if (inner) inner->PlayWithoutMap();
     return inner;
