@@ -37,26 +37,6 @@ const std::map<std::pair<int, int>, TowerMark>& towerMarks() {
     return marks;
 }
 
-// Effects that are played on walls at intervals, by the wall's node, level and status.
-struct WallEffects {
-    WallEffects() {
-        auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/act/WallAction.xml");
-        const Row root(file);
-        interval = root.f32("Interval");
-        for (Row row : root)
-            nodes[keyOf(row.i32("NodeId"), row.i32("lv"), row.i32("status"))] = row.i32("act");
-    }
-    static int64_t keyOf(int node, int level, int status) {
-        return int64_t(node) * 1'000'000 + level * 10'000 + status;
-    }
-    float interval = 0;
-    std::map<int64_t, int> nodes;
-};
-const WallEffects& wallEffects() {
-    static const WallEffects all;
-    return all;
-}
-
 bool isWall(const Building& building) { return building.isA(HouseKind::HedgeWall); }
 bool isTrap(const Building& building) { return building.isA(HouseType::Trap); }
 
@@ -64,7 +44,7 @@ bool isTrap(const Building& building) { return building.isA(HouseType::Trap); }
 bool hasEnds(INode* piece) {
     const std::vector<INode*>* parts = piece->GetNodeList();
     const NodeInfo* look = parts && !parts->empty() ? parts->front()->GetNodeInfo() : piece->GetNodeInfo();
-    return look && look->statuses.size() > 4;
+    return look && look->statuses.size() > WallNode::AtEnd;
 }
 
 }  // namespace
@@ -77,7 +57,7 @@ void BaseScene::SetMap(Ptr<NormalMap> map) {
 void BaseScene::ResetAll() {
     m_point = m_selected = nullptr;
     forgetSelectedPosition();
-    m_playingWalls.clear();
+    m_wallEffects.clear();
     m_targets.clear();
     DefenseViewManager::GetInstance()->Clear();
     if (!map()) return;
@@ -136,7 +116,7 @@ void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 
         marks = Node::create();
         marks->setTag(tag);
         node->AddTip(marks);
-        const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+        const NodeBaseInfo base = node->footprint();
         marks->setPosition(-base.offsetX / node->getScaleX(), -base.offsetY / node->getScaleY());
         for (int place = 1; place <= int(levels.size()); ++place) {
             auto found = towerMarks().find({node->GetNodeId(), place});
@@ -158,7 +138,7 @@ void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 
 Point BaseScene::frontCornerOf(const INode* node) const {
     const AreaInfo* area = map()->grid().GetAreaInfo(node->area);
     if (!area) return node->getPosition();
-    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const NodeBaseInfo base = node->footprint();
     const int width = base.baseWidth ? base.baseWidth : base.roadRows;  // flat nodes consist only of road
     Point corner =
         map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
@@ -167,7 +147,7 @@ Point BaseScene::frontCornerOf(const INode* node) const {
 }
 
 Point BaseScene::GetNodeEnterPoint(const INode* node) const {
-    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const NodeBaseInfo base = node->footprint();
     const int column = node->column + base.baseHeight, row = node->row + (base.baseWidth + 1) / 2;
     const bool odd = base.baseWidth % 2;
     const Point at = map()->grid().GetMapPositionByCell(node->area, column, row,
@@ -193,10 +173,14 @@ void BaseScene::MeasureDefenseInfo() {
 }
 
 DefenseInfo::Cover BaseScene::coverOf(const INode* node, const Building& building) const {
-    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
-    return {node->baseColumn, node->baseRow, base.baseWidth,
-            base.baseHeight,  base.roadRows, building.GetBuildInfo()->Lattice3,
-            isWall(building)};
+    const NodeBaseInfo base = node->footprint();
+    return {.column = node->baseColumn,
+            .row = node->baseRow,
+            .width = base.baseWidth,
+            .height = base.baseHeight,
+            .road = base.roadRows,
+            .margin = building.GetBuildInfo()->Lattice3,
+            .wall = isWall(building)};
 }
 
 void BaseScene::AddDefenseInfo(INode* node, const Building* building) {
@@ -209,7 +193,7 @@ void BaseScene::RemoveDefenseInfo(INode* node, const Building* building) {
     if (!building || !building->GetBuildInfo() || isTrap(*building)) return;
     m_defence.remove(coverOf(node, *building));
     if (!isWall(*building)) return;
-    stopWallEffect(node);
+    m_wallEffects.remove(node);
     joinWalls(node);
 }
 
@@ -257,59 +241,13 @@ void BaseScene::joinWalls(INode* piece) {
 
 void BaseScene::PlayWallStatus(INode* piece, int status) {
     piece->Play(status);
-    stopWallEffect(piece);
-    if (!wallEffectOf(piece)) return;
-    const auto before = [&](const Weak<INode>& other) {
-        return other && other->getPositionY() >= piece->getPositionY();
-    };
-    auto place = std::find_if_not(m_playingWalls.begin(), m_playingWalls.end(), before);
-    if (size_t(place - m_playingWalls.begin()) < m_nextWall) ++m_nextWall;
-    m_playingWalls.insert(place, Weak<INode>(piece));
-}
-
-void BaseScene::stopWallEffect(INode* piece) {
-    for (size_t i = 0; i < m_playingWalls.size(); ++i) {
-        if (m_playingWalls[i].get() != piece) continue;
-        m_playingWalls.erase(m_playingWalls.begin() + ptrdiff_t(i));
-        if (i < m_nextWall) --m_nextWall;
-        return;
-    }
-}
-
-// Returns the effect that is played on a wall; 0: none.
-int BaseScene::wallEffectOf(INode* piece) const {
-    const NodeInfo* look = piece->GetNodeInfo();
-    const Building* building = Building::of(piece);
-    if (!look || !building || piece->GetStatus() < 0) return 0;
-    const auto key = look->level < 100
-                         ? WallEffects::keyOf(look->id, building->GetLvl(), piece->GetStatus())
-                         : WallEffects::keyOf(look->id + look->level / 100, 0, piece->GetStatus());
-    auto effect = wallEffects().nodes.find(key);
-    return effect == wallEffects().nodes.end() ? 0 : effect->second;
+    m_wallEffects.remove(piece);
+    m_wallEffects.add(piece);
 }
 
 void BaseScene::OnFrame(float dt) {
     IScene::OnFrame(dt);
-    if (!m_wallsPlay || m_playingWalls.empty()) return;
-    m_untilWalls -= dt;
-    if (m_untilWalls > 0) return;
-    m_untilWalls = wallEffects().interval;
-    std::erase_if(m_playingWalls, [](const Weak<INode>& wall) { return !wall; });
-    if (m_playingWalls.empty()) return;
-    if (m_nextWall >= m_playingWalls.size()) m_nextWall = 0;
-    const float line = m_playingWalls[m_nextWall]->getPositionY();
-    for (; m_nextWall < m_playingWalls.size(); ++m_nextWall) {
-        INode* wall = m_playingWalls[m_nextWall].get();
-        if (wall->getPositionY() != line) break;
-        const int id = wallEffectOf(wall);
-        if (!id) continue;
-        INode* effect = NodeManager::GetInstance()->GetNode(id);
-        effect->setScale(1);  // the wall's scale applies to its children
-        effect->SetPlayStopEvent(bind(effect, [](INode* over) { return over->remove(), true; }));
-        wall->CustomAddNode(effect, 1, -1);
-        effect->PlayWithoutMap();
-        effect->Play(0, 0, false);
-    }
+    if (m_wallsPlay) m_wallEffects.update(dt);
 }
 
 // --- People and marks
@@ -387,7 +325,7 @@ void BaseScene::TargetTo(INode* node) {
     if (!node || m_targets.size() >= most || std::any_of(m_targets.begin(), m_targets.end(), isNode)) return;
     Point at = node->getPosition() + Point{0, node->getContentSize().height / 2};
     if (const AreaInfo* area = Building::of(node) ? map()->grid().GetAreaInfo(node->area) : nullptr) {
-        const int width = node->GetNodeInfo() ? node->GetNodeInfo()->base.baseWidth : 0;
+        const int width = node->footprint().baseWidth;
         at = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
         at.y -= float(width * area->CellHeight) / 2;
     }

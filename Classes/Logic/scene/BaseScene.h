@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/scene/IScene.h"
+#include "Classes/Logic/scene/WallEffects.h"
 #include "Classes/Logic/scene/map/DefenseInfo.h"
 
 class BaseScene : public IScene {
@@ -64,21 +65,16 @@ protected:
     void forgetSelectedPosition() { m_hopsFrom = Nowhere; }
     // Shows a wall piece with this `wallStatus`, which depends on the pieces beside it.
     void PlayWallStatus(INode* piece, int status);
-    bool m_wallsPlay = true;
+    bool m_wallsPlay = true;  // whether walls show their effects
 
 private:
     static constexpr engine::Point Nowhere{-1, -1};
     DefenseInfo::Cover coverOf(const INode* node, const Building& building) const;
     void joinWalls(INode* piece);
-    int wallEffectOf(INode* piece) const;
-    void stopWallEffect(INode* piece);
 
     DefenseInfo m_defence;
     engine::Weak<INode> m_point, m_selected;
     engine::Point m_hopsFrom = Nowhere;
-    // Some walls have an effect, which is played line by line, the walls at the back first.
-    std::vector<engine::Weak<INode>> m_playingWalls;
-    size_t m_nextWall = 0;
-    float m_untilWalls = 0;
+    WallEffects m_wallEffects;
     std::vector<engine::Weak<INode>> m_targets;
 };
