@@ -11,6 +11,7 @@
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/ModifyableMap.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "bench/Plain.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
@@ -35,8 +36,7 @@ void scroll(benchmark::State& state) {
     StaticDB::Instance()->Init();
 
     auto scene = Ptr<BaseScene>::adopt(new BaseScene);
-    constexpr int homeHill = 7;
-    const Ptr<ModifyableMap> hill = MapManager::GetInstance()->GetMap<ModifyableMap>(homeHill, true);
+    const Ptr<ModifyableMap> hill = MapManager::GetInstance()->GetMap<ModifyableMap>(Maps::HomeHill);
     if (!hill) return state.SkipWithError("the map can't be read");
     scene->SetMap(hill);
     hill->ShowMapNode();

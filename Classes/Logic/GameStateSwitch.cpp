@@ -121,7 +121,7 @@ void GameLogic::enterMainCity(int from) {
     SceneManager* scenes = SceneManager::GetInstance();
     SelfScene* home = scenes->GetSelfScene();
     const int map = MapManager::GetInstance()->mapOfSkin(player->GetSceneSkinId());
-    if (home->GetMapId() != map) home->ChangeMap(map, true);
+    if (home->GetMapId() != map) home->ChangeMap(map);
     play(Music::SceneSkin);
     putOnStage(home);
     // A guide may have moved the camera away from the town.

@@ -32,7 +32,7 @@ engine::Point landing() {
             const engine::Point at{middle.x + float(x) * away * window.width,
                                    middle.y + float(y) * away * window.height};
             engine::Point ground = battle->map()->ScenePointToMapPoint(at);
-            if (battle->GetCellValueByPosion(ground, false) == 0) return at;
+            if (battle->GetCellValueByPosion(ground, false) == DefenseInfo::Free) return at;
         }
     return middle;
 }

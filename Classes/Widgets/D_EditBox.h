@@ -21,7 +21,7 @@ public:
     // These limit what can be typed; D_TextField.h explains them.
     void setInputMaxLength(int bytes) { m_field->setInputMaxLength(bytes); }
     void setMostLetters(int letters) { m_field->setMostLetters(letters); }
-    void setReadableOnly(bool on) { m_field->setReadableOnly(on); }
+    void setDrawableOnly(bool on) { m_field->setDrawableOnly(on); }
     void SetNumberOnly(bool on) { m_field->SetNumberOnly(on); }
     bool IsNumberOnly() const { return m_field->IsNumberOnly(); }
     void SetEditEnable(bool on) { m_field->SetEditEnable(on); }

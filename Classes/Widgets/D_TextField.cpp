@@ -117,7 +117,7 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
         if (m_finished) m_finished();
         return true;
     }
-    bool joins = !m_readableOnly || !m_text.empty();
+    bool joins = !m_drawableOnly || !m_text.empty();
     while (!rest.empty()) {
         size_t length = 0;
         const char32_t letter = nextCharacter(rest, length);
@@ -126,7 +126,7 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
         if (character == "\n" || character == "\r") continue;
         if (m_numberOnly && (character[0] < '0' || character[0] > '9')) continue;
         // Characters that join letters are skipped, too, if the letter before them was.
-        if (m_readableOnly) joins = isJoiner(letter) ? joins : Fonts::shared().canDraw(letter);
+        if (m_drawableOnly) joins = isJoiner(letter) ? joins : Fonts::shared().canDraw(letter);
         if (!joins) continue;
         if (isFull(character.size())) break;
         m_text += character;

@@ -28,7 +28,7 @@ public:
     void setInputMaxLength(int bytes) { m_maxLength = bytes; }
     // Limits the number of letters, too, since letters of some languages take several bytes.
     void setMostLetters(int letters) { m_mostLetters = letters; }
-    void setReadableOnly(bool on) { m_readableOnly = on; }  // only accepts letters that a font has
+    void setDrawableOnly(bool on) { m_drawableOnly = on; }  // only accepts letters that a font has
     void SetNumberOnly(bool on) { m_numberOnly = on; }
     bool IsNumberOnly() const { return m_numberOnly; }
     void SetEditEnable(bool on);
@@ -69,5 +69,5 @@ private:
     int m_maxLength = 512, m_mostLetters = INT_MAX, m_priority = 0;
     float m_width, m_height, m_fontSize, m_cursorX = 0;
     size_t m_firstByte = 0;  // where the visible end of a long line begins
-    bool m_multiline, m_editable = true, m_numberOnly = false, m_readableOnly = false, m_open = false;
+    bool m_multiline, m_editable = true, m_numberOnly = false, m_drawableOnly = false, m_open = false;
 };

@@ -20,7 +20,7 @@ constexpr int HomeHill = 7, Panhead = 5001;
 
 struct BaseSceneTest : ScreenTest {
     BaseSceneTest() {
-        scene->SetMap(MapManager::GetInstance()->GetMap(HomeHill, true));
+        scene->SetMap(MapManager::GetInstance()->GetMap(HomeHill));
         map = scene->map();
         engine::Director::scene()->addChild(map, -1);
         map->CameraMoveTo(4608, 2560, 0);
@@ -91,9 +91,9 @@ TEST_F(BaseSceneTest, changing_the_ground_keeps_all_nodes_in_place) {
     INode* walker = soldier({4000, 2000});
     MapInfo other = *MapManager::GetInstance()->GetMapInfo(HomeHill);
     auto* description = MapManager::GetInstance()->GetMapXml(HomeHill);
-    EXPECT_FALSE(map->ChangeMap(other, description, true));
+    EXPECT_FALSE(map->ChangeMap(other, description));
     other.id = 41;
-    EXPECT_TRUE(map->ChangeMap(other, description, true));
+    EXPECT_TRUE(map->ChangeMap(other, description));
     EXPECT_EQ(map->grid().GetNodeByCell(MainArea, 30, 30), mill->GetNode());
     EXPECT_EQ(map->ShowArea(0)->children().size(), 1u);
     EXPECT_TRUE(mill->GetNode()->GetShadow());

@@ -153,7 +153,7 @@ TEST(DefenceInfoTest, walls_join_their_neighbours) {
 
 struct MapTest : ScreenTest {
     MapTest() {
-        map = MapManager::GetInstance()->GetMap(HomeHill, false);
+        map = MapManager::GetInstance()->GetMap(HomeHill, GroundLoading::ByLoadMap);
         engine::Director::scene()->addChild(map, -1);
         map->SetTouchEvent(engine::bind(map.get(), [this](int area, int x, int y, INode*) {
             taps.push_back({area, map->grid().GetCellPosition(x, y)});
@@ -318,7 +318,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
         R"(<Map><Areas><A Id="0" CellX="8" CellY="8" CellWidth="96" CellHeight="48" PositionX="1000" PositionY="600"/></Areas>
         <Images><I MapWidth="2000" MapHeigth="1200" SceneWidth="1024" MaxZoom="1" MaxScale="1" BlockWidth="192"
         BlockHeight="96" BlockCount="1" FileName="map/MoveBase.png.pvr.ccz"/></Images></Map>)");
-    ASSERT_TRUE(map->SetMap({99, MapKind::Tiles, "", ""}, document.get(), false));
+    ASSERT_TRUE(map->SetMap({99, MapKind::Tiles, "", ""}, document.get(), GroundLoading::ByLoadMap));
     EXPECT_EQ(map->GetMapCount(), 16);
     EXPECT_EQ(map->LoadMap(3), 3);  // loads up to the end of a row of tiles
     EXPECT_EQ(map->LoadMap(100), 16);
@@ -382,9 +382,9 @@ TEST_F(MapTest, a_description_without_a_size_or_a_first_area_is_refused) {
     const std::string image = R"(<Images><I MapWidth="2000" MapHeigth="1000" SceneWidth="1024"/></Images>)";
     auto shows = [&](const std::string& inside) {
         auto document = Tinyxml_loader::LoadTiXmlCodumentOnData("<Map>" + inside + "</Map>");
-        return map->SetMap({99, MapKind::Blocks, "", ""}, document.get(), true);
+        return map->SetMap({99, MapKind::Blocks, "", ""}, document.get());
     };
-    EXPECT_FALSE(map->SetMap({99, MapKind::Blocks, "", ""}, nullptr, true));
+    EXPECT_FALSE(map->SetMap({99, MapKind::Blocks, "", ""}, nullptr));
     EXPECT_FALSE(shows(image));
     EXPECT_FALSE(shows(area));
     EXPECT_FALSE(shows(area + R"(<Images><I MapWidth="2000" MapHeigth="1000"/></Images>)"));

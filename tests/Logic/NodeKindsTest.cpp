@@ -86,7 +86,7 @@ TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
         EXPECT_EQ(node == nullptr, type == 6 || type >= 40);
         if (!node) continue;
         node->Play(0);
-        node->Play(3, 0, false);
+        node->playOnce(3);
         node->MoveTo(1, 50, 50);
         frames(2, 0.1f);
         node->remove(false);
@@ -135,7 +135,7 @@ TEST_F(NodeKinds, a_node_without_a_map_goes_on_when_it_is_added_again) {
              "FileName='f%d.png'/>");
     auto node = add(1);
     node->PlayWithoutMap();
-    node->Play(0, 0, false);
+    node->playOnce(0);
     frames(5, 0.1f);
     EXPECT_EQ(node->GetPlayState()->frame, 50);
     node->remove();
@@ -435,7 +435,7 @@ TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particl
     describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
     auto fountain = add(1);
     for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
-        fountain->Play(asked, 0, false);  // as action lists do
+        fountain->playOnce(asked);  // as action lists do
         frames(25, 0.11f);
         EXPECT_EQ(static_cast<ParticleTool*>(fountain->children()[0])->particleCount(), made);
     }

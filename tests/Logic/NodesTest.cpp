@@ -210,7 +210,7 @@ TEST_F(Nodes, a_composite_reports_its_end_after_all_its_animations) {
     ASSERT_EQ(mix->GetNodeList()->size(), 3u);
     EXPECT_EQ((*mix->GetNodeList())[0]->getPosition(), (Point{5, 0}));
     mix->SetPlayStopEvent(bind(&ended, &Listener::hear));
-    mix->Play(0, 0, false);
+    mix->playOnce(0);
     step(mix, 0.45f);
     EXPECT_EQ(ends, 0);
     step(mix, 0.1f);

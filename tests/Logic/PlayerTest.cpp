@@ -53,7 +53,7 @@ TEST_F(PlayerTest, a_refused_building_isnt_kept) {
     EXPECT_TRUE(GameObjectManager::Instance()->DestoryObject(twin));
     EXPECT_FALSE(GameObjectManager::Instance()->DestoryObject(twin));
     EXPECT_EQ(GameObjectManager::Instance()->CreateObject(ObjectBuilding, 999), nullptr);
-    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(E_GameObjectType(7), CoinCellar), nullptr);
+    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(ObjectSandTableField, CoinCellar), nullptr);
 }
 
 TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {

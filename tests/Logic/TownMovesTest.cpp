@@ -310,7 +310,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     ++server.account().get<sample::Town>().find(player->GetBuildingByBaseId(GreatLamp)->GetID())->level;
 
     const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
-    EXPECT_FALSE(home->TestAddBuilding(SlingerTower, 0, lamp.column, lamp.row));
+    EXPECT_FALSE(home->TestAddBuilding(SlingerTower, lamp.column, lamp.row));
     frame();
     EXPECT_TRUE(button("btn_ok")->IsGray());
     press(button("btn_ok"));
@@ -338,7 +338,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
 
     // Sparks can replace missing coins, but the game asks first.
     player->PlayerBase::SetMoney(100);
-    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 0, 57, 73));
+    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 57, 73));
     frame();
     press(button("btn_ok"));
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
@@ -357,7 +357,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
 TEST_F(HomeMovesTest, a_double_tap_builds_only_one_wall) {
     const size_t before = player->GetBuildingCount();
     lookAt({68, 66});
-    EXPECT_TRUE(home->TestAddBuilding(HedgeWall, 0, 68, 66));
+    EXPECT_TRUE(home->TestAddBuilding(HedgeWall, 68, 66));
     frame();
     press(button("btn_ok"));
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before && home->GetTestAddNode(); }));
@@ -380,7 +380,7 @@ TEST_F(HomeMovesTest, a_double_tap_builds_only_one_wall) {
 TEST_F(HomeMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {
     const Point place = home->FindCellPos(SlingerTower);
     EXPECT_GE(place.x, 2);
-    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 0, int(place.x), int(place.y)));
+    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, int(place.x), int(place.y)));
     home->CancelTestAddBuilding();
 
     // The next wall is proposed at the end of a row, else to the left.

@@ -53,8 +53,7 @@ struct RewardTaskTest : GameTest {
 }  // namespace
 
 TEST_F(RewardTaskTest, a_completed_task_gives_a_reward_and_is_marked_in_the_town) {
-    enum { Open = 1, WithReward = 2 };
-    EXPECT_EQ(rewardTasks->boardMark(), WithReward);
+    EXPECT_EQ(rewardTasks->boardLook(), BoardHasReward);
     INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
     EXPECT_TRUE(NodeTips::find(sign, Tip::Gather));
     tapOnTheHill();
@@ -66,7 +65,7 @@ TEST_F(RewardTaskTest, a_completed_task_gives_a_reward_and_is_marked_in_the_town
     tap(RewardAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(board->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() > money; }));
-    EXPECT_TRUE(until([] { return rewardTasks->boardMark() == Open; }));
+    EXPECT_TRUE(until([] { return rewardTasks->boardLook() == BoardOpen; }));
     EXPECT_TRUE(until([=] { return !NodeTips::find(sign, Tip::Gather); }));
 }
 

@@ -27,6 +27,8 @@ enum E_GameObjectType : int32_t {
     ObjectSoldier = 3,
     ObjectHero = 4,
     ObjectMagic = 5,
+    ObjectSandTableField = 7,
+    ObjectUnchartedField = 8,
     ObjectGoblin = 9,
 };
 

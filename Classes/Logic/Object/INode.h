@@ -12,6 +12,7 @@ class Sprite;
 }
 class INode;
 class NodeData;
+struct NodeBaseInfo;
 struct NodeInfo;
 struct NodePlayState;
 
@@ -80,6 +81,7 @@ public:
     // --- Picture and animation
     virtual void SetNode(const NodeInfo* info) { m_info = info; }
     const NodeInfo* GetNodeInfo() const { return m_info; }
+    NodeBaseInfo footprint() const;  // the cells that it covers; none without a description
     int GetNodeId() const;
     int nodeType() const;  // a `NodeType`
 
@@ -89,6 +91,8 @@ public:
     virtual void Play(int /*status*/, float /*duration*/) {}
     virtual void Play(int /*status*/, float /*duration*/, bool /*loop*/) {}
     virtual void Play(int /*status*/, float /*duration*/, bool /*loop*/, float /*shortening*/) {}
+    // Plays the animation once, at its own speed, and then reports its end.
+    void playOnce(int status) { Play(status, 0, false); }
     virtual void PlayAndStop(int /*status*/, int /*frame*/, bool /*loop*/) {}
     virtual void stop() {}
     virtual void stopAt(int /*frame*/) {}

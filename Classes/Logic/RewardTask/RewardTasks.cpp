@@ -73,16 +73,14 @@ std::vector<Goods> RewardTasks::milestoneRewards(const T_RewardTaskCompleteInfo&
     return rewards;
 }
 
-int RewardTasks::boardMark() const {
-    enum { Closed, Open, WithReward, WantsTime };
-    constexpr int asItIs = -2;
-    if (m_state == NoBoard) return Closed;
-    if (m_state == Pausing) return m_left > 0 ? WantsTime : Open;
-    if (m_state != Running) return asItIs;
+std::optional<BoardLook> RewardTasks::boardLook() const {
+    if (m_state == NoBoard) return BoardClosed;
+    if (m_state == Pausing) return m_left > 0 ? BoardPauses : BoardOpen;
+    if (m_state != Running) return std::nullopt;
     const bool waits = (m_milestone && m_milestone->done > m_milestone->collected) ||
                        std::any_of(m_tasks.begin(), m_tasks.end(),
                                    [](auto& t) { return t.second.done && !t.second.collected; });
-    return waits ? WithReward : Open;
+    return waits ? BoardHasReward : BoardOpen;
 }
 
 void RewardTasks::SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& m) {

@@ -9,6 +9,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 
 struct T_RewardTaskCompleteInfo;
@@ -39,8 +40,8 @@ public:
     std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board) const;
 
     bool CanUseRefreshCDCard() const { return m_state == Pausing && m_left > 0; }
-    // The state in which the map shows the Notice Board; see SelfScene::SetBulletinBoardStatus.
-    int boardMark() const;
+    // Returns how the map shows the Notice Board; nothing until the server has sent its state.
+    std::optional<BoardLook> boardLook() const;
 
     // --- Messages of the server
     void SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message);

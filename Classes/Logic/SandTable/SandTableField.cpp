@@ -38,7 +38,7 @@ bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
 }  // namespace
 
 SandTableField::SandTableField(int cell)
-    : GridField(E_GameObjectType(7), cell), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
+    : GridField(ObjectSandTableField, cell), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
     // Fields are empty until the server has sent their contents. Houses are always built.
     m_status = GetType() == Origin ? Active : IsFunc() ? Unknown : Empty;
 }

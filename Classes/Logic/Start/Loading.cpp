@@ -79,7 +79,7 @@ void GameLogic::loadHomeMap(int map) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     map = MapManager::GetInstance()->mapOfSkin(map);
     const bool other = home->GetMapId() > 0 && home->GetMapId() != map;
-    const int steps = other ? home->ChangeMap(map, false) : home->Init(map);
+    const int steps = other ? home->ChangeMap(map, GroundLoading::ByLoadMap) : home->Init(map);
     resetHome();
     m_loadQueue.add(LoadHomeMap, engine::bind(home, &SelfScene::LoadMap), steps);
 }

@@ -15,7 +15,7 @@ void Player::SetSceneSkinId(int32_t skin) {
     if (game->GetState() != StateMainCity) return;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     const int map = MapManager::GetInstance()->mapOfSkin(skin);
-    if (home->GetMapId() == map || !home->ChangeMap(map, true)) return;
+    if (home->GetMapId() == map || !home->ChangeMap(map)) return;
     home->UpdateAllTip();
     if (const T_SceneSkinData* look = ShopConfig::Instance()->GetSceneSkinData(skin))
         AudioManager::Instance()->PlayBackground(look->SkinMusicPos, true);

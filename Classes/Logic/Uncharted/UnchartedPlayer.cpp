@@ -37,7 +37,7 @@ PuzzleScene* map() {
 
 // --- Fields
 
-UnchartedField::UnchartedField(int cell) : GridField(E_GameObjectType(8), cell) {
+UnchartedField::UnchartedField(int cell) : GridField(ObjectUnchartedField, cell) {
     const T_UNC_PLOT* plot = lands().GetPlotInfo(cell);
     if (!plot || !plot->Type || !plot->ImgId) return;
     m_kind = plot->Type == PlotSpecial                          ? Special

@@ -18,10 +18,6 @@
 
 using namespace engine;
 
-namespace {
-constexpr uint8_t OffTheMap = 255;
-}  // namespace
-
 void BattleScene::SetMap(Ptr<NormalMap> ground) {
     BaseScene::SetMap(std::move(ground));
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
@@ -33,7 +29,7 @@ void BattleScene::SetMap(Ptr<NormalMap> ground) {
 bool BattleScene::ChangeMap(int id) {
     MapManager* maps = MapManager::GetInstance();
     const MapInfo* info = maps->GetMapInfo(id);
-    if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), true)) return false;
+    if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id))) return false;
     map()->RemoveMapNode();
     map()->ShowMapNode();
     MeasureDefenseInfo();
@@ -100,7 +96,8 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
         at = map()->grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), CellPoint::Centre);
     }
     const int column = int(cell.x), row = int(cell.y);
-    return isAtEdge(column, row, ground->CellX, ground->CellY) ? uint8_t(0) : GetCellValue(column, row);
+    if (isAtEdge(column, row, ground->CellX, ground->CellY)) return DefenseInfo::Free;
+    return GetCellValue(column, row);
 }
 
 bool BattleScene::isOnField(Point at) const {

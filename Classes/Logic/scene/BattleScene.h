@@ -13,8 +13,9 @@ public:
     void Reshow() override;
 
     bool AddBuilding(Building* building, bool withEffect = false) override;
-    // Returns what is at a point: 0: troops may land; up to 100: too near to a building; from 101: on a
-    // building; 255: off the map. With `clamp`, a point beside the map is moved to the nearest cell.
+    // Returns what is at a point: troops may only land where it is `DefenseInfo::Free`. `OffTheMap` beside the
+    // map, unless `clamp` is set, which moves the point to the nearest cell.
+    static constexpr uint8_t OffTheMap = 255;
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
 
     // Whether a spell may be cast at a point.

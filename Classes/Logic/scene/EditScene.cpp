@@ -5,10 +5,7 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 
-namespace {
-constexpr int BoardClosed = 4;
-constexpr float GroundSeconds = 2;
-}  // namespace
+static constexpr float GroundSeconds = 2;
 
 EditScene::EditScene() : EditScene(*SceneHub::get().homeLayouts) {}
 EditScene::EditScene(LayoutOwner& owner) : m_owner(owner), m_walls(*this, owner) { m_wallsPlay = false; }
@@ -29,9 +26,9 @@ void EditScene::ResetAll() {
     SelfScene::ResetAll();
 }
 
-// Closes the notice board, and hides the signs that only matter in the town.
+// Empties the notice board, and hides the signs that only matter in the town.
 void EditScene::OnMapEnter(NormalMap*) {
-    if (INode* board = map()->GetMapNode(NoticeBoard)) board->Play(BoardClosed);
+    if (INode* board = map()->GetMapNode(NoticeBoard)) board->Play(BoardPlain);
     for (int id : {NoticeBoard, FriendshipDial, FairTent})
         if (INode* node = map()->GetMapNode(id)) node->hidden = true;
 }

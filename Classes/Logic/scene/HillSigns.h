@@ -11,6 +11,15 @@ enum HillSign {
     FairTent = 150,
 };
 
+// What the notice board shows: the statuses of its node.
+enum BoardLook {
+    BoardClosed = 0,
+    BoardOpen = 1,
+    BoardHasReward = 2,
+    BoardPauses = 3,
+    BoardPlain = 4,  // in layout editors
+};
+
 // The areas of the map with the signs. A tap on an area is a tap on its sign.
 enum HillArea {
     AlarmGround = 1,

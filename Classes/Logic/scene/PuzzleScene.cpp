@@ -173,7 +173,7 @@ INode* PuzzleScene::AddBuilding(const Field& field, bool animate) {
 }
 
 void PuzzleScene::AddBuilding(const Field& field, bool animate, INode* node) {
-    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const NodeBaseInfo base = node->footprint();
     const bool overrides = field.appearsAs != -1;
     node->Play(overrides ? field.appearsAs : field.status);
     // A little further back than a hero on the same block, who is drawn over it.

@@ -46,20 +46,25 @@ Ptr<IScene> make() {
 }
 
 constexpr SceneRow rows[] = {
-    {SceneKind::None},
-    {SceneKind::Home, make<SelfScene>, Form::Modifiable, OwnSkin, false, true},
-    {SceneKind::Battle, make<BattleScene>, Form::Plain, OwnSkin, true},
-    {SceneKind::Arena, make<ArenaScene>, Form::Plain, 6, true},
-    {SceneKind::LayoutEdit, make<EditScene>, Form::Modifiable, OwnSkin},
-    {SceneKind::HeroBattle, make<TorchScene>, Form::Plain, 8, true},
-    {SceneKind::SandTable, make<PuzzleScene>, Form::Plain, 9, true, true},
-    {SceneKind::Uncharted, make<MazeScene>, Form::Plain, 26, true, true},
-    {SceneKind::Guard, make<GuardScene>, Form::Modifiable, 12, false, true},
-    {SceneKind::TeamRoom, make<TeamScene>, Form::Plain, 13, false, true},
-    {SceneKind::Territory, make<ArenaScene>, Form::Plain, 16, true},
-    {SceneKind::WorldBoss, make<WorldBossOneScene>, Form::Modifiable, OwnSkin, false, true},
-    {SceneKind::Guild, make<ConsortiaScene>, Form::Modifiable, 18, false, true},
+    {.kind = SceneKind::None},
+    {.kind = SceneKind::Home, .make = make<SelfScene>, .form = Form::Modifiable, .waits = true},
+    {.kind = SceneKind::Battle, .make = make<BattleScene>, .isFoughtOn = true},
+    {.kind = SceneKind::Arena, .make = make<ArenaScene>, .map = 6, .isFoughtOn = true},
+    {.kind = SceneKind::LayoutEdit, .make = make<EditScene>, .form = Form::Modifiable},
+    {.kind = SceneKind::HeroBattle, .make = make<TorchScene>, .map = 8, .isFoughtOn = true},
+    {.kind = SceneKind::SandTable, .make = make<PuzzleScene>, .map = 9, .isFoughtOn = true, .waits = true},
+    {.kind = SceneKind::Uncharted, .make = make<MazeScene>, .map = 26, .isFoughtOn = true, .waits = true},
+    {.kind = SceneKind::Guard, .make = make<GuardScene>, .form = Form::Modifiable, .map = 12, .waits = true},
+    {.kind = SceneKind::TeamRoom, .make = make<TeamScene>, .map = 13, .waits = true},
+    {.kind = SceneKind::Territory, .make = make<ArenaScene>, .map = 16, .isFoughtOn = true},
+    {.kind = SceneKind::WorldBoss, .make = make<WorldBossOneScene>, .form = Form::Modifiable, .waits = true},
+    {.kind = SceneKind::Guild,
+     .make = make<ConsortiaScene>,
+     .form = Form::Modifiable,
+     .map = 18,
+     .waits = true},
 };
+static_assert(std::size(rows) == SceneManager::Kinds);
 static_assert([] {
     for (size_t i = 0; i < std::size(rows); ++i)
         if (size_t(rows[i].kind) != i) return false;
@@ -72,8 +77,8 @@ Ptr<NormalMap> ground(const SceneRow& row, int map) {
     MapManager* maps = MapManager::GetInstance();
     if (!map) map = row.map;
     if (map == OwnSkin) map = maps->mapOfSkin(GetMainPlayer()->GetSceneSkinId());
-    if (row.form == Form::Modifiable) return maps->GetMap<ModifyableMap>(map, true);
-    return maps->GetMap(map, true);
+    if (row.form == Form::Modifiable) return maps->GetMap<ModifyableMap>(map);
+    return maps->GetMap(map);
 }
 
 }  // namespace

@@ -8,6 +8,8 @@
 
 class SceneManager {
 public:
+    static constexpr size_t Kinds = size_t(SceneKind::Guild) + 1;  // Guild is the last kind
+
     static SceneManager* GetInstance();
 
     SelfScene* GetSelfScene();
@@ -41,5 +43,5 @@ public:
 private:
     IScene* get(SceneKind kind, int map);
 
-    std::array<engine::Ptr<IScene>, size_t(SceneKind::Guild) + 1> m_scenes;
+    std::array<engine::Ptr<IScene>, Kinds> m_scenes;
 };

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
@@ -14,7 +15,6 @@ using engine::Ptr;
 
 namespace {
 constexpr uint16_t BuiltSound = 160;
-constexpr int Soldiers = 5000;  // node ids of soldiers begin here
 constexpr Tip TipsThatStay[] = {Tip::Progress, Tip::Gather, Tip::Mark};
 }  // namespace
 
@@ -23,7 +23,8 @@ SelfScene::~SelfScene() = default;
 
 int SelfScene::Init(int id) {
     if (!map())
-        if (auto hill = MapManager::GetInstance()->GetMap<ModifyableMap>(id, false)) SetMap(hill);
+        if (auto hill = MapManager::GetInstance()->GetMap<ModifyableMap>(id, GroundLoading::ByLoadMap))
+            SetMap(hill);
     if (!map()) return 1;
     showMiddle(2.2f);
     lookAtTown();
@@ -54,11 +55,11 @@ bool SelfScene::LoadMap(int32_t& step) {
     return !map() || step == map()->GetMapCount();
 }
 
-int SelfScene::ChangeMap(int id, bool redraw) {
+int SelfScene::ChangeMap(int id, GroundLoading loading) {
     MapManager* maps = MapManager::GetInstance();
     const MapInfo* info = maps->GetMapInfo(id);
     if (map() && map()->GetMapId() != id) NodeMoveEnd(false);
-    if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), redraw)) return 0;
+    if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), loading)) return 0;
     map()->RemoveMapNode();
     map()->ShowMapNode();
     MeasureDefenseInfo();
@@ -146,7 +147,7 @@ bool SelfScene::isMoving(const Building* building) const {
 
 void SelfScene::UpdateSoldierLevel(int soldier, int level) {
     if (!map()) return;
-    const int id = Soldiers + soldier;
+    const int id = ActionPlayer::SoldierFigures + soldier;
     for (const auto& node : map()->nodes()) {
         const std::vector<INode*>* parts = node->GetNodeList();
         INode* figure = parts && parts->size() > 1 ? (*parts)[1] : node.get();

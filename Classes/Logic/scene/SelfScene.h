@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/Signposts.h"
 #include "Classes/Logic/scene/map/ModifyableMap.h"
 #include "Classes/Platform/base/Signal.h"
@@ -20,9 +21,8 @@ public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     ModifyableMap* map() const { return static_cast<ModifyableMap*>(GetMapLayer()); }
     bool LoadMap(int32_t& step);
-    // Changes to another skin of the town; with `redraw` at once, else by `LoadMap`. Returns the number of
-    // pieces.
-    int ChangeMap(int map, bool redraw);
+    // Changes to another skin of the town. Returns the number of pieces that `LoadMap` has to load.
+    int ChangeMap(int map, GroundLoading loading = GroundLoading::AtOnce);
 
     void ResetAll() override;
     void lookAtTown();  // shows the middle of the town
@@ -41,7 +41,7 @@ public:
     // --- Placing new buildings (SelfScenePlacing.cpp). The player drags the building and confirms or cancels
     // by two buttons. Column -1: in the middle of the view; for new players on any free cells. Returns
     // whether it fits there
-    bool TestAddBuilding(int building, int area = 0, int column = -1, int row = -1);
+    bool TestAddBuilding(int building, int column = -1, int row = -1);
     void DoBuildingCreate();  // called by the buttons
     void CancelTestAddBuilding();
     static inline Signal<> placingEnded;  // sent when no building was placed
@@ -98,8 +98,8 @@ public:
     void UpdateDefensiveBattleTip();
     void UpdateTeamDungeonTip();
     void UpdateSandTableTip();
-    void SetBulletinBoardStatus(int status);  // 0: closed, 1: open, 2: reward, 3: pausing, -1: none
-    void SetDialNodeStatus(int status);       // 1: enough love points to turn it
+    void SetBulletinBoardStatus(BoardLook look);
+    void SetDialNodeStatus(int status);  // 1: enough love points to turn it
     void SetFestivalNodeStatus(bool show);
 
 protected:

@@ -21,7 +21,7 @@ constexpr float GroundSeconds = 2;  // how long it is shown where no troops may 
 // Returns a building's width in cells, without its road; for flat nodes, which are only road, the road's
 // width.
 int widthOf(const INode* node) {
-    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const NodeBaseInfo base = node->footprint();
     return base.baseWidth ? base.baseWidth : base.fullWidth;
 }
 
@@ -194,7 +194,7 @@ void SelfScene::PlayMoveEndAction(INode* node) {
     if (!area) return;
     Point middle =
         map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
-    if (node->GetNodeInfo()) middle.y -= node->GetNodeInfo()->base.baseWidth * area->CellHeight / 2.f;
+    middle.y -= node->footprint().baseWidth * area->CellHeight / 2.f;
     for (int i = 0; i < width; ++i) {
         INode* dust = map()->PlayOnce(Dust, width > 2 ? 1 : 0, middle, LayerAsIs);
         dust->setRotation(float(randomInt() % 360));

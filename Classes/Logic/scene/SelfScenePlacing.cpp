@@ -21,7 +21,6 @@ namespace {
 constexpr int LastOrdinary = 999;  // highest id of an ordinary building
 constexpr int PlacedByItself = 79;
 constexpr uint32_t PowerOfNewcomers = 999;
-constexpr int MostOfFree = 100;  // above this, the cell is covered by something
 
 constexpr uint32_t TextDrag = 991510;
 constexpr float FormWidth = 492, FormHeight = 204, ButtonWidth = 174, ButtonHeight = 158, OkX = 306;
@@ -58,7 +57,7 @@ void lookAt(ModifyableMap& map, Point cell) {
 
 }  // namespace
 
-bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
+bool SelfScene::TestAddBuilding(int id, int column, int row) {
     const Ptr<INode> node(map() ? NodeManager::GetInstance()->GetNode(id) : nullptr);
     if (!node) return false;
     CancelTestAddBuilding();
@@ -72,12 +71,12 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
         if (column >= 1) lookAt(*map(), found);
     }
     const bool anywhere = column == -1;
-    bool fits = map()->TestAddNodeToCell(area, column, row, node, nullptr, false);
+    bool fits = map()->TestAddNodeToCell(MainArea, column, row, node, nullptr, false);
     if (!fits && anywhere) {
         // Another building is in the middle of the view: places the new one beside it.
         const Point free = freeCellNear(*this, id, node->column, node->row);
         if (free.x >= 1) {
-            fits = map()->TestAddNodeToCell(area, int(free.x), int(free.y), node, nullptr, false);
+            fits = map()->TestAddNodeToCell(MainArea, int(free.x), int(free.y), node, nullptr, false);
             lookAt(*map(), free);
         }
     }
@@ -152,10 +151,9 @@ void SelfScene::DoBuildingCreate() {
     const T_BuildLvlInfo* level = buildingTables().GetBuildLvlInfo(uint16_t(id), 1);
     if (!kind || !level) return;
     const PayInfo pay = player->GetPayInfoBuilding(uint16_t(id), 1);
-    constexpr int goblinTent = 6;
     if (pay.kind == PayItem && pay.item)
         PaidActions::askItems(PayWithItemBuild, {pay.item, pay.amount, id, column, row});
-    else if (pay.amount > 0 || kind->Type == goblinTent)
+    else if (pay.amount > 0 || typeOf(*kind) == HouseType::Tent)
         PaidActions::ask(E_PayInfoType(pay.kind), pay.amount, PayBuild,
                          {id, int(level->Upgrade_Time), column, row});
 }
@@ -171,23 +169,22 @@ void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     const bool isWall = kindOf(*kind) == HouseKind::HedgeWall;
     if (!isWall && (typeOf(*kind) != HouseType::Trap || kindOf(*kind) == HouseKind::CarvedPost)) return;
 
-    constexpr int step = WallNode::Pitch;
-    // Left, right, up, down. `i ^ 1` is the opposite direction.
-    constexpr int ways[][2] = {{-step, 0}, {step, 0}, {0, -step}, {0, step}};
-    const auto isFree = [&](const int(&way)[2]) {
-        return GetCellValue(column + way[0], row + way[1]) <= MostOfFree;
+    struct Way {
+        int columns, rows;
     };
-    const int(*chosen)[2] = nullptr;
-    if (isWall)  // continues an existing line of walls
-        for (int i = 0; i < 4 && !chosen; ++i) {
-            const auto& opposite = ways[i ^ 1];
-            if (isFree(ways[i]) && GetDefenseInfo().isWall(column + opposite[0], row + opposite[1]))
-                chosen = &ways[i];
-        }
-    for (int i = 0; i < (isWall ? 4 : 2) && !chosen; ++i)
-        if (isFree(ways[i])) chosen = &ways[i];
-    if (chosen)
-        TestAddBuilding(id, 0, column + (*chosen)[0], row + (*chosen)[1]);
+    constexpr int pitch = WallNode::Pitch;
+    constexpr Way left{-pitch, 0}, right{pitch, 0}, up{0, -pitch}, down{0, pitch};
+    const auto isFree = [=, this](Way way) {
+        return GetCellValue(column + way.columns, row + way.rows) < DefenseInfo::Road;
+    };
+    const auto continuesWall = [=, this](Way way) {
+        return isFree(way) && GetDefenseInfo().isWall(column - way.columns, row - way.rows);
+    };
+    const std::vector<Way> ways = isWall ? std::vector{left, right, up, down} : std::vector{left, right};
+    auto way = isWall ? std::ranges::find_if(ways, continuesWall) : ways.end();
+    if (way == ways.end()) way = std::ranges::find_if(ways, isFree);
+    if (way == ways.end())
+        TestAddBuilding(id);
     else
-        TestAddBuilding(id, 0);
+        TestAddBuilding(id, column + way->columns, row + way->rows);
 }

@@ -83,23 +83,17 @@ void SelfScene::UpdateSandTableTip() {
 
 // --- Their pictures
 
-void SelfScene::SetBulletinBoardStatus(int status) {
-    constexpr int none = -1, plain = 4, withReward = 2, wantsTime = 3;
+void SelfScene::SetBulletinBoardStatus(BoardLook look) {
     constexpr uint32_t wait = 40095;
     INode* board = map() ? map()->GetMapNode(NoticeBoard) : nullptr;
-    if (!board) return;
-    if (status == none) {
-        board->stop();
-        return board->Play(plain);
-    }
-    if (board->GetStatus() == status) return;
-    board->Play(status);
-    if (status == withReward)
+    if (!board || board->GetStatus() == look) return;
+    board->Play(look);
+    if (look == BoardHasReward)
         NodeTips::showBubble(board, Tip::Gather, {.picture = "ui/res/bag/box.png"}, 0,
                              tapOn(this, board, NoticeGround));
     else
         NodeTips::remove(board, Tip::Gather);
-    if (status != wantsTime) return NodeTips::remove(board, Tip::Mark);
+    if (look != BoardPauses) return NodeTips::remove(board, Tip::Mark);
     const float display = NodeManager::GetInstance()->scaleBase();
     engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait, tapOn(this, board, NoticeGround));
     mark->setPosition(mark->getPosition() + Point{125 / display, 50 / display});

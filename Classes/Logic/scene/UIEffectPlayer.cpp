@@ -182,7 +182,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     if (effect.type == Plays || effect.type == PlaysAlone)
         node->Play(around.status);
     else
-        node->Play(around.status, 0, false);
+        node->playOnce(around.status);
     if (int(p[NodeAt]) == Glints::Star) Glints::add(node, around.anchor ? around.anchor : parent);
     return node;
 }

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double GapMs = 700;                   // between two plays of a sound with a `timeGap`
+constexpr double GapMs = 700;                   // between two plays of a spaced sound
 constexpr const char* MuteDevice = "XR-K4417";  // its effects stutter
 
 }  // namespace
@@ -31,7 +31,7 @@ bool AudioManager::Init() {
     }
     for (Row group : Row(document))
         for (Row row : group) {
-            AudioInfo sound{row.u16("ID"), row.u8("TimeGap"), {}};
+            AudioInfo sound{row.u16("ID"), row.u8("TimeGap") != 0, {}};
             SplitStdString(row.text("Path"), ";", sound.paths);
             std::erase(sound.paths, "");
             m_sounds.try_emplace(sound.id, std::move(sound));  // the first row of a number counts
@@ -60,7 +60,7 @@ int AudioManager::PlayEffect(uint16_t id, bool loop) {
     if (g_bLowConfig || !m_effectsOn || g_strDeviceInfo == MuteDevice) return -1;
     auto sound = m_sounds.find(id);
     if (sound == m_sounds.end()) return -1;
-    if (sound->second.timeGap) {
+    if (sound->second.isSpaced) {
         double now = engine::Time::now();
         auto last = m_lastPlayed.find(id);
         if (last != m_lastPlayed.end() && now - last->second <= GapMs) return 0;

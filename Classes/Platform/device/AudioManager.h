@@ -9,7 +9,7 @@
 
 struct AudioInfo {
     uint16_t id = 0;
-    uint8_t timeGap = 0;  // not 0: isn't repeated within 700 ms
+    bool isSpaced = false;  // isn't repeated within 700 ms
     std::vector<std::string> paths;
 };
 

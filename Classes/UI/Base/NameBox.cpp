@@ -30,7 +30,7 @@ int bytesOfALetter() {
 void limitName(D_EditBox* box, int letters) {
     box->setInputMaxLength(RecordBytes);
     box->setMostLetters(letters);
-    box->setReadableOnly(true);
+    box->setDrawableOnly(true);
 }
 
 bool isName(const std::string& typed) { return typed.find_first_not_of(' ') != typed.npos; }

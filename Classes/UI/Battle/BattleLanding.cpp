@@ -69,7 +69,7 @@ void BattleFrame::beginFight() {
 }
 
 bool BattleFrame::mayLand(Point& at) {
-    if (scene()->GetCellValueByPosion(at, true) == 0) {
+    if (scene()->GetCellValueByPosion(at, true) == DefenseInfo::Free) {
         scene()->HideDefenseView(OverlaySeconds, false);
         beginFight();
         return true;

@@ -244,7 +244,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     const int chosen = m_chosen;
     const bool isSpell = chosen == SpellSlot;
     if (!scene) return false;
-    if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != 0) {
+    if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != DefenseInfo::Free) {
         if (!isSpell) scene->ShowDefenseView(2, false);
         say(TextNotHere);
         return false;

@@ -28,7 +28,7 @@ namespace {
 // Shows on the board in the town whether it is closed, open, has a reward, or pauses.
 void NoticeBrandEffect() {
     if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
-        if (const int mark = rewardTasks->boardMark(); mark >= 0) home->SetBulletinBoardStatus(mark);
+        if (const auto look = rewardTasks->boardLook()) home->SetBulletinBoardStatus(*look);
 }
 
 // Called when a board has ended: closes all windows and questions about it. If the pause after it is over as

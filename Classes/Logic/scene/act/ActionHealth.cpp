@@ -17,7 +17,6 @@ namespace {
 
 enum SkillLook { HealLook = 10000, RevivalLook = 10001 };
 constexpr int RevivalSkill = 3044;
-constexpr int MostRage = 10000;
 
 const GameStateInfo& state() { return gameState(gameState()); }
 ActionListController* lists() { return ActionListController::GetInstance(); }
@@ -67,7 +66,7 @@ void ActionPlayer::SetCurHp(INode* node, int value) {
 void ActionPlayer::SetDander(INode* node, int value) {
     Health* health = m_health.find(node);
     if (!health) return;
-    health->look.rage = std::clamp(value, 0, MostRage);
+    health->look.rage = std::clamp(value, 0, HealthBar::MostRage);
     health->bar.setRage(health->look.rage);
 }
 
@@ -89,7 +88,7 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     Health* health = m_health.find(node);
     if (!health || std::exchange(health->built, true)) return health;
     // Without a picture the node has no height, which places the bar.
-    if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);
+    if (node->GetMoveState() && node->GetStatus() == ActionNone) PlayStatus(node, ActionStand, 0);
     health->bar.build(node, health->look);
     if (typeOf(node) == ObjectBuilding) m_spacing.bars().addHouse(node);
     if (health->look.own && typeOf(node) == ObjectHero)

@@ -19,13 +19,7 @@ constexpr int OfVariant = 1'000'000;
 constexpr uint8_t OnTheGround = 255, OnTop = 255;  // values of a node's `roadRows` and `fullWidth`
 
 // Whether a facing points away from the viewer: what flies there is first drawn behind its source.
-bool isAway(int direction) { return direction >= 3 && direction <= 5; }
-
-Point unitTowards(int facing) {
-    constexpr int8_t offsets[][2] = {{0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}};
-    if (facing < 0 || facing > 7) return {};
-    return {float(offsets[facing][0]), float(offsets[facing][1])};
-}
+bool isAway(int direction) { return direction >= Facing::UpLeft && direction <= Facing::UpRight; }
 
 bool playsToAnEnd(const INode* node) {
     const NodePlayState* play = node->GetPlayState();
@@ -249,7 +243,7 @@ void ActionListController::place(const TrackRef& track, NormalMap& map, INode* n
     node->drawOrder = info.base.roadRows == OnTheGround ? belowAll : track->order;
     node->SetPlayStopEvent(endOf(track));
     map.AddNode(node, nullptr, layer);
-    node->Play(known ? track->data.level : 0, 0, false);
+    node->playOnce(known ? track->data.level : 0);
 }
 
 // Shows a node that flies or walks from the source to the target.
@@ -268,7 +262,7 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
         node->drawOrder = sourceOrder;
         node->SetPlayStopEvent(endOf(track));
         map.AddNode(node, nullptr, layer);
-        node->Play(0, 0, false);
+        node->playOnce(0);
         return;
     }
     node->drawOrder = isAway(track->data.direction)
@@ -285,7 +279,7 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
         if (mode == FlightFromWeapon && track->owner && track->owner->GetAttackPoint(x, y))
             facing = source->skillFacing >= 0 ? source->skillFacing : source->facing;
         node->facing = int8_t(facing);
-        const Point aim = mode == FlightToTarget ? to : from + unitTowards(facing);
+        const Point aim = mode == FlightToTarget ? to : from + Facing::step(facing);
         node->MoveTo(m_speed, aim.x, aim.y);
     }
     // A node that is already at its target would never report its arrival.
@@ -308,7 +302,7 @@ void ActionListController::findWay(Track& track) {
         from.y += source->getContentSize().height / 2 * NodeManager::GetInstance()->scaleBase();
     Point to = target == source ? from : target ? target->drawnAt() : track.data.at;
     const Point way = to - from;
-    const int width = target && target->GetNodeInfo() ? target->GetNodeInfo()->base.baseWidth : 0;
+    const int width = target ? target->footprint().baseWidth : 0;
     if (width > 0 && way != Point()) {
         const float spread = (2 * random01() - 1) * float(width) / 2;
         const bool flat = std::abs(way.x) >= std::abs(way.y);
@@ -334,7 +328,7 @@ bool ActionListController::OnActionEnd(const TrackRef& track, INode* node) {
         track->at = following;
         node->SetPlayStopEvent(endOf(track));
         node->stop();
-        node->Play(0, 0, false);
+        node->playOnce(0);
         return true;
     }
     track->shown = nullptr;

@@ -83,7 +83,7 @@ void ActionPlayer::OnSchedule(float dt) {
     std::vector<Ptr<INode>> acting;
     for (const auto& [node, records] : m_pending) acting.push_back(node);
     for (const auto& node : acting) {
-        if (node->GetStatus() == 0 || !m_pending.contains(node)) continue;
+        if (node->GetStatus() == ActionOnce || !m_pending.contains(node)) continue;
         ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundAfterAction);
         DoNodeAction(node);
     }

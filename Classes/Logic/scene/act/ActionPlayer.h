@@ -34,6 +34,7 @@ public:
     void OnSchedule(float dt);
 
     // --- Figures of units. Null for ids that the tables or the node descriptions don't have
+    static constexpr int SoldierFigures = 5000;  // added to a soldier's kind: the node id of his figure
     // Returns the node id of a hero's figure, and sets `level` to the node's level.
     static int GetRealHoroId(int hero, int& level);
     // `extras` adds the glow of the hero's quality, at his feet and around him.

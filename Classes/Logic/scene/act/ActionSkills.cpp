@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+#include "Classes/Logic/scene/act/ActiveSpells.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
@@ -17,7 +18,6 @@ constexpr int NoCastList = 1;
 enum CastKind { Instant = 0, ForEachHit = 2 };
 
 constexpr int GroundNode = 4147, OnTheGround = 10'000;  // `OnTheGround` is added to a skill's `Mark`
-constexpr int LastingSpell = 901;  // tag of a spell's node that waits for its buff to end
 
 const T_SkillInfo* skillRow(int id) { return skillTables().GetSkillInfo(uint16_t(id)); }
 ActionListController* lists() { return ActionListController::GetInstance(); }
@@ -82,7 +82,7 @@ int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) 
         m_caster = caster;
         const bool atSomebody = record->target.get() != node;
         if (facing < 0 && !atSomebody) facing = ownFacing;
-        if (fresh || node->GetStatus() != 0) {
+        if (fresh || node->GetStatus() != ActionOnce) {
             facing = strike(node, *record, facing);
             ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundBeforeAction);
         }
@@ -173,7 +173,7 @@ void ActionPlayer::AddAttackBuffer(INode* node, int id, int level, INode* caster
 
 void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* caster) {
     const T_SkillInfo* skill = skillRow(id);
-    if (node && node->getTag() == LastingSpell) return node->setTag(0);
+    if (node && node->getTag() == ActiveSpell::WaitsForItsBuff) return node->setTag(0);
     if (!skill) return;
     auto lying = std::find_if(m_timeSkills.begin(), m_timeSkills.end(), [&](const TimeSkill& other) {
         return other.look == skill->Mark && other.caster.get() == caster;

@@ -120,7 +120,17 @@ private:
 // Lets drops fall around it.
 class Rain : public Tilted {
     enum : size_t { Least, More, Every, Height, FromX, ToX, ToY, Splash, SplashList, SplashOrder };
-    enum : size_t { SpeedX = 10, SpeedY, Drop, DropLevel, Spread, StaysThere, ScaleX, ScaleY };
+    enum : size_t { SpeedX = 10, SpeedY, Drop, DropLevel, From, StaysThere, ScaleX, ScaleY };
+    // Where drops appear, in relation to the spell's middle. They land up to `ToX` and `ToY` from it.
+    enum Source {
+        OnePoint = 0,       // `FromX` aside
+        Row = 1,            // up to `FromX` to both sides
+        RowFromLeft = 2,    // in a row of the length `FromX`, which begins `ToX` at the left
+        RowFromRight = 3,   // as `RowFromLeft`, but `ToX` at the right
+        StraightAbove = 4,  // in a `Row`, and they fall straight down
+        Above = 5,          // `Height` above the point where they land
+        Aslant = 6,         // aside and above, between `Height` and half of it
+    };
 
 public:
     explicit Rain(const SpellLook& look) : Tilted(look, SpeedX, SpeedY) {}
@@ -152,14 +162,14 @@ std::pair<Point, Point> Rain::nextDrop(const NormalMap& map) const {
     const float height = p[Height], fromX = p[FromX], toX = p[ToX], toY = p[ToY];
     Point from{at.x, height == -1 ? float(map.GetMapHeight()) : at.y + height};
     Point to{at.x + v * toX, at.y + w * toY};
-    switch (int(p[Spread])) {
-        case 0: from.x += fromX; break;
-        case 1: from.x += u * fromX; break;
-        case 2: from.x += r * fromX - toX; break;
-        case 3: from.x += r * fromX + toX; break;
-        case 4: to.x = from.x += u * fromX; break;
-        case 5: from = {at.x + v * fromX, to.y + height}; break;
-        case 6:
+    switch (int(p[From])) {
+        case OnePoint: from.x += fromX; break;
+        case Row: from.x += u * fromX; break;
+        case RowFromLeft: from.x += r * fromX - toX; break;
+        case RowFromRight: from.x += r * fromX + toX; break;
+        case StraightAbove: to.x = from.x += u * fromX; break;
+        case Above: from = {at.x + v * fromX, to.y + height}; break;
+        case Aslant:
             from = {at.x + fromX + v * toX, at.y + height / 2 + r * height / 2};
             to.y = at.y + (2 * r - 1) * toY;
             break;
@@ -197,7 +207,7 @@ bool Rain::land(const SpellLook& look, NormalMap& map, INode* drop) {
     if (p[Splash] == 1) {  // the drop's own animation is played once more
         drop->SetPlayStopEvent(bind(&map, [&map](INode* over) { return map.RemoveNode(over); }));
         drop->stop();
-        drop->Play(0, 0, false);
+        drop->playOnce(0);
         return true;
     }
     if (p[Splash] > 1)

@@ -35,6 +35,9 @@ public:
     explicit ActiveSpell(const SpellLook& spell) : look(spell) {}
     virtual ~ActiveSpell() = default;
 
+    // Tag of the spell's node if the spell ends with its skill's buff, and not after its `duration`.
+    static constexpr int WaitsForItsBuff = 901;
+
     // Called once, when the spell's node is on the map.
     virtual void begin(NormalMap& map);
     // Called each frame.

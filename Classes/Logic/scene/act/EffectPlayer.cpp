@@ -196,5 +196,5 @@ void EffectPlayer::PlayFullSceneNode(const EffectInfoList& effect) {
     node->SetPlayStopEvent(bind(node, [](INode* over) { return over->remove(), true; }));
     currentMap()->addChild(node);
     node->PlayWithoutMap();
-    node->Play(0, 0, false);
+    node->playOnce(0);
 }

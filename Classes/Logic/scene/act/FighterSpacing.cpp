@@ -176,7 +176,7 @@ void FighterSpacing::walk(Fighter& fighter, UnitMoves& moves, float dt) {
     const int action = UnitMoves::GetActionType(&node);
     fighter.steps = fighter.steps && action == ActionWalk && !node.IsMoving();
     if (node.IsMoving()) return walkAlong(fighter, dt);
-    if (fighter.steps || action == ActionStand || action == -1) return stepAside(fighter, moves, dt);
+    if (fighter.steps || action == ActionStand || action == ActionNone) return stepAside(fighter, moves, dt);
     fighter.go(0.75f * pace * dt);  // during an attack
 }
 

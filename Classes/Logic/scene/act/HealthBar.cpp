@@ -16,7 +16,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int MostRage = 10000;
 const std::string Res = "ui/res/", Bars = "ui/res/pro3/";
 
 // Builds the group of bars. Lengths are in pixels of the pictures; `unit` converts them to the map's scale.

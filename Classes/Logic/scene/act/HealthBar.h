@@ -14,7 +14,8 @@ public:
         int maximum = 0;
         int rage = -1;  // -1: the unit has no rage
     };
-    static void preload();  // preloads its pictures before a battle
+    static constexpr int MostRage = 10000;  // with it, a hero casts his skill
+    static void preload();                  // preloads its pictures before a battle
     HealthBar();
     HealthBar(HealthBar&& other) noexcept;
     HealthBar& operator=(HealthBar&& other) noexcept;

@@ -22,9 +22,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int OfSpell = 1000;         // key: spell x 1000 + level
-constexpr int WaitsForItsBuff = 901;  // tag of a spell that ends with its skill's buff
-constexpr size_t LongestWay = 45;     // most points of a drawn path
+constexpr int OfSpell = 1000;      // key: spell x 1000 + level
+constexpr size_t LongestWay = 45;  // most points of a drawn path
 
 NormalMap* battleMap() {
     IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
@@ -139,7 +138,7 @@ INode* MagicPlayer::_AddMagic(const SpellLook& look, Point at) {
     node->hidden = !look.visible;
     node->setVisible(look.visible);
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(look.skill));
-    if (skill && skill->MagicLastTime > 0) node->setTag(WaitsForItsBuff);
+    if (skill && skill->MagicLastTime > 0) node->setTag(ActiveSpell::WaitsForItsBuff);
     updateSteering();
     if (!m_replay && listeners.lands) listeners.lands(node, look.skill);
     if (look.sound > 0 && look.soundMode != SpellLook::SoundOfDrops) {
@@ -161,7 +160,7 @@ void MagicPlayer::OnFrame(float dt) {
         if (spell->over) continue;
         spell->elapsed += frame * float(ActionPlayer::GetInstance()->GetSpeedUp());
         const bool due = spell->look.duration > 0 && spell->elapsed >= spell->look.duration;
-        if (due && spell->node->getTag() != WaitsForItsBuff)
+        if (due && spell->node->getTag() != ActiveSpell::WaitsForItsBuff)
             end(*spell);
         else
             spell->step(*map, dt);

@@ -98,7 +98,7 @@ void UnitMoves::Stop(INode* node, float x, float y) {
         move.forgetWay();
         if (begun) SetNodePosiont(node, x, y, facingOf(node));
     }
-    if (node->GetStatus() != -1) PlayStatus(node, ActionStand, facingOf(node));
+    if (node->GetStatus() != ActionNone) PlayStatus(node, ActionStand, facingOf(node));
 }
 
 void UnitMoves::ResumeMove(INode* node) {
@@ -145,7 +145,7 @@ int UnitMoves::GetRoleStatus(int status) { return status / 10 * 10 + Facing::dra
 
 int UnitMoves::GetActionType(const INode* node) {
     const int status = node->GetStatus();
-    return status == -2 ? 0 : status > 9 ? status / 10 * 10 : status;
+    return status == ActionEnds ? ActionOnce : status >= ActionStand ? status / 10 * 10 : status;
 }
 
 void UnitMoves::PlayRole(INode* node, int status, float duration, bool loop, float shortening) {
@@ -186,7 +186,7 @@ void UnitMoves::SetNodePosiont(INode* node, float x, float y, int facing) {
 bool UnitMoves::AddDelaySetPosition(INode* node, float x, float y) {
     if (x == 0 && y == 0) {
         node->setTag(OffTheMap);
-        const bool busy = node->GetStatus() == 0;
+        const bool busy = node->GetStatus() == ActionOnce;
         if (!busy) DoDelaySetPosition(node);
         return false;
     }

@@ -3,8 +3,18 @@
 
 #include "Classes/Logic/Object/INode.h"
 
-// A status is an action plus a facing.
-enum ActionType { ActionStand = 10, ActionWalk = 20, ActionAttack = 30, ActionCheer = 50 };
+// What a unit does. Its status is the action plus a drawn facing: 10 to 14 stand, 20 to 24 walk.
+enum ActionType {
+    ActionStand = 10,
+    ActionWalk = 20,
+    ActionAttack = 30,
+    ActionCheer = 50,
+
+    // These are statuses without a facing.
+    ActionOnce = 0,   // an action that ends, such as an attack; which one isn't stored
+    ActionEnds = -2,  // the last frames of such an action
+    ActionNone = -1,
+};
 
 class NormalMap;
 class UnitMoves : public engine::Ref {
@@ -40,7 +50,7 @@ public:
     void PlayRole(INode* node, int status, float duration, bool loop, float shortening);
     static int GetRoleStatus(int status);
     void SetDelay(INode* node, int milliseconds);
-    // Returns the current action without its facing; -1 for none.
+    // Returns the current action without its facing; `ActionOnce` for those that end.
     static int GetActionType(const INode* node);
 
     // --- Positions

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int SoldierFigures = 5000, HeroFigures = 10000, GuildFigures = 61000;
+constexpr int HeroFigures = 10000, GuildFigures = 61000;
 
 constexpr int OwnClothes = 1, EnemyClothes = 101;  // levels of soldiers' figures
 constexpr int QualityTag = 230;

@@ -122,8 +122,8 @@ public:
 
 class EffectTool {
 public:
-    // Returns which part of a movement is done after `elapsed` seconds: 1 at its end. Curves are numbered 0
-    // to 11.
+    // Returns which part of a movement is done after `elapsed` seconds: 1 at its end. EffectTool.cpp lists the
+    // curves.
     static float Elastic(int curve, float duration, float elapsed, float parameter = -99);
     static engine::Texture* GetTexture(EP_TextureInfo& info, int index);
 };

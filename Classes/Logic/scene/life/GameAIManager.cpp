@@ -177,7 +177,6 @@ void GameAIManager::updateDeadHeroPos(const Hero& hero) {
 
 void GameAIManager::hero_walk(Hero* hero) {
     constexpr int calm = 4, around = 4, tries = 5;
-    constexpr uint8_t taken = 151;
     if (hero->reviveTime > 0) return updateDeadHeroPos(*hero);
     const Building* site = m_owner->GetBuilding(hero->site);
     if (!site || !site->GetNode()) return;
@@ -189,7 +188,7 @@ void GameAIManager::hero_walk(Hero* hero) {
         actions().Stop(node);
     } else {
         const int action = ActionPlayer::GetActionType(node);
-        if (node->IsMoving() || (action != ActionStand && action != -1)) return;
+        if (node->IsMoving() || (action != ActionStand && action != ActionNone)) return;
         if (wholeDistance(here, home) <= reach && chance(calm) != 0) return;
     }
     const DefenseInfo& ground = m_scene->GetDefenseInfo();
@@ -199,7 +198,7 @@ void GameAIManager::hero_walk(Hero* hero) {
     };
     for (int i = 0; i < tries; ++i) {
         const Point cell{draw(home.x, ground.columns()), draw(home.y, ground.rows())};
-        if (cell == here || ground.GetCellValue(int(cell.x), int(cell.y)) >= taken) continue;
+        if (cell == here || ground.GetCellValue(int(cell.x), int(cell.y)) >= DefenseInfo::Wall) continue;
         m_paths.walkToCell(node, cell);
         return;
     }

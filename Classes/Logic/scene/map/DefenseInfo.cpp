@@ -4,10 +4,6 @@
 
 #include "Classes/Logic/scene/node/WallNode.h"
 
-namespace {
-constexpr int Margin = 1, Road = 101, Wall = 151, House = 201;
-}  // namespace
-
 void DefenseInfo::reset(int columns, int rows) {
     m_columns = columns;
     m_rows = rows;
@@ -77,5 +73,5 @@ int DefenseInfo::wallStatus(int column, int row, bool hasEnds) const {
     const int status = WallNode::look(up, left);
     if (!hasEnds) return status;
     const bool end = up + left + down + right == 1, corner = up + down == 1 && left + right == 1;
-    return status == WallNode::Alone || end || corner ? status + 4 : status;
+    return status == WallNode::Alone || end || corner ? status + WallNode::AtEnd : status;
 }

@@ -7,6 +7,9 @@
 
 class DefenseInfo {
 public:
+    // The values of cells. A cell can be part of many margins.
+    enum : uint8_t { Free = 0, Margin = 1, Road = 101, Wall = 151, House = 201 };
+
     struct Cover {
         int column = 0, row = 0;  // the first cell, including the road
         int width = 1, height = 1;
@@ -25,14 +28,14 @@ public:
     // Call this when a building is destroyed: troops may walk over its cells, but still not land there.
     void markDestroyed(const Cover& cover);
 
-    // 0: free, or outside of the town.
+    // Cells outside of the town are `Free`.
     uint8_t GetCellValue(int column, int row) const;
     bool isWall(int column, int row) const;
     // Whether the cell belongs to a margin only, without building, wall or road.
     bool isMargin(int column, int row) const;
 
-    // Returns the status of the wall piece's picture: 0 alone, 1 joined up and left, 2 up, 3 left. With
-    // `hasEnds`, 4 is added for single pieces, ends and corners.
+    // Returns the status of the wall piece's picture: a `WallNode::Look`. `hasEnds`: the wall has pictures for
+    // ends, too.
     int wallStatus(int column, int row, bool hasEnds) const;
 
 private:

@@ -14,6 +14,9 @@ struct MapInfo {
     std::vector<int32_t> states;  // game states that are played on this map instead of their own
 };
 
+// Whether a map loads the pictures of its ground at once, or whoever shows it calls `LoadMap` until all are there.
+enum class GroundLoading { AtOnce, ByLoadMap };
+
 // The id of the area that every map has: the town or the battlefield. The others are around signs.
 constexpr int MainArea = 0;
 

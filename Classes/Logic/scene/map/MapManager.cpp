@@ -54,8 +54,8 @@ std::vector<std::pair<int, Row>> MapManager::GetMapNodes(int map) {
     return nodes;
 }
 
-bool MapManager::show(NormalMap& layer, int map, bool loadAll) {
+bool MapManager::show(NormalMap& layer, int map, GroundLoading loading) {
     const MapInfo* info = GetMapInfo(map);
     if (!info) engine::log("map list: unknown map %d", map);
-    return info && layer.SetMap(*info, GetMapXml(map), loadAll);
+    return info && layer.SetMap(*info, GetMapXml(map), loading);
 }

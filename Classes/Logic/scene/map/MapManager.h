@@ -27,17 +27,16 @@ public:
     // Returns the map on which a game state is played: `map`, or one with the same cells that lists this
     // state.
     int mapInState(int map, int state) const;
-    // Makes a map. Null if its id is unknown or its description can't be shown. Without `loadAll` the caller
-    // has to load the ground by `LoadMap`.
+    // Makes a map. Null if its id is unknown or its description can't be shown.
     template <class Map = NormalMap>
-    engine::Ptr<Map> GetMap(int map, bool loadAll) {
+    engine::Ptr<Map> GetMap(int map, GroundLoading loading = GroundLoading::AtOnce) {
         auto layer = engine::Ptr<Map>::adopt(new Map);
-        return show(*layer, map, loadAll) ? layer : nullptr;
+        return show(*layer, map, loading) ? layer : nullptr;
     }
 
 private:
     MapManager();
-    bool show(NormalMap& layer, int map, bool loadAll);
+    bool show(NormalMap& layer, int map, GroundLoading loading);
 
     std::map<int, MapInfo> m_maps;
     std::map<int, std::unique_ptr<DataFile>> m_descriptions;

@@ -9,10 +9,6 @@ namespace {
 
 constexpr int UnderPicture = -1, ToolsTag = -99;
 
-NodeBaseInfo footprintOf(const INode* node) {
-    return node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
-}
-
 // Returns the nearest position at which a building's road begins on even cells, so that buildings are
 // aligned.
 Point inLine(const CellBlock& block, int column, int row) {
@@ -54,7 +50,7 @@ void ModifyableMap::MoveNodeBegin(INode* node) {
 void ModifyableMap::showTools() {
     const AreaInfo* area = grid().GetAreaInfo(m_node->area);
     if (!area) return;
-    const NodeBaseInfo base = footprintOf(m_node);
+    const NodeBaseInfo base = m_node->footprint();
     const float scale = 1 / m_node->getScale();
     m_corner = {-base.offsetX * scale, float(base.roadRows * area->CellHeight - base.offsetY) * scale};
     const float halfWidth = area->CellWidth / 2.f, halfHeight = area->CellHeight / 2.f;
@@ -176,7 +172,7 @@ void ModifyableMap::showFits(bool fits) {
     m_plate->SetBaseEnable(fits);
     if (!fits) return ResetNodeLayer(m_node, LayerAbove);
     // Flat nodes are drawn behind all others, except while they are held.
-    const NodeBaseInfo base = footprintOf(m_node);
+    const NodeBaseInfo base = m_node->footprint();
     if (base.baseWidth == 0)
         m_node->drawOrder +=
             GetMapWidth() * grid().GetAreaInfo(m_node->area)->CellHeight * (base.fullWidth / 2);
@@ -324,7 +320,7 @@ void ModifyableMap::placeAdditionalBase() {
     if (!m_additional || !area) return;
     Point middle = grid().GetMapPositionByCell(area->Id, m_additionalOf->column, m_additionalOf->row,
                                                CellPoint::TopCorner);
-    middle.y -= footprintOf(m_additionalOf).baseWidth * area->CellHeight / 2.f;
+    middle.y -= m_additionalOf->footprint().baseWidth * area->CellHeight / 2.f;
     m_additional->setPosition(middle);
 }
 
@@ -344,7 +340,7 @@ void ModifyableMap::ClearNode() {
 
 Point ModifyableMap::GetRandomCellByNode(const INode* node) const {
     if (node != m_node || !m_inAir) return NormalMap::GetRandomCellByNode(node);
-    return MapGrid::randomRoadCell(m_held, footprintOf(node).roadRows);
+    return MapGrid::randomRoadCell(m_held, node->footprint().roadRows);
 }
 
 void ModifyableMap::onExit() {

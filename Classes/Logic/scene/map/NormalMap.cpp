@@ -95,7 +95,7 @@ static bool isMeasured(const Row& image) {
     return size.width > 0 && size.height > 0 && image.i32("SceneWidth") > 0;
 }
 
-bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loadAll) {
+bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, GroundLoading loading) {
     const Row root(description);
     const Row images = root.child("Images");
     MapGrid grid = readGrid(root.child("Areas"), map.id);
@@ -110,7 +110,7 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
         showImages(images);
     else
         planGround(images.child(), root.child("Others"));
-    if (loadAll) LoadMap(GetMapCount());
+    if (loading == GroundLoading::AtOnce) LoadMap(GetMapCount());
     coverWindow(images);
     m_nodes->reorder(m_highShadows, topOrder());
     fitWindow(*m_scroll, m_size);

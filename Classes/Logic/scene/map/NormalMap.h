@@ -27,9 +27,11 @@ public:
 
     // Replaces the ground and cells by those of another map. False if its description can't be shown; then
     // nothing changes.
-    bool SetMap(const MapInfo& map, const DataFile* description, bool loadAll);
+    bool SetMap(const MapInfo& map, const DataFile* description,
+                GroundLoading loading = GroundLoading::AtOnce);
     // As `SetMap`, but all nodes stay on their cells. Also false if the map is already shown.
-    bool ChangeMap(const MapInfo& map, const DataFile* description, bool loadAll);
+    bool ChangeMap(const MapInfo& map, const DataFile* description,
+                   GroundLoading loading = GroundLoading::AtOnce);
     int GetMapId() const { return m_map.id; }  // -1: none
     int GetMapWidth() const { return int(m_size.width); }
     int GetMapHeight() const { return int(m_size.height); }

@@ -62,7 +62,7 @@ INode* NormalMap::PlayOnce(int id, int status, Point at, int layer) {
     node->setPosition(at);
     node->SetPlayStopEvent(bind(this, [this](INode* over) { return RemoveNode(over); }));
     AddNode(node, nullptr, layer);
-    node->Play(status, 0, false);
+    node->playOnce(status);
     return node;
 }
 
@@ -134,7 +134,7 @@ CellBlock NormalMap::blockOf(const INode* node, int column, int row) {
 bool NormalMap::standAt(int area, int column, int row, INode* node) {
     const AreaInfo* info = m_grid.GetAreaInfo(area);
     if (!info) return false;
-    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const NodeBaseInfo base = node->footprint();
     const Point corner = m_grid.GetMapPositionByCell(area, column, row, CellPoint::TopCorner);
     // Buildings are drawn over nodes behind their middle; flat nodes are drawn behind all others.
     const float ground = base.baseWidth == 0 ? corner.y + info->CellHeight * base.roadRows - 1
@@ -158,9 +158,9 @@ bool NormalMap::_AddNodeToCell2(int area, int column, int row, INode* node, bool
 }
 
 void NormalMap::AddNodeBase(INode* node) {
-    const int road = node->GetNodeInfo() ? node->GetNodeInfo()->base.roadRows : 0;
     if (AreaBase* plates = ShowArea(node->area))
-        plates->AddBase(node, node->GetNodeId(), blockOf(node, node->column, node->row), road);
+        plates->AddBase(node, node->GetNodeId(), blockOf(node, node->column, node->row),
+                        node->footprint().roadRows);
     ShowNodeShadow(node);
 }
 
@@ -194,8 +194,7 @@ Point NormalMap::GetNodeCellPostion(const INode* node) const {
 }
 
 Point NormalMap::GetRandomCellByNode(const INode* node) const {
-    return MapGrid::randomRoadCell(blockOf(node, node->column, node->row),
-                                   node->GetNodeInfo() ? node->GetNodeInfo()->base.roadRows : 0);
+    return MapGrid::randomRoadCell(blockOf(node, node->column, node->row), node->footprint().roadRows);
 }
 
 Point NormalMap::GetRandomPositionByNode(const INode* node) const {
@@ -238,15 +237,14 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
 // grass is visible.
 bool NormalMap::hidesPoint(const INode* node, Point map) const {
     const AreaInfo* area = m_grid.GetAreaInfo(node->area);
-    const NodeBaseInfo* base = node->GetNodeInfo() ? &node->GetNodeInfo()->base : nullptr;
-    if (!area || !base || !base->baseWidth) return true;
+    const NodeBaseInfo base = node->footprint();
+    if (!area || !base.baseWidth) return true;
     const CellBlock block = blockOf(node, node->column, node->row);
     const float column = float(area->CellWidth) / 4, row = float(area->CellHeight) / 4;
     const Point middle =
         m_grid.GetMapPositionByCell(node->area, block.column, block.row, CellPoint::TopCorner) +
         Point{float(block.width - block.height) * column, -float(block.width + block.height) * row};
-    return std::abs(map.x - middle.x) < float(base->baseWidth + base->baseHeight) * column &&
-           map.y >= middle.y;
+    return std::abs(map.x - middle.x) < float(base.baseWidth + base.baseHeight) * column && map.y >= middle.y;
 }
 
 INode* NormalMap::GetNodeByNodeSize(Point map, Point* cell, int* area) const {
@@ -369,11 +367,11 @@ INode* NormalMap::GetMapNode(int id) const {
     return found == m_mapNodes.end() ? nullptr : found->second.get();
 }
 
-bool NormalMap::ChangeMap(const MapInfo& map, const DataFile* description, bool loadAll) {
+bool NormalMap::ChangeMap(const MapInfo& map, const DataFile* description, GroundLoading loading) {
     if (map.id == m_map.id) return false;
     const AreaInfo* area = m_grid.GetAreaInfo(MainArea);
     const Point before = area ? Point{float(area->PositionX), float(area->PositionY)} : Point();
-    if (!SetMap(map, description, loadAll)) return false;
+    if (!SetMap(map, description, loading)) return false;
     area = m_grid.GetAreaInfo(MainArea);
     const Point moved = Point{float(area->PositionX), float(area->PositionY)} - before;
     for (const auto& node : nodes()) {

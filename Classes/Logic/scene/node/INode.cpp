@@ -37,6 +37,7 @@ INode::INode() { setScale(NodeManager::GetInstance()->scaleBase()); }
 INode::~INode() { SetData(nullptr); }
 
 int INode::GetNodeId() const { return m_info ? m_info->id : 0; }
+NodeBaseInfo INode::footprint() const { return m_info ? m_info->base : NodeBaseInfo(); }
 int INode::nodeType() const { return m_info ? m_info->Type : 0; }
 
 NodeMoveState& INode::needMoveState() {

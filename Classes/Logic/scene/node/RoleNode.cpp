@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/node/RoleNode.h"
 
+#include "Classes/Logic/scene/act/UnitMoves.h"
+
 using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
@@ -21,8 +23,9 @@ void StaticNode::Play(int id) {
     m_sprite->setVisible(texture);
     if (texture) m_sprite->init(texture);
     // In packed descriptions, the picture's position follows the offsets of the frames.
-    size_t place = status->kind == 2 ? size_t(status->frameCount) : 0;
-    if ((status->kind == 1 || status->kind == 2) && place < status->offsets.size())
+    const bool isPacked = status->kind == NodeType::Composite;
+    const size_t place = isPacked ? size_t(status->frameCount) : 0;
+    if ((isPacked || status->kind == NodeType::Picture) && place < status->offsets.size())
         setPosition(float(status->offsets[place].x), float(status->offsets[place].y));
     if (m_info->blendSource > 0) m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
 }
@@ -34,6 +37,8 @@ RoleNode::RoleNode() : m_sprite(Sprite::create()) {
     needMoveState();
     flightMode = FlightToTarget;
 }
+
+int RoleNode::standing() const { return ActionStand + Facing::drawn(facing); }
 
 void RoleNode::Play(int status, float duration, bool loop, float shortening) {
     if (status == m_status) return;
@@ -57,7 +62,7 @@ void RoleNode::start(int id, float duration, bool loop, float shortening) {
     int count = status->frameCount;
     play.increment = everyOther ? 2 : 1;
     if (!loop) {
-        m_status = 0;
+        m_status = ActionOnce;
         play.lastFrameIn = count - 2;
         play.ticksLeft = everyOther ? int(float(count) * 0.5f + 0.5f) : count + 1;
     }
@@ -66,16 +71,18 @@ void RoleNode::start(int id, float duration, bool loop, float shortening) {
     m_size = status->contentSize;
 }
 
+void RoleNode::LastFrameCallback() { m_status = ActionEnds; }
+
 void RoleNode::stop() {
     if (NodePlayState* play = GetPlayState()) play->status = nullptr;
-    m_status = -1;
+    m_status = ActionNone;
     m_moving = false;
 }
 
 void RoleNode::PlayEndCallback() {
-    const NodeStatus* standingOnes = m_info ? m_info->status(10) : nullptr;
+    const NodeStatus* standingOnes = m_info ? m_info->status(ActionStand) : nullptr;
     if (m_requested <= lastFullStatus && standingOnes && standingOnes->frameCount > 1) Play(standing());
-    m_status = -1;
+    m_status = ActionNone;
     reportPlayStop();
 }
 

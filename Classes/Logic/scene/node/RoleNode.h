@@ -17,7 +17,7 @@ private:
     engine::Sprite* m_sprite;
 };
 
-// A unit. Statuses are an `ActionType` + a drawn direction: 10 to 14 stand, 20 to 24 walk.
+// A unit. `ActionType` explains its statuses.
 class RoleNode : public INode {
 public:
     RoleNode();
@@ -37,14 +37,14 @@ public:
     float JumpTo(float speedFactor, float x, float y, float height, int status) override;
     bool IsMoving() const override { return m_moving; }
     void MoveEndCallback() override;
-    void LastFrameCallback() override { m_status = -2; }
+    void LastFrameCallback() override;
     void PlayEndCallback() override;
 
     engine::Point GetTipPoint() override { return {0, m_size.height}; }
     engine::Sprite* GetTextureBase() override { return m_sprite; }
     bool GetAttackPoint(int& x, int& y) override;
     // Returns the status for standing in the present direction.
-    int standing() const { return 10 + Facing::drawn(facing); }
+    int standing() const;
 
 protected:
     engine::Sprite* m_sprite;

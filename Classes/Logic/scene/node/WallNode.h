@@ -10,6 +10,8 @@ public:
 
     // Pictures of a piece, by its neighbours above and at the left.
     enum Look { Alone = 0, JoinedBoth = 1, JoinedUp = 2, JoinedLeft = 3 };
+    // Some walls also have pictures for single pieces, ends and corners, whose status is higher by this number.
+    static constexpr int AtEnd = 4;
     static constexpr Look look(bool up, bool left) {
         return up && left ? JoinedBoth : up ? JoinedUp : left ? JoinedLeft : Alone;
     }
