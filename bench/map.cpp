@@ -3,8 +3,6 @@
 // no ground, no shadows, and nothing that moves.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -13,7 +11,7 @@
 #include "Classes/Logic/scene/map/ModifyableMap.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "bench/Plain.h"
-#include "engine/files/Files.h"
+#include "bench/ShippedFiles.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 
@@ -30,8 +28,7 @@ struct Window : Application {
 constexpr int manyBuildings = 400;
 
 void scroll(benchmark::State& state) {
-    auto assets = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
-    hostFolders(assets, std::filesystem::temp_directory_path().string() + "/");
+    useShippedFiles();
     hostInit(1024, 768, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
     StaticDB::Instance()->Init();
 

@@ -3,28 +3,14 @@
 // the other, each by its own clock.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <filesystem>
-#include <new>
-
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "bench/Allocations.h"
 #include "bench/Plain.h"
-#include "engine/files/Files.h"
-
-static size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "bench/ShippedFiles.h"
 
 static void animate(benchmark::State& state) {
-    const auto build = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path();
-    engine::hostFolders((build / "assets").string(), (build / "bench-data/").string());
+    useShippedFiles();
     constexpr int panhead = 5001, marta = 10211, glow = 20159, hit = 2618, bodies = 4;
     constexpr int ids[bodies] = {panhead, marta, glow, hit}, statuses[bodies] = {20, 10, 0, 0};
     std::vector<engine::Ptr<INode>> nodes;
@@ -41,7 +27,7 @@ static void animate(benchmark::State& state) {
     for (int i = 0; i < 60; ++i) frame(0.1f);  // until every picture has been shown once
     size_t before = allocations;
     for (auto _ : state) frame(1 / 30.f);
-    state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
+    reportAllocations(state, before);
 }
 BENCHMARK(animate)->Unit(benchmark::kMicrosecond);
 

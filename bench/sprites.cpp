@@ -2,23 +2,11 @@
 // without any allocation.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "bench/Allocations.h"
 #include "bench/Plain.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
-
-static size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 static constexpr int count = 10000;
 
@@ -42,7 +30,7 @@ static void ours(benchmark::State& state) {
             sprites[size_t(i)]->setPosition({float(i % 1000) + step, float(i / 10)});
         hostFrame(0.f);
     }
-    state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
+    reportAllocations(state, before);
     Director::runScene(nullptr);
 }
 BENCHMARK(ours)->Unit(benchmark::kMicrosecond);

@@ -3,20 +3,15 @@
 #include <benchmark/benchmark.h>
 #include <tinyxml2.h>
 
-#include <filesystem>
 #include <memory>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/Languages.h"
+#include "bench/ShippedFiles.h"
 #include "engine/files/Files.h"
 
 namespace {
-
-// Lets the game read the shipped files that the build has put beside this program.
-void useShippedFiles() {
-    const auto build = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path();
-    engine::hostFolders((build / "assets").string(), (build / "bench-data/").string());
-}
 
 void loadTables(benchmark::State& state) {
     useShippedFiles();
@@ -36,7 +31,7 @@ void parseOnly(benchmark::State& state) {
     useShippedFiles();
     StaticDB db;
     db.Init();
-    std::vector<std::string> files = {db.GetLangInfo(2)->file, "qz_data/Summon.xml"};
+    std::vector<std::string> files = {db.GetLangInfo(Language::English)->file, "qz_data/Summon.xml"};
     for (int id = 1; id <= StaticDB::lastTable; ++id)
         if (std::string file = db.fileOf(id); !file.empty()) files.push_back(file);
     for (std::string& file : files) {

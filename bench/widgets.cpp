@@ -4,31 +4,17 @@
 #include <benchmark/benchmark.h>
 #include <tinyxml2.h>
 
-#include <cstdlib>
 #include <filesystem>
-#include <new>
 
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
+#include "bench/Allocations.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
-
-namespace {
-size_t allocations = 0;
-}
-
-// Not inline: if the compiler saw only one of `new` and `delete`, it would warn that they don't match.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using namespace engine;
 
@@ -126,8 +112,7 @@ void scrollListOf500Rows(benchmark::State& state) {
     for (int i = 0; i < 2200; ++i) scroll();
     size_t before = allocations;
     for (auto _ : state) scroll();
-    state.counters["allocations"] =
-        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    reportAllocations(state, before);
     delete frame;
 }
 BENCHMARK(scrollListOf500Rows)->Unit(benchmark::kMicrosecond);
