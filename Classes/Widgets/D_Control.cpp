@@ -150,8 +150,7 @@ D_Canvas* D_Control::GetMainCanvas() const {
 
 int D_Control::effectivePriority() const {
     D_Canvas* outermost = GetMainCanvas();
-    constexpr int rootComesFirstBy = 4;  // D_Frame::SetEvtPriority subtracts it for the root alone
-    return outermost ? outermost->GetEvtPriority() + rootComesFirstBy + m_priority : m_priority;
+    return outermost ? outermost->GetEvtPriority() + RootComesFirstBy + m_priority : m_priority;
 }
 
 bool D_Control::IsVisibleEx() const {

@@ -114,7 +114,9 @@ public:
     void SetClipToAncestors(bool on) { m_clipped = on; }
     bool IsClipToAncestors() const { return m_clipped; }
 
-    // Controls with lower numbers get touches first. The outermost canvas's priority and 4 are added.
+    // Controls with lower numbers get touches first. The outermost canvas's priority is added, without
+    // `RootComesFirstBy`, which D_Frame subtracts for that canvas alone.
+    static constexpr int RootComesFirstBy = 4;
     void SetEvtPriority(int priority) { m_priority = priority; }
     int GetEvtPriority() const { return m_priority; }
     int effectivePriority() const;
@@ -188,13 +190,16 @@ public:
 
     // How the layout file placed the control; the exporter writes it back.
     struct Geometry {
+        enum { WidthByHeight = 1, HeightByWidth = 2 };  // a length that is a part of the parent's other one
         enum : uint8_t { RelWidth = 1, RelHeight = 2, RelX = 4, RelRight = 8, RelY = 16, RelTop = 32 };
         enum : uint8_t { FromTop = 1, FromRight = 2 };
-        int fixed = 0;  // 1: the width is a part of the parent's height; 2: the height is a part of its width
-        // Bits: `relative` has those of the first enum, `anchor` those of the second; `center`: 1 across, 2
-        // upwards.
-        uint8_t anchor = 0, relative = 0, center = 0;
-        uint8_t ipx = 0;  // 1 follows the screen's left offset, 2 its right one
+        enum : uint8_t { Across = 1, Up = 2 };
+        enum : uint8_t { FromLeftEdge = 1, FromRightEdge = 2 };
+        int fixed = 0;         // of the first enum
+        uint8_t relative = 0;  // bits of the second enum: what is a part of the parent's length
+        uint8_t anchor = 0;    // bits of the third
+        uint8_t center = 0;    // bits of the fourth
+        uint8_t ipx = 0;  // of the fifth: which edge of the screen it keeps clear of, if there is a cut-out
         int offset = 0;   // how far `ipx` has moved the control
         double scale = 1;
     };
@@ -243,7 +248,7 @@ private:
     engine::Rect m_touchRect;
     std::vector<int> m_data;
     int m_type;
-    int m_priority = -4;
+    int m_priority = -RootComesFirstBy;
     int16_t m_clickSound = -1;  // below 0: not set
     bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true;
     bool m_showBackground = true, m_listening = false, m_grayBackground = false;

@@ -45,7 +45,7 @@ public:
     // Puts the frame on its layer, in front of what is there, or takes it off.
     void SetVisible(bool visible);
     bool IsVisible() const { return m_visible; }
-    void SetEvtPriority(int priority) { m_root->SetEvtPriority(priority - 4); }
+    void SetEvtPriority(int priority) { m_root->SetEvtPriority(priority - D_Control::RootComesFirstBy); }
     int GetEvtPriority() const { return m_root->GetEvtPriority(); }
     void SetEnabled(bool enabled);
     void SetBackground(D_CtrlImgType kind, const std::string& file, bool inherited = false);
@@ -76,7 +76,7 @@ private:
     bool m_visible = false, m_pop = false, m_enabled = true;
     bool m_rightToLeft = false;  // laid out for Arabic
     int m_width = 0, m_height = 0;
-    uint8_t m_relative = 0;  // 1 width, 2 height are parts of the screen
+    uint8_t m_relative = 0;  // bits `RelWidth` and `RelHeight`: what is a part of the screen's length
     Picture m_background;
     bool m_backgroundInherited = false, m_showBackground = true;
     engine::Ptr<D_Scale9Sprite> m_backgroundSprite;

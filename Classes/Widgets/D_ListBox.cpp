@@ -17,7 +17,7 @@ namespace {
 constexpr float shadeLength = 50;
 constexpr float shadeOverlap = 0.5f;
 constexpr int behindTheTable = -4;  // priority of items: the table gets touches before them
-enum Direction { Across = 0, Down = 1 };
+constexpr int Across = ScrollView::Across, Down = ScrollView::Down;
 
 // Finds the cards in a row: controls with a card's background that aren't inside another card.
 void findGrounds(const D_Canvas& canvas, Point at, std::vector<Rect>& grounds) {

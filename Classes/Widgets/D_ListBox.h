@@ -7,8 +7,8 @@
 
 class D_ListBox : public D_Control {
 public:
-    // `direction`: 0 horizontal, 1 vertical.
-    D_ListBox(float width, float height, int direction = 1);
+    // The direction in which it scrolls: `Across` or `Down`.
+    D_ListBox(float width, float height, int direction = engine::ScrollView::Down);
     ~D_ListBox() override;
 
     bool SetTemplate(D_Canvas* canvas);

@@ -85,7 +85,7 @@ private:
     engine::Ptr<D_Canvas> takeOut(int index, bool release);
     bool isShown() const;
     bool isLongerThanView() const;
-    bool vertical() const { return direction_ != 0; }
+    bool vertical() const { return direction_ != Across; }
 
     float m_width = 0, m_height = 0;  // size of an item
     Items m_items, m_free;

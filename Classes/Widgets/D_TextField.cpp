@@ -21,9 +21,6 @@ constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size
 constexpr float tipInset = 10;
 constexpr Color3 tipColor{152, 157, 190};  // all fields are dark
-
-enum { Left, Centre, Right };
-enum { Top, Middle, Bottom };
 }  // namespace
 
 // Gets all touches, but takes none: if the player touches something else, it closes the keyboard.
@@ -70,8 +67,8 @@ void D_TextField::makeCursor() {
 
 // Aligns the text, the caret and the tip in reading direction.
 void D_TextField::turn() {
-    setAlignment(IsArial() ? Right : Left);
-    setVerticalAlignment(m_multiline || !IsArial() ? Top : Bottom);
+    setAlignment(IsArial() ? AlignRight : AlignLeft);
+    setVerticalAlignment(m_multiline || !IsArial() ? AlignTop : AlignBottom);
     if (m_cursor) m_cursor->setAnchor({IsArial() ? 1.f : 0.f, 0});
     if (!m_tip) return;
     m_tip->SetHorizontalAlignment(IsArial() ? AlignRight : AlignLeft);

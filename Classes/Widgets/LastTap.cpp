@@ -61,8 +61,8 @@ struct Last : Ref, TouchDelegate {
     Tap latest, elsewhere;  // `elsewhere`: the last tap in another place, perhaps of the other thumb
     bool isAgain = false;   // whether the last tap soon follows another one in its place
     bool isHeard = false;   // whether a control has reacted to the latest taps
-    Row quick,
-        hurried;  // `quick`: taps in one place; `hurried`: hurried taps anywhere, perhaps with two thumbs
+    Row quick;              // taps in one place
+    Row hurried;            // taps anywhere, perhaps with two thumbs
     struct Heard {
         Weak<D_Control> by;
         Weak<D_TableView> list;  // the list that contains it

@@ -12,6 +12,7 @@
 #include "Classes/Widgets/D_ScrollViewEx.h"
 #include "Classes/Widgets/D_TimerImage.h"
 #include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/LayoutLoader.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 
@@ -30,8 +31,10 @@ public:
             put("Inherit", m_frame.m_bases[0].file);
         } else {
             Size screen = D_UI::Instance()->GetScreenSize();
-            length("W", "R_W", m_relative || m_frame.m_relative & 1, float(m_frame.m_width), screen.width);
-            length("H", "R_H", m_relative || m_frame.m_relative & 2, float(m_frame.m_height), screen.height);
+            length("W", "R_W", m_relative || m_frame.m_relative & Geometry::RelWidth, float(m_frame.m_width),
+                   screen.width);
+            length("H", "R_H", m_relative || m_frame.m_relative & Geometry::RelHeight,
+                   float(m_frame.m_height), screen.height);
         }
         if (!m_frame.m_sheet.empty()) put("res", m_frame.m_sheet);
         if (!m_frame.m_background.empty() && !m_frame.m_backgroundInherited)
@@ -81,8 +84,10 @@ private:
             part("R_Top", ph - height - at.y, ph);
         else if (!(g.anchor & Geometry::FromTop))
             put("Y", int(at.y));
-        length("W", "R_W", m_relative || has(Geometry::RelWidth), width, g.fixed == 1 ? ph : pw);
-        length("H", "R_H", m_relative || has(Geometry::RelHeight), height, g.fixed == 2 ? pw : ph);
+        length("W", "R_W", m_relative || has(Geometry::RelWidth), width,
+               g.fixed == Geometry::WidthByHeight ? ph : pw);
+        length("H", "R_H", m_relative || has(Geometry::RelHeight), height,
+               g.fixed == Geometry::HeightByWidth ? pw : ph);
         if (!m_relative && g.anchor & Geometry::FromTop && !has(Geometry::RelTop))
             put("Top", int(ph - height - at.y));
         if (!m_relative && g.anchor & Geometry::FromRight && !has(Geometry::RelRight))
@@ -92,7 +97,8 @@ private:
     void common(D_Control* c) {
         const Geometry& g = c->geometry;
         if (g.fixed) put("Fixed", g.fixed);
-        if (c->IsTouchEnable()) put("Touch", c->IsClipToAncestors() ? 1 : 2);
+        if (c->IsTouchEnable())
+            put("Touch", c->IsClipToAncestors() ? TouchableWhereSeen : TouchableEverywhere);
         if (c->saysFinal()) put("Final", 1);
         if (c->IsToggle()) put("Toggle", 1);
         if (!c->IsZoomEnable()) put("Zoom", 0);

@@ -26,6 +26,7 @@
 #include "engine/files/Files.h"
 
 using namespace engine;
+using Geometry = D_Control::Geometry;
 
 namespace {
 
@@ -182,7 +183,7 @@ void LayoutLoader::header(const Row& layout, bool inherited) {
         int height = m_height     ? m_height
                      : a.has("H") ? int(a.length("H"))
                                   : int(a.real("R_H") * screen.height);
-        m_frame.m_relative = (a.has("W") ? 0 : 1) | (a.has("H") ? 0 : 2);
+        m_frame.m_relative = (a.has("W") ? 0 : Geometry::RelWidth) | (a.has("H") ? 0 : Geometry::RelHeight);
         m_frame.SetSize(width, height);
     }
     if (!a.text("res").empty()) {
@@ -248,13 +249,6 @@ void LayoutLoader::repeat(const Row& element, D_Canvas& canvas, float step, floa
 
 namespace {
 
-using Geometry = D_Control::Geometry;
-
-// Values of the attributes with these names. `WidthByHeight`: the width is a part of the parent's height.
-enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };
-enum Center { Across = 1, Up = 2 };
-enum Touchable { WhereSeen = 1, Everywhere = 2 };  // also beyond the canvases around it
-
 // Returns the control's size; `pw` and `ph` are the parent's. A length that is a part of the parent's is
 // marked in the geometry.
 Size sizeOf(const Attributes& a, float pw, float ph, ExtraWidth& growth, Geometry& g) {
@@ -262,15 +256,15 @@ Size sizeOf(const Attributes& a, float pw, float ph, ExtraWidth& growth, Geometr
     if (a.has("H")) {
         height = int(a.length("H"));
     } else {
-        height = int((g.fixed == HeightByWidth ? pw : ph) * a.real("R_H") + 0.5);
+        height = int((g.fixed == Geometry::HeightByWidth ? pw : ph) * a.real("R_H") + 0.5);
         g.relative |= Geometry::RelHeight;
     }
     if (a.has("W")) {
         width = int(a.length("W") + growth.of(a.length("W")));
         if (a.real("Grow") > 0 && a.integer("W") == a.integer("H")) height = width;
     } else {
-        if (g.fixed != WidthByHeight) growth.ofPart(a.real("R_W"));
-        width = int((g.fixed == WidthByHeight ? ph : pw) * a.real("R_W") + 0.5);
+        if (g.fixed != Geometry::WidthByHeight) growth.ofPart(a.real("R_W"));
+        width = int((g.fixed == Geometry::WidthByHeight ? ph : pw) * a.real("R_W") + 0.5);
         g.relative |= Geometry::RelWidth;
     }
     return {float(width), float(height)};
@@ -290,7 +284,7 @@ float xOf(const Attributes& a, float pw, float width, const ExtraWidth& growth, 
         g.relative |= Geometry::RelX;
         return float(pw * a.real("R_X"));
     }
-    if (g.center & Across) return (pw - width) * 0.5f;
+    if (g.center & Geometry::Across) return (pw - width) * 0.5f;
     return growth.fromLeft(a.length("X"), width);
 }
 
@@ -308,13 +302,13 @@ float yOf(const Attributes& a, float ph, float height, Geometry& g) {
         g.relative |= Geometry::RelY;
         return float(ph * a.real("R_Y"));
     }
-    return g.center & Up ? (ph - height) * 0.5f : a.length("Y");
+    return g.center & Geometry::Up ? (ph - height) * 0.5f : a.length("Y");
 }
 
 void setTouch(D_Control& control, const Attributes& a) {
     if (const int touch = a.integer("Touch")) {
         control.SetTouchEnable(true);
-        control.SetClipToAncestors(touch != Everywhere);
+        control.SetClipToAncestors(touch != TouchableEverywhere);
     }
     control.SetFinal(a.integer("Final") == 1);
     control.SetToggle(a.integer("Toggle") == 1);

@@ -9,6 +9,9 @@ class D_Canvas;
 class D_Control;
 class D_Frame;
 
+// Values of the attribute "Touch": whether a control also takes touches beyond the canvases around it.
+enum Touchable { TouchableWhereSeen = 1, TouchableEverywhere = 2 };
+
 class LayoutLoader {
 public:
     explicit LayoutLoader(D_Frame& frame) : m_frame(frame) {}

@@ -1,5 +1,5 @@
 // Layout files: the places of controls, files that include or inherit others, and damaged files.
-#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -171,26 +171,26 @@ TEST_F(LayoutTest, a_frame_turns_with_the_reading_direction) {
         g_Lang = uint8_t(language);
         D_LayoutSwitch::SwitchLayout("turned.xml", frame);
     };
-    switchTo(3);
+    switchTo(Language::French);
     EXPECT_EQ(text->getPosition().x, 10);
-    switchTo(15);
+    switchTo(Language::Arabic);
     EXPECT_EQ(text->getPosition().x, 140);
     EXPECT_EQ(mark->getPosition().x, 55);
     EXPECT_EQ(text->GetHorizontalAlignment(), AlignRight);
     EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 140);
     // It also changes back if another language was chosen in between.
-    g_Lang = 2;
-    switchTo(3);
+    g_Lang = Language::English;
+    switchTo(Language::French);
     EXPECT_EQ(text->getPosition().x, 10);
     EXPECT_EQ(mark->getPosition().x, 5);
     EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 10);
 
     // A new screen is turned as soon as it is created.
-    g_Lang = 15;
+    g_Lang = Language::Arabic;
     m_frame.reset(D_LayoutSwitch::CreateFrame("turned.xml"));
     EXPECT_EQ(m_frame->GetControl("Panel.Text")->getPosition().x, 140);
     EXPECT_EQ(m_frame->GetControl("Part.Mark")->getPosition().x, 55);
-    g_Lang = 0;
+    g_Lang = Language::NoneYet;
 }
 
 TEST_F(LayoutTest, a_frame_written_and_read_again_is_the_same) {

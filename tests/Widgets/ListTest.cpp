@@ -280,15 +280,15 @@ TEST_F(ListTest, two_fingers_on_one_spot_do_not_zoom) {
     D_ListBox* rows = list();
     rows->Build(20);
     float y = m_height - 200.f;
-    hostTouch(0, 0, 200, y);
-    hostTouch(0, 1, 200, y);
+    hostTouch(TouchDispatcher::Down, 0, 200, y);
+    hostTouch(TouchDispatcher::Down, 1, 200, y);
     frames();
-    hostTouch(1, 1, 260, y);
+    hostTouch(TouchDispatcher::Moved, 1, 260, y);
     frames();
     EXPECT_TRUE(std::isfinite(rows->GetViewOffset().y));
     EXPECT_TRUE(std::isfinite(rows->Data(0)->toWorld({0, 0}).y));
-    hostTouch(2, 0, 200, y);
-    hostTouch(2, 1, 260, y);
+    hostTouch(TouchDispatcher::Up, 0, 200, y);
+    hostTouch(TouchDispatcher::Up, 1, 260, y);
     frames();
 }
 

@@ -1,5 +1,5 @@
 // Images, bars, timers and the carousel.
-#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_ScrollView.h"
@@ -124,12 +124,12 @@ TEST_F(PictureTest, bars_show_their_value_as_a_part_of_their_width) {
     image->SetImage(ImgFile, wide);
     image->SetRatio(1, 4);
     EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 24);
-    g_Lang = 15;  // it fills from the right
+    g_Lang = Language::Arabic;  // it fills from the right
     image->SetRatio(1, 4);
     EXPECT_FLOAT_EQ(image->sprite()->getPositionX(), 72);
     EXPECT_FLOAT_EQ(image->sprite()->getTextureRect().minX(),
                     0.75f * float(image->sprite()->getTexture()->getWidth()));
-    g_Lang = 2;
+    g_Lang = Language::English;
     image->SetRatio(1, 4);
     image->setVisible(false);  // a hidden picture can release its texture and load it again
     image->releaseTexture();

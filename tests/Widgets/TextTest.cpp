@@ -1,5 +1,5 @@
 // Labels, text fields and long texts.
-#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_LabelBMFont.h"
@@ -15,7 +15,7 @@ class TextTest : public WidgetTest {
 protected:
     TextTest() { g_strFontRoot = "font/"; }
     ~TextTest() override {
-        g_Lang = 0;
+        g_Lang = Language::NoneYet;
         g_IsFontTTF = false;
     }
     // font/test.fnt: lines of 20, every glyph 10 wide.
@@ -120,12 +120,12 @@ TEST_F(TextTest, outline_texts_fit_the_height_and_wrap) {
 }
 
 TEST_F(TextTest, arabic_uses_outline_fonts_until_the_language_changes) {
-    g_Lang = 15;
+    g_Lang = Language::Arabic;
     D_Label* text = label(200, 20, 20);
     text->SetText("abc");
     EXPECT_TRUE(g_IsFontTTF);
     EXPECT_FALSE(text->IsBmpFont());
-    g_Lang = 2;
+    g_Lang = Language::English;
     text->ReflashFont();
     EXPECT_FALSE(g_IsFontTTF);
     EXPECT_TRUE(text->IsBmpFont());
@@ -261,8 +261,9 @@ TEST_F(TextTest, a_field_turns_with_the_reading_direction) {
     ASSERT_EQ(parts.size(), 2u);
     const Node* caret = parts[0];
     auto* hint = dynamic_cast<D_Label*>(parts[1]);
-    for (auto [language, x, side] : {std::tuple{15, 300.f, AlignRight}, {2, 0.f, AlignLeft}}) {
-        g_Lang = uint8_t(language);
+    for (auto [language, x, side] :
+         {std::tuple{Language::Arabic, 300.f, AlignRight}, {Language::English, 0.f, AlignLeft}}) {
+        g_Lang = language;
         m_frame->GetRoot()->ReflashFont();
         EXPECT_EQ(caret->getPositionX(), x);
         EXPECT_EQ(hint->GetHorizontalAlignment(), side);

@@ -353,7 +353,7 @@ TEST_F(TouchTest, a_touch_that_the_system_takes_away_leaves_nothing_pressed) {
     Events events;
     events.listen(target);
     down({150, 150});
-    hostTouch(3, 0, 150, m_height - 150.f);
+    hostTouch(TouchDispatcher::Cancelled, 0, 150, m_height - 150.f);
     frames();
     EXPECT_FLOAT_EQ(target->getScaleX(), 1);
     EXPECT_EQ(events.count(EvtReleasedOutside), 1);

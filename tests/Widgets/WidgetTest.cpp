@@ -55,15 +55,15 @@ D_Frame* WidgetTest::empty() {
 }
 
 void WidgetTest::down(Point at) {
-    hostTouch(0, 0, at.x, m_height - at.y);
+    hostTouch(TouchDispatcher::Down, 0, at.x, m_height - at.y);
     frames();
 }
 void WidgetTest::move(Point to) {
-    hostTouch(1, 0, to.x, m_height - to.y);
+    hostTouch(TouchDispatcher::Moved, 0, to.x, m_height - to.y);
     frames();
 }
 void WidgetTest::up(Point at) {
-    hostTouch(2, 0, at.x, m_height - at.y);
+    hostTouch(TouchDispatcher::Up, 0, at.x, m_height - at.y);
     frames();
 }
 

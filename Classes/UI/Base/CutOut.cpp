@@ -8,14 +8,16 @@ using namespace engine;
 void avoidCutOut(D_Control* control, int left, int right) {
     // The layout gives the position without a cut-out. The control may have been moved before, so only the
     // difference to its last offset is added.
-    const int wanted = control->geometry.ipx == 1 ? left : control->geometry.ipx == 2 ? -right : 0;
+    using Geometry = D_Control::Geometry;
+    const int edge = control->geometry.ipx;
+    const int wanted = edge == Geometry::FromLeftEdge ? left : edge == Geometry::FromRightEdge ? -right : 0;
     if (wanted != control->geometry.offset) {
         const Point place = control->getPosition();
         control->setPosition(place.x + wanted - control->geometry.offset, place.y);
         control->geometry.offset = wanted;
     }
     auto* container = dynamic_cast<D_Canvas*>(control);
-    if (container && control->geometry.relative & D_Control::Geometry::RelWidth)
+    if (container && control->geometry.relative & Geometry::RelWidth)
         for (D_Control* child : container->controls()) avoidCutOut(child, left, right);
 }
 
