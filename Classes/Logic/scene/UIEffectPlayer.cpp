@@ -17,7 +17,7 @@ namespace {
 
 // Indices of an effect's values, by its type; the top of UIEffect.xml explains them. The first value is
 // always its node.
-enum : size_t { NodeAt = 0, OrbitZ = 23 };
+constexpr size_t NodeAt = 0;
 namespace PlayAt {
 enum : size_t { X = 1, Y, Size, Z, InTheMiddle, Until, Seconds, Fits };
 }
@@ -42,23 +42,28 @@ void enlarge(Node* node, float factor) {
     node->setScale(node->getScaleX() * factor, node->getScaleY() * factor);
 }
 
-EllipseMoveNode::Settings orbitOf(const std::array<float, 25>& p) {
-    const auto spread = [&p](size_t i) { return EllipseMoveNode::Spread{p[i], p[i + 1]}; };
-    const auto color = [&p](size_t i) {
-        return Color4{uint8_t(p[i]), uint8_t(p[i + 1]), uint8_t(p[i + 2]), uint8_t(p[i + 3])};
-    };
-    return {.node = int(p[0]),
-            .period = spread(1),
-            .newInterval = p[3],
-            .trailInterval = p[4],
-            .trailLife = spread(5),
-            .trailRise = spread(7),
-            .trailDrift = spread(9),
-            .rotationSpeed = p[11],
-            .height = p[12],
-            .scale = spread(13),
-            .color = color(15),
-            .colorReach = color(19)};
+// Things that circle a control. A value and the one after it may be a mean and how far it varies.
+struct Orbits {
+    EllipseMoveNode::Settings settings;
+    int count;
+};
+Orbits orbitsOf(const std::array<float, 25>& values) {
+    const auto [node, period, periodReach, newInterval, trailInterval, life, lifeReach, rise, riseReach,
+                drift, driftReach, rotationSpeed, height, scale, scaleReach, red, green, blue, alpha,
+                redReach, greenReach, blueReach, alphaReach, count, unused] = values;
+    return {{.node = int(node),
+             .period = {period, periodReach},
+             .newInterval = newInterval,
+             .trailInterval = trailInterval,
+             .trailLife = {life, lifeReach},
+             .trailRise = {rise, riseReach},
+             .trailDrift = {drift, driftReach},
+             .rotationSpeed = rotationSpeed,
+             .height = height,
+             .scale = {scale, scaleReach},
+             .color = {uint8_t(red), uint8_t(green), uint8_t(blue), uint8_t(alpha)},
+             .colorReach = {uint8_t(redReach), uint8_t(greenReach), uint8_t(blueReach), uint8_t(alphaReach)}},
+            int(count)};
 }
 
 }  // namespace
@@ -111,8 +116,9 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
     RunningData running{effect};
     if (effect->type == Orbits) {
         const float scale = scaleFor(*effect);
-        EllipseMoveNode* orbit = EllipseMoveNode::create(orbitOf(effect->p));
-        orbit->PlayWhitTarget(parent, int(effect->p[OrbitZ]), scale, scale);
+        const auto [settings, count] = orbitsOf(effect->p);
+        EllipseMoveNode* orbit = EllipseMoveNode::create(settings);
+        orbit->PlayWhitTarget(parent, count, scale, scale);
         running.orbit = orbit;
     } else {
         running.node = start(handle, *effect, parent, around);

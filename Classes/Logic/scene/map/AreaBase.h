@@ -11,13 +11,13 @@ public:
     // `grid` has to live longer than this object; the map owns both.
     AreaBase(const MapGrid& grid, const AreaInfo& area);
 
-    // `kind` is the building's id in the tables, which decides between paving and grass. Does nothing if the
-    // node already has a plate, has no road, or is larger than any plate.
-    void AddBase(const INode* node, int kind, const CellBlock& covered, int road);
+    // `building` is its id in the tables, which decides between paving and grass. Does nothing if the node
+    // already has a plate, has no road, or is larger than any plate.
+    void AddBase(const INode* node, int building, const CellBlock& covered, int road);
     void RemoveBase(const INode* node);
 
 private:
-    engine::Rect pictureOf(int kind, int tiles) const;
+    engine::Rect pictureOf(int building, int tiles) const;
 
     const MapGrid& m_grid;
     AreaInfo m_area;

@@ -4,20 +4,20 @@ using namespace engine;
 
 namespace {
 
-// Returns the tile for a cell, by the sides without a marked cell beside them. From top to bottom the picture
-// has tiles without an open side, open to the left, up, right or down, and open to two sides.
-int tileAt(const DefenseInfo& info, int column, int row) {
-    enum { Left, Up, Right, Down };
-    constexpr std::pair<int, int> neighbours[] = {{-2, 0}, {0, -2}, {2, 0}, {0, 2}};
-    int open[2] = {}, count = 0;
-    for (int side = Left; side <= Down && count < 2; ++side)
-        if (!info.GetCellValue(column + neighbours[side].first, row + neighbours[side].second))
-            open[count++] = side;
-    if (count < 2) return count ? 1 + open[0] : 0;
-    if (open[0] == Left && open[1] == Up) return 5;
-    if (open[0] == Right && open[1] == Down) return 6;
-    if (open[0] == Up && open[1] == Right) return 8;
-    return 7;
+// The tiles of the picture, from top to bottom, by their open sides: those without a marked cell beside them.
+enum Tile { Closed, Left, Up, Right, Down, LeftUp, RightDown, LeftDown, UpRight };
+
+Tile tileAt(const DefenseInfo& info, int column, int row) {
+    const auto isOpen = [&](int columns, int rows) {
+        return info.GetCellValue(column + columns, row + rows) == DefenseInfo::Free;
+    };
+    const bool left = isOpen(-2, 0), up = isOpen(0, -2), right = isOpen(2, 0), down = isOpen(0, 2);
+    if (left && up) return LeftUp;
+    if (up && right) return UpRight;
+    if (right && down && !left) return RightDown;
+    const bool hasTwo = left + up + right + down > 1;  // there is no tile for opposite sides
+    if (hasTwo) return LeftDown;
+    return left ? Left : up ? Up : right ? Right : down ? Down : Closed;
 }
 
 }  // namespace
@@ -35,7 +35,7 @@ void DefenseView::show(const DefenseInfo& info, const AreaInfo& area) {
         for (int column = 0; column < info.columns(); column += 2) {
             if (!info.isMargin(column, row)) continue;
             // A tile covers 2 × 2 cells, and overlaps the tiles beside it by 2 units.
-            const float top = tileAt(info, column, row) * (2 * height + 10) - 2;
+            const float top = float(tileAt(info, column, row)) * (2 * height + 10) - 2;
             Sprite* tile = Sprite::create(getTexture(), {0, top, 2 * width + 4, 2 * height + 4});
             tile->setAnchor({0.5f, 0.5f});
             tile->setPosition(width / 2 * (column - row + across),

@@ -68,7 +68,7 @@ void EllipseMoveNode::CreateNode() {
         int room = int(length - 2 * s.height);
         return room > 0 ? s.height + float(randomInt() % room) : length / 2;
     };
-    bool upwards = (s.mode == 2 ? index % 2 : s.mode) == 0, turned = index / 2 == 1;
+    bool upwards = index % 2 == 0, turned = index / 2 == 1;
     Point from, to;
     if (upwards) {
         from = {within(size.width), -margin};
@@ -86,7 +86,7 @@ void EllipseMoveNode::CreateNode() {
         batch->setRotation(angle);
         batch->setBlend(1, 1);
         if (turned) batch->setScale(upwards ? 1 : -1, upwards ? -1 : 1);
-        parent->addChild(batch, target->getZ() + (batch == o.front ? s.order : -s.order));
+        parent->addChild(batch, target->getZ() + (batch == o.front ? 1 : -1));
     }
 
     o.width = way.length();

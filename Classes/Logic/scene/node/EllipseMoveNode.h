@@ -21,8 +21,6 @@ public:
         float height = 0;                         // of the ellipse, above and below its middle
         Spread scale;
         engine::Color4 color{0, 0, 0, 0}, colorReach{0, 0, 0, 0};
-        int mode = 2;   // 0: all circle upwards, 1: sideways, 2: by turns
-        int order = 1;  // drawing order in relation to the control: +order in front, -order behind
     };
     static EllipseMoveNode* create(const Settings& settings);
     ~EllipseMoveNode() override { Stop(); }

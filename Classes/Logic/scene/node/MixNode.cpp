@@ -133,19 +133,19 @@ void MixNode::measure() {
 }
 
 Size MixNode::getContentSize() const {
-    if (m_box.left == 999999) return {};
+    if (!m_box.isMeasured()) return {};
     return {float(m_box.right - m_box.left), float(m_box.top - m_box.bottom)};
 }
 
 bool MixNode::NodeTouched(Point point) {
-    if (m_box.left == 999999) measure();
+    if (!m_box.isMeasured()) measure();
     Point at = point - getPosition();
     return at.x > getScaleX() * float(m_box.left) && at.x < getScaleX() * float(m_box.right) &&
            at.y > getScaleY() * float(m_box.bottom) && at.y < getScaleY() * float(m_box.top);
 }
 
 Point MixNode::GetTipPoint() {
-    if (m_box.left == 999999) measure();
+    if (!m_box.isMeasured()) measure();
     Point place = NodePointMgr::GetInstance()->GetTipPoint(GetNodeId());
     float offset = m_info ? m_info->base.offsetX : 0;
     return {-offset / NodeManager::GetInstance()->scaleBase() + place.x, float(m_box.top) + place.y};

@@ -44,8 +44,10 @@ private:
     int m_finished = 0;
     bool m_decided = false;  // whether a part has set `flightMode`
     // The box around the parts. It never becomes smaller.
-    struct {
-        int left = 999999, right = 0, top = 0, bottom = 9999;
+    struct Box {
+        static constexpr int NotMeasured = 999'999;
+        bool isMeasured() const { return left != NotMeasured; }
+        int left = NotMeasured, right = 0, top = 0, bottom = 9999;
     } m_box;
 };
 

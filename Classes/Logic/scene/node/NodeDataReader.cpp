@@ -146,7 +146,7 @@ void readPreformData(NodeInfo& info) {
         auto place = file.take<Point16>(), size = file.take<Point16>();
         atlas.pieces.emplace_back(place.x, place.y, size.x, size.y);
     }
-    info.entries[-1] = std::move(atlas);
+    info.entries[AtlasEntry::Status] = std::move(atlas);
     for (int g = 0, groups = file.take<uint8_t>(); g < groups && !file.failed(); ++g) {
         int status = file.take<int8_t>();
         PreformEntry list;

@@ -92,7 +92,8 @@ struct NodeBaseInfo {
 // Settings of particles: how small pictures fly from a point. A random part of a value's `Var` is
 // added to it. Times are in seconds.
 struct ParticleSettings {
-    int16_t spreadX = 0, spreadY = -999;  // how far from (x, y) particles start; Y -999: as X
+    static constexpr int16_t AsX = -999;
+    int16_t spreadX = 0, spreadY = AsX;  // how far from (x, y) particles start
     int16_t x = 0, y = 0;
     // For some kinds of motion, the two speeds are a length and an angle in radians.
     float Life = 0, LifeVar = 0, XSpeed = 0, XSpeedVar = 0, YSpeed = 0, YSpeedVar = 0, Gravity = 0,
@@ -156,12 +157,15 @@ struct LineEntry {
 struct ParticleEntry {                  // explosions, fountains, comets and simple particles
     int32_t node = 0, removeDelay = 0;  // the node that flies; milliseconds for which its trail stays
     int32_t count = 0, length = 0;      // for comets: `count` in the first entry, `length` in the others
-    int16_t least = 0, most = 0, dx = 0, dy = 0;  // limits for fountains; the end of a line of bursts
-    float Interval = 0, DelayTime = 0;            // seconds between bursts, and before the first
-    uint8_t NodeType = 0, Dis = 0;                // 1: bursts along the line to (dx, dy), each `Dis` further
+    int16_t least = 0, most = 0, dx = 0, dy = 0;      // limits for fountains; the end of a line of bursts
+    float Interval = 0, DelayTime = 0;                // seconds between bursts, and before the first
+    enum : uint8_t { OnOneSpot = 0, AlongLine = 1 };  // the line to (dx, dy), with a burst each `Dis`
+    uint8_t NodeType = OnOneSpot, Dis = 0;
     std::vector<ParticleSettings> settings;
 };
-struct AtlasEntry {  // entry -1 of a preformed node: the pieces of its picture
+struct AtlasEntry {                    // the pieces of a preformed node's picture
+    static constexpr int Status = -1;  // it is for all statuses, and stored under this one
+
     std::string file;
     std::vector<engine::Rect> pieces;
 };

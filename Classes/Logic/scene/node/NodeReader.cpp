@@ -256,7 +256,7 @@ void readParticles(NodeInfo& info) {
                   {"DelayTime", &p.DelayTime}});
         if (row.i32("Id") != 0) p.length = p.count;
         row.read({{"MoveLen", &p.length}});
-        if (p.NodeType == 1) row.read({{"Dis", &p.Dis}, {"dx", &p.dx}, {"dy", &p.dy}});
+        if (p.NodeType == ParticleEntry::AlongLine) row.read({{"Dis", &p.Dis}, {"dx", &p.dx}, {"dy", &p.dy}});
         readMoveType(info, row, "MoveType");
         for (Row settings : row) p.settings.push_back(particlesOf(settings));
         if (row.i32("FullScene") && !p.settings.empty()) {

@@ -72,7 +72,7 @@ void SimpleParticleNode::Play(int status) {
     }
     m_offset = {};
     m_stepsLeft = -1;
-    if (m_entry->NodeType == 1) layLine();
+    if (m_entry->NodeType == ParticleEntry::AlongLine) layLine();
     removeChildren();
     AddParticle();
     m_repeats = m_entry->Interval > 0;

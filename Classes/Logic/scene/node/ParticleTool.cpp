@@ -23,7 +23,6 @@ enum Motion {
 };
 
 constexpr float shortestLife = 0.001f;  // avoids a division by 0
-constexpr int absent = -999;
 
 float spread(float least, float more) { return least + random01() * more; }
 float eitherWay(float reach) { return (2 * random01() - 1) * reach; }
@@ -85,12 +84,12 @@ void ParticleTool::_OnFrame(float dt) {
 
 void ParticleTool::start(Particle& p) const {
     const ParticleSettings& s = *m_settings;
-    int type = s.ParticalType, spreadY = s.spreadY == absent ? s.spreadX : s.spreadY;
+    int type = s.ParticalType, spreadY = s.spreadY == ParticleSettings::AsX ? s.spreadX : s.spreadY;
     p.place = {};
     if (s.spreadX >= 1)
         p.place.x = eitherWay(s.spreadX);
     else
-        spreadY = s.spreadY == absent ? 0 : s.spreadY;
+        spreadY = s.spreadY == ParticleSettings::AsX ? 0 : s.spreadY;
     p.place.y = eitherWay(float(spreadY));
     p.firstLife = p.life = std::max(spread(s.Life, s.LifeVar) + m_extraLife, shortestLife);
 

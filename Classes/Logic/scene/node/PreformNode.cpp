@@ -8,7 +8,7 @@ using namespace engine;
 void PreformNode::Play(int status) {
     if (status == m_status) return;
     stop();
-    m_atlas = m_info ? m_info->entry<AtlasEntry>(-1) : nullptr;
+    m_atlas = m_info ? m_info->entry<AtlasEntry>(AtlasEntry::Status) : nullptr;
     m_list = m_info ? m_info->entry<PreformEntry>(status) : nullptr;
     if (!m_atlas || !m_list) return;
     m_batch = SpriteBatch::create(m_atlas->file);

@@ -27,6 +27,8 @@ private:
     void look(float dt);
     bool isMirrored();
 
-    bool m_ordered = false, m_turning = false, m_posing = false;
+    bool m_ordered = false;  // it turns to where it was sent, and poses there
+    bool m_turning = false;  // false: it rests, and will look around
+    bool m_posing = false;
     float m_poseLeft = 0, m_untilLook = 0;
 };
