@@ -3,17 +3,15 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/IScrollView.h"
+#include "Classes/Logic/scene/map/MapGround.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
-#include "engine/render/SpriteBatch.h"
-#include "engine/render/Texture.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;
 
 namespace {
-constexpr int BehindTiles = -4, GroundZ = -3, PlatesZ = -2, AreaBaseZ = -1;
+constexpr int PlatesZ = -2, AreaBaseZ = -1;  // over the ground
 }
 
 NormalMap::NormalMap() {
@@ -22,6 +20,7 @@ NormalMap::NormalMap() {
     addChild(m_scroll);
     m_background = Node::create();
     m_scroll->getContainer()->addChild(m_background);
+    m_ground = std::make_unique<MapGround>(*m_background);
     m_nodes = Node::create();
     m_scroll->getContainer()->addChild(m_nodes);
     m_lowShadows = autoreleased(new ShadowBase);
@@ -35,20 +34,7 @@ NormalMap::NormalMap() {
 
 NormalMap::~NormalMap() {
     NormalMap::ClearNode();
-    dropGround();
-}
-
-// Removes the ground and frees its pictures, since they are large and no other map shows them.
-void NormalMap::dropGround() {
-    std::vector<Ptr<Texture>> pictures;
-    for (const Piece& piece : m_pieces) pictures.emplace_back(piece.picture->getTexture());
-    m_pieces.clear();
-    m_background->removeChildren();
-    for (; !pictures.empty(); pictures.pop_back()) {
-        constexpr int cacheAndHere = 2;
-        Texture* picture = pictures.back();
-        if (picture && picture->retainCount() == cacheAndHere) TextureCache::remove(picture);
-    }
+    m_ground->clear();
 }
 
 // --- The ground
@@ -107,7 +93,7 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, GroundLo
     m_grid = std::move(grid);
     clearGround();
     if (map.kind == MapKind::Images)
-        showImages(images);
+        m_size = m_ground->showImages(images);
     else
         planGround(images.child(), root.child("Others"));
     if (loading == GroundLoading::AtOnce) LoadMap(GetMapCount());
@@ -122,11 +108,8 @@ void NormalMap::clearGround() {
     RemoveAreaBase();
     const Ptr<Node> shadows(m_lowShadows);
     shadows->remove(false);
-    dropGround();
+    m_ground->clear();
     m_background->addChild(shadows);
-    m_ground.clear();
-    m_loaded = 0;
-    m_tiles = nullptr;
     m_plates.clear();
     m_heldTouch = {};
 }
@@ -138,20 +121,10 @@ void NormalMap::planGround(const Row& image, const Row& others) {
     limitZoom(*m_scroll, image, m_map.kind);
     m_heldTouch = {image.f32("ContinueTouchLive"), image.f32("ContinueTouchInterval"),
                    tiles ? 0 : image.f32("DoubleTouchInterval")};
-    tiles ? layTiles(image, others) : layBlocks(image);
-}
-
-void NormalMap::showImages(const Row& images) {
-    m_size = {};
-    for (Row row : images) {
-        Sprite* picture = Sprite::create(row.text("FileName"));
-        const Point at{float(row.i32("x")), float(row.i32("y"))};
-        picture->setAnchor({0, 0});
-        picture->setPosition(at);
-        m_background->addChild(picture, GroundZ);
-        m_size.width = std::max(m_size.width, at.x + picture->getContentSize().width);
-        m_size.height = std::max(m_size.height, at.y + picture->getContentSize().height);
-    }
+    if (tiles)
+        m_ground->planTiles(image, others, *m_grid.GetAreaInfo(MainArea));
+    else
+        m_ground->planBlocks(image, m_size.height);
 }
 
 // Adds pictures in front of and behind the map, which don't scroll.
@@ -175,75 +148,11 @@ void NormalMap::cover(const std::string& file, int z, bool keepsShape) {
     m_covers.emplace_back(picture);
 }
 
-// Lists a ground of equal pictures, in rows from the top left. File names contain row and column.
-void NormalMap::layBlocks(const Row& image) {
-    GroundPiece piece;
-    piece.scaleX = image.f32("ScaleX");
-    piece.scaleY = image.f32("ScaleY");
-    piece.covers = {image.i32("BlockWidth") * piece.scaleX, image.i32("BlockHeight") * piece.scaleY};
-    for (int row = 0; row < image.i32("height"); ++row)
-        for (int column = 0; column < image.i32("width"); ++column) {
-            piece.picture = formatText(image.text("FileName"), row, column);
-            piece.at = {column * piece.covers.width,
-                        std::max(0.f, m_size.height - (row + 1) * piece.covers.height)};
-            m_ground.push_back(piece);
-            TextureCache::preload(piece.picture);
-        }
-}
-
-// Lists a ground of tiles, one for 2 × 2 cells of the first area. Each is chosen at random from a few; they
-// are listed line by line from the top corner. Then come the pictures behind them.
-void NormalMap::layTiles(const Row& image, const Row& others) {
-    const AreaInfo& area = *m_grid.GetAreaInfo(MainArea);
-    m_tiles = SpriteBatch::create(image.text("FileName"));
-    m_tiles->setPosition(area.PositionX, area.PositionY);
-    m_background->addChild(m_tiles, GroundZ);
-    const float width = image.i32("BlockWidth"), height = image.i32("BlockHeight");
-    const int side = area.CellX / 2, looks = std::max(1, image.i32("BlockCount"));
-    for (int line = 0; line < 2 * side - 1; ++line) {
-        const int count = std::min(line + 1, 2 * side - 1 - line);
-        for (int i = 0; i < count; ++i) {
-            GroundPiece tile;
-            tile.cut = {randomInt() % looks * width, 0, width, height};
-            tile.anchor = {0.5f, 1};
-            tile.at = {float((2 * i - count + 1) * area.CellWidth), float((side - line) * area.CellHeight)};
-            m_ground.push_back(tile);
-        }
-    }
-    for (Row row : others) {
-        GroundPiece piece;
-        piece.picture = row.text("FileName");
-        piece.anchor = {0, 1};
-        piece.at = {float(row.i16("x")), float(row.i16("y"))};
-        piece.scaleX = row.f32("ScaleX");
-        piece.scaleY = row.f32("ScaleY");
-        m_ground.push_back(piece);
-    }
-}
-
-int NormalMap::LoadMap(int count) {
-    const Rect view = GetViewRect();
-    for (; count > 0 && m_loaded < m_ground.size(); --count, ++m_loaded) {
-        const GroundPiece& piece = m_ground[m_loaded];
-        const bool isTile = piece.picture.empty() && m_tiles;
-        Sprite* picture = isTile ? Sprite::create(static_cast<SpriteBatch*>(m_tiles)->getTexture(), piece.cut)
-                                 : Sprite::create(piece.picture);
-        picture->setAnchor(piece.anchor);
-        picture->setPosition(piece.at);
-        picture->setScale(piece.scaleX, piece.scaleY);
-        if (isTile)
-            m_tiles->addChild(picture);
-        else
-            m_background->addChild(picture, m_tiles ? BehindTiles : GroundZ);
-        if (piece.covers == Size()) continue;
-        m_pieces.push_back({picture, {piece.at, piece.covers}});
-        picture->setVisible(m_pieces.back().place.intersects(view));
-    }
-    return int(m_loaded);
-}
+int NormalMap::GetMapCount() const { return m_ground->count(); }
+int NormalMap::LoadMap(int count) { return m_ground->load(count, GetViewRect()); }
 
 void NormalMap::SetGroundLight(Color3 light) {
-    for (const Piece& piece : m_pieces) piece.picture->setColor(light);
+    m_ground->tint(light);
     for (const auto& [area, plates] : m_plates)
         for (Node* plate : plates->children()) static_cast<Sprite*>(plate)->setColor(light);
 }
@@ -274,11 +183,6 @@ void NormalMap::AddAreaBase(Node* node) {
 void NormalMap::RemoveAreaBase() {
     if (m_areaBase) m_areaBase->remove();
     m_areaBase = nullptr;
-}
-
-void NormalMap::MapOptimize() {
-    const Rect view = GetViewRect();
-    for (const Piece& piece : m_pieces) piece.picture->setVisible(piece.place.intersects(view));
 }
 
 // --- Camera
@@ -337,14 +241,14 @@ void NormalMap::scrollViewDidScroll(ScrollView*) {
     if (m_locked && m_scroll->getContentOffset() != m_lockedOffset)
         m_scroll->setContentOffset(m_lockedOffset);
     else
-        MapOptimize();
+        m_ground->hideBeyond(GetViewRect());
 }
 
 void NormalMap::scrollViewDidZoom(ScrollView*) {
     if (m_locked && GetZoomScale() != m_lockedZoom)
         m_scroll->setZoomScale(m_lockedZoom);
     else
-        MapOptimize();
+        m_ground->hideBeyond(GetViewRect());
 }
 
 // --- Touches

@@ -1,6 +1,7 @@
 // A map on the screen: its ground and cells, the nodes on it, its camera, and touches.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,7 @@
 class AreaBase;
 class DataFile;
 class IScrollView;
+class MapGround;
 class Row;
 
 class NormalMap : public engine::Layer, public engine::ScrollViewDelegate {
@@ -40,7 +42,7 @@ public:
 
     // The ground's pictures: `GetMapCount` returns how many there are; `LoadMap` adds up to `count` more, and
     // returns how many are loaded.
-    int GetMapCount() const { return int(m_ground.size()); }
+    int GetMapCount() const;
     int LoadMap(int count);
     // Tints the ground, but not the nodes on it.
     void SetGroundLight(engine::Color3 light);
@@ -185,31 +187,14 @@ protected:
     int fingers() const;
 
 private:
-    // A picture of the ground that `LoadMap` makes.
-    struct GroundPiece {
-        std::string picture;  // empty: a tile of the map's tile picture
-        engine::Rect cut;     // part of the tile picture
-        engine::Point at, anchor;
-        float scaleX = 1, scaleY = 1;
-        engine::Size covers;  // hidden while this area is out of view; empty: never hidden
-    };
-    struct Piece {
-        engine::Sprite* picture;
-        engine::Rect place;
-    };
     struct HeldTouch {
         float live = 0;  // seconds until a held finger taps by itself; 0: never
         float interval = 0, untilTwiceAsFast = 0;
     };
     void clearGround();
-    void showImages(const Row& images);
     void planGround(const Row& image, const Row& others);
-    void layBlocks(const Row& image);
-    void layTiles(const Row& image, const Row& others);
     void coverWindow(const Row& images);
     void cover(const std::string& picture, int z, bool keepsShape);
-    void dropGround();
-    void MapOptimize();  // hides pictures of the ground that are out of view
     bool isPan(const engine::Touch* touch) const;
     void CheckContinueTouch(float dt);
     void repositionSprite(float dt);
@@ -222,13 +207,10 @@ private:
     MapInfo m_map;
     MapGrid m_grid;
     engine::Size m_size;
-    std::vector<GroundPiece> m_ground;
-    size_t m_loaded = 0;
-    std::vector<Piece> m_pieces;
     std::vector<engine::Ptr<engine::Node>> m_covers;
     IScrollView* m_scroll = nullptr;       // a child
     engine::Node* m_background = nullptr;  // a child of the scroll view's container
-    engine::Node* m_tiles = nullptr;       // a child of `m_background`, only on maps of tiles
+    std::unique_ptr<MapGround> m_ground;   // the lowest children of `m_background`
     std::map<int, AreaBase*> m_plates;     // children of `m_background`, by area
     engine::Ptr<engine::Node> m_areaBase;
 

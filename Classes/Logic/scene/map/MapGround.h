@@ -1,0 +1,55 @@
+// The pictures of a map's ground. On large maps they are first only planned, and then loaded some at a time.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/render/Sprite.h"
+
+class Row;
+struct AreaInfo;
+namespace engine {
+class SpriteBatch;
+}
+
+class MapGround {
+public:
+    // The pictures become children of `parent`, which has to live longer than this object.
+    explicit MapGround(engine::Node& parent) : m_parent(parent) {}
+
+    // Removes all children of the parent, and frees the pictures of blocks, since they are large and no other
+    // map shows them.
+    void clear();
+
+    // Each of these reads the elements of a map's description. Call `clear` before.
+    engine::Size showImages(const Row& images);  // shows them at once, and returns the map's size
+    void planBlocks(const Row& image, float mapHeight);
+    void planTiles(const Row& image, const Row& others, const AreaInfo& area);
+
+    int count() const { return int(m_plan.size()); }  // of the planned pictures
+    // Shows up to `count` more of them. Returns how many are shown now.
+    int load(int count, engine::Rect view);
+
+    // These change only blocks, not tiles.
+    void tint(engine::Color3 light);
+    void hideBeyond(engine::Rect view);
+
+private:
+    struct Plan {
+        std::string picture;  // empty: a tile of the map's tile picture
+        engine::Rect cut;     // part of the tile picture
+        engine::Point at, anchor;
+        float scaleX = 1, scaleY = 1;
+        engine::Size covers;  // of a block; else empty
+    };
+    struct Block {
+        engine::Sprite* picture;
+        engine::Rect place;
+    };
+
+    engine::Node& m_parent;
+    std::vector<Plan> m_plan;
+    size_t m_loaded = 0;
+    std::vector<Block> m_blocks;
+    engine::SpriteBatch* m_tiles = nullptr;  // contains all tiles
+};
