@@ -22,9 +22,9 @@ namespace {
 constexpr int Rounds = 5, Places = 10;
 constexpr double FrameMs = 33.3;
 constexpr int FramesASecond = 30;
-constexpr int Batch = 6;            // frames released at a time
+constexpr int Batch = 6;              // frames released at a time
 constexpr int TeammateInterval = 75;  // frames between the heroes of a simulated teammate
-constexpr double Breath = 4;        // seconds between rounds
+constexpr double Breath = 4;          // seconds between rounds
 
 // Makes the heroes for the server's own copy of the battle, and deletes them.
 class UnitMaker final : public CoopUnits {
@@ -256,7 +256,7 @@ void endRound(World& world, CoopRoom& room, bool won) {
     room.spent += room.round->battle.GetCurrFPS();
     if (won) ++room.passed;
     MSG_RESP_MPVE_BATTLE_END m{};
-    m.kind = won ? 0 : 1;
+    m.kind = won ? m.RoundWon : m.Lost;
     m.rounds = uint8_t(room.passed);
     tellRoom(world, room, m);
     if (won && room.passed < Rounds) {

@@ -23,6 +23,12 @@
 namespace {
 bool filesReady = false;
 bool servicesReady = false;
+
+// What the device does if files of the game are missing.
+enum MissingFiles { LeaveMissing = 0, Download = 1 };
+
+// The stages of the start, in their order.
+enum InitStage { LookForFiles, OpenPackages, FirstFont, SecondFont, StartGame, WaitForServices };
 }  // namespace
 
 GameLogic* GameLogic::Instance() {
@@ -40,7 +46,7 @@ void GameLogic::DoInit(bool all) {
     PlatformImpl* platform = PlatformImpl::getInstance();
     bool downloading = platform->IsDownApkExpansion();
     if (m_expansionDownloading && !downloading) {
-        platform->ApkExpansionFileExist(0);
+        platform->ApkExpansionFileExist(LeaveMissing);
         downloading = platform->IsDownApkExpansion();
     }
     m_expansionDownloading = downloading;
@@ -61,20 +67,20 @@ static void loadTables() {
 bool GameLogic::initStage() {
     PlatformImpl* platform = PlatformImpl::getInstance();
     switch (m_initStage) {
-        case 0: platform->ApkExpansionFileExist(0); break;
-        case 1:
+        case LookForFiles: platform->ApkExpansionFileExist(LeaveMissing); break;
+        case OpenPackages:
             // If the shipped files are missing, Java downloads them, and the start begins again.
             if (!engine::exists("build.json")) {
-                m_initStage = 0;
-                platform->ApkExpansionFileExist(1);
+                m_initStage = LookForFiles;
+                platform->ApkExpansionFileExist(Download);
                 return false;
             }
             InitPackages();
             break;
         // Loaded here, so that the first labels don't wait for the fonts.
-        case 2: engine::BitmapFont::load("font_1.fnt"); break;
-        case 3: engine::BitmapFont::load("font_2.fnt"); break;
-        case 4:
+        case FirstFont: engine::BitmapFont::load("font_1.fnt"); break;
+        case SecondFont: engine::BitmapFont::load("font_2.fnt"); break;
+        case StartGame:
             g_bAmazonLanguage = platform->IsAmazon();
             LoadConfigFile();
             loadTables();
@@ -83,7 +89,7 @@ bool GameLogic::initStage() {
             NetMessage::Instance()->Init();
             GetMainPlayer()->Init();
             break;
-        default:
+        case WaitForServices:
             if (!servicesReady) return false;
             m_inited = true;
             SetGameState(StateLogin);

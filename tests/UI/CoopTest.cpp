@@ -466,7 +466,7 @@ TEST_F(CoopTest, a_late_game_plays_all_frames_before_it_ends_the_battle) {
     released.frame = uint16_t(kernel->GetCurrFPS() + 600);
     receive(released);
     MSG_RESP_MPVE_BATTLE_END end{};
-    end.kind = 1;
+    end.kind = end.Lost;
     receive(end);
     EXPECT_TRUE(until([&] { return kernel->policy.GetObjectNum(CampAttacker) > 0; }));
     server.links.clear();

@@ -110,7 +110,7 @@ bool BestOfThree::ReqBest3Refresh() {
 }
 
 void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
-    if (m.refused == 1) return _handleBest3Error(NotOpen);
+    if (m.result == m.NotOpen) return _handleBest3Error(NotOpen);
     info = m;
     setOpponents(Message::entries(m.opponents, m.count));
     if (!infoAsked().answered() || GameLogic::Instance()->GetState() != StateMainCity) return;

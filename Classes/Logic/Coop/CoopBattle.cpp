@@ -68,8 +68,8 @@ void CoopBattle::begin() {
     m_defenders.clear();
     m_info = {};
     m_released = 0;
-    m_first = m_created = false;
-    m_serverEnded = m_roundEnded = m_localEnded = m_hasResult = m_shown = m_won = false;
+    m_first = m_created = m_serverEnded = m_roundEnded = m_localEnded = m_shown = false;
+    m_result = Result::Open;
     m_rewards.clear();
     m_field->forget();
     screen->ShowMultiPveFriendLeaveClew(false);
@@ -279,21 +279,23 @@ void CoopBattle::MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& m) {
     m_bases.clear();
     m_defenders.clear();
     screen->ResumeAllPlace();
-    const bool broken = m.kind == 1 || m.kind == 2;
-    if (!broken && !(m.kind == 0 && m.rounds == Rounds)) return screen->ShowMultiPvePassClew(m.rounds);
+    const bool failed = m.kind == m.Lost || m.kind == m.Broken;
+    if (!failed && !(m.kind == m.RoundWon && m.rounds == Rounds))
+        return screen->ShowMultiPvePassClew(m.rounds);
     m_serverEnded = true;
-    if (broken && !m.rounds) lose();
+    if (failed && !m.rounds) lose();
 }
 
 void CoopBattle::lose() {
-    if (!std::exchange(m_hasResult, true)) m_won = false;
+    if (m_result == Result::Open) m_result = Result::Lost;
 }
 
 void CoopBattle::Server_MultiPve_RespRewardList(const MSG_RESP_MPVE_REWARD_LIST& m) {
-    if (std::exchange(m_hasResult, true)) return;
+    if (m_result != Result::Open) return;
     const auto rewards = Message::entries(m.rewards, m.count);
     m_rewards.assign(rewards.begin(), rewards.end());
-    m_won = m_roundEnded = true;
+    m_result = Result::Won;
+    m_roundEnded = true;
 }
 
 void CoopBattle::leave() {
@@ -307,7 +309,7 @@ void CoopBattle::left() {
 }
 
 bool CoopBattle::takeResult() {
-    if (!m_serverEnded || !m_localEnded || !m_hasResult || m_shown) return false;
+    if (!m_serverEnded || !m_localEnded || m_result == Result::Open || m_shown) return false;
     return m_shown = true;
 }
 

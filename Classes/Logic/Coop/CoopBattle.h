@@ -66,8 +66,10 @@ public:
     // --- State
     int round() const { return m_info.round + 1; }
     // Whether the player has won rounds whose prizes he would lose by leaving.
-    bool hasWonRounds() const { return !m_serverEnded && !m_hasResult && (m_info.round > 0 || m_roundEnded); }
-    bool isWon() const { return m_won; }
+    bool hasWonRounds() const {
+        return !m_serverEnded && m_result == Result::Open && (m_info.round > 0 || m_roundEnded);
+    }
+    bool isWon() const { return m_result == Result::Won; }
     const std::vector<CoopReward>& rewards() const { return m_rewards; }
     int64_t partner() const;
     int spellOf(int64_t user) const;  // 0: none
@@ -111,9 +113,13 @@ private:
     std::vector<std::vector<PveTeamHeroBase>> m_bases;
     std::vector<std::vector<PveTeamHero>> m_defenders;
 
-    int m_released = 0;
-    bool m_first = false, m_created = false;
-    bool m_serverEnded = false, m_roundEnded = false, m_localEnded = false, m_hasResult = false,
-         m_shown = false, m_won = false;
+    int m_released = 0;          // frames before this one may run
+    bool m_first = false;        // the next round is the first one
+    bool m_created = false;      // whether the current round's units are on the field
+    bool m_roundEnded = false;   // by the server; this device may still have frames to play
+    bool m_serverEnded = false;  // the whole battle has ended, or the player has left it
+    bool m_localEnded = false;   // this device has played the last frame
+    enum class Result { Open, Lost, Won } m_result = Result::Open;
+    bool m_shown = false;  // whether the report was shown
     std::vector<CoopReward> m_rewards;
 };

@@ -75,8 +75,9 @@ struct MSG_RESP_BEST3_REMAIN_TIME {
 };
 
 struct MSG_RESP_BEST3_INFO {
+    enum Result : uint8_t { Shown = 0, NotOpen = 1 };
     Head<MSG_RESP_BEST3_INFO, 2804> head;
-    uint8_t refused;  // 1: there is no season at the moment
+    uint8_t result;
     uint8_t spare[3];
     uint64_t key;   // 0: the record isn't valid yet
     uint32_t rank;  // 0: none

@@ -245,9 +245,10 @@ struct MSG_RESP_MPVE_STEP_NEXT {
     uint16_t frame;  // the battle may go on up to this frame
 };
 struct MSG_RESP_MPVE_BATTLE_END {
+    enum Kind : uint8_t { RoundWon = 0, Lost = 1, Broken = 2 };
     Head<MSG_RESP_MPVE_BATTLE_END, 4129> head;
     uint8_t spare[12];
-    uint8_t kind, rounds, spare18[2];  // `kind` 0: regular end; `rounds`: those that were won
+    uint8_t kind, rounds, spare18[2];  // `rounds`: those that were won
 };
 struct MSG_RESP_MPVE_INFO {
     Head<MSG_RESP_MPVE_INFO, 4131> head;
