@@ -54,11 +54,12 @@ const Limits& limits() {
     return limits;
 }
 
-MSG_REQUEST_DIAL asking(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
-    auto m = request<MSG_REQUEST_DIAL>(id);
+void requestDial(bool rerolls) {
+    auto m = request<MSG_REQUEST_DIAL>(1234);
     m.rerolls = rerolls;
-    return m;
+    send(m);
 }
+bool requestTurn() { return sendOnce(request<MSG_REQUEST_DIAL>(1238)); }
 
 void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
                               const std::vector<int64_t>& users) {
@@ -227,13 +228,13 @@ bool FriendLove::MyRequestFriendLoveTurnDial() {
         if (reward.kind == DialReward::Item &&
             CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.amount, nullptr))
             return false;
-    if (!sendOnce(asking(1238, false))) return false;
+    if (!requestTurn()) return false;
     m_dial.points = uint8_t(m_dial.points - limits().turn);
     return true;
 }
 
-void FriendLove::reroll() { send(asking(1234, true)); }
-void FriendLove::askDial() { send(asking(1234, false)); }
+void FriendLove::reroll() { requestDial(true); }
+void FriendLove::askDial() { requestDial(false); }
 
 void FriendLove::UpdateDialBuilding() const {
     if (GameLogic::Instance()->GetState() == StateMainCity)

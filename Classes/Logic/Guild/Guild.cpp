@@ -25,8 +25,6 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // numbers for the statistics
-
 enum : uint32_t {
     TextClubGone = 34245,
     TextClubFights = 34603,
@@ -130,14 +128,14 @@ constexpr Said answers[] = {
     {2376, JoinedFromPost::Full, TextFull},
 };
 
-void sayResult(uint16_t message, int32_t result) {
+template <class Answer>
+void sayResult(const Answer& m) {
     for (const Said& answer : answers)
-        if (answer.message == message && answer.result == result) return say(answer.text);
+        if (answer.message == m.head.id && answer.result == int32_t(m.result)) return say(answer.text);
 }
 
 void onResults(std::initializer_list<Number<GuildResult>> ids) {
-    for (Number<GuildResult> id : ids)
-        Messages::on<GuildResult>(id, [=](auto& m) { sayResult(id, m.result); });
+    for (Number<GuildResult> id : ids) Messages::on<GuildResult>(id, [](auto& m) { sayResult(m); });
 }
 
 template <class Edit>
@@ -254,7 +252,7 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
 }
 
 void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
-    sayResult(2205, m.result);
+    sayResult(m);
     if (m.result) return;
     const Player* player = GetMainPlayer();
     MSG_RESP_CONSORTIAMYSELF guild{};
@@ -275,20 +273,18 @@ void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
     SetConsortiaMySelf(guild);
 }
 
-void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost) {
-    const uint16_t message = fromPost ? 2376 : 2229;
-    const auto is = [=](Joined::Result asked, JoinedFromPost::Result called) {
-        return result == (fromPost ? int32_t(called) : int32_t(asked));
-    };
-    sayResult(message, result);
-    if (is(Joined::Full, JoinedFromPost::Full)) GuildNews::wasFull();
-    if (is(Joined::Applied, JoinedFromPost::Applied)) {
+template <class Answer>
+void Guild::Server_RespJoinConsortia(const Answer& m) {
+    constexpr int32_t statisticsEvent = std::is_same_v<Answer, Joined> ? 130 : 1723;
+    sayResult(m);
+    if (m.result == m.Full) GuildNews::wasFull();
+    if (m.result == m.Applied) {
         m_asked.insert(m_appliedTo);
         ownApplicationsChanged();
     }
-    if (result == 0) NC::Notify(NC::GuildJoined, fromPost ? JoinedFromPostEvent : JoinedEvent);
-    if (!is(Joined::TooEarly, JoinedFromPost::TooEarly)) return;
-    m_joinWait = float(wait);
+    if (m.result == m.In) NC::Notify(NC::GuildJoined, statisticsEvent);
+    if (m.result != m.TooEarly) return;
+    m_joinWait = float(m.wait);
     GuildNews::tellMembership(false);
 }
 
@@ -411,27 +407,24 @@ void InstallGuild() {
 
     onResults({2211, 2215, 2220, 2294, 2301, 2308});
     Messages::on<GuildResult>(2293, [](auto& m) {
-        const int32_t result = m.result;
-        sayResult(2293, result);
-        if (result == Result::Decide::Done || result == Result::Decide::InGuild) Guild::applicantsChanged();
+        sayResult(m);
+        if (m.result == Result::Decide::Done || m.result == Result::Decide::InGuild)
+            Guild::applicantsChanged();
     });
     Messages::on(*guild, &Guild::Server_RespCreateConsortia);
     Messages::on<MSG_RESP_CONSORTIAMYSELF>([=](auto& m) { guild->SetConsortiaMySelf(m); });
     Messages::on<MSG_RESP_CONSORTIAPRESENT>([](auto& m) {
         constexpr uint32_t textNoItems = 34785;
         if (m.kind == PresentRenameItems && m.result == m.Refused) return say(textNoItems);
-        sayResult(2213, m.result);
+        sayResult(m);
     });
-    Messages::on<MSG_RESP_JOINCONSORTIA2>(
-        [=](auto& m) { guild->Server_RespJoinConsortia(m.result, m.wait, false); });
-    Messages::on<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT>(
-        [=](auto& m) { guild->Server_RespJoinConsortia(m.result, m.wait, true); });
-    Messages::on<MSG_RESP_CONSORTIAINVITEPLAYER>([](auto& m) { sayResult(2255, m.result); });
+    Messages::on(*guild, &Guild::Server_RespJoinConsortia<Joined>);
+    Messages::on(*guild, &Guild::Server_RespJoinConsortia<JoinedFromPost>);
+    Messages::on<Invited>([](auto& m) { sayResult(m); });
     Messages::on(*guild, &Guild::Server_RespConsortiaChatBro);
     Messages::on(*guild, &Guild::Server_RespConsortiaCheckIn);
-    Messages::on<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>([](auto& message) {
-        const auto result = message.result;
-        sayResult(2371, result);
-        if (result == Called::Published) RequestConsortiaRecruiMentInfo(0);
+    Messages::on<Called>([](auto& m) {
+        sayResult(m);
+        if (m.result == m.Published) RequestConsortiaRecruiMentInfo(0);
     });
 }

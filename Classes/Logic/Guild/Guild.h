@@ -73,7 +73,8 @@ public:
     void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
     void Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& message);
     void Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& message);
-    void Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost);
+    template <class Answer>  // to an application, or to the player's answer to a guild's call for members
+    void Server_RespJoinConsortia(const Answer& message);
     void Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& message);
     void Server_RespConsortiaCheckIn(const MSG_RESP_CONSORTIACHECKIN& message);
     void Server_RespConsortiaRecruiMentInfo(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
