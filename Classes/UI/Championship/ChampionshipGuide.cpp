@@ -2,7 +2,6 @@
 // inscription.
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/ArenaScene.h"
@@ -90,7 +89,7 @@ void InstallChampionshipGuide() {
                    {.name = AtHome,
                     .act =
                         [] {
-                            const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
+                            const bool isNew = playerChampionship->GetHeroChampionshipEdit().empty();
                             return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
                         },
                     .text = TextLineUpFirst,
@@ -103,7 +102,7 @@ void InstallChampionshipGuide() {
                                 return GuideTurn::end();
                             if (Screens::isShown(Home)) {
                                 HeroChampionshipFrame::Instance()->Close();
-                                CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
+                                playerChampionship->GotoEdit();
                             }
                             return GuideTurn::leave();
                         }},

@@ -8,7 +8,6 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
-#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -207,7 +206,7 @@ void HeroChampionshipFrame::attack() {
     const bool isDue = model().seasonLeft() > 0;
     if (info.phase == Over || info.phase == Off) return say(TextClosed);
     if (info.phase == (isDue ? Fixed : Fights)) return say(TextNotNow);
-    if (CHeroTeamMgr::Instance()->GetHeroChampionshipEdit().count <= 0) {
+    if (playerChampionship->GetHeroChampionshipEdit().empty()) {
         say(Texts::NoLineup);
         return editLineup();
     }
@@ -223,7 +222,7 @@ void HeroChampionshipFrame::editLineup() {
     if (!model().IsHeroChampionshipOpen()) return say(TextClosed);
     if (model().status() == Player_HeroChampionship::Fixed) return say(TextLineupsFixed);
     Close();
-    CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
+    playerChampionship->GotoEdit();
 }
 
 // --- The best players
