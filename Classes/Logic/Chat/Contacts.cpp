@@ -25,6 +25,8 @@ PerAccount<Contacts> playerContacts{PlayerHub::Clear::Contacts};
 namespace {
 
 constexpr size_t MostContacts = 30, MostEntries = 30, MostKnown = 100;
+constexpr size_t LongestText = sizeof(MSG_REQUEST_SOCIAL_CHAT::text) - 1;
+constexpr size_t LongestName = sizeof(MSG_REQUEST_SOCIAL_CHAT::name) - 1;
 constexpr int MessageSound = 1050;
 
 // The text of a field of a message. Its last byte always counts as the closing zero.
@@ -64,7 +66,7 @@ UserChat lineOf(const Json::Value& line) {
         if (known < hero.size()) hero[known++] = byte.isUInt() ? uint8_t(byte.asUInt()) : uint8_t(0);
     return {.time = uint32_t(jsonAnyInt(line, "Time")),
             .kind = ChatContent(jsonAnyInt(line, "Kind")),
-            .text = std::string(engine::cutText(jsonAnyText(line, "Text"), 63)),
+            .text = std::string(engine::cutText(jsonAnyText(line, "Text"), LongestText)),
             .hero = std::bit_cast<SOCIAL_HEROINFO>(hero)};
 }
 
@@ -158,7 +160,7 @@ void Contacts::InitChatList(int64_t userId) {
             continue;
         UserChatData& contact = m_contacts.emplace_back();
         contact.userId = jsonAnyInt(entry, "UserID");
-        contact.name = engine::cutText(jsonAnyText(entry, "Name"), 31);
+        contact.name = engine::cutText(jsonAnyText(entry, "Name"), LongestName);
         contact.battlePower = int32_t(jsonAnyInt(entry, "BattlePower"));
         contact.lastTime = uint32_t(jsonAnyInt(entry, "LastTime"));
         for (const Json::Value& line : entry["Unread"]) {
