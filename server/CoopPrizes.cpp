@@ -36,7 +36,7 @@ void payCoopPrizes(World& world, CoopRoom& room) {
         if (!player) continue;
         int32_t& taken = chestsOf(*player);
         const bool golden = taken < tables().multiPveGoldChest();
-        const auto& offers = tables().multiPveRewards(!golden);
+        const auto& offers = tables().multiPveRewards(golden);
         MSG_RESP_MPVE_REWARD_LIST m{};
         for (int i = 0; i < (golden ? Cards : 1) && !offers.empty(); ++i) {
             const T_MultiPveReward& offer = offers[size_t(engine::randomInt()) % offers.size()];

@@ -83,11 +83,11 @@ void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     Hero* owner = heroes.find(id);
     const bool keeps = kind == TalentKeep;
     if (!owner || (keeps && !heroes.drawn)) return;
-    ++heroes.newcomers;
+    ++heroes.chances;
     // Strong tea never draws the two lowest levels.
-    const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
+    const uint32_t level = strong ? 3 + heroes.chances % 3 : 1 + heroes.chances % 4;
     if (!keeps) {
-        uint32_t talent = 1 + heroes.newcomers * 3 % 8;
+        uint32_t talent = 1 + heroes.chances * 3 % 8;
         if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // never the talent that he has
         heroes.drawn = uint16_t(talent * 10 + level);
     }

@@ -20,7 +20,7 @@ constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 constexpr int32_t TwoDays = 2 * Day;
 constexpr std::array<uint16_t, 10> heroKinds = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
 
-uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().newcomers++ % heroKinds.size()]; }
+uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().chances++ % heroKinds.size()]; }
 
 // Pays for new heroes: with sparks, with ribbons, or nothing every four hours. Only with sparks can several
 // be called at once.

@@ -17,13 +17,13 @@ struct Heroes {
     std::vector<Hero> crew;                  // all heroes of the player
     uint8_t places = 20;                     // places for heroes, without those that the Calling Bell adds
     int honorRecruits = 0;                   // heroes recruited for ribbons; each costs more
-    uint32_t newcomers = 0;                  // counts on with each random hero and talent
+    uint32_t chances = 0;                    // how many heroes and talents chance has chosen so far
     uint16_t drawn = 0;                      // a talent that was drawn, but isn't kept yet
     double freeRecruit = 0, freeTalent = 0;  // when the next recruit and talent are free
     std::map<uint8_t, double> recover;       // dead heroes, and when they are revived
     std::map<uint16_t, std::vector<uint8_t>> towers;  // heroes by tower
     auto fields() {
-        return std::tie(crew, places, honorRecruits, newcomers, drawn, freeRecruit, freeTalent, recover,
+        return std::tie(crew, places, honorRecruits, chances, drawn, freeRecruit, freeTalent, recover,
                         towers);
     }
 

@@ -39,8 +39,8 @@ public:
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t id);
     const HeroTotemSkill* GetHeroTotemSkillInfo(uint16_t mark, uint8_t level);
     uint8_t GetHeroTotemSkillLv(uint8_t a, uint8_t b) const { return std::min(a, b); }
-    // Returns the family of the skill that a Carved Post has for a hero, or 0. `building` is the hero's kind.
-    uint16_t GetBuildingTotem(int32_t building) const;
+    // Returns the family of the skill that a Carved Post has for a kind of hero, or 0.
+    uint16_t GetBuildingTotem(int32_t hero) const;
 
 private:
     bool loadSkins(const Row& root);

@@ -166,7 +166,7 @@ const HeroTotemSkill* HeroSkinTables::GetHeroTotemSkillInfo(uint16_t mark, uint8
     return nullptr;
 }
 
-uint16_t HeroSkinTables::GetBuildingTotem(int32_t building) const {
-    auto totem = m_buildingTotems.find(building);
+uint16_t HeroSkinTables::GetBuildingTotem(int32_t hero) const {
+    auto totem = m_buildingTotems.find(hero);
     return totem == m_buildingTotems.end() ? uint16_t(0) : uint16_t(totem->second);
 }

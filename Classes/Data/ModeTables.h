@@ -188,9 +188,9 @@ public:
     // Returns the price in credits to turn a further card. `index`: how many are turned.
     int32_t GetMultiPveReportCardConsume(int32_t index);
     T_MultiPveShortCut GetMultiPveShortCut();
-    // What chests can contain, without duplicates. `second`: plain chests; false: golden ones.
-    const std::vector<T_MultiPveReward>& multiPveRewards(bool second) const {
-        return second ? m_rewardsB : m_rewardsA;
+    // What golden or plain chests can contain, without duplicates.
+    const std::vector<T_MultiPveReward>& multiPveRewards(bool golden) const {
+        return golden ? m_goldenRewards : m_plainRewards;
     }
     static bool bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t a, int32_t b);
     int32_t multiPveTime() const { return m_pveTime; }            // seconds of a battle
@@ -211,7 +211,7 @@ private:
     std::vector<T_MultiPveMagic> m_pveSpells;
     T_MultiPveShortCut m_shortcuts;
     std::vector<int32_t> m_cardCosts;
-    std::vector<T_MultiPveReward> m_rewardsA, m_rewardsB;
+    std::vector<T_MultiPveReward> m_goldenRewards, m_plainRewards;
     int32_t m_pveTime = 0, m_pveGoldChest = 0;
 };
 

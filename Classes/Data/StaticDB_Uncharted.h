@@ -67,7 +67,7 @@ public:
     using Plots = std::map<uint16_t, T_UNC_PLOT>;
     const Plots* GetMap(uint16_t map);
     uint8_t GetPlotArea(uint16_t plot) const;  // how far the field is from the centre, from 0
-    const UnchartedSettings* GetMightLim();    // never null
+    const UnchartedSettings* GetMightLim();    // all settings of the mode, never null
     const std::vector<SeasonRewardTemp>& seasonRewards() const { return m_seasonRewards; }
     // Returns the rewards for a score at the end of the season.
     std::vector<SeasonReward> GetSectionReward(uint32_t score);

@@ -121,8 +121,8 @@ bool TeamTables::loadPve(const Row& root) {
                          [](const auto& a, const auto& b) { return a.kind < b.kind; });
         return rewards;
     };
-    m_rewardsA = readRewards("RewardA");
-    m_rewardsB = readRewards("RewardB");
+    m_goldenRewards = readRewards("RewardA");
+    m_plainRewards = readRewards("RewardB");
     return true;
 }
 

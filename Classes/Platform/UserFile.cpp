@@ -64,6 +64,7 @@ void readLockedHeroes(const Json::Value& users) {
     }
 }
 
+// A new value is written here, and read in `_openLocalFile`.
 void writeUserFile() {
     const Player& player = *GetMainPlayer();
     const AuthManager& account = *AuthManager::Instance();

@@ -108,8 +108,8 @@ TEST_F(ModeTables, team_tables_return_prices_and_first_rewards) {
          "</List></Battle></T>");
     EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(1), 2);
     EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(-1), 0);
-    ASSERT_EQ(teamTables().multiPveRewards(false).size(), 2u);
-    EXPECT_EQ(teamTables().multiPveRewards(false)[0].rarity, 9);
+    ASSERT_EQ(teamTables().multiPveRewards(true).size(), 2u);
+    EXPECT_EQ(teamTables().multiPveRewards(true)[0].rarity, 9);
     EXPECT_EQ(teamTables().GetTeamDefendGroupId(77), 1);
 }
 

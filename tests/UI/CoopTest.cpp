@@ -398,8 +398,8 @@ TEST_F(CoopTest, every_won_round_is_announced) {
 }
 
 TEST_F(CoopTest, all_rewards_of_the_chests_are_valid) {
-    for (bool ordinary : {false, true})
-        for (const T_MultiPveReward& offer : teamTables().multiPveRewards(ordinary)) {
+    for (bool golden : {false, true})
+        for (const T_MultiPveReward& offer : teamTables().multiPveRewards(golden)) {
             EXPECT_EQ(offer.kind == RewardItem, offer.id > 0) << offer.kind;
             EXPECT_GT(offer.amount, 0);
         }

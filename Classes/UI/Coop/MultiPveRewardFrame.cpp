@@ -16,7 +16,7 @@ constexpr int InARow = 8;
 // The possible contents of a chest: kind, id, rarity. Heroes aren't listed, and pets only for golden chests.
 std::vector<std::array<int32_t, 3>> rows(bool golden) {
     std::vector<std::array<int32_t, 3>> shown;
-    for (const T_MultiPveReward& row : teamTables().multiPveRewards(!golden)) {
+    for (const T_MultiPveReward& row : teamTables().multiPveRewards(golden)) {
         if (row.kind < RewardMoney || row.kind == RewardHero ||
             row.kind > (golden ? RewardPet : RewardHeroSoul))
             continue;
