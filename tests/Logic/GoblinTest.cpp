@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr uint16_t CoinTent = 41;
+constexpr uint16_t CoinTent = 41;  // kind of the building
+constexpr int Tent = 900;          // id of a tent in the town
 
 struct GoblinTest : GameTest {
     GoblinTest() { enterMainCity(); }
@@ -80,7 +81,7 @@ TEST_F(GoblinTest, a_town_has_room_for_a_limited_number_of_tents) {
     player->SetBuildingQueueMax(2);
     ASSERT_EQ(pedlars->GetGoblinBuildingQueueMax(), 1);
     EXPECT_EQ(pedlars->CheckCreateBuilding(false), Player_Npc::RoomFree);
-    Building* tent = settle(1, 900, -60);
+    Building* tent = settle(1, Tent, -60);
     EXPECT_EQ(pedlars->GetUsableGoblinWithEventNum(), 2);
     EXPECT_EQ(pedlars->CheckCreateBuilding(true), Player_Npc::RoomTaken);
     EXPECT_FALSE(NodeTips::find(tent->GetNode(), Tip::Gather));
@@ -111,7 +112,7 @@ TEST_F(GoblinTest, a_tap_beside_the_offers_closes_them_and_one_on_them_does_not)
 }
 
 TEST_F(GoblinTest, a_goblins_reward_grows_with_the_players_rank_and_needs_room) {
-    Building* tent = settle(1, 900, 0);
+    Building* tent = settle(1, Tent, 0);
     const T_GoblinEvent& offer = *pedlars->GetGoblin(1)->GetEventInfo();
     ASSERT_EQ(resourceOfCost(offer.Type), Resource::Coins);
     const int bonus = player->GetNobilibyInfo()->GoblinAdd;
@@ -126,19 +127,19 @@ TEST_F(GoblinTest, a_goblins_reward_grows_with_the_players_rank_and_needs_room) 
     NpcAlertFrame::Instance()->Close();
 
     player->SetMoney(player->GetMaxMoney());
-    EXPECT_FALSE(pedlars->CheckGainResValid(900, 1));
+    EXPECT_FALSE(pedlars->CheckGainResValid(Tent, 1));
     player->SetMoney(0);
-    EXPECT_TRUE(pedlars->CheckGainResValid(900, 1));
+    EXPECT_TRUE(pedlars->CheckGainResValid(Tent, 1));
     EXPECT_FALSE(pedlars->CheckGainResValid(1, 1));
-    pedlars->GainResBuilding(900, 1);
+    pedlars->GainResBuilding(Tent, 1);
     EXPECT_TRUE(until([&] { return server.count(Requests::ReceivePedlar) > 0; }));
 
-    MSG_RESP_GOBLIN_RECEIVE m{.building = 900, .amount = 5300, .type = 1, .error = 1};
+    MSG_RESP_GOBLIN_RECEIVE m{.building = Tent, .amount = 5300, .type = CostMoney, .error = 1};
     receive(m);
-    EXPECT_TRUE(pedlars->GetGoblinFromBuilding(900));
+    EXPECT_TRUE(pedlars->GetGoblinFromBuilding(Tent));
     m.error = 0;
     receive(m);
-    EXPECT_FALSE(pedlars->GetGoblinFromBuilding(900));
+    EXPECT_FALSE(pedlars->GetGoblinFromBuilding(Tent));
     EXPECT_FALSE(NodeTips::find(tent->GetNode(), Tip::Gather)->isVisible());
 }
 

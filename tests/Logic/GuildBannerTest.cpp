@@ -22,8 +22,9 @@ namespace {
 struct GuildBannerTest : GameTest {
     GuildBannerTest() { enterMainCity(); }
     D_Canvas* flagOf(const PlayerBase* owner) {
+        constexpr int flagTag = 10005;
         const Building* house = owner->GetConsortiaBuilding();
-        return house && house->GetNode() ? dynamic_cast<D_Canvas*>(house->GetNode()->findChild(10005))
+        return house && house->GetNode() ? dynamic_cast<D_Canvas*>(house->GetNode()->findChild(flagTag))
                                          : nullptr;
     }
     D_Canvas* flag() { return flagOf(player); }

@@ -97,8 +97,8 @@ TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
     // If the server refuses a plan, the editor stays open, and the player can try again.
     edit();
     server.answer(Requests::ArrangeTown, [this](const auto&) {
-        const int32_t refusal[] = {1339 << 16 | 8, 1};
-        server.send({reinterpret_cast<const char*>(refusal), sizeof refusal});
+        const MSG_RESP_CHANGEBUILDINGPOS refusal{.error = 1};
+        server.send({reinterpret_cast<const char*>(&refusal), sizeof refusal});
     });
     for (int i = 0; i < 2; ++i) {
         editor->ExitEditMode();

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/League/League.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -18,16 +19,17 @@ struct SetOutTest : GameTest {
 };
 
 TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
+    constexpr int64_t neighbour = 2001;
     InterludeFrame* interlude = InterludeFrame::Instance();
     const struct {
         uint16_t request;
         std::function<void()> setOut;
     } modes[] = {
-        {1015, [this] { player->VisitPlayer(2001, 0); }},
-        {1045, [] { League::AttackLeague(false); }},
-        {1800, [] { AttackDungen(1, false); }},
-        {1852, [] { playerDefence->AttackDefensiveBattle(1); }},
-        {2286, [] { playerGuildBoss->EnterConsortiaBoss(false); }},
+        {numberOf<MSG_REQUEST_CHOOSEPLAYER>, [this] { player->VisitPlayer(neighbour, 0); }},
+        {Requests::FindLeagueRival, [] { League::AttackLeague(false); }},
+        {Requests::EnterDungeon, [] { AttackDungen(1, false); }},
+        {Requests::BeginNight, [] { playerDefence->AttackDefensiveBattle(1); }},
+        {Requests::FightClubBoss, [] { playerGuildBoss->EnterConsortiaBoss(false); }},
     };
     for (const auto& mode : modes) {
         SCOPED_TRACE(mode.request);
@@ -46,7 +48,7 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
         EXPECT_FALSE(interlude->IsShow());
         EXPECT_EQ(game->GetState(), StateMainCity);
     }
-    player->AttackPlayer(2001, 0, false);
+    player->AttackPlayer(neighbour, 0, false);
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
 }
 
