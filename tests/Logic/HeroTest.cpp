@@ -18,7 +18,12 @@
 
 namespace {
 
-constexpr uint16_t Marta = 211, Fenn = 243, Line = 3111, OtherLine = 3121, Rune = 4011;
+constexpr uint16_t Marta = 211, Fenn = 243;
+// Ids of inscriptions, each a line of a verse (assets/tables/gear.xml).
+constexpr uint16_t lineOf(int verse, int line, int level) {
+    return uint16_t(3000 + 100 * verse + 10 * line + level);
+}
+constexpr uint16_t Line = lineOf(1, 1, 1), OtherLine = lineOf(1, 2, 1), Rune = 4011;
 
 struct HeroTest : GameTest {
     std::vector<Hero*> made;
@@ -47,13 +52,13 @@ TEST_F(HeroTest, values_grow_with_the_level) {
     const T_HeroInfo& row = *marta->GetHeroInfo();
     marta->SetSkillLvl(3);
     ASSERT_NE(marta->GetSkillId(), 0);
-    const float a = 3 * row.SkillLv_Type + float(row.Lv_Type * 10 * row.Lv_Kind / 100.0);
-    const float b = float(row.Quality_Kind * row.Quality_Type / 100.0);
-    const float c = float(row.Move_Speed / 180.0 * 10 * row.Speed_Type);
+    const float learnt = 3 * row.SkillLv_Type + float(row.Lv_Type * 10 * row.Lv_Kind / 100.0);
+    const float quality = float(row.Quality_Kind * row.Quality_Type / 100.0);
+    const float speed = float(row.Move_Speed / 180.0 * 10 * row.Speed_Type);
     EXPECT_GT(marta->GetPower(), 0);
-    EXPECT_EQ(marta->GetPower(), int(a * b + c));
+    EXPECT_EQ(marta->GetPower(), int(learnt * quality + speed));
     marta->SetTalentID(talentTables().GetTalentInfo(1) ? 1 : 11);
-    EXPECT_EQ(marta->GetPower(), int(a * b + c + float(marta->GetTalentBattlePower())));
+    EXPECT_EQ(marta->GetPower(), int(learnt * quality + speed + float(marta->GetTalentBattlePower())));
     marta->SetSkillLvl(200);  // there is no such skill
     EXPECT_EQ(marta->GetPower(), 0);
 }
@@ -114,14 +119,18 @@ TEST_F(HeroTest, a_rune_replaces_the_four_lines_of_a_verse) {
 }
 
 TEST_F(HeroTest, the_bonus_of_a_verse_depends_on_its_lowest_line) {
-    Hero* hero = make(215);  // five stars
+    constexpr uint16_t fiveStars = 215;
+    constexpr uint8_t master = 9, beginner = 1;  // levels of versecraft; a beginner can't write a whole verse
+    constexpr uint16_t first = lineOf(1, 1, 3), lowest = lineOf(1, 2, 2), third = lineOf(1, 3, 4),
+                       fourth = lineOf(1, 4, 3), ofAnotherVerse = lineOf(2, 2, 2);
+    Hero* hero = make(fiveStars);
     ASSERT_TRUE(hero);
-    hero->SetPosyInfo(9, 3113, 3122, 3134, 3143);
+    hero->SetPosyInfo(master, first, lowest, third, fourth);
     ASSERT_TRUE(hero->GetEquipmentLvlInfoAdd());
-    EXPECT_EQ(hero->GetEquipmentLvlInfoAdd()->Id, 3122);
-    hero->SetPosyInfo(9, 3113, 3222, 3134, 3143);
+    EXPECT_EQ(hero->GetEquipmentLvlInfoAdd()->Id, lowest);
+    hero->SetPosyInfo(master, first, ofAnotherVerse, third, fourth);
     EXPECT_FALSE(hero->GetEquipmentLvlInfoAdd());
-    hero->SetPosyInfo(1, 3113, 3122, 3134, 3143);  // this level of versecraft is too low for a verse
+    hero->SetPosyInfo(beginner, first, lowest, third, fourth);
     EXPECT_FALSE(hero->GetEquipmentLvlInfoAdd());
 }
 
@@ -172,7 +181,8 @@ TEST_F(HeroTest, a_hero_has_the_bonuses_of_his_family) {
     receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 0, 0}});
     receive(MSG_RESP_PETINFO{.count = 1, .userId = 5, .pets = {{.id = Snail, .level = 1, .hero = 7}}});
     receive(heroes);
-    receive(MSG_RESP_HEROFATE_INFO{.pages = 1, .page = 1, .fateCount = 1, .fates = {{1, 2, 213, 90}}});
+    receive(MSG_RESP_HEROFATE_INFO{
+        .pages = 1, .page = 1, .fateCount = 1, .fates = {{.map = 1, .level = 2, .hero = 213, .value = 90}}});
     const Hero* marta = player->GetHeroById(7);
     ASSERT_TRUE(marta);
     EXPECT_EQ(marta->GetAttackAdd(), 60 + (10 + 20 + 30) + 2 * 20);
