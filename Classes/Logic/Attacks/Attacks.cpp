@@ -24,6 +24,10 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 
+namespace {
+enum : uint32_t { TextIsRaided = 1510, TextIsProtected = 1511, TextNobodyFound = 1514 };
+}  // namespace
+
 void Player::AttackPlayer(int64_t user, int from, bool flag) {
     Battles::Departure departure{BattlePlayer, ChoosePlayer::Instance(), {}, from};
     if (user == Anybody) departure.type = BattleSearch, departure.backSeconds = Battles::SearchSeconds;
@@ -45,9 +49,9 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     SetProtectEndTime(0);
     if (!Battles::answered(BattlePlayer) && !Battles::answered(BattleSearch)) return;
     if (m.result) {
-        if (m.result == m.IsProtected) say(1511);
-        if (m.result == m.IsRaided) say(1510);
-        if (m.result == m.NobodyFound) say(1514);
+        if (m.result == m.IsProtected) say(TextIsProtected);
+        if (m.result == m.IsRaided) say(TextIsRaided);
+        if (m.result == m.NobodyFound) say(TextNobodyFound);
         return Battles::giveUp();
     }
     Screens::close("RankFrame", false);

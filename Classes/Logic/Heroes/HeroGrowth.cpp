@@ -24,7 +24,13 @@ PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelS
 
 namespace {
 
-enum : uint32_t { TextNearerToPeak = 2037, TextAwakened = 34554 };
+enum : uint32_t {
+    TextNotStrongEnough = 2029,
+    TextReadMore = 2030,
+    TextCantPay = 2031,
+    TextNearerToPeak = 2037,
+    TextAwakened = 34554
+};
 
 // Updates the strength of the tower that a hero is in.
 void refreshTower(const Hero& hero) {
@@ -122,9 +128,9 @@ void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
 void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
     constexpr int stage = 6;  // levels
     if (m.result) {
-        if (m.result == m.TooPoor) say(2031);
-        if (m.result == m.ReadTooLittle) say(2030);
-        if (m.result == m.CantYet) say(2029);
+        if (m.result == m.TooPoor) say(TextCantPay);
+        if (m.result == m.ReadTooLittle) say(TextReadMore);
+        if (m.result == m.CantYet) say(TextNotStrongEnough);
     } else {
         if (Hero* hero = player().GetHeroById(m.hero)) {
             hero->peakExp = m.peakExp;
