@@ -19,5 +19,6 @@ HeroCostState stateOfCosts(std::span<const Goods> costs) {
         if (cost.type != CostMoney && cost.type != CostCrystal) return CostsShort;
         (cost.type == CostMoney ? money : crystal) = false;
     }
-    return money ? crystal ? CostsMet : CrystalShort : crystal ? MoneyShort : CostsShort;
+    if (money) return crystal ? CostsMet : CrystalShort;
+    return crystal ? MoneyShort : CostsShort;
 }

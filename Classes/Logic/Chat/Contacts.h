@@ -9,6 +9,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+
 struct MSG_RESP_RECENTCONTACT;
 
 struct UserChat {
