@@ -4,6 +4,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/JsonValues.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "tests/support/GameTest.h"
 
@@ -34,9 +35,9 @@ TEST(Helpers, numbers_are_grouped_by_thousands) {
     EXPECT_EQ(FormatThousandsSeparator(-1234567, '.'), "-1.234.567");
     EXPECT_EQ(FormatThousandsSeparator(999, '.'), "999");
     EXPECT_EQ(FormatThousandsSeparator(-100, '.'), "-100");
-    g_Lang = 15;
+    g_Lang = Language::Arabic;
     EXPECT_EQ(FormatThousandsSeparator(1000, '.'), "1,000");
-    g_Lang = 0;
+    g_Lang = Language::NoneYet;
 }
 
 TEST(Helpers, versions_compare_as_numbers) {

@@ -190,13 +190,19 @@ void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
 // --- Whether the player may fight in the modes of defence
 
 namespace {
+constexpr uint32_t PowerForNights = 1500, PowerForInvasions = 3000;
+
 bool mayWatch(uint32_t power, int32_t attempts) {
     return GetMainPlayer()->GetBattlePower() >= power && attempts > 0;
 }
 }  // namespace
 
-bool Player::CheckCanEnterDefenviseBattle() { return mayWatch(1500, GetMainPlayer()->defensiveAttempts); }
-bool Player::CheckCanEnterHeroBattle() { return mayWatch(3000, GetMainPlayer()->heroBattleAttempts); }
+bool Player::CheckCanEnterDefenviseBattle() {
+    return mayWatch(PowerForNights, GetMainPlayer()->defensiveAttempts);
+}
+bool Player::CheckCanEnterHeroBattle() {
+    return mayWatch(PowerForInvasions, GetMainPlayer()->heroBattleAttempts);
+}
 
 std::string Player::GetDefensiveBattleName(uint16_t battle) {
     constexpr uint32_t levelAndNumber = 34174;
