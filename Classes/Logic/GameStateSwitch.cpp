@@ -38,6 +38,14 @@ void play(Music music) {
     AudioManager::Instance()->PlayBackground(id, music != Music::Loading);
 }
 
+void lookForGuide() {
+    StepManager::Instance()->checkStep(true);
+    if (StepManager::Instance()->IsRunning())
+        SceneManager::GetInstance()->GetSelfScene()->Reshow();
+    else
+        g_bDoCheckNotify = true;  // checked when the windows of the new state are open again
+}
+
 }  // namespace
 
 void GameLogic::onSwitch(Switched listener) { listeners().push_back(std::move(listener)); }
@@ -82,13 +90,7 @@ bool GameLogic::SetGameState(int state) {
     if (state == StateMainCity) enterMainCity(from.state);
     for (const Switched& listener : listeners()) listener(from, to);
 
-    if (to.wantsGuide) {
-        StepManager::Instance()->checkStep(true);
-        if (StepManager::Instance()->IsRunning())
-            SceneManager::GetInstance()->GetSelfScene()->Reshow();
-        else
-            g_bDoCheckNotify = true;  // checked when the windows of this state are open again
-    }
+    if (to.wantsGuide) lookForGuide();
     Stage::Instance()->ResetAITime();
     return true;
 }
