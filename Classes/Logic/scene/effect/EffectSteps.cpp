@@ -1,5 +1,6 @@
 // The 21 kinds of steps that effect scripts are made of.
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "Classes/Logic/Object/INode.h"
@@ -10,15 +11,14 @@ using namespace engine;
 
 namespace {
 
-// The parameters of each kind are listed beside it, beginning with p[0]. Times are in seconds, opacity is up
-// to 255, `times` 0 means for ever. Sizes, scales and angles are added to the node's, except by kinds that
-// begin with "Set".
+// The parameters of each kind are listed beside it. Times are in seconds, opacity is up to 255, `times` 0
+// means for ever. Sizes, scales and angles are added to the node's, except by kinds that begin with "Set".
 enum Kind {
-    Move = 1,        // time, x, y; 0: to (x, y), 1: by (x, y), 2: by a random part of it, in any direction
+    Move = 1,        // time, x, y, a `MoveMode`
     Size_,           // time, width, height
     SetPosition,     // x, y; 1: from the node's position
     AnchorPoint,     // x, y
-    Rotation,        // time, 2, degrees; or time, another number, degrees about x, about y
+    Rotation,        // time, `InPlane`, degrees; or time, another number, degrees about x, about y
     EasingQuart,     // time, x, y from the node's position, curve
     SetVisible,      // not 0: visible; the status that it then plays
     Fade,            // time, from, to
@@ -30,26 +30,45 @@ enum Kind {
     FadeRepeat,      // time, from, to, pause, times
     Fade2Repeat,     // time there and back, from, to, pause, times
     Scale2Repeat,    // time there and back, x, y, pause, times
-    RotationRepeat,  // time, 0: about y, 1: about x, 2: in the plane; degrees, pause, times, from
-    Shake,           // time of a swing, x, y, damping, `IE_Shake::mode`, unused, most swings
+    RotationRepeat,  // time, an `Axis`, degrees, pause, times, from
+    Shake,           // time of a swing, x, y, damping, a `ShakeWay`, unused, most swings
     SetSize,         // width, height
     MoveRepeat,      // time, x, y; 1: from the node's position; pause, times, curve + 1
     ScaleEasing,     // time, x, y, curve
-    kinds
 };
+enum MoveMode { ToPoint = 0, ByDistance = 1, ByRandomPart = 2 };  // of the distance, in any direction
+enum Axis { AboutY = 0, AboutX = 1, InPlane = 2 };
+enum ShakeWay { ByTurns = 0, AlongX = 1, AlongY = 2 };  // `ByTurns`: changes its axis every four swings
 
-// The fewest parameters of a kind, and which of them are lengths on the screen.
+// What a step of each kind needs, in the order of the kinds.
 struct Shape {
-    size_t least;
-    int firstLength, lengths;
+    Kind kind;
+    size_t least;        // the fewest parameters
+    int lengthsAt = -1;  // index of the two parameters that are lengths on the screen; -1: none are
 };
-constexpr Shape shapes[kinds] = {{},        {3, 1, 2}, {3, 1, 2}, {2, 0, 2}, {2, 0, 0}, {3, 0, 0},
-                                 {3, 1, 2}, {1, 0, 0}, {3, 0, 0}, {2, 0, 0}, {2, 0, 0}, {3, 0, 0},
-                                 {2, 0, 0}, {5, 0, 0}, {5, 0, 0}, {5, 0, 0}, {5, 0, 0}, {6, 0, 0},
-                                 {5, 1, 2}, {2, 0, 2}, {6, 1, 2}, {3, 0, 0}};
+constexpr Shape shapes[] = {
+    {Move, 3, 1},        {Size_, 3, 1},       {SetPosition, 2, 0}, {AnchorPoint, 2}, {Rotation, 3},
+    {EasingQuart, 3, 1}, {SetVisible, 1},     {Fade, 3},           {SetBlend, 2},    {SetScale, 2},
+    {Scale, 3},          {SetRotation, 2},    {ScaleRepeat, 5},    {FadeRepeat, 5},  {Fade2Repeat, 5},
+    {Scale2Repeat, 5},   {RotationRepeat, 6}, {Shake, 5, 1},       {SetSize, 2, 0},  {MoveRepeat, 6, 1},
+    {ScaleEasing, 3},
+};
+static_assert([] {
+    for (size_t i = 0; i < std::size(shapes); ++i)
+        if (size_t(shapes[i].kind) != i + 1) return false;
+    return true;
+}());
 
-float parameter(const EP_Settings& step, size_t index, float otherwise) {
-    return index < step.parameters.size() ? step.parameters[index] : otherwise;
+const Shape* shapeOf(int kind) {
+    return kind >= 1 && kind <= int(std::size(shapes)) ? &shapes[kind - 1] : nullptr;
+}
+
+// Returns the first parameters of a step, which the caller names. Missing ones are 0.
+template <size_t Count>
+std::array<float, Count> first(const EP_Settings& step) {
+    std::array<float, Count> some{};
+    std::copy_n(step.parameters.begin(), std::min(Count, step.parameters.size()), some.begin());
+    return some;
 }
 
 // An amount that is used up at an even rate. The parts add up to it exactly.
@@ -210,13 +229,13 @@ struct IE_Fade_Repeat : Repeating {
 };
 
 struct IE_Rotation_Repeat : Repeating {
-    int axis = 0;
+    int axis = AboutY;
     float base = 0, rate = 0;
     void show(float t, Node& node) override {
         float angle = base + t * rate;
-        if (axis == 0) node.setRotationY(angle);
-        if (axis == 1) node.setRotationX(angle);
-        if (axis == 2) node.setRotation(angle);
+        if (axis == AboutY) node.setRotationY(angle);
+        if (axis == AboutX) node.setRotationX(angle);
+        if (axis == InPlane) node.setRotation(angle);
     }
 };
 
@@ -235,7 +254,7 @@ struct IE_Move_Repeat : Repeating {
 struct IE_Shake : IEffect {
     Point amplitude;
     float seconds = 0, damping = 0;
-    int mode = 0, most = 255, swings = 0;  // mode 0 changes its axis every four swings
+    int way = ByTurns, most = 255, swings = 0;
     bool alongX = true, alongY = false;
     Amount x, y;
 
@@ -257,7 +276,7 @@ struct IE_Shake : IEffect {
             }
             if (swings % 2 == 1) *size = -*size;
         }
-        if (mode == 0 && swings == 0) std::swap(alongX, alongY);
+        if (way == ByTurns && swings == 0) std::swap(alongX, alongY);
         swing();
         return false;
     }
@@ -266,14 +285,14 @@ struct IE_Shake : IEffect {
 // --- Steps that are done at once
 
 void setVisible(Node& node, const EP_Settings& step) {
-    bool visible = step.parameters[0] != 0;
-    node.setVisible(visible);
+    const auto [visible, status] = first<2>(step);
+    node.setVisible(visible != 0);
     if (step.parameters.size() < 2) return;
     auto* shown = dynamic_cast<INode*>(&node);
     if (!shown && !node.children().empty()) shown = dynamic_cast<INode*>(node.children()[0]);
     if (!shown) return;
     shown->stop();
-    if (visible) shown->Play(int(step.parameters[1]));
+    if (visible != 0) shown->Play(int(status));
 }
 
 void setBlend(Node& node, int source, int destination) {
@@ -288,194 +307,216 @@ void setBlend(Node& node, int source, int destination) {
 }
 
 void setAtOnce(Node& node, const EP_Settings& step) {
-    const auto& p = step.parameters;
-    const Size size = node.getContentSize();
+    const auto [x, y, fromHere] = first<3>(step);
     switch (step.kind) {
         case SetPosition:
-            node.setPosition(Point{p[0], p[1]} +
-                             (int(parameter(step, 2, 0)) == 1 ? node.getPosition() : Point()));
+            node.setPosition(Point{x, y} + (int(fromHere) == 1 ? node.getPosition() : Point()));
             break;
-        case AnchorPoint: node.setAnchor({p[0], p[1]}); break;
+        case AnchorPoint: node.setAnchor({x, y}); break;
         case SetVisible: setVisible(node, step); break;
-        case SetBlend: setBlend(node, int(p[0]), int(p[1])); break;
+        case SetBlend: {
+            const auto [source, destination] = first<2>(step);
+            setBlend(node, int(source), int(destination));
+            break;
+        }
         case SetScale:
-            node.setScaleX(p[0]);
-            node.setScaleY(p[1]);
+            node.setScaleX(x);
+            node.setScaleY(y);
             break;
         case SetRotation:
-            node.setRotationX(p[0]);
-            node.setRotationY(p[1]);
+            node.setRotationX(x);
+            node.setRotationY(y);
             break;
-        case SetSize:
+        case SetSize: {
+            const Size size = node.getContentSize();
             if (size.width <= 0 || size.height <= 0) break;
-            node.setScaleX(p[0] / size.width);
-            node.setScaleY(p[1] / size.height);
+            node.setScaleX(x / size.width);
+            node.setScaleY(y / size.height);
             break;
+        }
         default: break;
     }
 }
 
 // --- Steps that take their time
 
-template <class T>
-std::unique_ptr<T> repeating(const EP_Settings& step, size_t pauseAt) {
-    auto effect = std::make_unique<T>();
-    effect->duration = step.parameters[0];
-    effect->pause = step.parameters[pauseAt];
-    effect->count = int(step.parameters[pauseAt + 1]);
-    return effect;
-}
-
-std::unique_ptr<IEffect> shake(Node& node, const EP_Settings& step) {
-    const auto& p = step.parameters;
-    auto effect = std::make_unique<IE_Shake>();
-    effect->amplitude = Point{p[1], p[2]} - node.getPosition();
-    effect->seconds = p[0];
-    effect->damping = p[3];
-    effect->mode = uint8_t(p[4]);
-    effect->most = uint8_t(parameter(step, 6, 255));
-    if (effect->mode == 1) effect->amplitude.y = 0;
-    if (effect->mode == 2) effect->amplitude.x = 0;
-    effect->alongX = effect->mode != 2;
-    effect->alongY = effect->mode >= 2;
-    effect->swing();
-    return effect;
-}
-
 std::unique_ptr<IEffect> move(Node& node, const EP_Settings& step) {
-    const auto& p = step.parameters;
-    Point way = Point{p[1], p[2]};
-    int mode = int(parameter(step, 3, 0));
-    if (mode == 0) way = way - node.getPosition();
-    if (mode == 2) {
+    const auto [time, x, y, by] = first<4>(step);
+    Point way{x, y};
+    if (int(by) == ToPoint) way = way - node.getPosition();
+    if (int(by) == ByRandomPart) {
         way.x *= 2 * random01() - 1;
         way.y *= 2 * random01() - 1;
     }
     auto effect = std::make_unique<IE_Move>();
-    effect->x = Amount(way.x, p[0]);
-    effect->y = Amount(way.y, p[0]);
+    effect->x = Amount(way.x, time);
+    effect->y = Amount(way.y, time);
     return effect;
 }
 
-std::unique_ptr<IEffect> repeat(Node& node, const EP_Settings& step) {
-    const auto& p = step.parameters;
-    switch (step.kind) {
-        case ScaleRepeat:
-        case Scale2Repeat: {
-            auto effect = repeating<IE_Scale_Repeat>(step, 3);
-            effect->back = step.kind == Scale2Repeat;
-            effect->base = {node.getScaleX(), node.getScaleY()};
-            effect->rate = Point{p[1], p[2]} * ((effect->back ? 2 : 1) / std::max(p[0], 1e-6f));
-            return effect;
-        }
-        case FadeRepeat:
-        case Fade2Repeat: {
-            auto effect = repeating<IE_Fade_Repeat>(step, 3);
-            effect->back = step.kind == Fade2Repeat;
-            effect->base = p[1];
-            effect->rate = (p[2] - p[1]) * (effect->back ? 2 : 1) / std::max(p[0], 1e-6f);
-            if (effect->back) IE_Fade_Repeat::SetOpacity(node, opacityOf(p[1]));
-            return effect;
-        }
-        case RotationRepeat: {
-            auto effect = repeating<IE_Rotation_Repeat>(step, 3);
-            effect->axis = int(p[1]);
-            effect->base = p[5];
-            effect->rate = p[2] / std::max(p[0], 1e-6f);
-            return effect;
-        }
-        case MoveRepeat: {
-            auto effect = repeating<IE_Move_Repeat>(step, 4);
-            effect->start = node.getPosition();
-            effect->way = int(p[3]) == 1 ? Point{p[1], p[2]} : Point{p[1], p[2]} - effect->start;
-            effect->curve = int(parameter(step, 6, 0)) - 1;
-            // If a script sets the curve to 0, x and y are the distance per second.
-            if (p.size() > 6 && effect->curve < 0) effect->way = effect->way * effect->duration;
-            return effect;
-        }
-        default: return nullptr;
+std::unique_ptr<IEffect> ease(Node& node, const EP_Settings& step) {
+    const auto [time, x, y, curve] = first<4>(step);
+    auto effect = std::make_unique<IE_EasingQuart>();
+    effect->start = node.getPosition();
+    effect->way = {x, y};
+    effect->duration = time;
+    effect->curve = int(curve);
+    return effect;
+}
+
+std::unique_ptr<IEffect> scale(Node& node, const EP_Settings& step) {
+    const auto [time, x, y] = first<3>(step);
+    Point change{x, y};
+    if (step.kind == Size_) {
+        const Size size = node.getContentSize();
+        if (size.width <= 0 || size.height <= 0) return nullptr;
+        change = {x / size.width * node.getScaleX(), y / size.height * node.getScaleY()};
     }
+    auto effect = std::make_unique<IE_Scale>();
+    effect->x = Amount(change.x, time);
+    effect->y = Amount(change.y, time);
+    return effect;
+}
+
+std::unique_ptr<IEffect> easeScale(Node& node, const EP_Settings& step) {
+    const auto [time, x, y, curve] = first<4>(step);
+    auto effect = std::make_unique<IE_Scale_Easing>();
+    effect->base = {node.getScaleX(), node.getScaleY()};
+    effect->change = {x, y};
+    effect->duration = time;
+    effect->curve = int(curve);
+    return effect;
+}
+
+std::unique_ptr<IEffect> rotate(const EP_Settings& step) {
+    const auto [time, axis, degrees, aboutY] = first<4>(step);
+    auto effect = std::make_unique<IE_Rotation>();
+    if (int(axis) == InPlane) {
+        effect->plain = Amount(degrees, time);
+    } else {
+        effect->x = Amount(degrees, time);
+        effect->y = Amount(aboutY, time);
+    }
+    return effect;
+}
+
+std::unique_ptr<IEffect> fade(Node& node, const EP_Settings& step) {
+    const auto [time, from, to] = first<3>(step);
+    auto effect = std::make_unique<IE_Fade>();
+    effect->current = from;
+    effect->amount = Amount(to - from, time);
+    IE_Fade::setOpacity(node, opacityOf(from));
+    return effect;
+}
+
+std::unique_ptr<IEffect> shake(Node& node, const EP_Settings& step) {
+    const auto [time, x, y, damping, way, unused, most] = first<7>(step);
+    auto effect = std::make_unique<IE_Shake>();
+    effect->amplitude = Point{x, y} - node.getPosition();
+    effect->seconds = time;
+    effect->damping = damping;
+    effect->way = uint8_t(way);
+    if (step.parameters.size() > 6) effect->most = uint8_t(most);
+    if (effect->way == AlongX) effect->amplitude.y = 0;
+    if (effect->way == AlongY) effect->amplitude.x = 0;
+    effect->alongX = effect->way != AlongY;
+    effect->alongY = effect->way >= AlongY;
+    effect->swing();
+    return effect;
+}
+
+template <class T>
+std::unique_ptr<T> repeating(float time, float pause, float times) {
+    auto effect = std::make_unique<T>();
+    effect->duration = time;
+    effect->pause = pause;
+    effect->count = int(times);
+    return effect;
+}
+
+std::unique_ptr<IEffect> repeatScale(Node& node, const EP_Settings& step) {
+    const auto [time, x, y, pause, times] = first<5>(step);
+    auto effect = repeating<IE_Scale_Repeat>(time, pause, times);
+    effect->back = step.kind == Scale2Repeat;
+    effect->base = {node.getScaleX(), node.getScaleY()};
+    effect->rate = Point{x, y} * ((effect->back ? 2 : 1) / std::max(time, 1e-6f));
+    return effect;
+}
+
+std::unique_ptr<IEffect> repeatFade(Node& node, const EP_Settings& step) {
+    const auto [time, from, to, pause, times] = first<5>(step);
+    auto effect = repeating<IE_Fade_Repeat>(time, pause, times);
+    effect->back = step.kind == Fade2Repeat;
+    effect->base = from;
+    effect->rate = (to - from) * (effect->back ? 2 : 1) / std::max(time, 1e-6f);
+    if (effect->back) IE_Fade_Repeat::SetOpacity(node, opacityOf(from));
+    return effect;
+}
+
+std::unique_ptr<IEffect> repeatRotation(const EP_Settings& step) {
+    const auto [time, axis, degrees, pause, times, from] = first<6>(step);
+    auto effect = repeating<IE_Rotation_Repeat>(time, pause, times);
+    effect->axis = int(axis);
+    effect->base = from;
+    effect->rate = degrees / std::max(time, 1e-6f);
+    return effect;
+}
+
+std::unique_ptr<IEffect> repeatMove(Node& node, const EP_Settings& step) {
+    const auto [time, x, y, fromHere, pause, times, curve] = first<7>(step);
+    auto effect = repeating<IE_Move_Repeat>(time, pause, times);
+    effect->start = node.getPosition();
+    effect->way = int(fromHere) == 1 ? Point{x, y} : Point{x, y} - effect->start;
+    effect->curve = int(curve) - 1;
+    // If a script sets the curve to 0, x and y are the distance per second.
+    if (step.parameters.size() > 6 && effect->curve < 0) effect->way = effect->way * time;
+    return effect;
 }
 
 }  // namespace
 
 bool prepareEffectStep(EP_Settings& step, float scale) {
-    if (step.kind < Move || step.kind >= kinds || step.parameters.size() < shapes[step.kind].least)
-        return false;
-    auto& p = step.parameters;
-    const Shape& shape = shapes[step.kind];
-    for (int i = 0; i < shape.lengths; ++i) p[size_t(shape.firstLength + i)] *= scale;
-    // Rotation about two axes needs one more parameter.
-    if (step.kind == Rotation && int(p[1]) != 2 && p.size() < 4) return false;
+    const Shape* shape = shapeOf(step.kind);
+    if (!shape || step.parameters.size() < shape->least) return false;
+    if (shape->lengthsAt >= 0)
+        for (int i : {0, 1}) step.parameters[size_t(shape->lengthsAt + i)] *= scale;
     switch (step.kind) {
+        case Rotation: {  // about two axes, it needs one more parameter
+            const auto [time, axis] = first<2>(step);
+            return int(axis) == InPlane || step.parameters.size() >= 4;
+        }
         case ScaleRepeat:
         case FadeRepeat:
         case Fade2Repeat:
         case Scale2Repeat:
-        case RotationRepeat: return p[0] + p[3] > 0;
-        case MoveRepeat: return p[0] + p[4] > 0;
+        case RotationRepeat: {
+            const auto [time, second, third, pause] = first<4>(step);
+            return time + pause > 0;
+        }
+        case MoveRepeat: {
+            const auto [time, x, y, fromHere, pause] = first<5>(step);
+            return time + pause > 0;
+        }
         default: return true;
     }
 }
 
 std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
-    const auto& p = step.parameters;
-    const Point scale{node.getScaleX(), node.getScaleY()};
     switch (step.kind) {
         case Move: return move(node, step);
         case Size_:
-        case Scale: {
-            auto effect = std::make_unique<IE_Scale>();
-            Point change{p[1], p[2]};
-            if (step.kind == Size_) {
-                const Size size = node.getContentSize();
-                if (size.width <= 0 || size.height <= 0) return nullptr;
-                change = {p[1] / size.width * scale.x, p[2] / size.height * scale.y};
-            }
-            effect->x = Amount(change.x, p[0]);
-            effect->y = Amount(change.y, p[0]);
-            return effect;
-        }
-        case Rotation: {
-            auto effect = std::make_unique<IE_Rotation>();
-            if (int(p[1]) == 2) {
-                effect->plain = Amount(p[2], p[0]);
-            } else {
-                effect->x = Amount(p[2], p[0]);
-                effect->y = Amount(p[3], p[0]);
-            }
-            return effect;
-        }
-        case Fade: {
-            auto effect = std::make_unique<IE_Fade>();
-            effect->current = p[1];
-            effect->amount = Amount(p[2] - p[1], p[0]);
-            IE_Fade::setOpacity(node, opacityOf(p[1]));
-            return effect;
-        }
-        case EasingQuart: {
-            auto effect = std::make_unique<IE_EasingQuart>();
-            effect->start = node.getPosition();
-            effect->way = {p[1], p[2]};
-            effect->duration = p[0];
-            effect->curve = int(parameter(step, 3, 0));
-            return effect;
-        }
-        case ScaleEasing: {
-            auto effect = std::make_unique<IE_Scale_Easing>();
-            effect->base = scale;
-            effect->change = {p[1], p[2]};
-            effect->duration = p[0];
-            effect->curve = int(parameter(step, 3, 0));
-            return effect;
-        }
+        case Scale: return scale(node, step);
+        case Rotation: return rotate(step);
+        case Fade: return fade(node, step);
+        case EasingQuart: return ease(node, step);
+        case ScaleEasing: return easeScale(node, step);
         case Shake: return shake(node, step);
         case ScaleRepeat:
-        case Scale2Repeat:
+        case Scale2Repeat: return repeatScale(node, step);
         case FadeRepeat:
-        case Fade2Repeat:
-        case RotationRepeat:
-        case MoveRepeat: return repeat(node, step);
+        case Fade2Repeat: return repeatFade(node, step);
+        case RotationRepeat: return repeatRotation(step);
+        case MoveRepeat: return repeatMove(node, step);
         default: return setAtOnce(node, step), nullptr;
     }
 }

@@ -8,6 +8,22 @@ using namespace engine;
 
 namespace {
 
+// The curves, as scripts number them. Those with "In" begin slowly, those with "Out" end slowly.
+enum Curve {
+    FourthOut = 0,
+    FourthIn = 1,
+    BackOut = 2,  // goes a little beyond its end, and returns
+    BackIn = 3,   // first goes back a little
+    Bounces = 4,
+    BouncesEarly = 5,  // reaches its end after half of the time
+    CircleIn = 6,
+    CircleOut = 7,
+    CubeIn = 8,
+    CubeOut = 9,
+    SquareOut = 10,
+    SquareIn = 11,
+};
+
 float bounce(float p) {
     constexpr float k = 7.5625f;
     if (p < 0.36363637f) return k * p * p;
@@ -23,18 +39,18 @@ float EffectTool::Elastic(int curve, float duration, float elapsed, float parame
     float p = elapsed / duration, q = p - 1;
     float s = parameter == -99 ? 1.70158f : parameter;
     switch (curve) {
-        case 0: return 1 - q * q * q * q;
-        case 1: return p * p * p * p;
-        case 2: return q * q * ((s + 1) * q + s) + 1;
-        case 3: return p * p * ((s + 1) * p - s);
-        case 4: return bounce(p);
-        case 5: return elapsed > duration - elapsed ? 1 : bounce(elapsed / (duration - elapsed));
-        case 6: return 1 - std::sqrt(1 - p * p);
-        case 7: return std::sqrt(1 - q * q);
-        case 8: return p * p * p;
-        case 9: return q * q * q + 1;
-        case 10: return 1 - q * q;
-        case 11: return p * p;
+        case FourthOut: return 1 - q * q * q * q;
+        case FourthIn: return p * p * p * p;
+        case BackOut: return q * q * ((s + 1) * q + s) + 1;
+        case BackIn: return p * p * ((s + 1) * p - s);
+        case Bounces: return bounce(p);
+        case BouncesEarly: return elapsed > duration - elapsed ? 1 : bounce(elapsed / (duration - elapsed));
+        case CircleIn: return 1 - std::sqrt(1 - p * p);
+        case CircleOut: return std::sqrt(1 - q * q);
+        case CubeIn: return p * p * p;
+        case CubeOut: return q * q * q + 1;
+        case SquareOut: return 1 - q * q;
+        case SquareIn: return p * p;
         default: return 1;
     }
 }

@@ -11,24 +11,24 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 
-// The parameters of each kind are listed beside it, beginning with p[1]. Times are in seconds, width and
-// height are factors of the picture's size, distances are in the picture's pixels, opacity is up to 255.
+// The parameters of each kind are listed beside it. Times are in seconds, width and height are factors of the
+// picture's size, distances are in the picture's pixels, opacity is up to 255.
 enum StepKind {
-    FadesForEver = 1,        // time, low, high: starts high. If p[5] is 1: time, from, high, low
-    GrowsForEver = 2,        // time, width, height; then again from the start
-    PulsesForEver = 3,       // time, width, height; and back
-    TurnsForEver = 4,        // time, degrees
-    Scales = 50,             // time, width, height
-    ComesHome = 51,          // time, x, y of the start from its usual position, delay
-    ScalesToOne = 52,        // time, width and height at the start
-    FadesOften = 53,         // time, low, high, rounds
-    IsPlaced = 54,           // x, y; p[3] not 0: from its position
-    Circles = 55,            // time, radius, start angle, 1: counter-clockwise
-    HasColour = 56,          // red, green, blue
-    Moves = 57,              // time, x, y
-    Pulses = 58,             // time, width, height, rounds
-    Turns = 59,              // time, degrees
-    Waits = 60,              // time; the rest of the list is played after it
+    FadesForEver = 1,  // time, low, high: starts high. If the fifth one is 1: time, from, high, low
+    GrowsForEver = Animator::GrowsForEver,    // time, width, height; then again from the start
+    PulsesForEver = Animator::PulsesForEver,  // time, width, height; and back
+    TurnsForEver = Animator::TurnsForEver,    // time, degrees
+    Scales = 50,                              // time, width, height
+    ComesHome = 51,                           // time, x, y of the start from its usual position, delay
+    ScalesToOne = 52,                         // time, width and height at the start
+    FadesOften = 53,                          // time, low, high, rounds
+    IsPlaced = 54,                            // x, y; not 0: from its position
+    Circles = 55,                             // time, radius, start angle, 1: counter-clockwise
+    HasColour = 56,                           // red, green, blue
+    Moves = 57,                               // time, x, y
+    Pulses = 58,                              // time, width, height, rounds
+    Turns = 59,                               // time, degrees
+    Waits = 60,                               // time; the rest of the list is played after it
     ScalesAside = 61,        // time, width, height, delay, 1: only the picture. The play may end before it
     FadesThereAndBack = 62,  // time, from, high, low
     MovesLater = 63,         // time, x, y, delay
@@ -48,11 +48,16 @@ enum StepKind {
     HasScale = 101,          // width, height, not 0: only the picture
 };
 
+uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
+
 FiniteAction* after(float seconds, FiniteAction* action) {
     return seconds > 0 ? Sequence::create(Delay::create(seconds), action) : action;
 }
 
-uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
+// Most times follow the battle's speed.
+float paced(float seconds) { return seconds * Animator::GetInstance()->GetDelayFactor(); }
+
+Point distance(float x, float y) { return Point{x, y} * NodeManager::GetInstance()->inverseScale(); }
 
 // Returns moves up and down, each hop lower than the last, until they are too small to see. Unless `stays` is
 // set, they also go to the side and back.
@@ -72,16 +77,21 @@ std::vector<FiniteAction*> hops(float height, float weaker, float seconds, bool 
 
 }  // namespace
 
-// A step with its parameters, counted from 1 as in the descriptions; missing ones are 0.
+// A step with its parameters; missing ones are 0.
 struct EffectNode::Step {
     explicit Step(const EffectStepsEntry::Step& row) : kind(row.kind) {
-        std::copy_n(row.parameters.begin(), std::min<size_t>(row.parameters.size(), 12), p + 1);
+        std::copy_n(row.parameters.begin(), std::min(row.parameters.size(), all.size()), all.begin());
     }
-    float seconds(int at) const { return p[at] * Animator::GetInstance()->GetDelayFactor(); }
-    Point way(int at) const { return Point{p[at], p[at + 1]} * NodeManager::GetInstance()->inverseScale(); }
+    // Returns the first `Count` parameters, which the caller names: auto [time, width, height] = first<3>().
+    template <size_t Count>
+    std::array<float, Count> first() const {
+        std::array<float, Count> some;
+        std::copy_n(all.begin(), Count, some.begin());
+        return some;
+    }
 
     int kind;
-    float p[13] = {};
+    std::array<float, 12> all{};
 };
 
 void EffectNode::runStep(const EffectStepsEntry::Step& row) {
@@ -91,24 +101,55 @@ void EffectNode::runStep(const EffectStepsEntry::Step& row) {
 }
 
 bool EffectNode::fades(const Step& step) {
-    const float* p = step.p;
-    const auto fade = [&](float from, float low, float way, int rounds) {
-        const float speed = way / std::max(p[1], 0.001f);
-        startFade({from, speed == 0 ? -1 : speed, low, p[3], rounds});  // without a change it ends at once
-        return true;
+    constexpr int forEver = -1;
+    const auto speedOf = [](float way, float time) {
+        const float speed = way / std::max(time, 0.001f);
+        return speed == 0 ? -1 : speed;  // without a change it ends at once
     };
-    const auto down = [&](int rounds) { return fade(p[3], p[2], p[2] - p[3], rounds); };
+    const auto down = [&](int rounds) {
+        const auto [time, low, high] = step.first<3>();
+        startFade(
+            {.alpha = high, .speed = speedOf(low - high, time), .low = low, .high = high, .rounds = rounds});
+    };
     const auto thereAndBack = [&](int rounds) {
-        const float up = std::trunc(p[3] - p[2]), way = std::abs(up) + std::abs(p[4] - p[3]);
-        return fade(p[2], p[4], up < 0 ? -way : way, rounds);
+        const auto [time, from, high, low] = step.first<4>();
+        const float up = std::trunc(high - from), way = std::abs(up) + std::abs(low - high);
+        startFade({.alpha = from,
+                   .speed = speedOf(up < 0 ? -way : way, time),
+                   .low = low,
+                   .high = high,
+                   .rounds = rounds});
     };
     switch (step.kind) {
-        case FadesForEver: return p[5] == 1 ? thereAndBack(-1) : down(-1);
-        case FadesOften: return down(int(p[4]));
-        case FadesThereAndBack: return ++m_pending, thereAndBack(1);
-        case FadesOnce: return ++m_pending, down(1);
-        case FadesOut: return runAction(after(step.seconds(2), FadeOut::create(p[1]))), true;
-        case FadesIn: return m_sprite->setOpacity(0), runAction(FadeIn::create(p[1])), true;
+        case FadesForEver: {
+            const auto [time, from, high, low, comesBack] = step.first<5>();
+            comesBack == 1 ? thereAndBack(forEver) : down(forEver);
+            return true;
+        }
+        case FadesOften: {
+            const auto [time, low, high, rounds] = step.first<4>();
+            down(int(rounds));
+            return true;
+        }
+        case FadesThereAndBack:
+            ++m_pending;
+            thereAndBack(1);
+            return true;
+        case FadesOnce:
+            ++m_pending;
+            down(1);
+            return true;
+        case FadesOut: {
+            const auto [time, delay] = step.first<2>();
+            runAction(after(paced(delay), FadeOut::create(time)));
+            return true;
+        }
+        case FadesIn: {
+            const auto [time] = step.first<1>();
+            m_sprite->setOpacity(0);
+            runAction(FadeIn::create(time));
+            return true;
+        }
         default: return false;
     }
 }
@@ -118,80 +159,132 @@ FiniteAction* EffectNode::scaleTo(float seconds, float x, float y) const {
 }
 
 bool EffectNode::scales(const Step& step) {
-    const float *p = step.p, seconds = step.seconds(1);
     switch (step.kind) {
         case GrowsForEver:
-        case PulsesForEver:
-            return m_sprite->run(Animator::GetInstance()->GetForeverEffect(step.kind, p[1], p[2], p[3])),
-                   true;
-        case Scales: return runAction(scaleTo(seconds, p[2], p[3])), true;
-        case ScalesToOne: return m_sprite->setScale(p[2], p[3]), runAction(ScaleTo::create(seconds, 1)), true;
-        case Pulses: {
-            if (p[2] == 0 || p[3] == 0) return false;  // a size of 0 can't be scaled back
-            auto* grow = ScaleBy::create(seconds, p[2], p[3]);
-            return runAction(Repeat::create(Sequence::create(grow, grow->reverse()), int(p[4]))), true;
-        }
-        case ScalesAside:
-            (p[5] == 1 ? m_sprite : static_cast<Node*>(this))
-                ->run(after(step.seconds(4), scaleTo(seconds, p[2], p[3])));
+        case PulsesForEver: {
+            const auto [time, width, height] = step.first<3>();
+            m_sprite->run(Animator::GetInstance()->GetForeverEffect(step.kind, time, width, height));
             return true;
+        }
+        case Scales: {
+            const auto [time, width, height] = step.first<3>();
+            runAction(scaleTo(paced(time), width, height));
+            return true;
+        }
+        case ScalesToOne: {
+            const auto [time, width, height] = step.first<3>();
+            m_sprite->setScale(width, height);
+            runAction(ScaleTo::create(paced(time), 1));
+            return true;
+        }
+        case Pulses: {
+            const auto [time, width, height, rounds] = step.first<4>();
+            if (width == 0 || height == 0) return false;  // a size of 0 can't be scaled back
+            auto* grow = ScaleBy::create(paced(time), width, height);
+            runAction(Repeat::create(Sequence::create(grow, grow->reverse()), int(rounds)));
+            return true;
+        }
+        case ScalesAside: {
+            const auto [time, width, height, delay, onlyPicture] = step.first<5>();
+            Node* scaled = onlyPicture == 1 ? m_sprite : static_cast<Node*>(this);
+            scaled->run(after(paced(delay), scaleTo(paced(time), width, height)));
+            return true;
+        }
         case ScalesTwice: {
-            auto *first = scaleTo(seconds, p[2], p[3]), *second = scaleTo(step.seconds(4), p[5], p[6]);
-            if (p[7] == 0) return run(Sequence::create(first, second)), true;
+            const auto [time, width, height, time2, width2, height2, forEver] = step.first<7>();
+            auto *first = scaleTo(paced(time), width, height),
+                 *second = scaleTo(paced(time2), width2, height2);
+            if (forEver == 0) return run(Sequence::create(first, second)), true;
             m_sprite->setOpacityModifyRGB(true);
             m_sprite->run(RepeatForever::create(
-                Sequence::create(Together::create({first, FadeOut::create(p[1])}), second)));
+                Sequence::create(Together::create({first, FadeOut::create(time)}), second)));
             return true;
         }
-        case HasScale:
-            (p[3] != 0 ? m_sprite : static_cast<Node*>(this))->setScale(m_scale.x * p[1], m_scale.y * p[2]);
+        case HasScale: {
+            const auto [width, height, onlyPicture] = step.first<3>();
+            Node* scaled = onlyPicture != 0 ? m_sprite : static_cast<Node*>(this);
+            scaled->setScale(m_scale.x * width, m_scale.y * height);
             return true;
+        }
         default: return false;
     }
 }
 
 bool EffectNode::turns(const Step& step) {
-    const float* p = step.p;
     switch (step.kind) {
-        case TurnsForEver:
-            return m_sprite->run(Animator::GetInstance()->GetForeverEffect(step.kind, p[1], p[2], p[3])),
-                   true;
-        case Turns: return runAction(RotateBy::create(p[1], p[2])), true;
-        case TurnsTo:
-            return runAction(after(step.seconds(4), RotateTo::create(step.seconds(1), p[2], p[3]))), true;
-        case HasAngle: return m_sprite->setRotation(p[1]), true;
-        case IsTurnedAway: return setRotationY(p[1]), true;
+        case TurnsForEver: {
+            const auto [time, degrees] = step.first<2>();
+            m_sprite->run(Animator::GetInstance()->GetForeverEffect(step.kind, time, degrees, 0));
+            return true;
+        }
+        case Turns: {
+            const auto [time, degrees] = step.first<2>();
+            runAction(RotateBy::create(time, degrees));
+            return true;
+        }
+        case TurnsTo: {
+            const auto [time, degreesX, degreesY, delay] = step.first<4>();
+            runAction(after(paced(delay), RotateTo::create(paced(time), degreesX, degreesY)));
+            return true;
+        }
+        case HasAngle: {
+            const auto [degrees] = step.first<1>();
+            m_sprite->setRotation(degrees);
+            return true;
+        }
+        case IsTurnedAway: {
+            const auto [degrees] = step.first<1>();
+            setRotationY(degrees);
+            return true;
+        }
         default: return false;
     }
 }
 
 bool EffectNode::moves(const Step& step) {
-    const float *p = step.p, seconds = step.seconds(1);
     const Point at = m_sprite->getPosition();
     switch (step.kind) {
         case ComesHome: {
-            const Point home = Point{float(m_info->base.offsetX), float(m_info->base.offsetY)} *
-                               NodeManager::GetInstance()->inverseScale();
-            m_sprite->setPosition(home + step.way(2));
-            return runAction(after(step.seconds(4), MoveTo::create(seconds, home))), true;
-        }
-        case IsPlaced: return m_sprite->setPosition(step.way(1) + (p[3] == 0 ? Point() : at)), true;
-        case Circles:
-            m_sprite->run(
-                RepeatForever::create(CircularAction::create(seconds, p[2] / getScaleX(), p[3], p[4] == 1)));
+            const auto [time, x, y, delay] = step.first<4>();
+            const Point home = distance(m_info->base.offsetX, m_info->base.offsetY);
+            m_sprite->setPosition(home + distance(x, y));
+            runAction(after(paced(delay), MoveTo::create(paced(time), home)));
             return true;
-        case Moves: return runAction(MoveTo::create(seconds, at + step.way(2))), true;
-        case MovesLater:
-            return runAction(after(step.seconds(4), MoveTo::create(seconds, at + step.way(2)))), true;
+        }
+        case IsPlaced: {
+            const auto [x, y, fromHere] = step.first<3>();
+            m_sprite->setPosition(distance(x, y) + (fromHere == 0 ? Point() : at));
+            return true;
+        }
+        case Circles: {
+            const auto [time, radius, startAngle, counterClockwise] = step.first<4>();
+            m_sprite->run(RepeatForever::create(CircularAction::create(paced(time), radius / getScaleX(),
+                                                                       startAngle, counterClockwise == 1)));
+            return true;
+        }
+        case Moves: {
+            const auto [time, x, y] = step.first<3>();
+            runAction(MoveTo::create(paced(time), at + distance(x, y)));
+            return true;
+        }
+        case MovesLater: {
+            const auto [time, x, y, delay] = step.first<4>();
+            runAction(after(paced(delay), MoveTo::create(paced(time), at + distance(x, y))));
+            return true;
+        }
         case Hops: {
-            std::vector<FiniteAction*> all = hops(p[2], p[3], seconds, p[5] == 1);
-            all.insert(all.begin(), Delay::create(step.seconds(4)));
-            return runAction(Sequence::create(all)), true;
+            const auto [time, height, weaker, delay, onOneSpot] = step.first<5>();
+            std::vector<FiniteAction*> all = hops(height, weaker, paced(time), onOneSpot == 1);
+            all.insert(all.begin(), Delay::create(paced(delay)));
+            runAction(Sequence::create(all));
+            return true;
         }
         case Wanders: {
-            std::vector<FiniteAction*> ways;
-            for (int i = 0; i < std::clamp(int(p[1]), 0, 3); ++i)
-                ways.push_back(MoveTo::create(step.seconds(2 + 3 * i), step.way(3 + 3 * i)));
+            const auto [count, time, x, y, time2, x2, y2, time3, x3, y3] = step.first<10>();
+            std::vector<FiniteAction*> ways = {MoveTo::create(paced(time), distance(x, y)),
+                                               MoveTo::create(paced(time2), distance(x2, y2)),
+                                               MoveTo::create(paced(time3), distance(x3, y3))};
+            ways.resize(size_t(std::clamp(int(count), 0, 3)));
             if (!ways.empty()) m_sprite->run(RepeatForever::create(Sequence::create(ways)));
             return true;
         }
@@ -200,19 +293,40 @@ bool EffectNode::moves(const Step& step) {
 }
 
 bool EffectNode::changes(const Step& step) {
-    const float* p = step.p;
     switch (step.kind) {
-        case HasColour: return m_sprite->setColor({byteOf(p[1]), byteOf(p[2]), byteOf(p[3])}), true;
-        case Tints:
-            return m_sprite->run(after(step.seconds(2), TintTo::create(p[1], m_sprite->getColor()))), true;
-        case HasOpacity: return m_sprite->setOpacity(byteOf(p[1])), true;
-        case HasAnchor: return m_sprite->setAnchor({p[1], p[2]}), true;
-        case Sounds: return AudioManager::Instance()->PlayEffect(uint16_t(p[1])), true;
-        case Waits:
-            if (m_wait != 0 || p[1] <= 0) return true;
-            m_wait = p[1];
+        case HasColour: {
+            const auto [red, green, blue] = step.first<3>();
+            m_sprite->setColor({byteOf(red), byteOf(green), byteOf(blue)});
+            return true;
+        }
+        case Tints: {
+            const auto [time, delay] = step.first<2>();
+            m_sprite->run(after(paced(delay), TintTo::create(time, m_sprite->getColor())));
+            return true;
+        }
+        case HasOpacity: {
+            const auto [opacity] = step.first<1>();
+            m_sprite->setOpacity(byteOf(opacity));
+            return true;
+        }
+        case HasAnchor: {
+            const auto [x, y] = step.first<2>();
+            m_sprite->setAnchor({x, y});
+            return true;
+        }
+        case Sounds: {
+            const auto [sound] = step.first<1>();
+            AudioManager::Instance()->PlayEffect(uint16_t(sound));
+            return true;
+        }
+        case Waits: {
+            const auto [time] = step.first<1>();
+            if (m_wait != 0 || time <= 0) return true;
+            m_wait = time;
             m_sprite->setVisible(false);
-            return schedule(bind(this, &EffectNode::runWait)), true;
+            schedule(bind(this, &EffectNode::runWait));
+            return true;
+        }
         default: return false;
     }
 }

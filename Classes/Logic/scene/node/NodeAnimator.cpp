@@ -196,14 +196,14 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
 
 Action* ActionManager::GetForeverEffect(int type, float p0, float p1, float p2) {
     switch (type) {
-        case 2:
+        case GrowsForEver:
             return RepeatForever::create(
                 Sequence::create(ScaleTo::create(p0, p1, p2), ScaleTo::create(0, 1)));
-        case 3: {
+        case PulsesForEver: {
             auto* grow = ScaleBy::create(p0, p1, p2);
             return RepeatForever::create(Sequence::create(grow, grow->reverse()));
         }
-        case 4: return RepeatForever::create(RotateBy::create(p0, p1));
+        case TurnsForEver: return RepeatForever::create(RotateBy::create(p0, p1));
         default: return nullptr;
     }
 }

@@ -54,8 +54,9 @@ public:
     // Moves a node to a point; how it turns and rises depends on the status. `arrival` runs at the end.
     engine::FiniteAction* GetFlyAction(engine::Node* node, const NodeStatus& fly, int x, int y,
                                        float& seconds, engine::FiniteAction* arrival);
-    // Returns an endless action: 2: grows again and again, 3: grows and shrinks, 4: turns; null for other
-    // types.
+    // Returns an endless action; null for other types. The parameters are those of the `StepKind` with the same
+    // name.
+    enum ForeverEffect { GrowsForEver = 2, PulsesForEver = 3, TurnsForEver = 4 };
     engine::Action* GetForeverEffect(int type, float p0, float p1, float p2);
     engine::FiniteAction* GetFadeOutAction(float seconds, const engine::Callback<void()>& then);
 
