@@ -34,7 +34,7 @@ INode* put(NormalMap* map, INode* node, GameObject& record, Point at, int facing
 
 INode* put(NormalMap* map, Hero& hero, Point at, int facing) {
     const T_HeroInfo* row = hero.GetHeroInfo();
-    INode* node = row ? ActionPlayer::GetInstance()->GetHeroNode(&hero, true) : nullptr;
+    INode* node = row ? ActionPlayer::GetInstance()->GetHeroNode(&hero, ActionPlayer::WithGlow) : nullptr;
     if (!node) return nullptr;
     if (hero.companion) put(map, *hero.companion, at, facing);
     return put(map, node, hero, at, facing, row->Move_Type, row->Move_Speed);

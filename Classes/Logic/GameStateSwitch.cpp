@@ -112,7 +112,7 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     else
         putOnStage(scene);
     if (scene && state.hidesDefence && state.stage == SceneKind::Battle)
-        static_cast<BaseScene*>(scene)->HideDefenseView(2, false);
+        static_cast<BaseScene*>(scene)->HideDefenseView(2);
 }
 
 void GameLogic::enterMainCity(int from) {

@@ -197,13 +197,13 @@ TEST_F(BaseSceneTest, only_one_mark_shows_the_target_of_the_troops) {
     scene->TargetTo(tower->GetNode());
     EXPECT_EQ(map->nodes().size(), 2u);
 
-    scene->SetSelectedStatus(tower->GetNode(), true);
+    scene->SetSelectedStatus(tower->GetNode());
     const Point stands = tower->GetNode()->getPosition();
     seconds(0.1f);
-    scene->SetSelectedStatus(tower->GetNode(), true);
+    scene->SetSelectedStatus(tower->GetNode());
     seconds(0.1f);
     EXPECT_NE(tower->GetNode()->getPosition(), stands);
-    scene->SetSelectedStatus(nullptr, false);
+    scene->deselect();
     EXPECT_EQ(tower->GetNode()->getPosition(), stands);
 }
 
@@ -216,17 +216,17 @@ TEST_F(BaseSceneTest, the_defended_ground_can_be_shown_again_and_again) {
         return -1;
     };
     for (int time = 0; time < 2; ++time) {
-        scene->ShowDefenseView(1, false);
+        scene->ShowDefenseView(1);
         EXPECT_EQ(strength(), 1);
         seconds(0.5f);
         EXPECT_NEAR(strength(), 128, 10);
         seconds(1.7f);
         EXPECT_EQ(strength(), -1);
     }
-    scene->ShowDefenseView(0, false);
+    scene->ShowDefenseView(0);
     seconds(3);
     EXPECT_EQ(strength(), 255);
-    scene->HideDefenseView(1, false);
+    scene->HideDefenseView(1);
     seconds(1.2f);
     EXPECT_EQ(strength(), -1);
 }

@@ -38,7 +38,7 @@ struct BattleShowTest : HillTest {
         GameObject* object = GameObjectManager::Instance()->CreateObject(type, uint16_t(id));
         objects.push_back(object);
         INode* node =
-            type == ObjectHero ? player->GetHeroNode(static_cast<Hero*>(object), false) : stand(at, Panhead);
+            type == ObjectHero ? player->GetHeroNode(static_cast<Hero*>(object)) : stand(at, Panhead);
         if (type == ObjectHero) {
             node->setPosition(at);
             map->AddNode(node);

@@ -366,7 +366,7 @@ TEST_F(MapTest, buildings_with_a_path_around_them_have_a_plate) {
     EXPECT_FALSE(map->ShowArea(99));
 
     auto* moved = engine::autoreleased(new NodeBase);
-    moved->SetBaseInfo(*map->grid().GetAreaInfo(MainArea), 6, 4, true);
+    moved->SetBaseInfo(*map->grid().GetAreaInfo(MainArea), 6, 4);
     EXPECT_EQ(moved->children().size(), 6u);
     const auto colour = [&] {
         return static_cast<engine::Sprite*>(moved->children()[0])->getTextureRect().minY();

@@ -93,7 +93,7 @@ TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
         scene->addChild(node);
         node->stop();
         node->Play(0);
-        Animator::GetInstance()->UpdateNodeFrame(node, 0.1f, true);
+        Animator::GetInstance()->UpdateNodeFrame(node, 0.1f);
         node->remove();
     }
 }
@@ -365,7 +365,7 @@ TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
     auto turret = add(1);
     auto settle = [&] {
         for (int i = 0; i < 9 && turret->GetPlayState()->status; ++i)
-            Animator::GetInstance()->UpdateNodeFrame(turret, 0.1001f, true);
+            Animator::GetInstance()->UpdateNodeFrame(turret, 0.1001f);
         return turret->GetPlayState()->frame;
     };
     struct {

@@ -70,7 +70,7 @@ struct Nodes : DataTest {
 
     OwnNodes nodes;
     Ptr<INode> node(int id, int level = 1) { return NodeManager::GetInstance()->GetNode(id, level); }
-    static void step(INode* node, float dt) { Animator::GetInstance()->UpdateNodeFrame(node, dt, true); }
+    static void step(INode* node, float dt) { Animator::GetInstance()->UpdateNodeFrame(node, dt); }
 
     int ends = 0, arrivals = 0;
     struct Listener : Ref {

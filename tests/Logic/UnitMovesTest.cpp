@@ -135,10 +135,10 @@ TEST_F(UnitMovesTest, each_hero_has_his_own_figure) {
         EXPECT_EQ(ActionPlayer::GetRealHoroId(hero, found), figure);
         EXPECT_EQ(found, level) << hero;
     }
-    engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, true);
+    engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, ActionPlayer::WithGlow);
     ASSERT_TRUE(marta);
     EXPECT_EQ(marta->children().size(), 3u);  // herself, and the glow below and around her
-    EXPECT_EQ(player->GetHeroNodeByHeroBaseId(2999, true), nullptr);
+    EXPECT_EQ(player->GetHeroNodeByHeroBaseId(2999, ActionPlayer::WithGlow), nullptr);
     player->RegisterRole(marta);
     player->UpdateHeroId(marta, 241);
     EXPECT_EQ(marta->GetNodeId(), 10241);
@@ -154,7 +154,7 @@ TEST_F(UnitMovesTest, a_hero_whose_figure_is_missing_shows_nothing) {
     NodeManager::GetInstance();  // finds no list
     engine::setSearchPaths(shipped);
     Tinyxml_loader::Forget();
-    const engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, true);
+    const engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, ActionPlayer::WithGlow);
     ASSERT_TRUE(marta);
     EXPECT_LE(marta->children().size(), 1u);  // no glow without a figure
 }

@@ -195,7 +195,7 @@ void CoopBattle::createRound() {
     m_field->guard(m_teams);
     m_first ? life->setCurrHome(town) : life->startBattle();
     m_first = false;
-    if (scene()) scene()->ShowDefenseView(2, false);
+    if (scene()) scene()->ShowDefenseView(2);
     m_roundEnded = m_localEnded = false;
     screen->beginRound();
 }

@@ -93,7 +93,7 @@ void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) 
     std::map<int64_t, Heroes> teams;
     const int64_t own = GetMainPlayer()->GetUserId();
     auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
-    if (scene) scene->HideDefenseView(2, false);
+    if (scene) scene->HideDefenseView(2);
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         const Point at{float(entry.x), float(entry.y)};
         Hero* hero = attacker(entry);

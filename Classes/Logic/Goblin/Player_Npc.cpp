@@ -211,7 +211,7 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
 void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {
     Building* tent = GetMainPlayer()->GetBuilding(id);
     if (!tent || !tent->isA(HouseType::Tent)) return;
-    home()->SetSelectedStatus(nullptr, false);
+    home()->deselect();
     GetMainPlayer()->PickUpGameObject(nullptr, false);
     auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>();
     m.building = id;

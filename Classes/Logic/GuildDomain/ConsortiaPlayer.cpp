@@ -310,7 +310,7 @@ void ConsortiaPlayer::MoveNodeByBuilding(Building* building) {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || !scene()) return;
     constexpr float seconds = 0.2f;
-    scene()->SetSelectedStatus(nullptr, false);
+    scene()->deselect();
     scene()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
     PlayerBase::PickUpGameObject(building, false);
     if (CheckBuildMove(building->GetID())) scene()->MoveNode(node);

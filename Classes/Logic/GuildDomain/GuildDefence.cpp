@@ -200,7 +200,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SetConsortiaMySelf(Guild::record());
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
     if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
-        scene->HideDefenseView(2, false);  // the player places no units
+        scene->HideDefenseView(2);  // the player places no units
     BattleGround::showNight();
     GameAIManager::Instance()->setCurrHome(this);
 }

@@ -213,7 +213,7 @@ void GridMapOwner::placeFigure() {
     const int hero = bestOf(m_team);
     PuzzleScene* map = scene();
     const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
-    INode* node = map && row && !m_moving ? actions().GetHeroNodeByHeroBaseId(hero, false) : nullptr;
+    INode* node = map && row && !m_moving ? actions().GetHeroNodeByHeroBaseId(hero) : nullptr;
     if (!node) return;
     if (INode* ring = NodeManager::GetInstance()->GetNode(RingAtHisFeet)) {
         constexpr float size = 0.6f;

@@ -126,7 +126,7 @@ void SandTableField::SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entr
     m_entry = *entry;
     if (!m_head) m_head = StaticDB_ST::Instance()->GetSTMonsterTeamHead(entry->id);
     if (GetNode() || !map()) return;
-    INode* leader = m_head ? ActionPlayer::GetInstance()->GetHeroNodeByHeroBaseId(m_head, false) : nullptr;
+    INode* leader = m_head ? ActionPlayer::GetInstance()->GetHeroNodeByHeroBaseId(m_head) : nullptr;
     m_status = leader ? Active : Empty;
     if (!leader) return;
     map()->AddBuilding({.block = cell(), .status = ActionStand, .record = this}, true, leader);

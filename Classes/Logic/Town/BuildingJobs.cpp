@@ -313,7 +313,7 @@ void Player::MoveNodeByBuilding(Building* building) {
     if (CheckBuildMove(building->GetID()))
         home()->MoveNode(node);
     else
-        home()->SetSelectedStatus(node, true);
+        home()->SetSelectedStatus(node);
     PickUpGameObject(building, false);
     City::refreshBar(true);
     constexpr float seconds = 0.2f;

@@ -50,7 +50,7 @@ bool Gathering::gather(Building* building, bool tapped) {
     Player* player = GetMainPlayer();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (player->GetPickedObject() && player->GetPickedObject() != building) {
-        home->SetSelectedStatus(nullptr, false);
+        home->deselect();
         player->PickUpGameObject(nullptr, false);
     }
     if (!building || building->GetLvl() == 0 || building->GetStored() < 1) return false;

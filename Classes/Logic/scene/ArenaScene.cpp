@@ -145,10 +145,10 @@ Building* ArenaScene::GetMainBuilding(MapSide side) const {
 }
 
 void ArenaScene::PlayMapNode() {
-    constexpr int firstOfCrowd = 2, cheers = 1;
-    if (!GetMapLayer()->GetMapNode(firstOfCrowd)) return;
-    for (int i = firstOfCrowd; i < firstOfCrowd + 3; ++i)
-        if (INode* node = GetMapLayer()->GetMapNode(i)) node->Play(cheers);
+    constexpr int crowd[] = {2, 3, 4}, cheers = 1;
+    if (!GetMapLayer()->GetMapNode(crowd[0])) return;
+    for (int spectator : crowd)
+        if (INode* node = GetMapLayer()->GetMapNode(spectator)) node->Play(cheers);
 }
 
 void ArenaScene::CameraMoveToRight(float seconds) {

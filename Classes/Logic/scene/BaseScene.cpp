@@ -203,7 +203,7 @@ void BaseScene::RemoveBase(INode* node) {
         m_defence.markDestroyed(coverOf(node, *building));
 }
 
-void BaseScene::ShowDefenseView(float seconds, bool own) {
+void BaseScene::showDefence(float seconds, bool own) {
     const AreaInfo* area = map() ? map()->grid().GetAreaInfo(MainArea) : nullptr;
     if (!area || !m_defence.columns()) return;
     auto* views = DefenseViewManager::GetInstance();
@@ -217,9 +217,9 @@ void BaseScene::ShowDefenseView(float seconds, bool own) {
         view->stay();
 }
 
-void BaseScene::HideDefenseView(float seconds, bool own) {
+void BaseScene::HideDefenseView(float seconds) {
     const AreaInfo* area = map() ? map()->grid().GetAreaInfo(MainArea) : nullptr;
-    if (own || !area) return;  // the white view fades by itself
+    if (!area) return;
     DefenseView* view = DefenseViewManager::GetInstance()->GetBattleDefenseView(m_defence, *area);
     if (!view->getParent() || view->isFading()) return;
     if (seconds > 0) view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase), 255);
@@ -270,18 +270,18 @@ void BaseScene::endHop() {
     forgetSelectedPosition();
 }
 
-void BaseScene::SetSelectedStatus(INode* node, bool on) {
+void BaseScene::deselect() {
+    const Ptr<INode> old(m_selected.get());
+    if (!old) return;
+    endHop();
+    m_selected = nullptr;
+    old->StopFlashing();
+}
+
+void BaseScene::SetSelectedStatus(INode* node) {
     constexpr float half = 0.15f, height = 30, swell = 1.3f;
-    if (!on) {
-        const Ptr<INode> old(m_selected.get());
-        if (!old) return;
-        endHop();
-        m_selected = nullptr;
-        old->StopFlashing();
-        return;
-    }
     if (!node) return;
-    SetSelectedStatus(nullptr, false);  // else a node that is still hopping would stay in the air
+    deselect();  // else a node that is still hopping would stay in the air
     m_selected = node;
     m_hopsFrom = node->getPosition();
     const float scale = NodeManager::GetInstance()->usualScale(*node);

@@ -30,10 +30,11 @@ public:
     // beside them, or separated.
     void AddDefenseInfo(INode* node, const Building* building);
     void RemoveDefenseInfo(INode* node, const Building* building);
-    // Shows where no troops may land, for some seconds; 0: until it is hidden. In the player's own town it is
-    // white, in an enemy's red.
-    void ShowDefenseView(float seconds, bool own);
-    void HideDefenseView(float seconds, bool own);
+    // Show where no troops may land: in red, for some seconds, or, with 0, until it is hidden; in the player's
+    // own town in white, and only for some seconds.
+    void ShowDefenseView(float seconds) { showDefence(seconds, false); }
+    void HideDefenseView(float seconds);
+    void ShowOwnDefenseView(float seconds) { showDefence(seconds, true); }
 
     // --- People in the town
     virtual INode* CreateNPC(int kind, engine::Point at);
@@ -43,8 +44,9 @@ public:
     engine::Point GetNodeEnterPointByData(const GameObject* object) const;
 
     // --- Marks
-    // Selects a node, which hops and then flashes, or deselects the selected one. Only one can be selected.
-    void SetSelectedStatus(INode* node, bool on);
+    // Selects a node, which hops and then flashes. Only one can be selected.
+    void SetSelectedStatus(INode* node);
+    void deselect();
     INode* selected() const { return m_selected; }
     void PlaySelectedAction(INode* node);
     // Shows a mark on a cell, such as where a finger has tapped; column -1: in the middle of the map.
@@ -70,6 +72,7 @@ protected:
 private:
     static constexpr engine::Point Nowhere{-1, -1};
     DefenseInfo::Cover coverOf(const INode* node, const Building& building) const;
+    void showDefence(float seconds, bool own);
     void joinWalls(INode* piece);
 
     DefenseInfo m_defence;

@@ -57,7 +57,7 @@ void BattleScene::Reshow() {
             node->hidden = true;
         }
     if (std::exchange(m_shown, false)) return;
-    ShowDefenseView(0, false);
+    ShowDefenseView(0);
 }
 
 void BattleScene::OnMapEnter(NormalMap*) {
@@ -121,8 +121,8 @@ void BattleScene::MapTouched(int, int x, int y, INode* node) {
 }
 
 void BattleScene::visit(INode* node) {
-    SetSelectedStatus(nullptr, false);
+    deselect();
     Building* building = Building::of(node);
-    if (building) SetSelectedStatus(node, true);
+    if (building) SetSelectedStatus(node);
     Owners::get(OwnerKind::Chosen)->PickUpGameObject(building, false);
 }

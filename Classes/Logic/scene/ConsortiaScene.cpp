@@ -28,7 +28,7 @@ INode* ConsortiaScene::post() const {
 void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
     if (area != DefencePost && (!node || node != post())) return BuildingTouched(node);
     constexpr uint16_t postSound = 1043;
-    SetSelectedStatus(nullptr, false);
+    deselect();
     owner().PickUpGameObject(nullptr, false);
     AudioManager::Instance()->PlayEffect(postSound);
     Screens::show("CD_GuildDefendFrame");

@@ -76,8 +76,8 @@ void EditScene::TestAddNode(Building* building, int column, int row) {
     if (m_fits) {
         owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
         AddDefenseInfo(node, building);
-        ShowDefenseView(GroundSeconds, true);
-        SetSelectedStatus(node, true);
+        ShowOwnDefenseView(GroundSeconds);
+        SetSelectedStatus(node);
         m_walls.ShowWallButton(node);
     } else {
         m_pending = node;
@@ -105,6 +105,6 @@ void EditScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
     }
     SelfScene::OnMoveEnd(node, finished, changed);
     if (!changed || finished) return;
-    if (wasPending) SetSelectedStatus(node, true);
+    if (wasPending) SetSelectedStatus(node);
     m_walls.ShowWallButton(node);
 }

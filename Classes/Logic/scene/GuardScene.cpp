@@ -19,7 +19,7 @@ void GuardScene::SetMap(Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
     showMiddle(1.95f);  // fits between the layout's name above and the list of buildings below
     const AreaInfo& area = *map()->grid().GetAreaInfo(MainArea);
-    m_plate->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
+    m_plate->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge);
 }
 
 PlayerBase& GuardScene::owner() const { return HeroPosts::now().owner(); }
@@ -75,7 +75,7 @@ void GuardScene::MapTouched(int, int, int, INode* node) {
 void GuardScene::NodeMoveEnd(bool) {
     SelfScene::NodeMoveEnd(false);
     SetEllipseBase(nullptr, nullptr);
-    SetSelectedStatus(nullptr, false);
+    deselect();
 }
 
 void GuardScene::OnMoveBegin(INode* node) {
@@ -94,7 +94,7 @@ void GuardScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
         SceneHub::get().teamDefend->NodeOnMoveEnd();
     }
     if (finished) {
-        SetSelectedStatus(nullptr, false);
+        deselect();
         SetEllipseBase(nullptr, nullptr);
     }
     fadePlate(-Opaque / HideSeconds);

@@ -94,7 +94,7 @@ void SelfScene::RemoveBuilding(Building* building) {
     INode* node = building->GetNode();
     if (!node) return;
     RemoveDefenseInfo(node, building);
-    if (node == selected()) SetSelectedStatus(nullptr, false);
+    if (node == selected()) deselect();
     map()->RemoveNode(node);
 }
 
@@ -133,7 +133,7 @@ void SelfScene::ReplaceNode(Building* building) {
     if (isMoving(building)) NodeMoveEnd(false);
     INode* node = building->GetNode();
     if (!node) return;
-    if (node == selected()) SetSelectedStatus(nullptr, false);
+    if (node == selected()) deselect();
     RemoveDefenseInfo(node, building);
     const int column = node->column, row = node->row;
     if (map()->ReplaceNode(node, building->GetX(), building->GetY()) || map()->ReplaceNode(node, column, row))

@@ -85,7 +85,7 @@ PlayerBase& SelfScene::owner() const { return *GetMainPlayer(); }
 // --- Selecting
 
 void SelfScene::BuildingTouched(INode* node) {
-    SetSelectedStatus(nullptr, false);
+    deselect();
     Building* building = Building::of(node);
     if (building && owner().GainresBuilding(building, true)) return;
     if (building) select(node);
@@ -95,9 +95,9 @@ void SelfScene::BuildingTouched(INode* node) {
 
 void SelfScene::MoveNode(INode* node) {
     NodeMoveEnd(false);
-    SetSelectedStatus(nullptr, false);
+    deselect();
     map()->MoveNodeBegin(node);
-    SetSelectedStatus(node, true);
+    SetSelectedStatus(node);
     SetEllipseBase(node, Building::of(node));
     m_fits = true;
 }
@@ -107,7 +107,7 @@ void SelfScene::select(INode* node) {
     if (building && owner().CheckBuildMove(building->GetID()))
         MoveNode(node);
     else
-        SetSelectedStatus(node, true);
+        SetSelectedStatus(node);
 }
 
 void SelfScene::NodeMoveEnd(bool withEffects) {
@@ -156,13 +156,13 @@ void SelfScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
         owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
         AddDefenseInfo(node, building);
         if (m_moveEffects) {
-            ShowDefenseView(GroundSeconds, true);
+            ShowOwnDefenseView(GroundSeconds);
             PlayMoveEndAction(node);
         }
     }
     m_fits = changed;
     if (!finished) return;
-    if (node == selected()) SetSelectedStatus(nullptr, false);
+    if (node == selected()) deselect();
     SetEllipseBase(nullptr, nullptr);
 }
 
@@ -173,7 +173,7 @@ bool SelfScene::OnMapTouchDown(int, int) {
 
 void SelfScene::OnMapExit(NormalMap*) {
     NodeMoveEnd(false);
-    SetSelectedStatus(nullptr, false);
+    deselect();
 }
 
 void SelfScene::PlayUpdateAction(const INode* node) {
@@ -211,7 +211,7 @@ void SelfScene::SelectAllWall() {
     const Ptr<INode> piece(selected());
     if (!isWall(piece) || !m_fits) return;
     NodeMoveEnd(false);
-    SetSelectedStatus(nullptr, false);
+    deselect();
 
     const std::vector<Ptr<INode>> pieces = lineThrough(piece, map()->grid());
     const auto line = Ptr<WallNode>::adopt(new WallNode);
@@ -232,7 +232,7 @@ void SelfScene::SelectAllWall() {
     m_wallLine = line;
     m_wallToTap = piece.get();
     map()->MoveNodeBegin(line);
-    SetSelectedStatus(line, true);
+    SetSelectedStatus(line);
     m_fits = true;
     owner().PickUpGameObject(GetWallArray().front(), true);
 }
@@ -258,7 +258,7 @@ bool SelfScene::RotateSelected() {
 void SelfScene::endWallLine(bool moved) {
     const Ptr<WallNode> line = std::exchange(m_wallLine, nullptr);
     if (moved) line->placePieces();
-    SetSelectedStatus(nullptr, false);
+    deselect();
     map()->RemoveNode(line);
     const std::vector<Ptr<INode>> pieces = line->takeApart();
     tellMoves(owner(), pieces);
@@ -267,6 +267,6 @@ void SelfScene::endWallLine(bool moved) {
         if (map()->AddNodeToCell(MainArea, piece->column, piece->row, piece, wall))
             AddDefenseInfo(piece, wall);
     }
-    if (m_moveEffects) ShowDefenseView(GroundSeconds, true);
+    if (m_moveEffects) ShowOwnDefenseView(GroundSeconds);
     if (moved) BuildingTouched(m_wallToTap);
 }

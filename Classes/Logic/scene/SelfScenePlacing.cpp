@@ -71,12 +71,12 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
         if (column >= 1) lookAt(*map(), found);
     }
     const bool anywhere = column == -1;
-    bool fits = map()->TestAddNodeToCell(MainArea, column, row, node, nullptr, false);
+    bool fits = map()->TestAddNodeToCell(MainArea, column, row, node);
     if (!fits && anywhere) {
         // Another building is in the middle of the view: places the new one beside it.
         const Point free = freeCellNear(*this, id, node->column, node->row);
         if (free.x >= 1) {
-            fits = map()->TestAddNodeToCell(MainArea, int(free.x), int(free.y), node, nullptr, false);
+            fits = map()->TestAddNodeToCell(MainArea, int(free.x), int(free.y), node);
             lookAt(*map(), free);
         }
     }

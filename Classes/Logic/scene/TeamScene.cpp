@@ -29,7 +29,7 @@ void TeamScene::SetMap(Ptr<NormalMap> ground) {
     m_blockNode = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("AreaBlock").i32("NodeId");
     const AreaInfo& area = *map()->grid().GetAreaInfo(0);
     m_selection = Ptr<NodeBase>::adopt(new NodeBase);
-    m_selection->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
+    m_selection->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge);
     SetSelectedArea(-1);
 }
 

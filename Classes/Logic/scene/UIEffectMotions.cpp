@@ -133,7 +133,7 @@ void UIEffectPlayer::OnFrame(float dt) {
     for (int handle : keysOf(m_running)) {
         INode* node = nodeOf(handle);
         if (!node || m_running.at(handle).effect->type != PlaysByPlayer) continue;
-        QZ_SAME_NAME::ActionManager::GetInstance()->UpdateNodeFrame(node, dt, true);
+        QZ_SAME_NAME::ActionManager::GetInstance()->UpdateNodeFrame(node, dt);
         ++busy;
     }
     busy += countDown(dt);

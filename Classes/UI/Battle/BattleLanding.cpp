@@ -70,11 +70,11 @@ void BattleFrame::beginFight() {
 
 bool BattleFrame::mayLand(Point& at) {
     if (scene()->GetCellValueByPosion(at, true) == DefenseInfo::Free) {
-        scene()->HideDefenseView(OverlaySeconds, false);
+        scene()->HideDefenseView(OverlaySeconds);
         beginFight();
         return true;
     }
-    scene()->ShowDefenseView(OverlaySeconds, false);
+    scene()->ShowDefenseView(OverlaySeconds);
     say(TextNotHere);
     return false;
 }
@@ -185,7 +185,7 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
 
 void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) {
     if (!IsShow() || isReplay()) return;
-    scene()->HideDefenseView(OverlaySeconds, false);
+    scene()->HideDefenseView(OverlaySeconds);
     beginFight();
     if (kind == ClientOperation::SoldierDeployed) land(id, {at.x, at.y});
     if (kind == ClientOperation::HeroDeployed)

@@ -245,7 +245,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     const bool isSpell = chosen == SpellSlot;
     if (!scene) return false;
     if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != DefenseInfo::Free) {
-        if (!isSpell) scene->ShowDefenseView(2, false);
+        if (!isSpell) scene->ShowDefenseView(2);
         say(TextNotHere);
         return false;
     }

@@ -156,7 +156,7 @@ void selectBuilding(Building* building) {
     // A building that the player has selected also has a ring and arrows around it.
     if (GetMainPlayer()->GetPickedObject() && home()->map()) {
         home()->NodeMoveEnd(false);
-        home()->SetSelectedStatus(nullptr, false);
+        home()->deselect();
     }
     GetMainPlayer()->PickUpGameObject(building, false);
     City::refreshBar();

@@ -80,7 +80,7 @@ bool GameFrame::mayOpenMenu(D_Control*) {
 void GameFrame::deselectBuilding() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (home->map()) home->NodeMoveEnd(true);
-    home->SetSelectedStatus(nullptr, false);
+    home->deselect();
     GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr, false);
     m_bar.hide(false);
 }

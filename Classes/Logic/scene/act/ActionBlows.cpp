@@ -79,7 +79,7 @@ void ActionPlayer::DoNodeAction(INode* node) {
     auto pending = m_pending.extract(node);
     if (pending.empty()) return;
     for (const ActionDataPtr& record : pending.mapped()) {
-        if (record->suicide) NodeDead(node, false);
+        if (record->suicide) NodeDead(node, Death::AtOnce);
         if (record->isSkill)
             _PlaySkillAction(node, record);
         else

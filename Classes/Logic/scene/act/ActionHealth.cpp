@@ -182,7 +182,7 @@ ActionPlayer::HitOutcome ActionPlayer::ShowActinResult2(INode* node, int damage,
     health->bar.show(true);
     if (damage > 0) replay(node, &Health::tooMuch);
     if (health->bar.value() > 0) return HitOutcome::Lives;
-    if (damage > 0) NodeDead(node, true);
+    if (damage > 0) NodeDead(node, Death::WhenBarIsEmpty);
     return HitOutcome::Empty;
 }
 
@@ -193,12 +193,12 @@ void ActionPlayer::PlayNumber(INode* node, int value, int style) {
 
 // --- Death and return
 
-void ActionPlayer::NodeDead(INode* node, bool onlyWhenEmpty) {
+void ActionPlayer::NodeDead(INode* node, Death death) {
     if (!node || node->hidden) return;
     Health* health = m_health.find(node);
     if (health) health->hideIn = 0;
     if (health && health->dying == 0) return;
-    if (onlyWhenEmpty) {
+    if (death == Death::WhenBarIsEmpty) {
         DoNodeAction(node);  // shows its last blow
         if (health && health->bar.value() > 0) return;
     }

@@ -37,9 +37,10 @@ public:
     static constexpr int SoldierFigures = 5000;  // added to a soldier's kind: the node id of his figure
     // Returns the node id of a hero's figure, and sets `level` to the node's level.
     static int GetRealHoroId(int hero, int& level);
-    // `extras` adds the glow of the hero's quality, at his feet and around him.
-    INode* GetHeroNode(const Hero* hero, bool extras);
-    INode* GetHeroNodeByHeroBaseId(int hero, bool extras);
+    // `WithGlow` adds the glow of the hero's quality, at his feet and around him.
+    static constexpr bool WithGlow = true;
+    INode* GetHeroNode(const Hero* hero, bool glow = false);
+    INode* GetHeroNodeByHeroBaseId(int hero, bool glow = false);
     INode* GetSoldierNode(const Soldier* soldier, int level);
     // Preload pictures before they are needed.
     static void preloadHero(int hero);
@@ -102,7 +103,8 @@ public:
     // Adds to the health with which a dying unit will be revived. If the unit isn't about to be revived, it
     // is healed.
     void ModifyReviveNodeHP(INode* node, int amount);
-    void NodeDead(INode* node, bool onlyWhenEmpty);  // `onlyWhenEmpty`: not before its bar is empty
+    enum class Death { AtOnce, WhenBarIsEmpty };
+    void NodeDead(INode* node, Death death);
     // All living units of this side cheer.
     void Cheer(bool own);
     // Removes enemies without health from the map.

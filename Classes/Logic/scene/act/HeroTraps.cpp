@@ -37,7 +37,7 @@ INode* ActionPlayer::ShowHeroTrap(INode* trap, const T_SkillInfo& skill) {
     }
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const Building* post = Building::of(trap);
-    INode* node = map && post ? GetHeroNodeByHeroBaseId(heroOf(*post), false) : nullptr;
+    INode* node = map && post ? GetHeroNodeByHeroBaseId(heroOf(*post)) : nullptr;
     if (!node) return nullptr;
     const auto show = [&](INode* shown) {
         shown->setPosition(trap->getPosition());

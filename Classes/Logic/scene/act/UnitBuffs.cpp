@@ -130,7 +130,7 @@ void UnitBuffs::OnFrame(float dt) {
     auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
     for (const Shown& shown : m_shown) {
         if (!shown.node || !shown.unit) continue;
-        animator->UpdateNodeFrame(shown.node, dt, true);
+        animator->UpdateNodeFrame(shown.node, dt);
         if (shown.type == Turns) shown.node->setRotation(float(shown.unit->facing * 45 - 180));
     }
     std::erase_if(m_shown, [](const Shown& shown) {

@@ -50,6 +50,8 @@ void addGlow(INode* node, const T_HeroInfo& row) {
 
 }  // namespace
 
+// Most heroes have the figure with their own number. Those in other clothes, whose ids are 20000 higher, are
+// level 2 of it. Pets have ids above 40000.
 int ActionPlayer::GetRealHoroId(int hero, int& level) {
     level = 1;
     if (hero > 40000) return HeroFigures + hero + 20000;
@@ -68,18 +70,18 @@ static void fitAttack(const INode* node, const T_HeroInfo& row) {
     NodeManager::GetInstance()->FitStatus(node, ActionAttack, float(row.Attack_Speed) / 1000);
 }
 
-INode* ActionPlayer::GetHeroNode(const Hero* hero, bool extras) {
-    return hero ? GetHeroNodeByHeroBaseId(hero->GetBaseID(), extras) : nullptr;
+INode* ActionPlayer::GetHeroNode(const Hero* hero, bool glow) {
+    return hero ? GetHeroNodeByHeroBaseId(hero->GetBaseID(), glow) : nullptr;
 }
 
-INode* ActionPlayer::GetHeroNodeByHeroBaseId(int hero, bool extras) {
+INode* ActionPlayer::GetHeroNodeByHeroBaseId(int hero, bool glow) {
     int level = 1;
     const int figure = GetRealHoroId(hero, level);
     INode* node = NodeManager::GetInstance()->GetNode(figure, level);
     const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
     if (!node || !row) return nullptr;
     fitAttack(node, *row);
-    if (extras) addGlow(node, *row);
+    if (glow) addGlow(node, *row);
     return node;
 }
 

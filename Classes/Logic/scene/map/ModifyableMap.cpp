@@ -100,7 +100,7 @@ void ModifyableMap::MoveNodeEnd(bool revert) {
     if (!node) return;
     if (revert) {
         grid().leave(node->area, m_held, node);  // its shape may have changed
-        _AddNodeToCell2(node->area, m_startColumn, m_startRow, node, true);
+        _AddNodeToCell2(node->area, m_startColumn, m_startRow, node);
     }
     ResetNodeLayer(node, LayerAsIs);
     deselect();
@@ -197,7 +197,7 @@ bool ModifyableMap::putDown() {
     INode* node = m_node;
     if (!standAt(node->area, node->column, node->row, node)) return false;
     grid().leave(node->area, m_held, node);
-    _AddNodeToCell2(node->area, node->column, node->row, node, true);
+    _AddNodeToCell2(node->area, node->column, node->row, node);
     ResetNodeLayer(node, LayerAsIs);
     m_held = blockOf(node, node->column, node->row);
     m_startColumn = node->column;

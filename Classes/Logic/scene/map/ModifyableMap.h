@@ -26,7 +26,8 @@ public:
     // --- Trying out a new node
     // Shows a new node at (column, row); column -1: in the middle of the window. Returns whether it fits
     // there. With `keep` it stays as soon as it has found free cells; else `EndTestAddNode` removes it.
-    bool TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data, bool keep);
+    bool TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data = nullptr,
+                           bool keep = false);
     INode* trial() const { return m_trial == Trial::None ? nullptr : m_node.get(); }
     // Removes the node that is tried out and returns it; null if there is none.
     engine::Ptr<INode> EndTestAddNode();

@@ -11,7 +11,7 @@
 class NodeBase : public engine::SpriteBatch {
 public:
     explicit NodeBase(const std::string& picture = "map/MoveBase.png.pvr.ccz");
-    void SetBaseInfo(const AreaInfo& area, int fullWidth, int fullHeight, bool enabled);
+    void SetBaseInfo(const AreaInfo& area, int fullWidth, int fullHeight, bool enabled = true);
     void SetBaseEnable(bool enabled);
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
 

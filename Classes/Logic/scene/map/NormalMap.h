@@ -167,7 +167,7 @@ protected:
     bool standAt(int area, int column, int row, INode* node);
     // As `standAt`, but if the cells are free, it also shows plate and shadow. Without `enters` the cells
     // stay free.
-    bool _AddNodeToCell2(int area, int column, int row, INode* node, bool enters);
+    bool _AddNodeToCell2(int area, int column, int row, INode* node, bool enters = true);
     void AddNodeBase(INode* node);
     // Adds a node to the map, drawn in the order of its `drawOrder`.
     void _AddNode(INode* node);

@@ -165,7 +165,7 @@ void NormalMap::AddNodeBase(INode* node) {
 }
 
 bool NormalMap::AddNodeToCell(int area, int column, int row, INode* node, NodeData* data) {
-    if (!_AddNodeToCell2(area, column, row, node, true)) return false;
+    if (!_AddNodeToCell2(area, column, row, node)) return false;
     node->layerKind = LayerByPosition;
     node->SetData(data);
     _AddNode(node);
@@ -176,7 +176,7 @@ bool NormalMap::ReplaceNode(INode* node, int column, int row) {
     if (!node) return false;
     leaveCells(node);
     RemoveNodeBase(node);
-    if (!_AddNodeToCell2(node->area, column, row, node, true)) return false;
+    if (!_AddNodeToCell2(node->area, column, row, node)) return false;
     ReorderNode(node, node->drawOrder + aboveGround);
     return true;
 }
@@ -280,7 +280,7 @@ void NormalMap::repositionSprite(float dt) {
             !node->hidden &&
             (half.width == 0 ||
              Rect{at.x - half.width, at.y - half.height, 2 * half.width, 2 * half.height}.intersects(view)));
-        animator->UpdateNodeFrame(node, dt, true);
+        animator->UpdateNodeFrame(node, dt);
         if (node->GetMoveState()) walk(node, dt);
     }
     m_updated.clear();

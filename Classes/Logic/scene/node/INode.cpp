@@ -100,9 +100,7 @@ void INode::PlayWithoutMap() {
     schedule(bind(this, &INode::_OnFrame));
 }
 
-void INode::_OnFrame(float dt) {
-    QZ_SAME_NAME::ActionManager::GetInstance()->UpdateNodeFrame(this, dt, true);
-}
+void INode::_OnFrame(float dt) { QZ_SAME_NAME::ActionManager::GetInstance()->UpdateNodeFrame(this, dt); }
 
 // --- Tips
 

@@ -45,7 +45,7 @@ public:
     float GetFrameDelay(float byDefault, float duration, int count) const;
     // Shows the next frame if it is due. False if the animation has ended and, without `notify`, the node
     // wasn't told.
-    bool UpdateNodeFrame(INode* node, float dt, bool notify);
+    bool UpdateNodeFrame(INode* node, float dt, bool notify = true);
     void ShowCurFrame(engine::Sprite* sprite, const NodeStatus& status, int frame, int mirrorCycle);
     // Returns the picture of a status with a single one.
     engine::Texture* GetTexture(const NodeStatus& status);

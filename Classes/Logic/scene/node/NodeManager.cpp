@@ -25,13 +25,13 @@ NodeManager* shared = nullptr;
 
 constexpr int MostLevels = 200;  // the most that fit into a key
 
-// Returns the id to try if an id is missing: the first one of a hero's or pet's family.
+// Returns the id to try if an id is missing: the first one of its family. ActionPlayer::GetRealHoroId has the
+// ids of figures.
 int relativeOf(int id) {
-    if ((id >= 10001 && id <= 19999) || (id > 70000 && id <= 79999)) {
-        int rest = id % 10 == 0 ? 10 : id % 10;
-        return id - rest + 1;
-    }
-    if (id >= 80000) return (id - 80001) / 30 * 30 + 80001;
+    const auto firstOfFamily = [id](int first, int size) { return (id - first) / size * size + first; };
+    const bool isHero = id >= 10001 && id <= 19999, isPet = id >= 70001 && id <= 79999;
+    if (isHero || isPet) return firstOfFamily(1, 10);
+    if (id >= 80000) return firstOfFamily(80001, 30);
     return id;
 }
 
@@ -174,7 +174,7 @@ const NodeInfo* NodeManager::GetNodeInfo(int id, int& level) {
 }
 
 NodeInfo* NodeManager::prepare(int id, int level) {
-    if (id >= 3001 && id <= 3999) id -= 3000;
+    if (id >= 3001 && id <= 3999) id -= 3000;  // other ids of the same nodes
     int wanted = std::max(level, 1) - 1, found = wanted;
     NodeInfo* info = find(id, found);
     if (!info) info = find(relativeOf(id), found = wanted);

@@ -10,6 +10,7 @@ using Animator = QZ_SAME_NAME::ActionManager;
 namespace {
 constexpr float risen = 1.2f, restAfterOrder = 5;
 constexpr int longestLook = 5;  // a look lasts one second, longer or shorter by less than this
+constexpr int afterPose = -1;   // status
 float eitherWay() { return 2 * random01() - 1; }
 }  // namespace
 
@@ -68,7 +69,7 @@ void RevolveNode::turn(float x, float y, bool ordered) {
 
 void RevolveNode::PlayEndCallback() {
     if (m_status > 0) return lower(m_status - 1);
-    if (m_status == -1) return rest(restAfterOrder);
+    if (m_status == afterPose) return rest(restAfterOrder);
     if (!m_ordered) return rest(1 + eitherWay() * float(randomInt() % longestLook));
     pose();
 }
@@ -94,7 +95,7 @@ void RevolveNode::lower(int image) {
     GetTextureBase()->setScale(mirrored ? -1 : 1, 1);
     if (circle().pictures < 2) return rest(restAfterOrder);
     startTurning(mirrored ? circle().frames - image : image);
-    m_status = -1;
+    m_status = afterPose;
 }
 
 void RevolveNode::rest(float seconds) {
@@ -107,7 +108,7 @@ void RevolveNode::look(float dt) {
         m_poseLeft -= dt;
         if (m_poseLeft > 0) return;
         m_posing = false;
-        m_status = -1;
+        m_status = afterPose;
         GetTextureBase()->setScale(isMirrored() ? -1 : 1, 1);
         PlayEndCallback();
     } else if (!m_turning) {
