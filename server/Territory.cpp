@@ -98,38 +98,40 @@ void sendTime(Account& me) {
 }
 
 void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // message 3202
+    using Answer = MSG_RESP_TERRITORY_ENROLL;
     Club* club = clubOf(me);
-    if (!club || !isManager(club->find(me.userId))) return answer(me, 3203, TerritoryAnswer::NotAllowed);
+    if (!club || !isManager(club->find(me.userId))) return me.send(Answer{{}, {}, Answer::NotAllowed});
     if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > Slots || isRunning(request.slot))
-        return answer(me, 3203, TerritoryAnswer::TooLate);
+        return me.send(Answer{{}, {}, Answer::TooLate});
     war(me.world).enrolled[club->id] = request.slot;
     for (Account* player : me.world.players())
-        if (clubOf(*player) == club) answer(*player, 3203, TerritoryAnswer::Enrolled), sendTime(*player);
+        if (clubOf(*player) == club) player->send(Answer{{}, {}, Answer::Enrolled}), sendTime(*player);
 }
 
-void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3222
+void payReward(Account& me, const MSG_REQUEST_TERRITORY_REWARD&) {  // message 3222
+    using Answer = MSG_RESP_TERRITORY_REWARD;
     const uint16_t count = std::exchange(armyOf(me).reward, uint16_t(0));
     if (count) put(me, tables().territoryRankingItem(), count);
-    answer(me, 3223, !count);
+    me.send(Answer{{}, {}, count ? Answer::Given : Answer::Nothing});
 }
 
-void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3218
+void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  // message 3218
     std::vector<TerritoryConsortiaRanker> all;
     for (const Club& club : clubs(me.world).all)
         all.push_back(rankerOf(me.world, club, wonBy(me.world, club)));
     std::ranges::stable_sort(all, std::greater{}, [](const auto& r) { return uint32_t(r.score); });
     auto m = reply<MSG_RESP_TERRITORY_CONSORTIA_RANK>(me);
-    m.page = request.third;
+    m.page = request.page;
     m.total = uint16_t(all.size());
     std::ranges::copy(pageOf(all, m.page), m.guilds);
     me.send(m);
 }
 
-void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3220
+void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  // message 3220
     auto m = reply<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>(me);
     m.head.length = 712;
     for (const Club* club : fighters(me.world)) m.guilds[m.count++] = inThisWar(me.world, *club);
-    m.page = request.third;
+    m.page = request.page;
     if (const Club* club = clubs(me.world).find(int32_t(request.guildId))) {
         m.total = uint16_t(club->members.size());
         for (auto* row = m.members; const ClubMember& one : pageOf(club->members, m.page)) {
@@ -311,14 +313,6 @@ Army& armyOf(Account& player) {
     return army;
 }
 
-void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first, uint8_t second) {
-    auto m = reply<TerritoryAnswer>(me, id);
-    m.result = result;
-    m.first = first;
-    m.second = second;
-    me.send(m);
-}
-
 const TerritoryFortInfo* rowOf(int fort) { return tables().GetTerritoryFortInfo(uint16_t(fort)); }
 const Fort& fortAt(World& world, int32_t id) {
     static const Fort nobodys;
@@ -413,7 +407,7 @@ void InstallTerritory() {
     on(enrol);
     on(3218, sendGuilds);
     on(3220, sendBattleRanks);
-    on(3222, payReward);
+    on(payReward);
     eachStep(work);
     whileAway([](Account& me) { me.get<WarKnown>().comesHome = true; });
     atLogin([](Account& me) { me.get<WarKnown>().comesHome = false; });

@@ -141,11 +141,11 @@ void removeLineup(World& world, LineupId troop) {
 }
 
 void report(World& world, LineupId troop, bool won) {
-    enum : uint8_t { fell = 9 };
+    constexpr uint8_t allFell = 9;
     Account* player = isSimulated(troop.userId) ? nullptr : world.find(troop.userId);
     if (!player || !fightsFor(*player)) return;
     tellLineup(*player, troop.lineup);
-    answer(*player, 3234, troop.lineup, won, won ? 0 : fell);
+    player->send(MSG_RESP_TERRITORY_SELFARMYSTATUS{{}, {}, troop.lineup, won, won ? uint8_t(0) : allFell});
 }
 
 // Simulates the current battle for a fort, once. Players who watch it see the same battle.
@@ -217,8 +217,8 @@ void tellWatchers(World& world, int32_t id, Fort& fort) {
     fight.seen = true;
 }
 
-void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3124
-    const int id = request.first;
+void watch(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // message 3124
+    const int id = request.fort;
     if (!rowOf(id)) return;
     const Fort& fort = fortAt(me.world, id);
     auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me);
@@ -226,7 +226,7 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3124
     m.attacker = uint32_t(fort.attacker);
     m.defender = uint32_t(fort.holder);
     m.last = 1;
-    m.count = fort.began > 0 && fort.fights > request.third;
+    m.count = fort.began > 0 && fort.fights > request.lastVideo;
     if (m.count) {
         Foreseen::Fight& fight = simulateFight(me.world, id, fort);
         me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{{}, {}, fight.battle.skins});

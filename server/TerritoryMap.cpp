@@ -76,15 +76,14 @@ void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
 }
 
 void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // messages 3208, 3237
-    enum : uint8_t { done, failed = 1, fights = 8 };
     auto m = reply<MSG_RESP_TERRITORY_SET_LINEUP>(me);
     m.index = request.index;
     Army& army = armyOf(me);
     if (request.index >= Lineups || !army.club) return;
     TerritoryLineup& lineup = army.lineups[request.index];
-    if (isFighting(me, army, lineup)) m.result = fights;
+    if (isFighting(me, army, lineup)) m.result = m.IsFighting;
     placeHeroes(me, request, m);
-    if (!m.count) m.result = failed;
+    if (!m.count) m.result = m.Refused;
     if (!m.result) {
         if (!lineup.fort) lineup.fort = uint8_t(campOf(war(me.world), army.club));
         lineup.count = m.count;
@@ -103,32 +102,34 @@ bool mayEnter(const Army& army, int32_t id, const Fort& fort) {
     return row && row->Point && (fort.began <= 0 || fort.attacker == army.club);
 }
 
-void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3210
-    enum : uint8_t { goes, isOld = 5 };
-    const int index = request.first, target = request.second;
+void move(Account& me, const MSG_REQUEST_TERRITORY_MOVE& request) {  // message 3210
+    using Answer = MSG_RESP_TERRITORY_MOVE;
+    const int index = request.lineup, target = request.fort;
     if (index >= Lineups) return;
     Army& army = armyOf(me);
     TerritoryLineup& lineup = army.lineups[index];
     if (isFighting(me, army, lineup)) endSeenFight(me.world, lineup.fort);
     if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) || isFighting(me, army, lineup) ||
         !mayEnter(army, target, fortAt(me.world, target)))
-        return answer(me, 3211, isOld, uint8_t(index), uint8_t(target));
+        return me.send(Answer{{}, {}, Answer::Outdated, request.lineup, request.fort});
     lineup.target = uint8_t(target);
-    lineup.mark = request.third > 0;  // it only passes through the fort
+    lineup.mark = request.transit > 0;
     lineup.moveTime = March;
     army.arrives[index] = now() + seconds(March);
-    answer(me, 3211, goes, uint8_t(index), uint8_t(target));
+    me.send(Answer{{}, {}, Answer::Marches, request.lineup, request.fort});
     sendLineupToMembers(me, index);
 }
 
 // Sets the fort where the guild gathers, and sends it to all members who have the map open.
-void gather(Account& me, const MSG_REQUEST_TERRITORY& request) {  // message 3214
+void gather(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // message 3214
+    using Answer = MSG_RESP_TERRITORY_RALLY;
     Club* club = clubOf(me);
-    if (!club || !isManager(club->find(me.userId))) return answer(me, 3215, 1, request.first);
-    war(me.world).rally[club->id] = request.first;
+    if (!club || !isManager(club->find(me.userId)))
+        return me.send(Answer{{}, {}, Answer::NotAllowed, request.fort});
+    war(me.world).rally[club->id] = request.fort;
     for (Account* player : me.world.players())
         if (const Army& army = armyOf(*player); army.isThere && army.club == club->id)
-            answer(*player, 3215, 0, request.first);
+            player->send(Answer{{}, {}, Answer::Called, request.fort});
 }
 
 void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3232
@@ -150,11 +151,10 @@ void InstallTerritoryMap() {
     on(enter);
     on(3207, leave);
     on(3208, setLineup);
-    on(3210, move);
-    on(
-        3212, +[](Account& me, const MSG_REQUEST_TERRITORY& request) {
-            if (request.first < Lineups) tellLineup(me, request.first);
-        });
+    on(move);
+    on(+[](Account& me, const MSG_REQUEST_TERRITORY_UPDATE_LINEUP& request) {
+        if (request.lineup < Lineups) tellLineup(me, request.lineup);
+    });
     on(3214, gather);
     on(3232, scout);
     for (uint16_t heard : {3123, 3237}) on(heard, [](Account&) {});

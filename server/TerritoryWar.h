@@ -16,9 +16,9 @@ struct TerritoryFortInfo;
 namespace sample {
 
 constexpr int Lineups = 3;
-// The phases follow each other: a pause after a war; guilds can enrol; the last minute before the next war;
-// the war itself.
-enum Phase : uint8_t { Waits, Enrols, Closed, Fights };
+// `Closed` is the last minute before a war.
+using Phase = MSG_RESP_TERRITORY_TIME::Phase;
+using enum MSG_RESP_TERRITORY_TIME::Phase;
 
 struct LineupId {        // a player's line-up
     int64_t userId = 0;  // 0: none
@@ -79,7 +79,6 @@ std::vector<LineupId> lineupsAt(World& world, int32_t fort, int32_t club);
 
 // --- Messages to the games
 
-void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first = 0, uint8_t second = 0);
 TerritoryFort stateOf(int32_t id, const Fort& fort);
 void tellFort(World& world, int32_t id, const Fort& fort);
 // Gives the fort to a guild, and reports it in the chats of both guilds.

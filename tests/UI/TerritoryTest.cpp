@@ -156,7 +156,7 @@ TEST_F(TerritoryTest, one_tap_sends_a_lineup_over_several_forts) {
     EXPECT_EQ(way, (std::vector<uint8_t>{1, 5, 11, 15}));
     war.SetReservePath(0, way);
     war.MyRequestTerritoryMove(0, 5);
-    receive(TerritoryAnswer{{3211}, {}, 0, 0, 5, 0});
+    receive(MSG_RESP_TERRITORY_MOVE{.fort = 5});
     EXPECT_TRUE(war.IsTerritoryLineupMoving(0));
     EXPECT_EQ(war.GetReservePath(0), (std::vector<uint8_t>{5, 11, 15}));
     stand(5);  // the line-up marches on by itself
@@ -175,10 +175,10 @@ TEST_F(TerritoryTest, one_tap_sends_a_lineup_over_several_forts) {
     }
 
     // After the refusal "not now" the path is kept, since the line-up can march on later.
-    constexpr uint8_t notNow = 1, isOld = 5;
+    constexpr uint8_t notNow = 1, isOld = MSG_RESP_TERRITORY_MOVE::Outdated;
     for (uint8_t refusal : {notNow, isOld}) {
         war.SetReservePath(0, {11, 15});
-        receive(TerritoryAnswer{{3211}, {}, refusal, 0, 15, 0});
+        receive(MSG_RESP_TERRITORY_MOVE{.result = refusal, .fort = 15});
         EXPECT_EQ(war.GetReservePath(0).empty(), refusal == isOld);
     }
 }
@@ -388,7 +388,7 @@ TEST_F(TerritoryTest, a_guild_can_enrol_only_once) {
     receive(time);
     for (const bool enrolled : {false, true}) {
         SCOPED_TRACE(enrolled);
-        if (enrolled) receive(TerritoryAnswer{{3203}, {}, 0, 0, 0, 0});
+        if (enrolled) receive(MSG_RESP_TERRITORY_ENROLL{});
         Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory});
         auto* button = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
         EXPECT_EQ(button->isVisible(), !enrolled);
@@ -430,7 +430,7 @@ TEST_F(TerritoryTest, the_end_of_the_war_shows_the_ranking_and_the_reward) {
     EXPECT_TRUE(Screens::isWindowOpen());
     // The reward can be taken on this screen.
     EXPECT_TRUE(isShown(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake"));
-    receive(TerritoryAnswer{{3223}, {}, 0, 0, 0, 0});
+    receive(MSG_RESP_TERRITORY_REWARD{});
     EXPECT_TRUE(isHidden(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake"));
     GetRewardFrame::Instance()->Close();
     tap(TerritoryResultFrame::Instance(), "CanvasResult.BtnExit");

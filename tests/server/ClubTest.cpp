@@ -526,7 +526,7 @@ TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once
     // Chooses an hour that hasn't begun, whatever time it is when the test runs.
     const bool isNoon = engine::Time::calendar() / 3'600 % 24 == 12;
     askAs(me, MSG_REQUEST_TERRITORY_ENROLL{.slot = uint8_t(isNoon ? 2 : 1)});
-    EXPECT_EQ(last<TerritoryAnswer>(other, TerritoryEnrolled).head.id, TerritoryEnrolled);
+    EXPECT_EQ(last<MSG_RESP_TERRITORY_ENROLL>(other).head.id, TerritoryEnrolled);
     // Members aren't offered to enrol the guild a second time.
     constexpr int closed = 2;
     askAs(other, AskForTerritory, MSG_REQUEST_TERRITORY{});

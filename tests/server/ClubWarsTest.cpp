@@ -124,10 +124,10 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     ask(SetLineup, alone(*hero));
     enum : uint8_t { ours = 5, fort = 11, castle = 15, lost = 0, won = 1 };
     const auto march = [&](uint8_t target) {
-        ask(March, MSG_REQUEST_TERRITORY{.second = target});
+        ask(MSG_REQUEST_TERRITORY_MOVE{.fort = target});
         wait(11);
         wait(51);
-        return last<TerritoryAnswer>(me, TerritoryFightOver).first;
+        return last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me).won;
     };
     march(ours);
     EXPECT_EQ(march(fort), won);
@@ -159,21 +159,21 @@ TEST_F(Valley, a_player_who_has_watched_a_fight_gets_its_result_first) {
     ask(SetLineup, alone(hero));
     enum : uint8_t { ours = 5, large = 11, small = 6 };
     const auto march = [&](uint8_t target) {
-        ask(March, MSG_REQUEST_TERRITORY{.second = target});
+        ask(MSG_REQUEST_TERRITORY_MOVE{.fort = target});
         wait(11);
     };
     for (const bool isWatched : {false, true}) {
         const uint8_t fort = isWatched ? small : large;
         march(ours), march(fort);
         if (isWatched) {
-            ask(Watch, MSG_REQUEST_TERRITORY{.first = fort});
+            ask(Watch, MSG_REQUEST_TERRITORY_FORT{.fort = fort});
             EXPECT_EQ(last<MSG_RESP_TERRITORY_WATCHEX>(me).video.attackers[0].skillLevel, learned);
         }
         wait(36);
         const auto told = last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort;
         EXPECT_EQ(told.fort == fort && !told.isFought && told.holder == 1, isWatched);
-        ask(March, MSG_REQUEST_TERRITORY{.second = ours});
-        EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).head.length > 0, isWatched);
+        ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
+        EXPECT_EQ(last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me).head.length > 0, isWatched);
         wait(15);
     }
 }
@@ -188,14 +188,14 @@ TEST_F(TwoPlayers, watching_a_fight_does_not_hide_the_players_own_next_fight) {
         askAs(*player, SetLineup, alone(strongest(*player)));
     }
     const auto march = [&](Account& who, uint8_t fort) {
-        askAs(who, March, MSG_REQUEST_TERRITORY{.second = fort});
+        askAs(who, MSG_REQUEST_TERRITORY_MOVE{.fort = fort});
     };
     march(me, mine), march(other, theirs), wait(11);
     march(other, beside), wait(11), wait(120);
     march(me, between), march(other, between), wait(11);
 
     wait(38);  // two seconds before the result is sent to players who don't watch
-    for (Account* player : {&me, &other}) askAs(*player, Watch, MSG_REQUEST_TERRITORY{.first = between});
+    for (Account* player : {&me, &other}) askAs(*player, Watch, MSG_REQUEST_TERRITORY_FORT{.fort = between});
     me.outbox.clear();
     wait(3);
     EXPECT_EQ(heard<MSG_RESP_TERRITORY_UPDATE_FORT>(), 0);
@@ -216,7 +216,7 @@ TEST_F(TwoPlayers, members_of_a_guild_see_each_others_lineups_on_the_map) {
     const auto standing = seen(other);
     EXPECT_EQ(standing.userId, me.userId);
     EXPECT_EQ(standing.lineup.fort, camp);
-    ask(March, MSG_REQUEST_TERRITORY{.second = ours});
+    ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
     EXPECT_EQ(seen(other).lineup.target, ours);
     wait(11);
     EXPECT_EQ(seen(other).lineup.fort, ours);
@@ -317,24 +317,24 @@ TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int wanted) {
         ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));
-        ask(March, MSG_REQUEST_TERRITORY{.second = ours});
+        ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
         wait(11);
     };
     // Waits until the fort was attacked, and returns the report.
     const auto defence = [&] {
-        TerritoryAnswer report{};
+        MSG_RESP_TERRITORY_SELFARMYSTATUS report{};
         int minute = 0;
         do {
             wait(60);
-            report = last<TerritoryAnswer>(me, TerritoryFightOver);
+            report = last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me);
         } while (!report.head.length && ++minute < 50);
         EXPECT_TRUE(report.head.length);
         return report;
     };
     station(200);
-    EXPECT_EQ(defence().first, 1);
+    EXPECT_EQ(defence().won, 1);
     station(1);
-    EXPECT_EQ(defence().second, fell);
+    EXPECT_EQ(defence().left, fell);
 }
 
 // A weak hero marches to a fort of his guild that is under attack.
@@ -353,21 +353,20 @@ TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
                     attacked = fort;
     }
     ASSERT_TRUE(attacked.isFought);
-    ask(March, MSG_REQUEST_TERRITORY{.second = attacked.fort});
+    ask(MSG_REQUEST_TERRITORY_MOVE{.fort = attacked.fort});
     // If the guards win, the hero has to fight the next attacker.
-    TerritoryAnswer end;
+    MSG_RESP_TERRITORY_SELFARMYSTATUS end;
     int seconds = 0;
     do {
         wait(1);
-        end = last<TerritoryAnswer>(me, TerritoryFightOver);
+        end = last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me);
     } while (!end.head.length && ++seconds < 3'000);
     EXPECT_GT(seconds, 50);  // the guards have fought first
-    EXPECT_EQ(end.second, fell);
+    EXPECT_EQ(end.left, fell);
 }
 
 TEST_F(TwoPlayers, lineups_can_pass_through_an_attacked_fort_of_their_guild) {
-    enum : uint8_t { ours = 5, between = 6, theirs = 10, beside = 14, beyond = 11, goes = 0 };
-    constexpr uint16_t ordered = 3211;
+    enum : uint8_t { ours = 5, between = 6, theirs = 10, beside = 14, beyond = 11 };
     join(me, 1), join(other, 4);
     wait(1);
     for (Account* player : {&me, &other}) {
@@ -375,18 +374,18 @@ TEST_F(TwoPlayers, lineups_can_pass_through_an_attacked_fort_of_their_guild) {
         askAs(*player, SetLineup, alone(strongest(*player)));
     }
     for (uint8_t fort : {theirs, beside, between, ours}) {
-        askAs(other, March, MSG_REQUEST_TERRITORY{.second = fort});
+        askAs(other, MSG_REQUEST_TERRITORY_MOVE{.fort = fort});
         wait(11);
         if (fort != ours) wait(51);
     }
     EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort.isFought);
-    ask(March, MSG_REQUEST_TERRITORY{.second = ours, .third = 1});
+    ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours, .transit = 1});
     wait(11);
     EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me).lineup.mark);  // the line-up only passes through
-    ask(March, MSG_REQUEST_TERRITORY{.second = beyond});
-    const auto answer = last<TerritoryAnswer>(me, ordered);
-    EXPECT_EQ(answer.second, beyond);
-    EXPECT_EQ(answer.result, goes);
+    ask(MSG_REQUEST_TERRITORY_MOVE{.fort = beyond});
+    const auto answer = last<MSG_RESP_TERRITORY_MOVE>(me);
+    EXPECT_EQ(answer.fort, beyond);
+    EXPECT_EQ(answer.result, answer.Marches);
 }
 
 // Only one player's account is updated, but the server computes the war for all.
@@ -405,7 +404,7 @@ TEST_F(TwoPlayers, all_players_see_the_same_war_for_territory) {
     EXPECT_EQ(0, std::memcmp(maps[0].forts, maps[1].forts, sizeof maps[0].forts));
 
     const auto march = [&](Account& who, uint8_t fort) {
-        askAs(who, March, MSG_REQUEST_TERRITORY{.second = fort});
+        askAs(who, MSG_REQUEST_TERRITORY_MOVE{.fort = fort});
         wait(11);
     };
     march(me, mine), march(other, theirs);
@@ -421,7 +420,7 @@ TEST_F(TwoPlayers, all_players_see_the_same_war_for_territory) {
         for (const Message& m : sentTo(*player)) {
             if (m.id() == numberOf<MSG_RESP_TERRITORY_UPDATE_FORT>)
                 seen[player == &other].append(m.bytes(), m.bytes() + m.length());
-            if (m.id() == TerritoryFightOver) ++(m.as<TerritoryAnswer>().first ? won : lost);
+            if (m.id() == TerritoryFightOver) ++(m.as<MSG_RESP_TERRITORY_SELFARMYSTATUS>().won ? won : lost);
         }
     EXPECT_FALSE(seen[0].empty());
     EXPECT_EQ(seen[0], seen[1]);

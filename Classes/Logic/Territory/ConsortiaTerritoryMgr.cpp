@@ -82,13 +82,13 @@ void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const MSG_RESP_TERRITORY_TI
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryEnroll(int slot) { RequestTerritoryEnroll(slot); }
 
-void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const TerritoryAnswer& m) {
-    const auto result = TerritoryAnswer::Enrolment(m.result);
-    m_enrolled |= result == TerritoryAnswer::Enrolled;
-    switch (result) {
-        case TerritoryAnswer::Enrolled: return say(TextEnrolled);
-        case TerritoryAnswer::TooLate: return say(TextTooLate);
-        case TerritoryAnswer::NotAllowed: return say(TextNotAllowed);
+void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const MSG_RESP_TERRITORY_ENROLL& m) {
+    using Answer = MSG_RESP_TERRITORY_ENROLL;
+    m_enrolled |= m.result == Answer::Enrolled;
+    switch (Answer::Result(m.result)) {
+        case Answer::Enrolled: return say(TextEnrolled);
+        case Answer::TooLate: return say(TextTooLate);
+        case Answer::NotAllowed: return say(TextNotAllowed);
     }
 }
 
@@ -96,7 +96,7 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
     if (m_time.reward) RequestTerritoryReward(m_time.reward);
 }
 
-void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const TerritoryAnswer& m) {
+void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const MSG_RESP_TERRITORY_REWARD& m) {
     const uint8_t result = m.result;
     m_time.reward = 0;
     if (result <= 3) say(result ? Texts::NotNow : Texts::PlaceHasPaid);
@@ -361,11 +361,11 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryRally(int fort) {
     if (fights() && fort) RequestTerritoryRally(fort == rally() ? uint8_t(0) : uint8_t(fort));
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryRally(const TerritoryAnswer& m) {
+void ConsortiaTerritoryMgr::RespTerritoryRally(const MSG_RESP_TERRITORY_RALLY& m) {
     if (!isOnMap() || m.result) return;
     constexpr int calls = 1049;  // sound
-    if (m.first && m.first != m_enter.rally) AudioManager::Instance()->PlayEffect(calls);
-    m_enter.rally = m.first;
+    if (m.fort && m.fort != m_enter.rally) AudioManager::Instance()->PlayEffect(calls);
+    m_enter.rally = m.fort;
     ++m_changes;
 }
 
@@ -398,13 +398,13 @@ void ConsortiaTerritoryMgr::RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT&
     m_result = message;
 }
 
-void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const TerritoryAnswer& m) {
-    constexpr int everybody = 5;
-    const int lineup = m.result + 1, kind = m.first, number = m.second;
+void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const MSG_RESP_TERRITORY_SELFARMYSTATUS& m) {
+    const int lineup = m.lineup + 1, left = m.left;
     std::string news;
-    if (kind == 0 && number > everybody) news = formatText(GetTextInfo(TextArmyFell), lineup);
-    if (kind == 0 && number <= everybody) news = formatText(GetTextInfo(TextArmyLeft), lineup, number);
-    if (kind == 1) news = formatText(GetTextInfo(TextArmyWon), lineup);
+    if (m.won == 1) news = formatText(GetTextInfo(TextArmyWon), lineup);
+    if (!m.won)
+        news = left > m.MostHeroes ? formatText(GetTextInfo(TextArmyFell), lineup)
+                                   : formatText(GetTextInfo(TextArmyLeft), lineup, left);
     if (!news.empty()) armyNews(news);
 }
 

@@ -20,7 +20,7 @@ public:
     static constexpr int MarchSeconds = 10;  // from one fort to the next
     // Other guilds fight at the fort where the player wants to go.
     static constexpr uint32_t TextOthersFight = 101023;
-    enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
+    using enum MSG_RESP_TERRITORY_TIME::Phase;
     enum MapState { Outside = 0, Loading = 1, OnMap = 2, InBackground = 3, Over = 4 };
     enum TY_Flag { Green = 0, Purple = 1, Blue = 2, RedFlag = 3, Grey = 4 };
     // Marked: the line-up only passes through the fort, and doesn't fight for it.
@@ -132,20 +132,20 @@ public:
     static std::vector<Ranked> SortBattleRank(std::span<const TerritoryConsortiaRanker> guilds);
 
     void Server_RespTerritoryTime(const MSG_RESP_TERRITORY_TIME& m);
-    void Server_RespTerritoryEnroll(const TerritoryAnswer& m);
-    void Server_RespTerritoryReward(const TerritoryAnswer& m);
+    void Server_RespTerritoryEnroll(const MSG_RESP_TERRITORY_ENROLL& m);
+    void Server_RespTerritoryReward(const MSG_RESP_TERRITORY_REWARD& m);
     void Server_RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m);
     void RespTerritoryEnter(const MSG_RESP_TERRITORY_ENTER& m);
     void RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP& m);
     void RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_LINEUP_PETINFO& m);
     void RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m);
-    void RespTerritoryMove(const TerritoryAnswer& m);
+    void RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m);
     void RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m);
     void RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPDATE_FORT& m);
-    void RespTerritoryRally(const TerritoryAnswer& m);
+    void RespTerritoryRally(const MSG_RESP_TERRITORY_RALLY& m);
     void RespTerritoryFortInfo(const MSG_RESP_TERRITORY_FORTINFO& m);
     void RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT& m);
-    void RespTerritorySelfArmyStatus(const TerritoryAnswer& m);
+    void RespTerritorySelfArmyStatus(const MSG_RESP_TERRITORY_SELFARMYSTATUS& m);
     void RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX& m);
     void RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WATCH_HEROADDATTR& m);
 

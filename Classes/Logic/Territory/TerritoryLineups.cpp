@@ -14,11 +14,6 @@ namespace {
 
 enum : uint32_t { TextIsFighting = 101024 };
 
-template <size_t N>
-bool isIn(const int (&results)[N], int result) {
-    return std::find(std::begin(results), std::end(results), result) != std::end(results);
-}
-
 }  // namespace
 
 const TerritoryLineup* ConsortiaTerritoryMgr::GetTerritoryLineup(int index) const {
@@ -142,10 +137,9 @@ void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_
 }
 
 void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m) {
-    constexpr int isOld[] = {5, 6, 7}, fightsNow = 8;
     if (!isOnMap() || m.index >= 4) return;
-    if (isIn(isOld, m.result)) askAgain(m.index);
-    if (m.result == fightsNow) say(TextIsFighting);
+    if (m.result >= m.Outdated && m.result <= m.LastOutdated) askAgain(m.index);
+    if (m.result == m.IsFighting) say(TextIsFighting);
     if (m.result) return;
     TerritoryLineup& lineup = m_lineups.lineups[m.index];
     if (!lineup.fort)
@@ -157,11 +151,10 @@ void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_
     ++m_changes;
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
-    constexpr int isOld[] = {5, 7, 8, 9, 11};
-    const int index = m.first, target = m.second;
+void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) {
+    const int index = m.lineup, target = m.fort;
     if (!isOnMap() || index >= 4) return;
-    if (isIn(isOld, m.result)) {
+    if (m.isOutdated()) {
         // Clears the path, or the server's answer would make the line-up march there again.
         if (!IsTerritoryLineupMoving(index)) m_paths[size_t(index)].clear();
         askAgain(index);

@@ -11,19 +11,12 @@ Record own(Number<Record> id = {}) {
     return m;
 }
 
-struct Values {
-    uint8_t first = 0, second = 0;
-    uint16_t third = 0;
-};
-MSG_REQUEST_TERRITORY ofGuild(uint16_t id, Values values, uint32_t guildId) {
-    auto m = own<MSG_REQUEST_TERRITORY>(id);
-    m.guildId = guildId;
-    m.first = values.first;
-    m.second = values.second;
-    m.third = values.third;
+template <class Record>
+Record ofOwnGuild(Number<Record> id = {}) {
+    auto m = own<Record>(id);
+    m.guildId = uint32_t(myGuild());
     return m;
 }
-void ofOwnGuild(uint16_t id, Values values = {}) { send(ofGuild(id, values, uint32_t(myGuild()))); }
 
 // Sends `record` after setting its head, sequence number, player and guild. The caller has set the other
 // fields.
@@ -39,8 +32,9 @@ void complete(std::type_identity_t<Number<Record>> id, Record record) {
 
 }  // namespace
 
-void RequestTerritoryTime() { send(ofGuild(3200, {}, 0)); }
-void RequestTerritoryExit() { send(ofGuild(3207, {}, 0)); }
+void RequestTerritoryTime() { send(own<MSG_REQUEST_TERRITORY>(3200)); }
+void RequestTerritoryExit() { send(own<MSG_REQUEST_TERRITORY>(3207)); }
+void RequestTerritoryFortInfo() { send(ofOwnGuild<MSG_REQUEST_TERRITORY>(3232)); }
 void RequestTerritoryEnter() { send(own<MSG_REQUEST_TERRITORY_ENTER>()); }
 
 void RequestTerritoryEnroll(int slot) {
@@ -54,15 +48,49 @@ void RequestTerritorySyncLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record) { compl
 void RequestTerritoryWatchLog(MSG_REQUEST_TERRITORY_WATCH_LOG record) { complete({}, record); }
 
 void RequestTerritoryMove(uint8_t lineup, uint8_t fort, bool transit) {
-    ofOwnGuild(3210, {lineup, fort, transit});
+    auto m = ofOwnGuild<MSG_REQUEST_TERRITORY_MOVE>();
+    m.lineup = lineup;
+    m.fort = fort;
+    m.transit = transit;
+    send(m);
 }
-void RequestTerritoryUpdateLineup(uint8_t lineup) { ofOwnGuild(3212, {lineup}); }
-void RequestTerritoryRally(uint8_t fort) { ofOwnGuild(3214, {fort}); }
-void RequestTerritoryWatch(uint8_t fort, uint16_t after) { ofOwnGuild(3124, {fort, 0, after}); }
-void RequestTerritoryFortInfo() { ofOwnGuild(3232); }
-void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page) { send(ofGuild(3218, {kind, 0, page}, 0)); }
+
+void RequestTerritoryUpdateLineup(uint8_t lineup) {
+    auto m = ofOwnGuild<MSG_REQUEST_TERRITORY_UPDATE_LINEUP>();
+    m.lineup = lineup;
+    send(m);
+}
+
+void RequestTerritoryRally(uint8_t fort) {
+    auto m = ofOwnGuild<MSG_REQUEST_TERRITORY_FORT>(3214);
+    m.fort = fort;
+    send(m);
+}
+
+void RequestTerritoryWatch(uint8_t fort, uint16_t after) {
+    auto m = ofOwnGuild<MSG_REQUEST_TERRITORY_FORT>(3124);
+    m.fort = fort;
+    m.lastVideo = after;
+    send(m);
+}
+
+void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page) {
+    auto m = own<MSG_REQUEST_TERRITORY_RANK>(3218);
+    m.kind = kind;
+    m.page = page;
+    send(m);
+}
+
 void RequestTerritoryBattleFieldRank(uint8_t kind, uint16_t page, uint32_t guildId) {
-    send(ofGuild(3220, {kind, 0, page}, guildId));
+    auto m = own<MSG_REQUEST_TERRITORY_RANK>(3220);
+    m.guildId = guildId;
+    m.kind = kind;
+    m.page = page;
+    send(m);
 }
-// This request has the number of prizes where others have the guild's id.
-void RequestTerritoryReward(uint16_t count) { sendOnce(ofGuild(3222, {}, count)); }
+
+void RequestTerritoryReward(uint16_t count) {
+    auto m = own<MSG_REQUEST_TERRITORY_REWARD>();
+    m.count = count;
+    sendOnce(m);
+}

@@ -123,33 +123,32 @@ enum TerritoryNews : uint8_t {
 };
 
 struct MSG_RESP_TERRITORY_TIME {
+    // The phases follow each other: the pause after a war; guilds can enrol; it is too late for that, or this
+    // guild has enrolled; the war.
+    enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
     Head<MSG_RESP_TERRITORY_TIME, 3201> head;
     uint8_t unused4[4];
     int64_t userId;
     uint32_t seconds;  // until the next phase
-    // 0: the pause after a war; 1: guilds can enrol; 2: it is too late for that, or this guild has enrolled;
-    // 3: the war.
     uint8_t phase;
     uint8_t unused21;
     uint16_t reward;       // how many prizes the player can collect
     uint16_t enrolled[3];  // number of guilds, for each hour at which a war can begin
     uint8_t unused30[2];
 };
-// Short answers. `result` is 0 if the request was granted, except in message 3234.
-//
-//     3203  enrolment. `result`: an `Enrolment`
-//     3211  march. `first`: the line-up; `second`: the fort to which it goes
-//     3215  rally. `first`: the fort where the guild's line-ups shall meet; 0: none
-//     3223  prizes
-//     3234  a battle is over. `result`: the line-up; `first`: whether it has won; `second`: if not, how many
-//           of its heroes fight on, where a number above 5 means that all have fallen
-struct TerritoryAnswer {
-    enum Enrolment : uint8_t { Enrolled = 0, TooLate = 1, NotAllowed = 2 };
-    Head<TerritoryAnswer, 3203, 3211, 3215, 3223, 3234> head;
+struct MSG_RESP_TERRITORY_ENROLL {
+    enum Result : uint8_t { Enrolled = 0, TooLate = 1, NotAllowed = 2 };
+    Head<MSG_RESP_TERRITORY_ENROLL, 3203> head;
     uint8_t unused4[12];
     uint8_t result;
-    uint8_t first, second;
-    uint8_t unused19;
+    uint8_t unused17[3];
+};
+struct MSG_RESP_TERRITORY_REWARD {  // the answer when the player collects his prizes
+    enum Result : uint8_t { Given = 0, Nothing = 1 };
+    Head<MSG_RESP_TERRITORY_REWARD, 3223> head;
+    uint8_t unused4[12];
+    uint8_t result;
+    uint8_t unused17[3];
 };
 struct MSG_RESP_TERRITORY_CONSORTIA_RANK {
     Head<MSG_RESP_TERRITORY_CONSORTIA_RANK, 3219> head;
@@ -166,6 +165,7 @@ struct MSG_RESP_TERRITORY_BATTLEFIELD_RANK {
         int32_t battlePower, score;
         uint8_t unused40[8];
     };
+    enum Result : uint8_t { Shown = 0, NotNow = 3 };
     Head<MSG_RESP_TERRITORY_BATTLEFIELD_RANK, 3221> head;
     uint8_t unused4[12];
     uint8_t result;
@@ -210,11 +210,42 @@ struct MSG_RESP_TERRITORY_LINEUP_PETINFO {
     uint8_t unused324[4];
 };
 struct MSG_RESP_TERRITORY_SET_LINEUP {
+    // Results from `Outdated` to `LastOutdated`: the game doesn't know the line-up's present state.
+    enum Result : uint8_t { Saved = 0, Refused = 1, Outdated = 5, LastOutdated = 7, IsFighting = 8 };
     Head<MSG_RESP_TERRITORY_SET_LINEUP, 3209> head;
     uint8_t unused4[12];
-    uint8_t result, index, count;  // `result` 5 to 7: the game's line-up is outdated; 8: it is fighting
+    uint8_t result, index, count;
     uint8_t unused19;
     TerritoryLineupHero heroes[6];
+};
+struct MSG_RESP_TERRITORY_MOVE {  // the answer when the player has sent a line-up to a fort
+    enum Result : uint8_t { Marches = 0, Outdated = 5 };  // all others refuse the march
+    // Whether the game doesn't know the line-up's present state. The real servers had several such results.
+    bool isOutdated() const {
+        return result == Outdated || result == 7 || result == 8 || result == 9 || result == 11;
+    }
+    Head<MSG_RESP_TERRITORY_MOVE, 3211> head;
+    uint8_t unused4[12];
+    uint8_t result;
+    uint8_t lineup, fort;
+    uint8_t unused19;
+};
+struct MSG_RESP_TERRITORY_RALLY {
+    enum Result : uint8_t { Called = 0, NotAllowed = 1 };
+    Head<MSG_RESP_TERRITORY_RALLY, 3215> head;
+    uint8_t unused4[12];
+    uint8_t result;
+    uint8_t fort;  // where the guild's line-ups shall meet; 0: none
+    uint8_t unused18[2];
+};
+struct MSG_RESP_TERRITORY_SELFARMYSTATUS {  // a battle of one of the player's line-ups is over
+    static constexpr uint8_t MostHeroes = 5;
+    Head<MSG_RESP_TERRITORY_SELFARMYSTATUS, 3234> head;
+    uint8_t unused4[12];
+    uint8_t lineup;
+    uint8_t won;
+    uint8_t left;  // after a loss: how many of its heroes fight on; above `MostHeroes`: all have fallen
+    uint8_t unused19;
 };
 struct MSG_RESP_TERRITORY_UPDATE_LINEUP {
     Head<MSG_RESP_TERRITORY_UPDATE_LINEUP, 3213> head;
@@ -261,16 +292,54 @@ struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {
 
 // --- Requests
 
-// For most requests. `first` is the line-up or the fort that is meant, and for rankings the kind of request.
-// `second` is the fort to which a line-up marches. `third` is the page of a ranking, the number of the last
-// video that the player has got, or whether a marching line-up only passes through.
-struct MSG_REQUEST_TERRITORY {
-    MsgHead head;
+struct MSG_REQUEST_TERRITORY {  // 3200: requests the phase; 3207: leaves the map; 3232: looks at all forts
+    Head<MSG_REQUEST_TERRITORY, 3200, 3207, 3232> head;
     uint32_t sequence;
     int64_t userId;
     uint32_t guildId;
-    uint8_t first, second;
-    uint16_t third;
+    uint8_t unused20[4];
+};
+struct MSG_REQUEST_TERRITORY_MOVE {
+    Head<MSG_REQUEST_TERRITORY_MOVE, 3210> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId;
+    uint8_t lineup, fort;
+    uint8_t transit;  // 1: the line-up only passes through the fort, and doesn't fight for it
+    uint8_t unused23;
+};
+struct MSG_REQUEST_TERRITORY_UPDATE_LINEUP {
+    Head<MSG_REQUEST_TERRITORY_UPDATE_LINEUP, 3212> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId;
+    uint8_t lineup;
+    uint8_t unused21[3];
+};
+struct MSG_REQUEST_TERRITORY_FORT {  // 3124: watches the battle for the fort; 3214: calls the guild there
+    Head<MSG_REQUEST_TERRITORY_FORT, 3124, 3214> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId;
+    uint8_t fort;
+    uint8_t unused21;
+    uint16_t lastVideo;  // only in message 3124: number of the last video that the player has got
+};
+struct MSG_REQUEST_TERRITORY_RANK {  // 3218: guilds; 3220: guilds of this war, and members of one of them
+    Head<MSG_REQUEST_TERRITORY_RANK, 3218, 3220> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId;  // only in message 3220: the guild whose members are listed
+    uint8_t kind;      // `RankPage` or `RankOpens`
+    uint8_t unused21;
+    uint16_t page;
+};
+struct MSG_REQUEST_TERRITORY_REWARD {
+    Head<MSG_REQUEST_TERRITORY_REWARD, 3222> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint16_t count;  // the `reward` of MSG_RESP_TERRITORY_TIME
+    uint8_t unused18[6];
 };
 struct MSG_REQUEST_TERRITORY_ENROLL {
     Head<MSG_REQUEST_TERRITORY_ENROLL, 3202> head;
@@ -314,8 +383,14 @@ static_assert(sizeof(MSG_RESP_TERRITORY_TIME) == 32 && sizeof(MSG_RESP_TERRITORY
               sizeof(MSG_RESP_TERRITORY_UPDATE_FORT) == 28 && sizeof(MSG_RESP_TERRITORY_RESULT) == 228 &&
               offsetof(MSG_RESP_TERRITORY_FORTINFO, forts) == 18 &&
               offsetof(MSG_RESP_TERRITORY_WATCHEX, video) == 28);
-static_assert(sizeof(MSG_REQUEST_TERRITORY) == 24 && sizeof(MSG_REQUEST_TERRITORY_ENROLL) == 104 &&
-              sizeof(MSG_REQUEST_TERRITORY_ENTER) == 56 && sizeof(MSG_REQUEST_TERRITORY_SET_LINEUP) == 160 &&
+static_assert(sizeof(MSG_RESP_TERRITORY_ENROLL) == 20 && sizeof(MSG_RESP_TERRITORY_REWARD) == 20 &&
+              sizeof(MSG_RESP_TERRITORY_MOVE) == 20 && sizeof(MSG_RESP_TERRITORY_RALLY) == 20 &&
+              sizeof(MSG_RESP_TERRITORY_SELFARMYSTATUS) == 20);
+static_assert(sizeof(MSG_REQUEST_TERRITORY) == 24 && sizeof(MSG_REQUEST_TERRITORY_MOVE) == 24 &&
+              sizeof(MSG_REQUEST_TERRITORY_UPDATE_LINEUP) == 24 && sizeof(MSG_REQUEST_TERRITORY_FORT) == 24 &&
+              sizeof(MSG_REQUEST_TERRITORY_RANK) == 24 && sizeof(MSG_REQUEST_TERRITORY_REWARD) == 24 &&
+              sizeof(MSG_REQUEST_TERRITORY_ENROLL) == 104 && sizeof(MSG_REQUEST_TERRITORY_ENTER) == 56 &&
+              sizeof(MSG_REQUEST_TERRITORY_SET_LINEUP) == 160 &&
               sizeof(MSG_REQUEST_TERRITORY_WATCH_LOG) == 424);
 
 void RequestTerritoryTime();

@@ -74,7 +74,7 @@ void enrol() {
 }
 
 // Shows the reward that has arrived, and updates the screens that offer it.
-void handleReward(const TerritoryAnswer& m) {
+void handleReward(const MSG_RESP_TERRITORY_REWARD& m) {
     const ItemInfo parcels{territoryTables().territoryRankingItem(), War::Instance()->time().reward};
     War::Instance()->Server_RespTerritoryReward(m);
     list()->Reflash(GuildActivityTerritory);
@@ -207,36 +207,34 @@ void showInTown() {
 
 void handleMessages() {
     War* war = War::Instance();
-    const auto on = [=]<class Record>(void (War::*answered)(const Record&),
-                                      std::type_identity_t<Number<Record>> id = {}) {
-        Messages::on<Record>(id, [=](const Record& m) {
+    const auto on = [=]<class Record>(void (War::*answered)(const Record&)) {
+        Messages::on<Record>([=](const Record& m) {
             (war->*answered)(m);
             list()->Reflash(GuildActivityTerritory);
         });
     };
     Messages::on<MSG_RESP_TERRITORY_TIME>(handleTime);
     Messages::on<MSG_RESP_TERRITORY_RESULT>(handleResult);
-    on(&War::Server_RespTerritoryEnroll, 3203);
-    Messages::on<TerritoryAnswer>(3223, handleReward);
+    on(&War::Server_RespTerritoryEnroll);
+    Messages::on<MSG_RESP_TERRITORY_REWARD>(handleReward);
     on(&War::RespTerritoryEnter);
     on(&War::RespTerritoryLineUp);
     on(&War::RespTerritoryLineupPetinfo);
     on(&War::RespTerritorySetLineUp);
-    on(&War::RespTerritoryMove, 3211);
-    on(&War::RespTerritoryRally, 3215);
+    on(&War::RespTerritoryMove);
+    on(&War::RespTerritoryRally);
     on(&War::RespTerritoryUpdateLineup);
     on(&War::RespTerritoryUpdateFort);
     on(&War::RespTerritoryWatch);
     on(&War::RespTerritoryHeroAddAttr);
     on(&War::RespTerritoryFortInfo);
-    on(&War::RespTerritorySelfArmyStatus, 3234);
+    on(&War::RespTerritorySelfArmyStatus);
     Messages::on<MSG_RESP_TERRITORY_CONSORTIA_RANK>([=](auto& m) {
         war->Server_RespTerritoryConsortiaRank(m);
         TerritoryRankFrame::Instance()->RespTerritoryConsortiaRank(m);
     });
     Messages::on<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>([](auto& m) {
-        constexpr uint8_t notNow = 3;
-        if (m.result == notNow) say(Texts::NotNow);
+        if (m.result == m.NotNow) say(Texts::NotNow);
         TerritoryRankFrame::Instance()->RespBattleFieldRank(m);
     });
 }
