@@ -132,8 +132,9 @@ void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
         if (kind < 0) continue;
         std::vector<BuildingBindHeroExpLevel>& bonuses = GetBuildingBindHeroLevelInfo(entry.building);
         bonuses.clear();
-        for (uint8_t slot = 0; slot < std::size(entry.levels); ++slot)
-            if (entry.levels[slot]) bonuses.emplace_back().SetLevel(uint8_t(kind), slot, entry.levels[slot]);
+        for (uint8_t quality = 0; quality < std::size(entry.levels); ++quality)
+            if (const uint8_t level = entry.levels[quality])
+                bonuses.emplace_back().SetLevel(uint8_t(kind), quality, level);
         _reFlashBuildingBindHerosNode(tower);
     }
 }

@@ -41,7 +41,7 @@ void PlayerBase::_reFlashBuildingBindHeros(Building* tower) {
             StaticDB::Instance()->GetHeroBindBuildingExp(skill ? skill->Lvl : 1, int(hero->GetLvl()));
         const uint8_t quality = hero->GetHeroInfo()->Quality;
         auto same = std::find_if(levels.begin(), levels.end(),
-                                 [=](const BuildingBindHeroExpLevel& l) { return l.slot == quality; });
+                                 [=](const BuildingBindHeroExpLevel& l) { return l.quality == quality; });
         if (same == levels.end()) same = levels.emplace(levels.end());
         same->SetExp(kind, quality, same->exp + uint32_t(exp));
     }

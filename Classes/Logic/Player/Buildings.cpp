@@ -173,17 +173,17 @@ uint8_t PlayerBase::GetBuildingCreditQueueNum() const {
 
 // --- Heroes in buildings
 
-void BuildingBindHeroExpLevel::SetExp(uint8_t newKind, uint8_t newSlot, uint32_t newExp) {
-    kind = newKind;
-    slot = newSlot;
+void BuildingBindHeroExpLevel::SetExp(uint8_t newTower, uint8_t newQuality, uint32_t newExp) {
+    tower = newTower;
+    quality = newQuality;
     exp = newExp;
-    row = heroBonusTables().GetBuildingBindHeroLevelInfo(kind, slot, int32_t(exp));
+    row = heroBonusTables().GetBuildingBindHeroLevelInfo(tower, quality, int32_t(exp));
 }
 
-void BuildingBindHeroExpLevel::SetLevel(uint8_t newKind, uint8_t newSlot, uint8_t level) {
-    kind = newKind;
-    slot = newSlot;
-    row = heroBonusTables().GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
+void BuildingBindHeroExpLevel::SetLevel(uint8_t newTower, uint8_t newQuality, uint8_t level) {
+    tower = newTower;
+    quality = newQuality;
+    row = heroBonusTables().GetBuildingBindHeroLevelInfoByLevel(tower, quality, level);
 }
 
 std::array<uint8_t, 3> PlayerBase::GetBuildingBindHerosValue(const Building& building) const {
@@ -191,6 +191,6 @@ std::array<uint8_t, 3> PlayerBase::GetBuildingBindHerosValue(const Building& bui
     auto bound = m_boundHeroLevels.find(building.GetID());
     if (bound == m_boundHeroLevels.end()) return levels;
     for (const BuildingBindHeroExpLevel& entry : bound->second)
-        if (entry.row && entry.slot < levels.size()) levels[entry.slot] = entry.row->level;
+        if (entry.row && entry.quality < levels.size()) levels[entry.quality] = entry.row->level;
     return levels;
 }

@@ -37,7 +37,7 @@ void TowerBalls::show(PlayerBase& owner, const Building& tower, bool animated) {
     const auto& levels = owner.GetBuildingBindHeroLevelInfo(tower.GetID());
     for (size_t i = 0; i < m_balls.size(); ++i) {
         Ball& ball = m_balls[i];
-        const auto known = std::ranges::find(levels, i, &BuildingBindHeroExpLevel::slot);
+        const auto known = std::ranges::find(levels, i, &BuildingBindHeroExpLevel::quality);
         const T_BuildingBindHeroLevelInfo* row = known == levels.end() ? nullptr : known->row;
         const int level = row ? row->level : 0;
         const T_BuildingBindHeroLevelInfo* next =
