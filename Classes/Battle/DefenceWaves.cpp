@@ -33,10 +33,10 @@ const std::vector<DefenceWave>& legionWaves() {
             wave.heroCount = row.MonsterNum;
             wave.number = row.WaveNum;
             for (const LegionMonster& monster : row.monsters)
-                wave.heroes.push_back({.kind = monster.id,
-                                       .talent = monster.fourth,
-                                       .level = monster.third,
-                                       .skillLevel = monster.second});
+                wave.heroes.push_back({.kind = monster.hero,
+                                       .talent = monster.talent,
+                                       .level = monster.level,
+                                       .skillLevel = monster.skillLevel});
         }
         return all;
     }();

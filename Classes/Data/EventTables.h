@@ -141,9 +141,9 @@ RewardTaskTables& rewardTaskTables();
 // --- World bosses and events
 
 struct LegionMonster {
-    // `id`: the hero's kind; `second`: skill level; `third`: level; `fourth`: talent, or 0.
-    uint16_t id = 0, fourth = 0;
-    uint8_t second = 0, third = 0;
+    uint16_t hero = 0;    // its kind
+    uint16_t talent = 0;  // 0: none
+    uint8_t level = 0, skillLevel = 0;
 };
 
 // A wave of attackers.

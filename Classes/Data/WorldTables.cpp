@@ -28,11 +28,13 @@ bool WorldTables::loadEvent(const Row& root) {
         leaders = donations.next();
 
     for (Row row : legions)
-        m_legions.push_back(
-            {row.u16("Frame"), row.u16("WaveNum"), row.u8("MonsterNum"),
-             groups<4>(row.text("MonsterId"), Count::AtLeast, [](const auto& n) {
-                 return LegionMonster{uint16_t(n[0]), uint16_t(n[3]), uint8_t(n[1]), uint8_t(n[2])};
-             })});
+        m_legions.push_back({row.u16("Frame"), row.u16("WaveNum"), row.u8("MonsterNum"),
+                             groups<4>(row.text("MonsterId"), Count::AtLeast, [](const auto& n) {
+                                 return LegionMonster{.hero = uint16_t(n[0]),
+                                                      .talent = uint16_t(n[3]),
+                                                      .level = uint8_t(n[2]),
+                                                      .skillLevel = uint8_t(n[1])};
+                             })});
 
     for (Row row : quizzes) {
         if (row.u8("EventId") != quizEvent) continue;
