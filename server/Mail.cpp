@@ -28,9 +28,6 @@ using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
 constexpr int32_t FirstParcel = 1'000'000'000;  // newer ones have lower ids: the game shows the lowest first
 
-// What a parcel of resources can contain, in the order of its `values`.
-constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
-
 // Puts goods into an empty parcel. False if parcels can't contain them. `goodsOf` is the reverse.
 bool pack(Parcel& parcel, const Goods& goods) {
     if (goods.type == RewardItem) {
@@ -39,19 +36,16 @@ bool pack(Parcel& parcel, const Goods& goods) {
         parcel.values[4] = goods.amount;
         return true;
     }
-    const auto* resource = std::ranges::find(resources, goods.type);
-    if (resource == std::end(resources)) return false;
+    const auto* resource = std::ranges::find(Parcel::ResourceTypes, goods.type);
+    if (resource == std::end(Parcel::ResourceTypes)) return false;
     parcel.kind = Parcel::Resources;
-    parcel.values[resource - std::begin(resources)] = goods.amount;
+    parcel.values[resource - std::begin(Parcel::ResourceTypes)] = goods.amount;
     return true;
 }
 
 Goods goodsOf(const Parcel& parcel) {
     if (parcel.kind == Parcel::Item) return {RewardItem, parcel.goods(), parcel.count()};
-    if (parcel.kind != Parcel::Resources) return {};
-    for (size_t i = 0; i < std::size(resources); ++i)
-        if (parcel.values[i]) return {resources[i], 0, parcel.values[i]};
-    return {};
+    return parcel.kind == Parcel::Resources ? parcel.resource() : Goods{};
 }
 
 // The player's parcels. Deletes those that are older than a week.

@@ -1,6 +1,7 @@
 // Messages about mail: reports of battles, parcels with one gift each, and announcements.
 #pragma once
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_EMAILINFO_TEMP {
@@ -24,12 +25,14 @@ static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);
 
 struct MSG_RESP_GOODSEMAILINFO_TEMP {
     enum Kind : uint8_t { Resources = 4, HeroItself = 5, Item = 6, HeroChips = 8, Pet = 9 };
+    static constexpr E_RewardType ResourceTypes[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes,
+                                                     RewardCredits};
 
     // The text of the mail. For an item it can be a byte from 1 to 3 instead, which means a text of the game.
     char comment[256];
     uint32_t time;  // since 1970
     int32_t id;
-    // For resources: money, crystal, honour, hero chips, credits. Otherwise `values[0]` is the static id and
+    // For resources: an amount of each of `ResourceTypes`. Otherwise `values[0]` is the static id and
     // `values[4]` the count.
     int32_t values[5];
     uint8_t kind;
@@ -37,6 +40,12 @@ struct MSG_RESP_GOODSEMAILINFO_TEMP {
 
     uint16_t goods() const { return uint16_t(values[0]); }
     int32_t count() const { return values[4]; }
+    // Returns the first resource of a parcel that contains some; its type is 0 if it is empty.
+    Goods resource() const {
+        for (size_t i = 0; i < std::size(values); ++i)
+            if (values[i] > 0) return {ResourceTypes[i], 0, values[i]};
+        return {};
+    }
 };
 static_assert(sizeof(MSG_RESP_GOODSEMAILINFO_TEMP) == 288);
 

@@ -31,15 +31,13 @@ enum : uint32_t {
 // What is in a parcel. Of several resources only the first is shown.
 Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
-    constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
     switch (mail.kind) {
         case Parcel::Item: return {RewardItem, mail.goods(), mail.count()};
         case Parcel::HeroItself: return {RewardHero, mail.goods(), 1};
         case Parcel::HeroChips: return {RewardHeroSoul, mail.goods(), mail.count()};
         case Parcel::Pet: return {RewardPet, mail.goods(), mail.count()};
         case Parcel::Resources:
-            for (size_t i = 0; i < std::size(resources); ++i)
-                if (mail.values[i] > 0) return {resources[i], 0, mail.values[i]};
+            if (const Goods resource = mail.resource(); resource.type) return resource;
             return {RewardMoney, 0, 0};
         default: return {};
     }
