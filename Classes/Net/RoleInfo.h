@@ -50,19 +50,19 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare132[8];
     uint8_t praise;  // only in the partner's edition: whether the player may praise the town
     uint8_t spare141;
-    uint8_t kept142;
+    uint8_t spare142;
     uint8_t spare143;
     uint32_t clock;  // the server's time, in seconds since 1970
     uint32_t spare148;
     int32_t cashReward;  // a bit for each cash reward that was taken
     uint32_t spare156;
-    uint32_t kept160;
+    uint32_t spare160;
     uint32_t spare164;
     int32_t guildWealth;  // the player's pledges
     uint8_t spare172[30];
     uint8_t socialMails;  // races against friends that the player has accepted today
     uint8_t spare203;
-    uint32_t kept204;
+    uint32_t spare204;
     int32_t guideStep;
     uint8_t spare212[4];
     uint8_t nobilityAwardTaken;  // 1: today's reward of the rank is taken
@@ -117,8 +117,8 @@ struct MSG_RESP_ROLEINFO {
     uint16_t camp;             // the next floor of the camp dungeons
     uint16_t campRewardCount;  // `CampGift` records in `campRewards`
     uint8_t campRewards[40];
-    int64_t guides;   // a bit for each finished guide
-    uint8_t kept560;  // not 0: the player has to accept the user agreement; 1: it has changed
+    int64_t guides;     // a bit for each finished guide
+    uint8_t agreement;  // not 0: the player has to accept the user agreement; 1: it has changed
     uint8_t spare561[3];
     uint8_t heroInvasion;
     uint8_t spare565[3];

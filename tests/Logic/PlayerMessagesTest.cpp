@@ -44,7 +44,7 @@ TEST_F(PlayerMessagesTest, the_servers_player_data_sets_all_values) {
                            .mayResume = 1,
                            .clock2 = 222,
                            .score = 77,
-                           .kept560 = 2};
+                           .agreement = 2};
     std::string_view("01234567890123456789012345678901").copy(data.name, sizeof data.name);  // without an end
     receive(data);
     EXPECT_EQ(player->GetName(), "0123456789012345678901234567890");  // 31 bytes

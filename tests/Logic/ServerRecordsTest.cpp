@@ -124,7 +124,7 @@ static_assert(numberOf<MSG_RESP_ACTIVE> == 1004 && numberOf<MSG_RESP_UPDATEMONEY
 #define IS_AT(at, width, Record, field) \
     static_assert(offsetof(Record, field) == at && sizeof(std::declval<Record>().field) == width)
 IS_AT(24, 32, MSG_RESP_ROLEINFO, name);
-IS_AT(560, 1, MSG_RESP_ROLEINFO, kept560);
+IS_AT(560, 1, MSG_RESP_ROLEINFO, agreement);
 IS_AT(8, 4, MSG_RESP_ACTIVE, clock2);
 IS_AT(16, 4, MSG_RESP_ACTIVE, clock);
 IS_AT(4, 1, MSG_RESP_UPDATEMONEY, kind);

@@ -109,7 +109,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     leagueAttempts = role.leagueAttempts;
     leaguePoints = role.leaguePoints;
     racingNum = std::max(RacingsPerDay - role.racingUsed, 0);
-    noticeVersion = role.kept560;  // version of the user agreement
+    noticeVersion = role.agreement;  // version of the user agreement
 
     GameLogic::Instance()->RegisterLoad(LoadEnd, {}, 0);
     SetLogined(true);
