@@ -66,7 +66,7 @@ void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1823
     MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
     if (!steps.gifts.empty() && (times == 1 || take(me, DoubleStamp))) {
         for (const CampGift& gift : std::exchange(steps.gifts, {}))
-            give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount * times}));
+            give(me, rewardOf(CostKinds, {gift.kind, gift.item, gift.amount * times}));
         m.result = 0;
     }
     me.send(m);
@@ -137,7 +137,7 @@ std::vector<Points> climbers(Account& me) {
 void payForFloor(Account& me, const T_CampDungeonInfo& row, MSG_RESP_FINISHBATTLE& m) {
     for (const CampGift& gift : giftsOf(row.firstRewards)) {
         if (m.campRewardCount < std::size(m.campRewards)) m.campRewards[m.campRewardCount++] = gift;
-        give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount}));
+        give(me, rewardOf(CostKinds, {gift.kind, gift.item, gift.amount}));
     }
 }
 

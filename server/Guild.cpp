@@ -4,6 +4,7 @@
 #include <cstring>
 #include <functional>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -99,8 +100,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // messag
     MSG_RESP_CREATECONSORTIA m{};
     const std::string name = typed(request.name);
     const int32_t sparks = priceOf(request.banner);
-    constexpr int32_t costsCoins = 1, costsSparks = 10;
-    const Goods price[] = {{costsCoins, 0, tables().guildCosts().CreateMoney}, {costsSparks, 0, sparks}};
+    const Goods price[] = {{CostMoney, 0, tables().guildCosts().CreateMoney}, {CostCredits, 0, sparks}};
     m.result = clubOf(me)                    ? m.InGuild
                : isBlank(name) || sparks < 0 ? m.BadName
                : isTaken(me.world, name)     ? m.NameTaken

@@ -14,8 +14,6 @@ namespace sample {
 
 namespace {
 
-enum CostKind { ForKeepsakes = 4, ForRedInk = 7 };  // as in tables of costs
-
 void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     Heroes& heroes = me.get<Heroes>();
     Hero* hero = heroes.find(m.hero);
@@ -30,9 +28,9 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
                          const Hero* other = heroes.find(id);
                          return other != hero && familyOf(other->kind) == familyOf(hero->kind);
                      });
-    if (!fit || !payAll(me, std::vector<Goods>{{ForRedInk, 0, row->OtherNeed},
+    if (!fit || !payAll(me, std::vector<Goods>{{CostRedEssence, 0, row->OtherNeed},
                                                {CostItem, row->ItemNeed.id, row->ItemNeed.count},
-                                               {ForKeepsakes, 0, m.chips * row->HeroChipInstead},
+                                               {CostKeepsakes, 0, m.chips * row->HeroChipInstead},
                                                {CostItem, m.item.id, m.item.count}}))
         return me.send(reply, reply.materials, 0);
     const int64_t known =
@@ -54,7 +52,7 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     const int count = std::clamp(request.count, 0, 80);
     const auto price = int32_t(tables().GetHeroClipNum(kind));
     const bool paid = price > 0 && count > 0 && (request.asItems || freePlaces(me) >= count) &&
-                      payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
+                      payAll(me, std::vector<Goods>{{CostKeepsakes, 0, price * count}});
     if (request.asItems || !paid) {
         if (paid) put(me, keepsakeOf(kind), count);
         return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{

@@ -1,5 +1,6 @@
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Data/TextTables.h"
@@ -10,7 +11,6 @@ namespace {
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int dungeonTable = 10, campTable = 73, campBossTable = 74;
 constexpr uint32_t hardText = 34374, hardestText = 34531, difficultyAndName = 994314;
-constexpr int itemReward = 9, itemCost = 5;  // types of items in lists of rewards, and of costs
 
 std::string withDifficulty(uint32_t difficulty, int32_t name) {
     return engine::formatText(GetTextInfo(difficultyAndName), GetTextInfo(difficulty),
@@ -121,8 +121,8 @@ bool DungeonTables::loadCamps(const Row& root) {
                   {"UpHp", &c.UpHp},
                   {"UpAdd", &c.UpAdd}});
         c.firstRewards = groups<3>(row.text("RewardId1"), Count::Any, [](const auto& n) {
-            return n[0] == itemReward ? RewardResInfo{itemReward, uint16_t(n[2]), n[1]}
-                                      : RewardResInfo{uint16_t(n[0]), 0, n[1]};
+            return n[0] == CostItem ? RewardResInfo{CostItem, uint16_t(n[2]), n[1]}
+                                    : RewardResInfo{uint16_t(n[0]), 0, n[1]};
         });
         // Three parts: item ids, the count for each item, and pairs of resource and amount.
         std::string_view rest = row.text("RewardId2");
@@ -132,8 +132,7 @@ bool DungeonTables::loadCamps(const Row& root) {
             rest.remove_prefix(std::min(part.size() + 1, rest.size()));
         }
         int32_t each = int32_t(parseNumber(parts[1].c_str()));
-        for (uint16_t item : numbers<uint16_t>(parts[0].c_str()))
-            c.rewards.push_back({itemReward, item, each});
+        for (uint16_t item : numbers<uint16_t>(parts[0].c_str())) c.rewards.push_back({CostItem, item, each});
         for (const Goods& resource : groups<2>(parts[2].c_str(), Count::AtLeast, [](const auto& n) {
                  return RewardResInfo{uint16_t(n[0]), 0, n[1]};
              }))
@@ -160,7 +159,7 @@ bool DungeonTables::loadCampBoss(const Row& root) {
         for (Row row = root.child(element).child("List"); row; row = row.next("List"))
             rewards[row.i32(key)] = groups<3>(row.text(list), Count::Exactly, [](const auto& n) {
                 Goods goods = Goods::of16(n);
-                if (goods.type != itemCost) goods.id = 0;
+                if (goods.type != RewardItem) goods.id = 0;
                 return goods;
             });
     };

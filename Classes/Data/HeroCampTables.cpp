@@ -1,5 +1,6 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/Lists.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Data/Tinyxml_loader.h"
 
@@ -7,7 +8,6 @@ namespace {
 
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int campTable = 4, drawTable = 9, clipTable = 8;
-constexpr int itemType = 9;  // type of items in lists of costs
 
 T_HeroCampLvlInfo readLevel(const Row& row) {
     T_HeroCampLvlInfo l;
@@ -25,7 +25,7 @@ T_HeroCampLvlInfo readLevel(const Row& row) {
     const auto skill = exactly<2>(row.text("CaSkill"));
     l.CaSkill = {skill[0], skill[1]};
     detail::eachGroup<3>(row.text("Resources"), ';', [&](const auto& n, size_t count) {
-        if (count == 3 && n[0] == itemType)
+        if (count == 3 && n[0] == CostItem)
             l.Resources.push_back({n[0], n[1], n[2]});
         else if (count >= 2)
             l.Resources.push_back({n[0], 0, n[1]});

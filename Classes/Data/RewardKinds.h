@@ -1,9 +1,9 @@
-// Kinds of costs and rewards. Several tables and messages use other numbers for the same kinds: the lists
-// below translate them.
+// Kinds of costs and rewards. Several tables and messages have other numbers for the same kinds: they are
+// translated here.
 #pragma once
 
 #include <algorithm>
-#include <array>
+#include <span>
 
 #include "Classes/Data/Goods.h"
 
@@ -41,28 +41,66 @@ enum Kind : uint8_t {
     GuildPoints = 51,
 };
 }
-// Types in lists of costs and gifts, which have their own numbers. The others are only read by
-// `resourceOfCost`.
-enum E_CostType { CostMoney = 1, CostCrystal = 2, CostItem = 9 };
-// Returns the resource for such a type; 0 for an item or an unknown type.
-constexpr int resourceOfCost(int type) {
-    using namespace Resource;
-    constexpr uint8_t all[] = {0,       Coins,  Dew,      Ribbons, Keepsakes, Thanks,
-                               BlueInk, RedInk, Receipts, 0,       Sparks};
-    return type > 0 && size_t(type) < std::size(all) ? all[type] : 0;
-}
 
-// The numbers of another list, in the order of E_RewardType; 0 for kinds that it doesn't have.
-using RewardKinds = std::array<uint8_t, 16>;
-constexpr RewardKinds ResourceKinds{0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3, 0, 0, 0, 51, 0};
-constexpr RewardKinds ItemListKinds{0, 1, 2, 3, 4, 6, 7, 8, 9, 11, 15, 13, 5, 14, 0, 12};
+// Kinds of costs, of a goblin's offers and of rewards of camp dungeons.
+enum E_CostType : int32_t {
+    CostMoney = 1,
+    CostCrystal = 2,
+    CostHonor = 3,
+    CostKeepsakes = 4,
+    CostMerit = 5,
+    CostBlueEssence = 6,
+    CostRedEssence = 7,
+    CostScore = 8,
+    CostItem = 9,
+    CostCredits = 10,
+};
+
+// A kind of reward, and its number in another list. Each such list is a table below; a kind that it doesn't
+// name doesn't occur there.
+struct RewardKind {
+    E_RewardType ours;
+    uint8_t listed;
+};
+using RewardKinds = std::span<const RewardKind>;
+
+constexpr RewardKind ResourceKinds[] = {
+    {RewardMoney, Resource::Coins},         {RewardCrystal, Resource::Dew},
+    {RewardHonor, Resource::Ribbons},       {RewardKeepsakes, Resource::Keepsakes},
+    {RewardMerit, Resource::Thanks},        {RewardRedEssence, Resource::RedInk},
+    {RewardBlueEssence, Resource::BlueInk}, {RewardScore, Resource::Receipts},
+    {RewardCredits, Resource::Sparks},      {RewardPledges, Resource::GuildPoints},
+};
+constexpr RewardKind CostKinds[] = {
+    {RewardMoney, CostMoney},
+    {RewardCrystal, CostCrystal},
+    {RewardHonor, CostHonor},
+    {RewardKeepsakes, CostKeepsakes},
+    {RewardItem, CostItem},
+    {RewardMerit, CostMerit},
+    {RewardRedEssence, CostRedEssence},
+    {RewardBlueEssence, CostBlueEssence},
+    {RewardScore, CostScore},
+    {RewardCredits, CostCredits},
+};
+// What an item contains.
+constexpr RewardKind ItemListKinds[] = {
+    {RewardMoney, 1},       {RewardCrystal, 2},  {RewardHonor, 3},   {RewardKeepsakes, 4},
+    {RewardHero, 5},        {RewardItem, 6},     {RewardMerit, 7},   {RewardRedEssence, 8},
+    {RewardBlueEssence, 9}, {RewardScore, 11},   {RewardPetEgg, 12}, {RewardHeroSoul, 13},
+    {RewardPet, 14},        {RewardCredits, 15},
+};
+
+// Returns the number that one of our types has in another list; 0 if it has none.
+constexpr int listedKind(RewardKinds kinds, int type) {
+    const auto kind = std::ranges::find(kinds, type, &RewardKind::ours);
+    return kind != kinds.end() ? kind->listed : 0;
+}
 // Translates an entry of another list into our types. The type is 0 if it is unknown.
-constexpr Goods rewardOf(const RewardKinds& kinds, Goods listed) {
-    const auto kind = std::find(kinds.begin() + 1, kinds.end(), listed.type);
-    listed.type = listed.type && kind != kinds.end() ? int32_t(kind - kinds.begin()) : 0;
+constexpr Goods rewardOf(RewardKinds kinds, Goods listed) {
+    const auto kind = std::ranges::find(kinds, listed.type, &RewardKind::listed);
+    listed.type = kind != kinds.end() ? kind->ours : 0;
     return listed;
 }
-// Returns the number that one of our types has in another list; 0 if it has none.
-constexpr int listedKind(const RewardKinds& kinds, int type) {
-    return type > 0 && size_t(type) < kinds.size() ? kinds[size_t(type)] : 0;
-}
+// Returns the `Resource::Kind` of a cost; 0 for an item or an unknown type.
+constexpr int resourceOfCost(int type) { return listedKind(ResourceKinds, rewardOf(CostKinds, {type}).type); }

@@ -212,7 +212,7 @@ TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
 
 TEST_F(PiecesTest, the_reward_kinds_of_all_messages_are_converted) {
     const struct {
-        const RewardKinds& kinds;
+        RewardKinds kinds;
         int theirs, ours;
     } cases[] = {{ResourceKinds, 7, RewardBlueEssence},
                  {ResourceKinds, 8, RewardRedEssence},

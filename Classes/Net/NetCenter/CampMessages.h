@@ -5,14 +5,10 @@
 #include "Classes/Net/Message.h"
 
 struct CampGift {   // a reward from a camp dungeon
-    uint16_t kind;  // 1 to 10; 9 is an item
+    uint16_t kind;  // an E_CostType
     uint16_t item;
     int32_t amount;
 };
-// The numbers that rewards of camp dungeons have for our kinds of rewards (RewardKinds.h). Rewards of the
-// boss have our own numbers.
-constexpr RewardKinds CampGiftKinds{0, 1, 2, 3, 4, 9, 5, 7, 6, 8, 10, 0, 0, 0, 0};
-
 struct CampBossGift {
     uint16_t kind;  // an E_RewardType
     uint16_t id, amount;

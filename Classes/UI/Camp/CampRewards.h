@@ -8,13 +8,13 @@
 #include "Classes/UI/Common/RewardCell.h"
 
 inline void showCampGift(D_Canvas* cell, const Goods& listed, BaseFrame* frame) {
-    showReward(cell, rewardOf(CampGiftKinds, listed), frame);
+    showReward(cell, rewardOf(CostKinds, listed), frame);
 }
 inline Goods goodsOf(const CampGift& gift) { return {gift.kind, gift.item, gift.amount}; }
 
 // Shows all rewards, in the cells "Reward_1", "Reward_2", …
 inline void showCampGifts(D_Canvas* cells, std::vector<Goods> listed, BaseFrame* frame) {
-    for (Goods& gift : listed) gift = rewardOf(CampGiftKinds, gift);
+    for (Goods& gift : listed) gift = rewardOf(CostKinds, gift);
     showRewards(cells, listed, frame);
 }
 inline void showBossGifts(D_Canvas* cells, std::span<const CampBossGift> gifts, BaseFrame* frame) {
