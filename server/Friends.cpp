@@ -94,8 +94,8 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
     me.send(m);
 }
 
-void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // message 1208
-    if (request.first != StatusOfListed) {
+void askStatus(Account& me, const MSG_REQUEST_FRIENDSTATUS& request) {  // message 1208
+    if (request.mode != StatusOfListed) {
         // The client shows friends' guild banners as it was sent them, so friends who have changed their
         // guild are sent again.
         Friends& mine = me.get<Friends>();
@@ -106,7 +106,7 @@ void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // message 1208
         tellFriends(me, changed, false);
         return tellStatus(me, mine.friends);
     }
-    const auto users = Message::entries(request.users, request.second);
+    const auto users = Message::entries(request.users, request.count);
     tellStatus(me, {users.begin(), users.end()});
 }
 
@@ -374,14 +374,13 @@ Friends::Friends(Account& owner) {
 
 void InstallFriends() {
     on(search);
-    on(1208, askStatus);
+    on(askStatus);
     on(1221, change);
     on(1223, answerApplicant);
     on(1225, tellApplications);
-    on(
-        1227, +[](Account& me, const MSG_REQUEST_USERS& request) {
-            tellPeople(me, 1228, Message::entries(request.users, request.first));
-        });
+    on(+[](Account& me, const MSG_REQUEST_RECENTCONTACT& request) {
+        tellPeople(me, 1228, Message::entries(request.users, request.count));
+    });
     on(1229, block);
     on(1231, [](Account& me) { tellPeople(me, 1232, me.get<Friends>().blocked); });
     on(1234, askDial);

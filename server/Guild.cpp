@@ -75,8 +75,8 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // messa
     me.send(more);
 }
 
-void sendNotice(Account& me, const GuildRequest& request) {  // message 2202
-    const Club* club = clubs(me.world).find(request.first);
+void sendNotice(Account& me, const MSG_REQUEST_CONSORTIA& request) {  // message 2202
+    const Club* club = clubs(me.world).find(request.guildId);
     if (!club) return;
     MSG_RESP_CONSORTIAPROCLAIM m{};
     m.guildId = club->id;
@@ -318,8 +318,8 @@ void InstallGuild() {
     on(sendList);
     on(rename);
     on(
-        2374, +[](Account& me, const GuildRequest& request) {
-            if (const Club* club = clubs(me.world).find(request.first)) sendInfo(me, *club);
+        2374, +[](Account& me, const MSG_REQUEST_CONSORTIA& request) {
+            if (const Club* club = clubs(me.world).find(request.guildId)) sendInfo(me, *club);
         });
     atLogin(sendOwn);
     // The guild's battle power changes with each member's town, and all members are to see the same value.

@@ -32,36 +32,36 @@ void checkIn(Account& me) {  // message 2309
     me.send(m);
 }
 
-void donate(Account& me, const GuildRequest& request) {  // message 2212
+void donate(Account& me, const MSG_REQUEST_CONSORTIAPRESENT& request) {  // message 2212
     constexpr int32_t wealthEach = 10;
     Club* club = clubOf(me);
-    if (!club || request.second < 1) return;
+    if (!club || request.amount < 1) return;
     MSG_RESP_CONSORTIAPRESENT m{};
-    m.kind = request.first;
+    m.kind = request.kind;
     News news{};
     news.userId = me.userId;
     ::setText(news.name, nameOf(me.world, me.userId));
-    if (request.first == PresentRenameItems) {
-        const bool fits = request.second <= ::Guild::MostRenameItems - club->renameItems;
-        m.result = fits && take(me, NamePlate, request.second) ? m.Given : m.Refused;
-        if (m.result == m.Given) news.renameItems = club->renameItems += request.second;
+    if (request.kind == PresentRenameItems) {
+        const bool fits = request.amount <= ::Guild::MostRenameItems - club->renameItems;
+        m.result = fits && take(me, NamePlate, request.amount) ? m.Given : m.Refused;
+        if (m.result == m.Given) news.renameItems = club->renameItems += request.amount;
         news.kind = News::RenameItems;
     } else {
         ClubDay& today = ClubDay::of(me);
-        const bool allowed = request.first == PresentKeepsakes &&
-                             int64_t(today.donated) + request.second <= tables().guildCosts().Shard;
-        m.result = allowed && pay(me, Keepsakes, request.second) ? m.Given : m.Refused;
+        const bool allowed = request.kind == PresentKeepsakes &&
+                             int64_t(today.donated) + request.amount <= tables().guildCosts().Shard;
+        m.result = allowed && pay(me, Keepsakes, request.amount) ? m.Given : m.Refused;
         if (m.result == m.Given) {
-            today.donated += request.second;
-            club->find(me.userId)->contribution += request.second;
-            club->wealth += wealthEach * request.second;
-            earnPledges(me, request.second);
+            today.donated += request.amount;
+            club->find(me.userId)->contribution += request.amount;
+            club->wealth += wealthEach * request.amount;
+            earnPledges(me, request.amount);
         }
         news.kind = News::Donated;
-        news.amount = request.second;
+        news.amount = request.amount;
     }
     if (m.result == m.Given) {
-        me.get<ClubDay>().helps += request.second;
+        me.get<ClubDay>().helps += request.amount;
         tellClub(me.world, *club, news);
     }
     me.send(m);
@@ -84,9 +84,7 @@ void letMemberHelp(const Club& club, World& world, uint32_t turn) {
         if (!today.checkedIn) return checkIn(simulated);
         if (today.donated) continue;
         earn(simulated, Keepsakes, keepsakes);
-        GuildRequest gift{};
-        gift.first = PresentKeepsakes, gift.second = keepsakes;
-        return donate(simulated, gift);
+        return donate(simulated, {.kind = PresentKeepsakes, .amount = keepsakes});
     }
 }
 
@@ -113,7 +111,7 @@ int donationsOf(Account& me) { return me.get<ClubDay>().helps; }
 
 void InstallGuildGifts() {
     deleteWithGuild(&NeighboursHelp::next);
-    on(2212, donate);
+    on(donate);
     on(2309, checkIn);
     eachStep(letMembersHelp);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

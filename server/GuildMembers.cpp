@@ -43,11 +43,11 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
 
 // --- Applicants
 
-void sendApplicants(Account& me, const GuildRequest& request) {  // message 2290
+void sendApplicants(Account& me, const MSG_REQUEST_CONSORTIAPAGE& request) {  // message 2290
     Club* club = clubOf(me);
     if (!club || !isReviewer(club->find(me.userId))) return;
     MSG_RESP_CONSORTIAAUTHUSER m{};
-    m.page = std::max(request.first, 0);
+    m.page = std::max(request.page, 0);
     m.total = int32_t(club->applicants.size());
     for (int64_t userId : pageOf(club->applicants, size_t(m.page))) {
         GuildApplicant& row = m.applicants[m.count++];

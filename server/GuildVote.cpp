@@ -94,13 +94,13 @@ int64_t votesFor(const Club& club, int64_t userId) {
     return std::count_if(club.votes.begin(), club.votes.end(), [=](auto& v) { return v.second == userId; });
 }
 
-void sendVote(Account& me, const GuildRequest& request) {  // message 2275
+void sendVote(Account& me, const MSG_REQUEST_CONSORTIAPAGE& request) {  // message 2275
     const Club* club = clubOf(me);
     if (!club) return;
     const auto all = candidates(*club);
     MSG_RESP_CONSORTIAVOTEINFO m{};
     m.total = int32_t(all.size());
-    m.page = std::max(request.first, 0);
+    m.page = std::max(request.page, 0);
     m.seconds = secondsUntil(club->voteEnds);
     m.voted = int32_t(club->votes.count(me.userId));
     for (const ClubMember* candidate : pageOf(all, size_t(m.page))) {

@@ -65,24 +65,24 @@ void sendMachine(Account& me) {  // message 3850
     me.send(m);
 }
 
-void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3852
+void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE_BUYCOINS& request) {  // message 3852
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
     m.result = state.isOpen() ? m.Bought : m.Closed;
     if (m.result == m.Bought) {
-        if (!request.first || state.coins + request.first > ::SlotMachine::MostCoins ||
-            !pay(me, Sparks, CoinPrice * request.first))
+        if (!request.count || state.coins + request.count > ::SlotMachine::MostCoins ||
+            !pay(me, Sparks, CoinPrice * request.count))
             return sendMachine(me);
-        state.coins = uint16_t(state.coins + request.first);
+        state.coins = uint16_t(state.coins + request.count);
     }
     m.coins = state.coins;
     me.send(m);
 }
 
-void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3854
+void pull(Account& me, const MSG_REQUEST_SLOTMACHINE_PULL& request) {  // message 3854
     using Reply = MSG_RESP_SLOTMACHINE_PULL;
     Machine& state = machine(me);
-    const bool paid = request.first;
+    const bool paid = request.paid;
     Reply m{};
     if (!state.isOpen()) {
         m.result = Reply::Closed;
@@ -111,12 +111,12 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 385
     me.send(m);
 }
 
-void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 3856
+void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE_REWARD& request) {  // message 3856
     Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_REWARD m{};
     m.result = state.isOpen() ? m.Opened : m.Closed;
     if (m.result == m.Opened) {
-        if (!request.second || request.second != state.readyBox()) return sendMachine(me);
+        if (!request.box || request.box != state.readyBox()) return sendMachine(me);
         ++state.boxesTaken;
         m.reward = boxItems[size_t(engine::randomInt()) % std::size(boxItems)];
         put(me, m.reward.id, m.reward.count);
@@ -129,9 +129,9 @@ void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // message 
 
 void InstallSlotMachine() {
     on(3850, sendMachine);
-    on(3852, sellCoins);
-    on(3854, pull);
-    on(3856, openBox);
+    on(sellCoins);
+    on(pull);
+    on(openBox);
 }
 
 }  // namespace sample

@@ -380,18 +380,14 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
     DefenceHouses& houses = me.get<DefenceHouses>();
     const int level = houses.levelOf(request.value) + 1;
     const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
-    MSG_RESP_TEAMDEFEND_LEVELUP m{};
-    m.result = IsRefused;
-    m.kind = request.value;
+    MSG_RESP_TEAMDEFEND_LEVELUP m{{}, m.Refused, request.value, {}, 0};
     if (next && !houses.learns) {
-        constexpr int costRibbons = 3;
-        const Goods price[] = {{CostMoney, 0, next->needs[0]},
-                               {CostCrystal, 0, next->needs[1]},
-                               {costRibbons, 0, next->needs[2]}};
+        const Goods price[] = {
+            {CostMoney, 0, next->needs[0]}, {CostCrystal, 0, next->needs[1]}, {CostHonor, 0, next->needs[2]}};
         if (payAll(me, price)) {
             houses.learns = request.value;
             houses.ends = now() + seconds(SecondsToLearn * level);
-            m.result = IsDone;
+            m.result = m.Begun;
             m.seconds = uint32_t(secondsUntil(houses.ends));
         }
     }
@@ -399,18 +395,19 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
 }
 
 void learnNow(Account& me) {  // message 2736
+    using Answer = MSG_RESP_TEAMDEFEND_LEVELBOUGHT;
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || !pay(me, Sparks, Player::TimeExchange(secondsUntil(houses.ends))))
-        return me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, IsRefused, 0, 0});
+        return me.send(Answer{{}, Answer::Refused, 0, 0});
     const uint8_t kind = finishLearning(houses);
-    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, IsDone, kind, houses.levelOf(kind)});
+    me.send(Answer{{}, Answer::Reached, kind, houses.levelOf(kind)});
 }
 
 void learned(Account& me) {
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || now() < houses.ends) return;
     const uint8_t kind = finishLearning(houses);
-    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2738}, kind, houses.levelOf(kind), 0});
+    me.send(MSG_RESP_TEAMDEFEND_LEVELREACHED{{}, kind, houses.levelOf(kind), 0});
 }
 
 // The team wins if all attackers are dead, or if something still stands at the end of the night.

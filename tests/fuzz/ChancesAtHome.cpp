@@ -156,10 +156,13 @@ void cheerUpRow(Account& me) {
 }
 void fillSlotBox(Account& me) {
     constexpr int pulls = 20;
-    for (int i = -1; i < pulls; ++i) {
-        auto m = request<MSG_REQUEST_SLOTMACHINE>(i < 0 ? 3852 : 3854);  // buys coins, then plays
-        m.first = i < 0 ? pulls : 1;
-        ask(me, m);
+    auto coins = request<MSG_REQUEST_SLOTMACHINE_BUYCOINS>();
+    coins.count = pulls;
+    ask(me, coins);
+    auto pull = request<MSG_REQUEST_SLOTMACHINE_PULL>();
+    pull.paid = 1;
+    for (int i = 0; i < pulls; ++i) {
+        ask(me, pull);
         me.get<sample::Mail>().parcels.clear();
     }
     constexpr int untilHeard = 60;  // the game shows the results one after the other

@@ -408,7 +408,7 @@ TEST_F(TwoPlayers, a_guild_has_at_most_three_towers_and_only_donated_name_plates
     join(me, 1);
     const int32_t plates = club(1).renameItems;
     me.get<Bag>().counts[NamePlate] = 0;
-    ask(GiveToClub, GuildRequest{.first = PresentRenameItems, .second = 1});
+    ask(MSG_REQUEST_CONSORTIAPRESENT{.kind = PresentRenameItems, .amount = 1});
     EXPECT_EQ(club(1).renameItems, plates);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     club(1).wealth = 10'000'000;

@@ -425,7 +425,7 @@ TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
     EXPECT_EQ(hears(numberOf<MSG_ZDOP_DO_SEND_NOTICE_REQ>), 1);
     EXPECT_TRUE(hears(numberOf<MSG_RESP_CONSORTIAMYSELF>));
     const auto ballot = [&] {
-        return askAs(other, AskForVote, GuildRequest{}), last<MSG_RESP_CONSORTIAVOTEINFO>(other);
+        return askAs(other, AskForVote, MSG_REQUEST_CONSORTIAPAGE{}), last<MSG_RESP_CONSORTIAVOTEINFO>(other);
     };
     EXPECT_FALSE(ballot().voted);
     GuildUserRequest vote{};

@@ -50,7 +50,7 @@ TEST_F(Valley, the_slot_machine_closes_for_a_night_and_keeps_the_coins) {
     const auto coins = state().coins;
     wait(50 * hour);
     EXPECT_FALSE(state().isOpen);
-    ask(PullLever, MSG_REQUEST_SLOTMACHINE{.first = 1});
+    ask(MSG_REQUEST_SLOTMACHINE_PULL{.paid = 1});
     EXPECT_EQ(last<MSG_RESP_SLOTMACHINE_PULL>(me).result, MSG_RESP_SLOTMACHINE_PULL::Closed);
     wait(10 * hour);
     EXPECT_TRUE(state().isOpen);

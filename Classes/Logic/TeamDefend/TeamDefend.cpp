@@ -292,11 +292,11 @@ void TeamDefend::levelReached(uint8_t id, uint8_t level) {
     kindChanged(id);
 }
 
-void TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVEL& m) {
-    if (!m.first) levelReached(m.second, m.third);
+void TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVELBOUGHT& m) {
+    if (m.result == m.Reached) levelReached(m.kind, m.level);
 }
-void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVEL& m) {
-    levelReached(m.first, m.second);
+void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVELREACHED& m) {
+    levelReached(m.kind, m.level);
 }
 
 // --- The battle
@@ -389,8 +389,8 @@ void InstallTeamDefend() {
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattleHero);
     Messages::on(2733, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendNum);
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUp);
-    Messages::on(2737, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp);
-    Messages::on(2738, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
     Messages::on(2746, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendReward);
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
     Messages::on(2716, [] {});

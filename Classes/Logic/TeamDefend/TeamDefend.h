@@ -126,8 +126,8 @@ public:
     void Server_RespTeamDefendNum(const MSG_RESP_ROOM_ENTRIES& message);
     void Server_RespTeamDefendReward(const MSG_RESP_ROOM_REWARD& message) { rewarded(message); }
     void Server_RespTeamDefendBuildingLevelUp(const MSG_RESP_TEAMDEFEND_LEVELUP& message);
-    void Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVEL& message);
-    void Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVEL& message);
+    void Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVELBOUGHT& message);
+    void Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVELREACHED& message);
 
 private:
     void enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);

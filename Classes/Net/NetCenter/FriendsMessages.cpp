@@ -13,10 +13,10 @@ void ask(uint16_t id, int32_t operation, int64_t userId) {
     send(m);
 }
 
-int32_t list(MSG_REQUEST_USERS& m, const std::vector<int64_t>& users) {
-    const size_t count = std::min(users.size(), std::size(m.users));
-    std::copy_n(users.begin(), count, m.users);
-    return int32_t(count);
+template <class Request>
+void list(Request& m, const std::vector<int64_t>& users) {
+    m.count = int32_t(std::min(users.size(), std::size(m.users)));
+    std::copy_n(users.begin(), m.count, m.users);
 }
 
 // A request that contains only its number, but has to be `Length` bytes long.
@@ -30,15 +30,15 @@ struct MSG_REQUEST_LONG {
 }  // namespace
 
 void RequestFriendStatus(int32_t mode, const std::vector<int64_t>& users) {
-    auto m = request<MSG_REQUEST_USERS>(1208);
-    m.first = mode;
-    m.second = mode == StatusOfListed ? list(m, users) : 0;
+    auto m = request<MSG_REQUEST_FRIENDSTATUS>();
+    m.mode = mode;
+    if (mode == StatusOfListed) list(m, users);
     send(m);
 }
 
 void RequestRecentContact(const std::vector<int64_t>& users) {
-    auto m = request<MSG_REQUEST_USERS>(1227);
-    m.first = list(m, users);
+    auto m = request<MSG_REQUEST_RECENTCONTACT>();
+    list(m, users);
     send(m);
 }
 

@@ -31,14 +31,22 @@ struct MSG_RESP_FRIENDLIST {  // the list of friends arrives in several messages
 static_assert(offsetof(MSG_RESP_FRIENDLIST, banners) == 816);
 
 enum : int32_t { StatusOfFriends = 0, StatusOfListed = 3 };
-struct MSG_REQUEST_USERS {  // 1208: requests who is online; 1227: requests names and power
-    Head<MSG_REQUEST_USERS, 1208, 1227> head;
+struct MSG_REQUEST_FRIENDSTATUS {  // requests who is online
+    Head<MSG_REQUEST_FRIENDSTATUS, 1208> head;
     uint32_t sequence;
-    int32_t first, second;  // 1208: StatusOfFriends or StatusOfListed, then the count; 1227: the count
+    int32_t mode;  // StatusOfFriends; StatusOfListed: of `users`
+    int32_t count;
     uint8_t spare16[8];
     int64_t users[30];
 };
-static_assert(sizeof(MSG_REQUEST_USERS) == 264);
+struct MSG_REQUEST_RECENTCONTACT {  // requests names and power of players
+    Head<MSG_REQUEST_RECENTCONTACT, 1227> head;
+    uint32_t sequence;
+    int32_t count;
+    uint8_t spare12[12];
+    int64_t users[30];
+};
+static_assert(sizeof(MSG_REQUEST_FRIENDSTATUS) == 264 && sizeof(MSG_REQUEST_RECENTCONTACT) == 264);
 
 struct FriendStatus {
     enum Sent : uint8_t { MaySend = 0, HasSent = 1 };

@@ -5,10 +5,9 @@
 
 namespace {
 
-GuildRequest asking(uint16_t id, int32_t first, int32_t second = 0) {
-    auto m = request<GuildRequest>(id);
-    m.first = first;
-    m.second = second;
+MSG_REQUEST_CONSORTIAPAGE page(Number<MSG_REQUEST_CONSORTIAPAGE> id, int32_t number) {
+    auto m = request<MSG_REQUEST_CONSORTIAPAGE>(id);
+    m.page = number;
     return m;
 }
 
@@ -26,15 +25,26 @@ MSG_REQUEST_CONSORTIAMYSELF forMe(uint16_t id) {
 
 }  // namespace
 
-void RequestConsortiaProclaim(int32_t guildId) { send(asking(2202, guildId)); }
-void RequestConsortiaPresent(GuildPresent kind, int32_t amount) { sendOnce(asking(2212, kind, amount)); }
-void RequestConsortiaVoteInfo(int32_t page) { send(asking(2275, page)); }
-void RequestConsortiaAuthUser(int32_t page) { send(asking(2290, page)); }
+void RequestConsortiaVoteInfo(int32_t number) { send(page(2275, number)); }
+void RequestConsortiaAuthUser(int32_t number) { send(page(2290, number)); }
 void RequestConsortiaDelMember(int64_t userId) { sendOnce(about(2214, userId)); }
 void RequestConsortiaGiven(int64_t userId) { sendOnce(about(2221, userId), {2257}); }
 void RequestConsortiaVote(int64_t candidate) { sendOnce(about(2277, candidate)); }
 void RequestConsortiaMySelf() { send(forMe(2206)); }
 void RequestConsortiaCheckIn() { sendOnce(forMe(2309)); }
+
+void RequestConsortiaProclaim(int32_t guildId) {
+    auto m = request<MSG_REQUEST_CONSORTIA>(2202);
+    m.guildId = guildId;
+    send(m);
+}
+
+void RequestConsortiaPresent(GuildPresent kind, int32_t amount) {
+    auto m = request<MSG_REQUEST_CONSORTIAPRESENT>();
+    m.kind = kind;
+    m.amount = amount;
+    sendOnce(m);
+}
 
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
                             int32_t neededPower) {
@@ -132,9 +142,9 @@ void RequestConsortiaRecruiMentInfo(int32_t page) {
 }
 
 void RequestConsortiaInfo(int32_t guildId) {
-    auto m = request<GuildRequest>(2374);
+    auto m = request<MSG_REQUEST_CONSORTIA>(2374);
     m.userId = me();
-    m.first = guildId;
+    m.guildId = guildId;
     send(m);
 }
 

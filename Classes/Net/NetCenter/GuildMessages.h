@@ -8,11 +8,26 @@
 
 // --- Requests
 
-struct GuildRequest {  // messages 2202, 2212, 2275, 2290, 2374
-    MsgHead head;
+struct MSG_REQUEST_CONSORTIA {  // 2202: requests the guild's notice; 2374: all about the guild
+    Head<MSG_REQUEST_CONSORTIA, 2202, 2374> head;
     uint32_t sequence;
-    int64_t userId;         // the player's own id; 0 in requests that don't need it
-    int32_t first, second;  // GuildMessages.cpp shows what they are in each request
+    int64_t userId;  // the player's own id; 0 in message 2202
+    int32_t guildId;
+    uint8_t unused20[4];
+};
+struct MSG_REQUEST_CONSORTIAPAGE {  // of a list: 2275: candidates of the vote; 2290: applicants
+    Head<MSG_REQUEST_CONSORTIAPAGE, 2275, 2290> head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int32_t page;
+    uint8_t unused20[4];
+};
+enum GuildPresent : int32_t { OtherPresent = 0, PresentKeepsakes = 1, PresentRenameItems = 2 };
+struct MSG_REQUEST_CONSORTIAPRESENT {
+    Head<MSG_REQUEST_CONSORTIAPRESENT, 2212> head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int32_t kind, amount;  // `kind`: a GuildPresent
 };
 struct GuildUserRequest {  // messages 2214, 2221, 2254, 2277
     MsgHead head;
@@ -20,7 +35,8 @@ struct GuildUserRequest {  // messages 2214, 2221, 2254, 2277
     int64_t invited;
     int64_t userId;
 };
-static_assert(sizeof(GuildRequest) == 24 && sizeof(GuildUserRequest) == 24);
+static_assert(sizeof(MSG_REQUEST_CONSORTIA) == 24 && sizeof(MSG_REQUEST_CONSORTIAPAGE) == 24 &&
+              sizeof(MSG_REQUEST_CONSORTIAPRESENT) == 24 && sizeof(GuildUserRequest) == 24);
 
 struct MSG_REQUEST_CONSORTIAMYSELF {  // messages 2206, 2309
     MsgHead head;
@@ -143,8 +159,6 @@ struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {
 };
 static_assert(sizeof(MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH) == 40 &&
               sizeof(MSG_REQUEST_CONSORTIARECRUITMENTINFO) == 32);
-
-enum GuildPresent : int32_t { OtherPresent = 0, PresentKeepsakes = 1, PresentRenameItems = 2 };
 
 void RequestConsortiaProclaim(int32_t guildId);  // requests the guild's notice
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,

@@ -58,22 +58,30 @@ struct MSG_RESP_SLOTMACHINE_REWARD {
     ItemInfo reward;
 };
 
-// `first`: how many coins are bought (3852), or whether a pull is paid (3854). `second`: the box that is
-// opened (3856).
-struct MSG_REQUEST_SLOTMACHINE {
-    MsgHead head;
+struct MSG_REQUEST_SLOTMACHINE_BUYCOINS {
+    Head<MSG_REQUEST_SLOTMACHINE_BUYCOINS, 3852> head;
     uint32_t sequence;
     uint8_t spare8[8];
-    uint16_t first, second;
+    uint16_t count;
+    uint16_t one;  // always 1
     uint8_t spare20[4];
 };
-static_assert(sizeof(MSG_REQUEST_SLOTMACHINE) == 24);
-inline MSG_REQUEST_SLOTMACHINE requestSlotMachine(uint16_t id, uint16_t first, uint16_t second) {
-    auto m = request<MSG_REQUEST_SLOTMACHINE>(id);
-    m.first = first;
-    m.second = second;
-    return m;
-}
+struct MSG_REQUEST_SLOTMACHINE_PULL {
+    Head<MSG_REQUEST_SLOTMACHINE_PULL, 3854> head;
+    uint32_t sequence;
+    uint8_t spare8[8];
+    uint16_t paid;  // 0: uses a free pull
+    uint8_t spare18[6];
+};
+struct MSG_REQUEST_SLOTMACHINE_REWARD {
+    Head<MSG_REQUEST_SLOTMACHINE_REWARD, 3856> head;
+    uint32_t sequence;
+    uint8_t spare8[10];
+    uint16_t box;  // the box that is opened
+    uint8_t spare20[4];
+};
+static_assert(sizeof(MSG_REQUEST_SLOTMACHINE_BUYCOINS) == 24 && sizeof(MSG_REQUEST_SLOTMACHINE_PULL) == 24 &&
+              sizeof(MSG_REQUEST_SLOTMACHINE_REWARD) == 24);
 inline void RequestSlotMachineInfo() {
     struct MSG_REQUEST_SLOTMACHINE_INFO {
         Head<MSG_REQUEST_SLOTMACHINE_INFO, 3850> head;
@@ -82,8 +90,19 @@ inline void RequestSlotMachineInfo() {
     };
     send(request<MSG_REQUEST_SLOTMACHINE_INFO>());
 }
-inline void RequestSlotMachineBuyCoins(uint16_t count) { sendOnce(requestSlotMachine(3852, count, 1)); }
-inline void RequestSlotMachinePull(bool paid) {
-    sendOnce(requestSlotMachine(3854, paid, 0), {.alone = true});
+inline void RequestSlotMachineBuyCoins(uint16_t count) {
+    auto m = request<MSG_REQUEST_SLOTMACHINE_BUYCOINS>();
+    m.count = count;
+    m.one = 1;
+    sendOnce(m);
 }
-inline void RequestSlotMachineReward(uint16_t box) { sendOnce(requestSlotMachine(3856, 0, box)); }
+inline void RequestSlotMachinePull(bool paid) {
+    auto m = request<MSG_REQUEST_SLOTMACHINE_PULL>();
+    m.paid = paid;
+    sendOnce(m, {.alone = true});
+}
+inline void RequestSlotMachineReward(uint16_t box) {
+    auto m = request<MSG_REQUEST_SLOTMACHINE_REWARD>();
+    m.box = box;
+    sendOnce(m);
+}

@@ -197,16 +197,21 @@ struct MSG_RESP_TEAMDEFEND_HEROES {
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_SOLDIERS::Wave) == 44 &&
               sizeof(MSG_RESP_TEAMDEFEND_HEROES::Wave) == 94);
 
+// A kind of building is being raised to its next level.
 struct MSG_RESP_TEAMDEFEND_LEVELUP {
+    enum Result : uint8_t { Begun = 0, Refused = 1 };
     Head<MSG_RESP_TEAMDEFEND_LEVELUP, 2735> head;
     uint8_t result, kind, spare6[10];
     uint32_t seconds;
 };
-// A kind of building has reached a level. The values are the result, the kind and the level in message 2737,
-// after the player has paid for it, and the kind and the level in message 2738.
-struct MSG_RESP_TEAMDEFEND_LEVEL {
-    Head<MSG_RESP_TEAMDEFEND_LEVEL, 2737, 2738> head;
-    uint8_t first, second, third;
+struct MSG_RESP_TEAMDEFEND_LEVELBOUGHT {  // the player has paid to end the wait
+    enum Result : uint8_t { Reached = 0, Refused = 1 };
+    Head<MSG_RESP_TEAMDEFEND_LEVELBOUGHT, 2737> head;
+    uint8_t result, kind, level;
+};
+struct MSG_RESP_TEAMDEFEND_LEVELREACHED {  // the wait is over
+    Head<MSG_RESP_TEAMDEFEND_LEVELREACHED, 2738> head;
+    uint8_t kind, level, spare6;
 };
 
 void RequestTeamDefendJoinRoom(uint16_t stage, const TeamDefendBuilding& layout);
