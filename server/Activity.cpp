@@ -22,9 +22,9 @@ struct Errand {
     uint16_t target;
     AC_Reward_Info rewards[2];
 };
-constexpr Errand errands[] = {{1, 211, Deed::TrainSoldier, 20, {item(16, 3), item(101, 5)}},
-                              {2, 311, Deed::Raid, 5, {item(51, 2), item(102, 5)}},
-                              {3, 491, Deed::Stage, 5, {item(203, 1), item(17, 2)}}};
+constexpr Errand errands[] = {{1, 211, Deed::TrainSoldier, 20, {item(Hourglass5, 3), item(BagOfCoins, 5)}},
+                              {2, 311, Deed::Raid, 5, {item(TalentTea, 2), item(BagOfDew, 5)}},
+                              {3, 491, Deed::Stage, 5, {item(MorningBell, 1), item(Hourglass15, 2)}}};
 
 // --- Notices, and the list of all entries
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"
@@ -20,15 +21,19 @@ void set(Account& me, uint16_t item, int count) {
 
 Bag::Bag(Account& owner) {
     if (owner.begins.level < 20)
-        counts = {{16, 3}, {25, 1}};
+        counts = {{Hourglass5, 3}, {TrailSnack, 1}};
     else
-        counts = {{16, 10}, {17, 5}, {25, 2},   {34, 5},   {38, 3},   {42, 3},   {44, 1},   {50, 1},  {51, 5},
-                  {52, 10}, {56, 2}, {201, 40}, {202, 30}, {205, 40}, {2234, 6}, {6211, 4}, {6731, 8}};
-    // Lines for verses, a whole verse, some runes, and parcels to open.
-    constexpr ItemInfo more[] = {{204, 10}, {206, 3},  {280, 2},  {302, 2},  {303, 25}, {2029, 2},
-                                 {2201, 3}, {3111, 9}, {3121, 6}, {3131, 2}, {3211, 4}, {3115, 1},
-                                 {3125, 1}, {3135, 1}, {3145, 1}, {4011, 7}, {4022, 1}};
-    if (owner.userId == Climber) counts[203] = 15;  // awakens her first hero
+        counts = {{Hourglass5, 10},   {Hourglass15, 5}, {TrailSnack, 2},   {Megaphone, 5},  {TealPaintPot, 3},
+                  {WishingPenny, 3},  {NamePlate, 1},   {ClubTicket, 1},   {TalentTea, 5},  {SweepTicket, 10},
+                  {DefenceTicket, 2}, {OldRecipe, 40},  {ThumbedBook, 30}, {LoosePage, 40}, {CallingCard, 6},
+                  {6211, 4},          {6731, 8}};  // the last two: keepsakes of heroes
+    // From 3000 on: lines for verses, a whole verse, and some runes.
+    constexpr ItemInfo more[] = {{FamilyCrest, 10},  {OldPhotograph, 3}, {SurpriseParcel, 2}, {HerosTrunk, 2},
+                                 {MarketBasket, 25}, {OldPolish, 2},     {FinePolish, 3},     {3111, 9},
+                                 {3121, 6},          {3131, 2},          {3211, 4},           {3115, 1},
+                                 {3125, 1},          {3135, 1},          {3145, 1},           {4011, 7},
+                                 {4022, 1}};
+    if (owner.userId == Climber) counts[MorningBell] = 15;  // awakens her first hero
     if (owner.userId == Tilda)
         for (ItemInfo item : more) counts[item.id] = item.count;
 }

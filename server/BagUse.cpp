@@ -170,9 +170,9 @@ static void installMoney() {
         int amount;
     };
     constexpr Worth worths[] = {
-        {101, Coins, 1'000},  {102, Dew, 1'000},    {103, Ribbons, 100},
-        {104, Keepsakes, 20}, {105, Thanks, 100},   {107, BlueInk, 1'000},
-        {108, RedInk, 1'000}, {111, Coins, 50'000}, {112, Dew, 50'000},
+        {BagOfCoins, Coins, 1'000},     {BagOfDew, Dew, 1'000},       {RibbonRoll, Ribbons, 100},
+        {KeepsakePouch, Keepsakes, 20}, {ThankYouNotes, Thanks, 100}, {BlueInkwell, BlueInk, 1'000},
+        {RedInkwell, RedInk, 1'000},    {SackOfCoins, Coins, 50'000}, {SackOfDew, Dew, 50'000},
     };
     for (Worth worth : worths)
         whenUsed(worth.item,

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <span>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "server/Feature.h"
@@ -28,14 +29,8 @@ enum Mark : uint8_t {
 };
 constexpr int AFewHours = 4 * Hour;
 
-// The meaning of `extra` and `mark` depends on the game, for example how many spins of the turntable a prize
-// needs. `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
-constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
-    return {count, id, extra, RewardItem, mark};
-}
-constexpr AC_Reward_Info money(uint8_t kind, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
-    return {count, 0, extra, kind, mark};
-}
+constexpr AC_Reward_Info item(E_Item id, uint16_t count) { return {count, id, 0, RewardItem, 0}; }
+constexpr AC_Reward_Info money(E_RewardType kind, uint16_t count) { return {count, 0, 0, uint8_t(kind), 0}; }
 
 // The player's state of the fair. It is saved as it is: add new fields at the end (server/Memory.h).
 struct Fair {

@@ -1,4 +1,5 @@
 // The fair's games of luck: the turntable, bingo, eggs, the chest and three cards.
+#include "Classes/Data/ItemKinds.h"
 #include "server/Activity.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"
@@ -8,38 +9,60 @@ namespace sample {
 namespace {
 
 constexpr int TurnPrice = 2, SquarePrice = 3, EggPrice = 3, DrawPrice = 20, TenDrawsPrice = 180, Squares = 16,
-              UntilGolden = 5, CardsAtOnce = 3;
+              UntilGolden = 5, CardsAtOnce = 3, TenAtOnce = 10;
 
-constexpr AC_Reward_Info ring[20] = {item(16, 2),        money(RewardMoney, 5'000),
-                                     item(51, 1),        item(101, 3),
-                                     item(301, 1, 0, 2), money(RewardCrystal, 5'000),
-                                     item(17, 1),        item(102, 3),
-                                     item(25, 1),        money(RewardCredits, 10, 0, 2),
-                                     item(16, 2),        item(105, 1),
-                                     item(42, 1),        item(101, 3),
-                                     item(18, 1, 0, 2),  money(RewardMoney, 5'000),
-                                     item(103, 1),       item(203, 1, 0, 2),
-                                     item(102, 3),       money(RewardHonor, 200)};
-constexpr AC_Reward_Info boxes[7] = {item(16, 5, 5),  item(51, 2, 10),  item(17, 4, 20),  item(42, 3, 35),
-                                     item(18, 2, 55), item(203, 3, 80), item(301, 2, 120)};
-constexpr AC_Reward_Info pool[] = {item(301, 1, 0, 1),
-                                   item(18, 1, 0, 1),
-                                   item(203, 1, 0, 1),
-                                   money(RewardCredits, 10, 0, 1),
-                                   item(51, 1),
-                                   item(42, 1),
-                                   item(17, 1),
-                                   item(16, 2),
-                                   item(101, 2),
-                                   item(102, 2),
-                                   item(103, 1),
-                                   money(RewardMoney, 8'000),
-                                   money(RewardCrystal, 8'000),
-                                   item(105, 1),
-                                   item(25, 1)};
+// Rare prizes are shown on a gold plate.
+constexpr AC_Reward_Info rareInRing(AC_Reward_Info prize) {
+    prize.mark = MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD::Rare;
+    return prize;
+}
+constexpr AC_Reward_Info ring[20] = {item(Hourglass5, 2),
+                                     money(RewardMoney, 5'000),
+                                     item(TalentTea, 1),
+                                     item(BagOfCoins, 3),
+                                     rareInRing(item(WelcomeBasket, 1)),
+                                     money(RewardCrystal, 5'000),
+                                     item(Hourglass15, 1),
+                                     item(BagOfDew, 3),
+                                     item(TrailSnack, 1),
+                                     rareInRing(money(RewardCredits, 10)),
+                                     item(Hourglass5, 2),
+                                     item(ThankYouNotes, 1),
+                                     item(WishingPenny, 1),
+                                     item(BagOfCoins, 3),
+                                     rareInRing(item(Hourglass60, 1)),
+                                     money(RewardMoney, 5'000),
+                                     item(RibbonRoll, 1),
+                                     rareInRing(item(MorningBell, 1)),
+                                     item(BagOfDew, 3),
+                                     money(RewardHonor, 200)};
+
+// A box of the turntable, which opens after some spins.
+constexpr AC_Reward_Info after(uint16_t spins, AC_Reward_Info prize) {
+    prize.extra = spins;
+    return prize;
+}
+constexpr AC_Reward_Info boxes[7] = {after(5, item(Hourglass5, 5)),     after(10, item(TalentTea, 2)),
+                                     after(20, item(Hourglass15, 4)),   after(35, item(WishingPenny, 3)),
+                                     after(55, item(Hourglass60, 2)),   after(80, item(MorningBell, 3)),
+                                     after(120, item(WelcomeBasket, 2))};
+
+// The prizes of all other games.
+constexpr AC_Reward_Info rare(AC_Reward_Info prize) {
+    prize.mark = RareInPool;
+    return prize;
+}
+constexpr AC_Reward_Info pool[] = {rare(item(WelcomeBasket, 1)), rare(item(Hourglass60, 1)),
+                                   rare(item(MorningBell, 1)),   rare(money(RewardCredits, 10)),
+                                   item(TalentTea, 1),           item(WishingPenny, 1),
+                                   item(Hourglass15, 1),         item(Hourglass5, 2),
+                                   item(BagOfCoins, 2),          item(BagOfDew, 2),
+                                   item(RibbonRoll, 1),          money(RewardMoney, 8'000),
+                                   money(RewardCrystal, 8'000),  item(ThankYouNotes, 1),
+                                   item(TrailSnack, 1)};
 constexpr int PoolSize = int(std::size(pool)), RarePrizes = 4;  // the rare prizes come first
-constexpr AC_Reward_Info perSquare[] = {item(101, 1), item(102, 1)};
-constexpr AC_Reward_Info perCard[] = {item(301, 1), money(RewardCredits, 20)};
+constexpr AC_Reward_Info perSquare[] = {item(BagOfCoins, 1), item(BagOfDew, 1)};
+constexpr AC_Reward_Info perCard[] = {item(WelcomeBasket, 1), money(RewardCredits, 20)};
 
 const AC_Reward_Info& anyPrize() { return pool[chance(PoolSize)]; }
 const AC_Reward_Info& rarePrize() { return pool[chance(RarePrizes)]; }
@@ -47,7 +70,7 @@ const AC_Reward_Info& rarePrize() { return pool[chance(RarePrizes)]; }
 // --- The turntable
 
 void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6059
-    if (request.mark != TurntableMark || (request.choice != 1 && request.choice != 10)) return;
+    if (request.mark != TurntableMark || (request.choice != 1 && request.choice != TenAtOnce)) return;
     auto m = replyTo<MSG_RESP_AC_TRUNTABLE_BEGIN>(request.mark);
     Fair& state = fair(me);
     if (mayPlay(me, m, TurnPrice * request.choice)) {
@@ -197,10 +220,10 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // messa
     m.hasFree = 1;
     m.draws = request.draws;
     if (mayPlay(me, m)) {
-        const int count = request.draws == 10 ? 10 : 1;
-        if (!isFree && !pay(me, Sparks, count == 10 ? TenDrawsPrice : DrawPrice)) return;
+        const int count = request.draws == TenAtOnce ? TenAtOnce : 1;
+        if (!isFree && !pay(me, Sparks, count == TenAtOnce ? TenDrawsPrice : DrawPrice)) return;
         if (isFree) state.nextDraw = now() + seconds(AFewHours);
-        for (int i = 0; i < count; ++i) m.rewards[m.count++] = i == 9 ? rarePrize() : anyPrize();
+        for (int i = 1; i <= count; ++i) m.rewards[m.count++] = i == TenAtOnce ? rarePrize() : anyPrize();
         win(me, Message::entries(m.rewards, m.count));
     }
     m.nextFree = secondsTo(state.nextDraw);
@@ -209,7 +232,8 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // messa
 
 // --- Three cards
 
-constexpr int RaidsForAll = 2;  // raids that the whole prize takes; half of it is free
+constexpr int RaidsForAll = 2;     // raids that the whole prize takes; half of it is free
+constexpr uint8_t RaidErrand = 6;  // the task to raid towns, as `From::FreeLottery` numbers it
 uint8_t raidsSince(Account& me) {
     return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));
 }
@@ -236,7 +260,7 @@ void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 611
     m.drawn = state.cardsTurned;
     m.draws = CardsAtOnce;
     m.card = state.card;
-    m.errand = 6;
+    m.errand = RaidErrand;
     m.progress = raidsSince(me);
     m.target = RaidsForAll;
     me.send(m);
@@ -345,7 +369,7 @@ void sendCards(Account& me) {
     m.draws = CardsAtOnce;
     m.card = state.card;
     m.prize = pool[state.prize];
-    m.errand = 6;
+    m.errand = RaidErrand;
     m.progress = raidsSince(me);
     m.target = RaidsForAll;
     me.send(m);

@@ -1,4 +1,5 @@
 // What the fair sells: the goods of the lucky stall, and tin pigs.
+#include "Classes/Data/ItemKinds.h"
 #include "server/Activity.h"
 #include "server/Fair.h"
 
@@ -13,24 +14,29 @@ struct Ware {
     uint32_t price;
     uint8_t currency;
 };
-constexpr Ware wares[] = {{item(16, 5), 99, 1},  {item(17, 3), 120, 1},  {item(51, 2), 12, 2},
-                          {item(42, 2), 10, 2},  {item(18, 1), 150, 1},  {item(101, 5), 8, 2},
-                          {item(203, 1), 60, 1}, {item(301, 1), 200, 1}, {item(102, 5), 8, 2},
-                          {item(25, 2), 30, 1}};
+constexpr uint8_t InSparks = AC_LuckMallGoods::Credits, InButtons = AC_LuckMallGoods::Coins;
+constexpr Ware wares[] = {
+    {item(Hourglass5, 5), 99, InSparks},   {item(Hourglass15, 3), 120, InSparks},
+    {item(TalentTea, 2), 12, InButtons},   {item(WishingPenny, 2), 10, InButtons},
+    {item(Hourglass60, 1), 150, InSparks}, {item(BagOfCoins, 5), 8, InButtons},
+    {item(MorningBell, 1), 60, InSparks},  {item(WelcomeBasket, 1), 200, InSparks},
+    {item(BagOfDew, 5), 8, InButtons},     {item(TrailSnack, 2), 30, InSparks},
+};
 
-// --- The stall: six goods in a row from the list `wares`
+// --- The stall: it shows some goods in a row from the list `wares`
+
+constexpr uint8_t Shown = 6;
 
 int priceOf(const Ware& ware, int discount) { return int(ware.price * unsigned(100 - discount) + 50) / 100; }
 const Ware& wareAt(const Fair& state, int i) { return wares[(state.wares + i) % int(std::size(wares))]; }
 
 uint8_t fillGoods(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
-    constexpr uint8_t count = 6;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < Shown; ++i) {
         const Ware& ware = wareAt(state, i);
         goods[i] = {ware.good, ware.price, ware.currency, uint8_t(state.waresBought >> i & 1), {}};
         goods[i].good.extra = uint16_t(i + 1);
     }
-    return count;
+    return Shown;
 }
 
 void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6100
@@ -63,15 +69,14 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // mes
     using Reply = MSG_RESP_AC_LUCKMALLL_BUY;
     Fair& state = fair(me);
     const int i = request.number - 1;
-    if (request.mark != StallMark || i < 0 || i >= 6 || state.waresBought >> i & 1) return;
+    if (request.mark != StallMark || i < 0 || i >= Shown || state.waresBought >> i & 1) return;
     Reply m{};
     m.mark = request.mark;
     m.number = request.number;
     if (mayPlay(me, m)) {
         const Ware& ware = wareAt(state, i);
         const int price = priceOf(ware, state.discount);
-        if (ware.currency == AC_LuckMallGoods::Credits ? !pay(me, Sparks, price) : !payButtons(me, price))
-            return;
+        if (ware.currency == InSparks ? !pay(me, Sparks, price) : !payButtons(me, price)) return;
         state.waresBought = uint8_t(state.waresBought | 1 << i);
         win(me, {&ware.good, 1});
     }
@@ -87,9 +92,10 @@ using Bank = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
 constexpr int Levels = 3, PigProduct = 141;
 constexpr float PigPrice = 1.99f;
 constexpr uint32_t levelSizes[Levels] = {300, 900, 2'000};
-constexpr AC_Reward_Info levelRewards[Levels][3] = {{item(16, 5), money(RewardMoney, 20'000), item(51, 2)},
-                                                    {item(17, 5), money(RewardCrystal, 30'000), item(203, 2)},
-                                                    {item(301, 2), money(RewardCredits, 300), item(18, 3)}};
+constexpr AC_Reward_Info levelRewards[Levels][3] = {
+    {item(Hourglass5, 5), money(RewardMoney, 20'000), item(TalentTea, 2)},
+    {item(Hourglass15, 5), money(RewardCrystal, 30'000), item(MorningBell, 2)},
+    {item(WelcomeBasket, 2), money(RewardCredits, 300), item(Hourglass60, 3)}};
 
 int levelOf(const Fair& state) { return std::min<int>(state.banksTaken, Levels - 1); }
 

@@ -2,6 +2,7 @@
 // see Fair.h.
 #include "server/Festivals.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "server/Feature.h"
@@ -34,11 +35,12 @@ constexpr Fair appleFair = {
     .help = 993'602,
     .guide = 993'603,
     .days = 3,
-    .exchanges = {
-        {.costs = {item(Token, 5)}, .rewards = {item(280, 1)}, .limit = 3, .id = 1},
-        {.costs = {item(Token, 2)}, .rewards = {item(18, 1)}, .limit = 10, .id = 2},
-        {.costs = {item(Token, 1), some(RewardHonor, 100)}, .rewards = {item(51, 1), item(16, 2)}, .id = 3},
-        {.costs = {some(RewardMoney, 20'000)}, .rewards = {item(Token, 1)}, .limit = 5, .id = 4}}};
+    .exchanges = {{.costs = {item(Token, 5)}, .rewards = {item(SurpriseParcel, 1)}, .limit = 3, .id = 1},
+                  {.costs = {item(Token, 2)}, .rewards = {item(Hourglass60, 1)}, .limit = 10, .id = 2},
+                  {.costs = {item(Token, 1), some(RewardHonor, 100)},
+                   .rewards = {item(TalentTea, 1), item(Hourglass5, 2)},
+                   .id = 3},
+                  {.costs = {some(RewardMoney, 20'000)}, .rewards = {item(Token, 1)}, .limit = 5, .id = 4}}};
 constexpr Fair helloGoodbye = {
     .id = 2,
     .kind = 11,
@@ -47,12 +49,13 @@ constexpr Fair helloGoodbye = {
     .help = 993'605,
     .guide = 993'605,
     .days = 2,
-    .exchanges = {{.heroes = {{201, 1, 1}},
-                   .costs = {some(RewardHonor, 500)},
-                   .rewards = {item(280, 2), some(RewardCredits, 10)},
-                   .limit = 3,
-                   .id = 11},
-                  {.heroes = {{201, 1, 1}, {481, 1, 1}}, .rewards = {item(301, 1)}, .limit = 1, .id = 12}}};
+    .exchanges = {
+        {.heroes = {{201, 1, 1}},
+         .costs = {some(RewardHonor, 500)},
+         .rewards = {item(SurpriseParcel, 2), some(RewardCredits, 10)},
+         .limit = 3,
+         .id = 11},
+        {.heroes = {{201, 1, 1}, {481, 1, 1}}, .rewards = {item(WelcomeBasket, 1)}, .limit = 1, .id = 12}}};
 constexpr const Fair* fairs[] = {&appleFair, &helloGoodbye};
 
 struct Swaps {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Net/FriendLoveRecords.h"
@@ -234,10 +235,10 @@ void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 11
 
 // --- Hearts and the Friendship Dial
 
-constexpr DialReward rewards[] = {{DialReward::Item, 16, 2},      {DialReward::HeroSoul, 211, 3},
-                                  {DialReward::Item, 25, 1},      {DialReward::Item, 34, 1},
-                                  {DialReward::HeroSoul, 241, 2}, {DialReward::Item, 17, 1},
-                                  {DialReward::Item, 42, 1},      {DialReward::HeroSoul, 491, 3}};
+constexpr DialReward rewards[] = {{DialReward::Item, Hourglass5, 2},   {DialReward::HeroSoul, 211, 3},
+                                  {DialReward::Item, TrailSnack, 1},   {DialReward::Item, Megaphone, 1},
+                                  {DialReward::HeroSoul, 241, 2},      {DialReward::Item, Hourglass15, 1},
+                                  {DialReward::Item, WishingPenny, 1}, {DialReward::HeroSoul, 491, 3}};
 
 DialReward rewardAt(const Friends& mine, size_t slot) {
     return rewards[(slot + mine.rerolls) % std::size(rewards)];

@@ -1,6 +1,7 @@
 // The gifts of the store, with a page for each kind.
 #include "server/Gifts.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/GiftRecords.h"
 #include "engine/base/Time.h"
@@ -23,9 +24,8 @@ struct Week {
     uint8_t mornings = 0;  // daily rewards that are still to come
 };
 
-// `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
-constexpr GiftReward item(uint16_t id, int32_t count) { return {count, id, RewardItem, 0}; }
-constexpr GiftReward some(uint8_t kind, int32_t amount) { return {amount, 0, kind, 0}; }
+constexpr GiftReward item(E_Item id, int32_t count) { return {count, id, RewardItem, 0}; }
+constexpr GiftReward some(E_RewardType kind, int32_t amount) { return {amount, 0, uint8_t(kind), 0}; }
 
 struct Page {
     uint8_t mark, hot;
@@ -46,68 +46,88 @@ constexpr Page pages[] = {
 struct Gift {
     uint16_t task;  // identifies the gift in the game's lists
     uint8_t mark;   // the page that shows it
-    const char* title;
-    float formerPrice, price;  // in dollars
+    const char* title = "";
+    float formerPrice = 0, price = 0;  // in dollars
     // By the page: the store's product, the price in sparks, or the battle power or bought sparks that it
     // requires.
     uint32_t value;
-    uint8_t needed;  // for gifts that cost sparks: how often it can be bought
-    GiftReward rewards[4], extra[2];
+    uint8_t needed = 0;       // for gifts that cost sparks: how often it can be bought
+    uint32_t lockedUpTo = 0;  // for `GiftLocked`: the battle power that opens it
+    GiftReward rewards[4], extra[2] = {};
 };
 constexpr Gift gifts[] = {
-    {1,
-     GiftPack,
-     "",
-     0,
-     4.99f,
-     101,
-     0,
-     {some(RewardCredits, 500), some(RewardMoney, 40'000), item(18, 2), item(280, 1)},
-     {}},
-    {2,
-     GiftWeekly,
-     "",
-     9.99f,
-     6.99f,
-     102,
-     0,
-     {some(RewardCredits, 300), item(51, 3)},
-     {some(RewardCredits, 60), item(16, 1)}},
-    {3, GiftLocked, "The light one", 2.99f, 1.99f, 103, 1, {some(RewardCredits, 200), item(17, 2)}, {}},
-    {4,
-     GiftLocked,
-     "The heavy one",
-     19.99f,
-     14.99f,
-     104,
-     1,
-     {some(RewardCredits, 1'600), item(18, 5), item(55, 1)},
-     {}},
-    {5, GiftForCredits, "Builders' breakfast", 0, 0, 60, 3, {item(16, 3), item(25, 2)}, {}},
-    {6,
-     GiftForCredits,
-     "Rainy day box",
-     0,
-     0,
-     150,
-     1,
-     {some(RewardMoney, 30'000), some(RewardCrystal, 30'000)},
-     {}},
-    {7, GiftFree, "Battle power", 0, 0, 5'000, 0, {some(RewardHonor, 200), item(51, 1)}, {}},
-    {8, GiftFree, "Battle power", 0, 0, 50'000, 0, {some(RewardHonor, 2'000), item(280, 2)}, {}},
-    {9, GiftTopUp, "For 100 sparks bought", 0, 0, 100, 0, {item(16, 5)}, {}},
-    {10, GiftTopUp, "For 1\u202F000 sparks bought", 0, 0, 1'000, 0, {item(18, 3), item(55, 1)}, {}},
+    {.task = 1,
+     .mark = GiftPack,
+     .price = 4.99f,
+     .value = 101,
+     .rewards = {some(RewardCredits, 500), some(RewardMoney, 40'000), item(Hourglass60, 2),
+                 item(SurpriseParcel, 1)}},
+    {.task = 2,
+     .mark = GiftWeekly,
+     .formerPrice = 9.99f,
+     .price = 6.99f,
+     .value = 102,
+     .rewards = {some(RewardCredits, 300), item(TalentTea, 3)},
+     .extra = {some(RewardCredits, 60), item(Hourglass5, 1)}},
+    {.task = 3,
+     .mark = GiftLocked,
+     .title = "The light one",
+     .formerPrice = 2.99f,
+     .price = 1.99f,
+     .value = 103,
+     .needed = 1,
+     .rewards = {some(RewardCredits, 200), item(Hourglass15, 2)}},
+    {.task = 4,
+     .mark = GiftLocked,
+     .title = "The heavy one",
+     .formerPrice = 19.99f,
+     .price = 14.99f,
+     .value = 104,
+     .needed = 1,
+     .lockedUpTo = 30'000,
+     .rewards = {some(RewardCredits, 1'600), item(Hourglass60, 5), item(HeroPlaceItem, 1)}},
+    {.task = 5,
+     .mark = GiftForCredits,
+     .title = "Builders' breakfast",
+     .value = 60,
+     .needed = 3,
+     .rewards = {item(Hourglass5, 3), item(TrailSnack, 2)}},
+    {.task = 6,
+     .mark = GiftForCredits,
+     .title = "Rainy day box",
+     .value = 150,
+     .needed = 1,
+     .rewards = {some(RewardMoney, 30'000), some(RewardCrystal, 30'000)}},
+    {.task = 7,
+     .mark = GiftFree,
+     .title = "Battle power",
+     .value = 5'000,
+     .rewards = {some(RewardHonor, 200), item(TalentTea, 1)}},
+    {.task = 8,
+     .mark = GiftFree,
+     .title = "Battle power",
+     .value = 50'000,
+     .rewards = {some(RewardHonor, 2'000), item(SurpriseParcel, 2)}},
+    {.task = 9,
+     .mark = GiftTopUp,
+     .title = "For 100 sparks bought",
+     .value = 100,
+     .rewards = {item(Hourglass5, 5)}},
+    {.task = 10,
+     .mark = GiftTopUp,
+     .title = "For 1\u202F000 sparks bought",
+     .value = 1'000,
+     .rewards = {item(Hourglass60, 3), item(HeroPlaceItem, 1)}},
 };
 
 GiftTask taskOf(Account& me, const Gift& gift) {
-    constexpr uint32_t heavy = 30'000;  // battle power
     const Sold& sold = me.get<Sold>();
     const auto times = sold.times.find(gift.task);
     const uint8_t bought = times == sold.times.end() ? 0 : times->second;
     const uint32_t power = me.get<Profile>().battlePower();
     GiftTask task{bought, gift.task, 0, 1, bought > 0, {}};
     switch (giftKind(gift.mark)) {
-        case GiftLocked: task.reached = gift.task == 3 || power >= heavy; break;
+        case GiftLocked: task.reached = power >= gift.lockedUpTo; break;
         case GiftForCredits: task.taken = bought >= gift.needed; break;
         case GiftFree:
             task.progress = std::min(power, gift.value);
@@ -235,7 +255,7 @@ void InstallGifts() {
         constexpr int beginners = 5;
         if (me.get<Profile>().level <= beginners) return;
         MSG_RESP_GIFTTASKSTATUS m{{}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
-        m.marks[10] = 1;  // the button's picture
+        m.marks[m.IconPlace] = 1;
         me.send(m);
     });
 }

@@ -7,18 +7,22 @@ namespace sample {
 
 namespace {
 
-constexpr int64_t bits(std::initializer_list<int> guides) {
+constexpr int64_t bits(std::initializer_list<Guide> guides) {
     int64_t mask = 0;
-    for (int guide : guides) mask |= int64_t(1) << guide;
+    for (Guide guide : guides) mask |= guideBit(guide);
     return mask;
 }
+using enum Guide;
+// What the accounts with little experience have seen, or not yet.
+constexpr int64_t FirstHour = bits({HeroAltar, HeroSite, DungenSub, Battle, SpellFirecracker, SpellHail,
+                                    SpellKettle, Cartoon, FirstBattle, FirstBattleEnd, Barracks, Name});
+constexpr int64_t LastOnes = bits({CampActive, CampDungeon, BuildingCamp, TowerEvolution, SoulArms, SandTable,
+                                   HeroPosy, BuildingTotem, HeroAwake});
 
 struct Guides {
     explicit Guides(Account& owner) : finished(owner.userId == Newcomer ? 0 : INT64_MAX) {
-        constexpr int64_t firstHour = bits({2, 3, 4, 14, 15, 16, 17, 30, 31, 32, 33, 34}),
-                          lastOnes = bits({5, 11, 12, 22, 24, 49, 50, 51, 54});
-        if (owner.userId == Learner) finished = firstHour;
-        if (owner.userId == Climber) finished &= ~lastOnes;
+        if (owner.userId == Learner) finished = FirstHour;
+        if (owner.userId == Climber) finished &= ~LastOnes;
     }
     int64_t finished;  // a bit for each guide that the player has finished
 };

@@ -14,57 +14,74 @@ namespace {
 struct Founded {
     const char *name, *notice;
     int64_t leader;
-    std::vector<int64_t> friends;  // the first is the vice leader
+    uint8_t leaderAway = 0;             // days; if any, the members vote for another leader
+    std::vector<int64_t> friends = {};  // the first is the vice leader
     int villagers;
-    uint8_t banner, level;
-    int32_t neededPower, wealth;
-    GuildSeason season;
-    bool asksFirst = false;
+    uint8_t banner, level = 0;
+    int32_t neededPower = 0, wealth;
+    bool asksFirst = false;  // see Club::asksFirst
+    int32_t postCost = 0;    // what it paid for its call for members; 0: it has none
+    GuildSeason season = {};
 };
 
 const Founded founded[] = {
-    {"Evening Soup Club",
-     "Soup at eight, bring a bowl. Wipe your feet first. The good spoons are counted.",
-     FirstSimulated + 5,  // Nan Teasel
-     {FirstSimulated + 1, FirstSimulated + 2, FirstSimulated + 3, FirstSimulated},
-     19,
-     37,
-     1,
-     500,
-     12'400,
-     {1, 1'840, 620, 3, 2, 4}},
-    {"Draught Excluders",
-     "We sit in front of doors. Strong knees wanted.",
-     FirstSimulated + 8,  // Sir Puddle
-     {},
-     12,
-     5,
-     3,
-     30'000,
-     58'900,
-     {5, 3'120, 1'400, 1, 1, 1}},
-    {"Umbrella Society",
-     "All hooks in the hall are taken.",
-     FirstSimulated + 7,  // Petronella
-     {FirstSimulated + 4},
-     18,
-     39,
-     0,
-     2'000,
-     9'150,
-     {0, 0, 310, 5, 0, 0}},
-    {"Moth and Candle",
-     "New faces knock twice. We talk about them over cake, and there is a lot of cake.",
-     FirstSimulated + 6,  // Hubert
-     {},
-     6,
-     41,
-     0,
-     8'000,
-     4'300,
-     {2, 960, 0, 0, 4, 6},
-     true},
-    {"Pan Lid Choir", "Loud, and sorry about it.", FirstVillager + 58, {}, 1, 44, 0, 0, 350, {}},
+    {.name = "Evening Soup Club",
+     .notice = "Soup at eight, bring a bowl. Wipe your feet first. The good spoons are counted.",
+     .leader = FirstSimulated + 5,  // Nan Teasel
+     .friends = {FirstSimulated + 1, FirstSimulated + 2, FirstSimulated + 3, FirstSimulated},
+     .villagers = 19,
+     .banner = 37,
+     .level = 1,
+     .neededPower = 500,
+     .wealth = 12'400,
+     .postCost = 350,
+     .season = {.boss = 1,
+                .battleScore = 1'840,
+                .territoryScore = 620,
+                .territoryRank = 3,
+                .battleRank = 2,
+                .flameRank = 4}},
+    {.name = "Draught Excluders",
+     .notice = "We sit in front of doors. Strong knees wanted.",
+     .leader = FirstSimulated + 8,  // Sir Puddle
+     .villagers = 12,
+     .banner = 5,
+     .level = 3,
+     .neededPower = 30'000,
+     .wealth = 58'900,
+     .season = {.boss = 5,
+                .battleScore = 3'120,
+                .territoryScore = 1'400,
+                .territoryRank = 1,
+                .battleRank = 1,
+                .flameRank = 1}},
+    {.name = "Umbrella Society",
+     .notice = "All hooks in the hall are taken.",
+     .leader = FirstSimulated + 7,  // Petronella
+     .friends = {FirstSimulated + 4},
+     .villagers = 18,
+     .banner = 39,
+     .neededPower = 2'000,
+     .wealth = 9'150,
+     .season = {.territoryScore = 310, .territoryRank = 5}},
+    {.name = "Moth and Candle",
+     .notice = "New faces knock twice. We talk about them over cake, and there is a lot of cake.",
+     .leader = FirstSimulated + 6,  // Hubert
+     .leaderAway = 12,
+     .villagers = 6,
+     .banner = 41,
+     .neededPower = 8'000,
+     .wealth = 4'300,
+     .asksFirst = true,
+     .postCost = 350,
+     .season = {.boss = 2, .battleScore = 960, .battleRank = 4, .flameRank = 6}},
+    {.name = "Pan Lid Choir",
+     .notice = "Loud, and sorry about it.",
+     .leader = FirstVillager + 58,
+     .villagers = 1,
+     .banner = 44,
+     .wealth = 350,
+     .postCost = 500},
 };
 
 }  // namespace
@@ -82,21 +99,19 @@ Clubs::Clubs(Account&) {
         club.wealth = row.wealth;
         club.season = row.season;
         club.asksFirst = row.asksFirst;
-        club.members.push_back({row.leader, 2'600, JobLeader, uint8_t(row.asksFirst ? 12 : 0)});
+        club.members.push_back({row.leader, 2'600, JobLeader, row.leaderAway});
         for (int64_t friendly : row.friends)
             club.members.push_back({friendly, int32_t(1'400 - 90 * club.members.size()),
                                     friendly == row.friends[0] ? JobVice : JobNone});
         for (int i = 0; i < row.villagers; ++i, ++villager)
             club.members.push_back({villager, (row.villagers - i) * 37 % 900, JobNone, uint8_t(i % 7)});
+        if (row.leaderAway) club.beginVote(now() + ms(Day));
+        if (row.postCost) {
+            club.postEnds = now() + ms(3 * Day);
+            club.postCost = row.postCost;
+            club.postUnchecked = !row.asksFirst;
+        }
         all.push_back(std::move(club));
-    }
-    // The leader of this guild has been away for twelve days, so its members vote.
-    find(4)->beginVote(now() + ms(Day));
-    for (int32_t id : {1, 4, 5}) {
-        Club& club = *find(id);
-        club.postEnds = now() + ms(3 * Day);
-        club.postCost = 200 + 150 * (id % 3);
-        club.postUnchecked = id != 4;
     }
 }
 

@@ -1,4 +1,5 @@
 // Presents that the player can take in his town for a limited time.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/HolidayGiftMessages.h"
 #include "server/Feature.h"
@@ -12,7 +13,7 @@ struct Present {
     uint8_t id, picture;
     double seconds;  // how long it can be taken
     const char *title, *text;
-    HolidayReward rewards[2];  // amount, item of assets/tables/items.xml, kind
+    HolidayReward rewards[2];  // amount, item, kind
 };
 constexpr Present presents[] = {
     {3,
@@ -20,13 +21,13 @@ constexpr Present presents[] = {
      2 * Day,
      "From the Mayor",
      "He knitted the ribbon himself. Please say it's a nice ribbon.",
-     {{3, 16, RewardItem, 0}, {5'000, 0, RewardMoney, 0}}},
+     {{3, Hourglass5, RewardItem, 0}, {5'000, 0, RewardMoney, 0}}},
     {5,
      2,
      Day,
      "From the Mossfolk",
      "It's a little damp, as all good things are.",
-     {{5'000, 0, RewardCrystal, 0}, {1, 51, RewardItem, 0}}},
+     {{5'000, 0, RewardCrystal, 0}, {1, TalentTea, RewardItem, 0}}},
 };
 
 struct Presents {

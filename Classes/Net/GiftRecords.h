@@ -56,7 +56,9 @@ struct MSG_RESP_GIFTTASKSTATUS {
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
     // `marks`: the pages to which `code` applies.
     uint8_t code, count, marks[250];
-    uint8_t icon() const { return marks[10]; }  // the icon of the town's button, if it is shown
+    // With `On`, one of the `marks` is the icon of the town's button instead.
+    static constexpr size_t IconPlace = 10;
+    uint8_t icon() const { return marks[IconPlace]; }
 };
 
 struct MSG_RESP_GIFTTASKCOMMENT {

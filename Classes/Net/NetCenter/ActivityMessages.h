@@ -112,6 +112,7 @@ struct MSG_RESP_AC_CONTENT_SHORT {
 static_assert(offsetof(MSG_RESP_AC_CONTENT, part) == 785 && offsetof(MSG_RESP_AC_CONTENT_SHORT, text) == 16);
 
 // The rewards that a game gives at random, for the lists in its screen.
+constexpr uint8_t RareInPool = 1;  // the `mark` of a rare reward
 template <size_t Room, uint16_t Id>
 struct ActivityPool {
     Head<ActivityPool, Id> head;
@@ -268,9 +269,9 @@ static_assert(offsetof(MSG_RESP_AC_TREASURE_BEGIN, rewards) == 154);
 // --- Lucky mall
 
 struct AC_LuckMallGoods {
-    AC_Reward_Info good;             // `extra`: the article's number in this mall
-    uint32_t price;                  // without the discount
-    enum : uint8_t { Credits = 1 };  // otherwise the price is in event coins
+    enum Currency : uint8_t { Credits = 1, Coins = 2 };  // `Coins`: of the event
+    AC_Reward_Info good;                                 // `extra`: the article's number in this mall
+    uint32_t price;                                      // without the discount
     uint8_t currency, bought, spare[2];
 };
 struct MSG_RESP_AC_TAG_LUCKMALL_INFO {

@@ -12,7 +12,6 @@ namespace {
 enum : uint32_t { TextAllGoods = 1924, TextGoodsTakeTurns = 1925, TextSomePrizesAreRare = 34786 };
 
 constexpr size_t InRow = 8;
-constexpr uint8_t Rare = 1;  // the `mark` of a rare reward
 constexpr struct {
     uint32_t title, tip;
 } texts[] = {{Texts::AllPrizes, TextSomePrizesAreRare}, {TextAllGoods, TextGoodsTakeTurns}};
@@ -45,7 +44,7 @@ void SmashEggRewardFrame::_initData() {
             auto* cell = m_list->Data(row)->Find<D_Canvas>(engine::formatText("CanvasItem_%d", int(i) + 1));
             cell->setVisible(at < m_rewards.size());
             if (at >= m_rewards.size()) continue;
-            cell->Show("Bkg", m_rewards[at].mark == Rare);
+            cell->Show("Bkg", m_rewards[at].mark == RareInPool);
             showReward(cell->Find<D_Canvas>("Reward"), goodsOf(m_rewards[at]), this);
         }
 }
