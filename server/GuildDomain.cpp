@@ -66,33 +66,27 @@ StaticDB_Consortia& hillTables() {
 }
 
 Hill& hillOf(World& world, const Club& club) {
-    enum : uint8_t {
-        hall = 1,
-        workshop = 2,
-        parlour = 3,
-        chests = 4,
-        flagpole = 5,
-        porch = 6,
-        hedge = 7,
-        games = 8,
-        shop = 9,
-        tower = 10
-    };
+    using namespace ClubHouses;
     constexpr uint16_t missLedger = 2001;
     Hill& hill = world.sharedData().get<Hills>().all[club.id];
     if (!hill.houses.empty()) return hill;
-    hill.houses = {{1, 40, 40, hall, 0},  {2, 52, 40, workshop, 0}, {3, 34, 54, flagpole, 0},
-                   {4, 40, 52, shop, 0},  {5, 52, 50, chests, 0},   {6, 32, 40, parlour, 0},
-                   {7, 34, 48, porch, 0}, {8, 40, 30, games, 0},    {9, 52, 32, tower, 0}};
+    const auto add = [&](uint16_t id, uint16_t baseId, uint16_t x, uint16_t y) {
+        hill.houses.push_back({.id = id, .x = x, .y = y, .kind = uint8_t(baseId - Record::Before)});
+    };
+    add(1, ClubHall, 40, 40);
+    add(2, TinkerRoom, 52, 40);
+    add(3, Flagpole, 34, 54);
+    add(4, ClubShop, 40, 52);
+    add(5, ChestHouse, 52, 50);
+    add(6, GuidesParlour, 32, 40);
+    add(7, ClubPorch, 34, 48);
+    add(8, GameRoom, 40, 30);
+    add(9, ClubTower, 52, 32);
     hill.houses.front().level = int8_t(club.level);
     // Hedges along the two front edges of the place in the middle.
     constexpr uint16_t edge = 60;
-    for (uint16_t post = 0; post < 6; ++post) {
-        const uint16_t along = 44 + 2 * (post % 3);
-        const bool isRight = post < 3;
-        hill.houses.push_back(
-            {uint16_t(10 + post), isRight ? edge : along, isRight ? along : edge, hedge, 0});
-    }
+    for (uint16_t along : {44, 46, 48}) add(uint16_t(hill.houses.size() + 1), ClubHedge, edge, along);
+    for (uint16_t along : {44, 46, 48}) add(uint16_t(hill.houses.size() + 1), ClubHedge, along, edge);
     MSG_RESP_GUILD_HERO_INFO_TEMP first{};
     first.id = 1;
     first.hero = missLedger;
@@ -262,10 +256,9 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // mes
 // --- Finishing buildings
 
 void finish(World& world, Club& club, HillHouse& house) {
-    constexpr uint8_t hall = 1;
     house.ends = 0;
     ++house.level;
-    if (house.kind == hall) club.level = std::max(club.level, uint8_t(house.level));
+    if (house.baseId() == ClubHouses::ClubHall) club.level = std::max(club.level, uint8_t(house.level));
     tellHouse(world, club, house, DomainUpgraded);
 }
 
@@ -335,10 +328,9 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // message 3508
     Club* club = guildLedBy(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
-    constexpr int32_t tinkerRoom = Record::Before + 2;
     const bool can = club && next && isReached(me.world, *club, *buff) &&
                      club->wealth >= buff->UpgradeMoney &&
-                     highest(hillOf(me.world, *club), tinkerRoom) >= next->FrontID;
+                     highest(hillOf(me.world, *club), ClubHouses::TinkerRoom) >= next->FrontID;
     MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
     m.result = !can;
     me.send(m);
@@ -374,8 +366,7 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // messa
     const auto good = goods.find(request.good);
     if (!club || good == goods.end() || !request.count) return;
     const T_Consortia_Good_Info& row = good->second;
-    constexpr int32_t shop = Record::Before + 9;
-    const bool sells = highest(hillOf(me.world, *club), shop) >= row.building;
+    const bool sells = highest(hillOf(me.world, *club), ClubHouses::ClubShop) >= row.building;
     uint16_t& times = BoughtToday::of(me).times[request.good];
     Purse& purse = me.get<Purse>();
     const int64_t price = int64_t(row.price) * request.count, points = int64_t(row.price2) * request.count;

@@ -190,10 +190,9 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // mes
 }  // namespace
 
 void fillPorches(World& world, const Club& club) {
-    constexpr uint8_t porch = 6;
     Hill& hill = hillOf(world, club);
     for (HillHouse& house : hill.houses) {
-        if (house.kind != porch || house.level < 0 || house.value) continue;
+        if (house.baseId() != ClubHouses::ClubPorch || house.level < 0 || house.value) continue;
         const auto idle = std::ranges::find(hill.guildHeroes, 0,
                                             [](const GuildHero& guildHero) { return int(guildHero.site); });
         if (idle == hill.guildHeroes.end()) return;

@@ -367,8 +367,6 @@ void fight(World& world, const TeamRoom& room) {
 
 // --- Upgrades of buildings
 
-enum : uint8_t { IsDone = 0, IsRefused = 1 };  // results
-
 // Returns the kind of building that has got another level.
 uint8_t finishLearning(DefenceHouses& houses) {
     const uint8_t kind = std::exchange(houses.learns, uint8_t(0));

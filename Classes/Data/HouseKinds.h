@@ -66,6 +66,22 @@ enum : uint16_t {
 };
 }
 
+// The ids of buildings in a guild's domain: assets/tables/guild.xml, where they count from 1.
+namespace ClubHouses {
+enum : uint16_t {
+    ClubHall = 221,
+    TinkerRoom = 222,
+    GuidesParlour = 223,
+    ChestHouse = 224,
+    Flagpole = 225,
+    ClubPorch = 226,
+    ClubHedge = 227,
+    GameRoom = 228,
+    ClubShop = 229,
+    ClubTower = 230,
+};
+}
+
 inline HouseType typeOf(const T_BuildInfo& row) { return HouseType(row.Type); }
 inline HouseKind kindOf(const T_BuildInfo& row) { return HouseKind(row.Type * 100 + row.SubType); }
 

@@ -83,7 +83,7 @@ TEST_F(GuildDomainTest, the_domain_shows_its_buildings_and_their_buttons) {
     go();
     EXPECT_EQ(hill->GetBuildingList().size(), 15u);
     ASSERT_TRUE(house(1));
-    EXPECT_EQ(house(1)->GetBaseID(), ConsortiaPlayer::Hall);
+    EXPECT_EQ(house(1)->GetBaseID(), ClubHouses::ClubHall);
     EXPECT_EQ(house(1)->GetX(), 40);
     EXPECT_TRUE(CD_MainFrame::Instance()->IsShow());
     EXPECT_TRUE(Screens::isShown("ChatFrame"));
@@ -160,7 +160,7 @@ TEST_F(GuildDomainTest, a_player_can_leave_if_the_domain_never_loads) {
 
 TEST_F(GuildDomainTest, a_guild_in_debt_lacks_the_whole_price) {
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.wealth = INT32_MIN; });
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(ConsortiaPlayer::Hall, 2);
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(ClubHouses::ClubHall, 2);
     EXPECT_GT(price.amount, 0);
     EXPECT_EQ(price.remainder, -price.amount);
 }

@@ -318,7 +318,7 @@ void ConsortiaPlayer::MoveNodeByBuilding(Building* building) {
 }
 
 int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
-    const T_BuildInfo* hall = buildingTables().GetBuildInfo(Hall);
+    const T_BuildInfo* hall = buildingTables().GetBuildInfo(ClubHouses::ClubHall);
     if (!hall) return 0;
     for (const T_BuildLvlInfo& level : hall->Levels)
         if (level.BuildingNum.contains(baseId)) return level.Lvl;
@@ -326,12 +326,12 @@ int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
 }
 
 int ConsortiaPlayer::laboratoryLevel() const {
-    const Building* house = isThere() ? GetBuildingByBaseIdMaxLvl(Laboratory) : nullptr;
+    const Building* house = isThere() ? GetBuildingByBaseIdMaxLvl(ClubHouses::TinkerRoom) : nullptr;
     return house ? house->GetLvl() : 0;
 }
 
 bool ConsortiaPlayer::sells(int shopLevel) const {
-    const Building* shop = GetBuildingByBaseIdMaxLvl(Shop);
+    const Building* shop = GetBuildingByBaseIdMaxLvl(ClubHouses::ClubShop);
     return shop && shop->GetLvl() >= shopLevel;
 }
 

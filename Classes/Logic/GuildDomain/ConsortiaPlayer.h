@@ -13,8 +13,6 @@ struct T_BuildLvlInfo;
 class ConsortiaPlayer final : public PlayerBase {
 public:
     static ConsortiaPlayer* Instance();
-    // Kinds of buildings.
-    static constexpr uint16_t Hall = 221, Laboratory = 222, Flagpole = 225, Shop = 229;
 
     // --- Signals for the domain's screens
     static inline Signal<> opened, guildChanged, guildHeroChanged, sitesChanged;

@@ -16,14 +16,13 @@ uint16_t countsAs(const T_BuildInfo& row) { return row.DependBaseId ? uint16_t(r
 
 // The city centre's level decides how many buildings of each kind are allowed; in the guild's domain it is
 // the level of the hall.
-constexpr uint16_t GuildHall = 221, Flagpole = 225;
 const Building* centerOf(const PlayerBase& owner) {
-    return owner.GetOwnerKind() == OwnerKind::Guild ? owner.GetBuildingByBaseId(GuildHall)
+    return owner.GetOwnerKind() == OwnerKind::Guild ? owner.GetBuildingByBaseId(ClubHouses::ClubHall)
                                                     : owner.GetCityCenter();
 }
 const T_BuildInfo* countsOf(const PlayerBase& owner) {
     if (!centerOf(owner)) return nullptr;
-    return owner.GetOwnerKind() == OwnerKind::Guild ? buildingTables().GetBuildInfo(GuildHall)
+    return owner.GetOwnerKind() == OwnerKind::Guild ? buildingTables().GetBuildInfo(ClubHouses::ClubHall)
                                                     : buildingTables().buildingOfCounts();
 }
 
@@ -96,7 +95,7 @@ Building* PlayerBase::GetBuilding(HouseKind kind) const {
 
 Building* PlayerBase::GetConsortiaBuilding() const {
     Building* house = GetBuilding(HouseKind::ClubHouse);
-    return house ? house : GetBuildingByBaseId(Flagpole);
+    return house ? house : GetBuildingByBaseId(ClubHouses::Flagpole);
 }
 
 std::vector<Building*> PlayerBase::GetSoldierBuildings() const {

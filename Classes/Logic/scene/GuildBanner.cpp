@@ -40,8 +40,7 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
     }
 
     // In the guild's domain the name isn't needed.
-    constexpr int flagpole = 225;
-    const bool onHill = house.GetNodeId() == flagpole;
+    const bool onHill = house.GetNodeId() == ClubHouses::Flagpole;
     m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(onHill ? "" : name);
     if (m_banner != banner->ID) showBanner(*banner);
     if (mine) showBoss(guild.bossOpen);

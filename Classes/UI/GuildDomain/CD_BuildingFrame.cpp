@@ -119,7 +119,7 @@ void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
         addValueRow(list, TextMembers, std::to_string(chairs),
                     next ? formatText("+%d", chairsAt(level + 1) - chairs) : "");
     }
-    if (building.GetBaseID() == ConsortiaPlayer::Shop)
+    if (building.GetBaseID() == ClubHouses::ClubShop)
         addValueRow(list, TextShelves, std::to_string(level), next ? "+1" : "");
     add(Texts::HitPoints, &T_BuildLvlInfo::Defense_Hp);
     add(Texts::Damage, &T_BuildLvlInfo::Defense_Attack);

@@ -44,14 +44,14 @@ const BuildingDepend* missingFor(uint16_t kind) {
 // after a tap, and has other words than the one in the list.
 std::string whyNot(uint16_t kind, bool tapped = false) {
     const int standing = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
-    if (allowed < 1) return needs(TextFirst, ConsortiaPlayer::Hall, hill().GetLimitLvl(kind));
+    if (allowed < 1) return needs(TextFirst, ClubHouses::ClubHall, hill().GetLimitLvl(kind));
     if (standing < allowed) {
         const BuildingDepend* missing = missingFor(kind);
         return missing ? needs(tapped ? TextFirst : TextNeeds, missing->First, missing->Second) : "";
     }
     const int next = hill().GetBuildingNextLevelByID(kind, standing);
     if (standing >= hill().GetBuildingLimitNumByID(kind) || !next) return GetTextInfo(TextAll);
-    return needs(tapped ? TextNeeds : TextFirst, ConsortiaPlayer::Hall, next);
+    return needs(tapped ? TextNeeds : TextFirst, ClubHouses::ClubHall, next);
 }
 
 }  // namespace
