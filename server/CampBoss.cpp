@@ -138,7 +138,6 @@ void sendBest(Account& me) {
 void sendSeason(Account& me) {
     const Hunt& hunt = huntOf(me);
     const Season now = season();
-    enum : uint8_t { open = 0, podiumWithRanks = 2 };
     MSG_RESP_CAMP_BOSS_SEASON_INFO m{};
     m.seconds = uint32_t(now.left);
     m.rank = uint32_t(placeOf(me));
@@ -148,7 +147,7 @@ void sendSeason(Account& me) {
     m.buff = hunt.buff;
     m.level = hunt.level;
     m.levels = Levels;
-    m.state = now.open ? open : podiumWithRanks;
+    m.state = now.open ? m.Open : m.PodiumWithRanks;
     m.race = now.race();
     m.attempts = hunt.attempts;
     m.bought = hunt.bought;
@@ -179,16 +178,17 @@ void sendChanges(Account& me) {
 }
 
 void payPlace(Account& me) {  // message 1865
-    enum : uint8_t { paid = 0, nothing = 1 };
+    using Answer = MSG_RESP_CAMP_BOSS_BUY_INFO;
     Hunt& hunt = huntOf(me);
     const std::vector<Goods>* reward =
         hunt.place ? tables().GetCBRankReward(std::exchange(hunt.place, 0)) : nullptr;
     if (reward)
         for (const Goods& gift : *reward) give(me, gift);
-    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{1866}, reward ? paid : nothing, 0});
+    me.send(Answer{{1866}, reward ? Answer::Done : Answer::Refused, 0});
 }
 
 void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
+    using Answer = MSG_RESP_CAMP_BOSS_BUY_INFO;
     Hunt& hunt = huntOf(me);
     bool done = false;
     if (m.kind == BuyCampAttempt && hunt.bought < tables().campBossPurchases() &&
@@ -206,7 +206,7 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
         hunt.buff = 0;
         done = true;
     }
-    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{1868}, uint8_t(!done), m.kind});
+    me.send(Answer{{1868}, done ? Answer::Done : Answer::Refused, m.kind});
     sendChanges(me);
 }
 

@@ -2,6 +2,7 @@
 // players. The server plays the whole match by the game's own rules before it sends the result.
 #include <algorithm>
 #include <numeric>
+#include <span>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/ItemKinds.h"
@@ -68,15 +69,24 @@ const ChampionshipRules::Choices& rulesOf(Kind kind) {
     return kind == Heroes ? rules.HeroNum : kind == Talents ? rules.TalentNum : rules.EquipmentNum;
 }
 
-std::vector<uint16_t> pool(Kind kind) {
+// Whether an id exists; for heroes, on this week's map.
+bool isOffered(Kind kind, uint16_t id) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
+    switch (kind) {
+        case Heroes: return tables().GetChampionshipHero(ground ? ground->Typ : uint8_t(1), id);
+        case Talents: return tables().GetChampionshipTalent(id);
+        case Inscriptions: return tables().GetChampionshipPosy(id);
+    }
+    return false;
+}
+
+std::vector<uint16_t> pool(Kind kind) {
+    constexpr uint16_t lastId = 19'999;
+    constexpr int room = 20;  // in the message
+    const auto count = size_t(std::clamp(rulesOf(kind).count, 0, room));
     std::vector<uint16_t> found;
-    const size_t count = std::min<size_t>(size_t(std::max(rulesOf(kind).count, 0)), 20);
-    for (uint16_t id = 1; id < 20'000 && found.size() < count; ++id)
-        if (kind == Heroes    ? tables().GetChampionshipHero(ground ? ground->Typ : uint8_t(1), id) != nullptr
-            : kind == Talents ? tables().GetChampionshipTalent(id) != nullptr
-                              : tables().GetChampionshipPosy(id) != nullptr)
-            found.push_back(id);
+    for (uint16_t id = 1; id <= lastId && found.size() < count; ++id)
+        if (isOffered(kind, id)) found.push_back(id);
     return found;
 }
 
@@ -194,36 +204,61 @@ void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // mes
 
 // --- A match
 
+using Verse = std::array<uint16_t, 4>;  // its lines
+
+template <class T>
+bool isIn(const std::vector<T>& all, const T& one) {
+    return std::ranges::count(all, one);
+}
+
+// Whether all heroes of a line-up are different ones from the pool, each on a square of his own.
+template <class Heroes>
+bool areHeroesAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
+    std::map<uint16_t, int> kinds, cells;
+    return std::ranges::all_of(lineup, [&](const auto& hero) {
+        return isIn(pool, hero.kind) && !kinds[hero.kind]++ && !cells[hero.cell]++ && hero.cell >= 1 &&
+               hero.cell <= Squares;
+    });
+}
+
+template <class Heroes>
+bool areTalentsAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
+    std::map<uint16_t, int> uses;
+    return std::ranges::all_of(lineup, [&](const auto& hero) {
+        return !hero.talent || (isIn(pool, hero.talent) &&
+                                ++uses[hero.talent] <= tables().GetChampionshipTalent(hero.talent)->LimitNum);
+    });
+}
+
+template <class Heroes>
+bool areVersesAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
+    std::map<Verse, int> limits, uses;
+    for (uint16_t id : pool) {
+        const T_ChampionshipPosy& row = *tables().GetChampionshipPosy(id);
+        limits.emplace(std::to_array(row.Equipment), row.LimitNum);
+    }
+    return std::ranges::all_of(lineup, [&](const auto& hero) {
+        return !hero.posys[0] || (limits.contains(hero.posys) && ++uses[hero.posys] <= limits[hero.posys]);
+    });
+}
+
 // Checks a line-up, and sets the levels of its heroes, which the client can't choose. False: it isn't
-// allowed.
+// allowed. `bought`: see Contest.
 bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     if (!ground || !side.count || side.count > std::min<size_t>(ground->HeroNum, std::size(side.heroes)))
         return false;
-    const auto heroes = openPool(Heroes, bought[Heroes]), talents = openPool(Talents, bought[Talents]);
-    std::vector<std::array<uint16_t, 4>> lines;
-    for (uint16_t id : openPool(Inscriptions, bought[Inscriptions]))
-        lines.push_back(std::to_array(tables().GetChampionshipPosy(id)->Equipment));
-    std::map<uint16_t, int> seen, cells, given;
-    std::map<std::array<uint16_t, 4>, int> inscribed;
-    for (uint8_t i = 0; i < side.count; ++i) {
-        auto& hero = side.heroes[i];
-        const T_ChampionshipHero* row = tables().GetChampionshipHero(ground->Typ, hero.kind);
-        const bool known = row && std::count(heroes.begin(), heroes.end(), hero.kind);
-        if (!known || seen[hero.kind]++ || cells[hero.cell]++ || hero.cell < 1 || hero.cell > Squares)
-            return false;
-        if (hero.talent && (!std::count(talents.begin(), talents.end(), hero.talent) ||
-                            ++given[hero.talent] > tables().GetChampionshipTalent(hero.talent)->LimitNum))
-            return false;
-        if (hero.posys[0]) {
-            if (!std::count(lines.begin(), lines.end(), hero.posys)) return false;
-            const uint16_t ids[4] = {hero.posys[0], hero.posys[1], hero.posys[2], hero.posys[3]};
-            if (++inscribed[hero.posys] > tables().GetChampionshipPosyFromPosyArray(ids)->LimitNum)
-                return false;
-        }
-        hero.level = row->Level;
-        hero.skillLevel = row->SkillLevel;
-        hero.id = uint8_t(i + 1);
+    const std::span lineup(side.heroes, side.count);
+    if (!areHeroesAllowed(lineup, openPool(Heroes, bought[Heroes])) ||
+        !areTalentsAllowed(lineup, openPool(Talents, bought[Talents])) ||
+        !areVersesAllowed(lineup, openPool(Inscriptions, bought[Inscriptions])))
+        return false;
+    uint8_t id = 0;
+    for (auto& hero : lineup) {
+        const T_ChampionshipHero& row = *tables().GetChampionshipHero(ground->Typ, hero.kind);
+        hero.level = row.Level;
+        hero.skillLevel = row.SkillLevel;
+        hero.id = ++id;
         hero.posyLevel = hero.posys[0] ? 1 : 0;
     }
     return true;

@@ -220,7 +220,7 @@ void Player_Camp::RequestGetCampBossReward() const {
 
 void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_INFO& message) {
     m_info = message;
-    m_season = m_info.state;
+    m_season = Season(m_info.state);
     m_seconds = float(m_info.seconds);
     if (m_info.race < RaceCount) ++m_info.race;
     refresh("CampDungeonFrame");
@@ -228,10 +228,9 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_
 }
 
 void Player_Camp::Server_RespCampBossRankReward(const MSG_RESP_CAMP_BOSS_BUY_INFO& message) {
-    enum : uint8_t { Taken = 0, NothingLeft = 1 };
     const uint8_t result = message.result;
-    say(result == Taken ? Texts::PlaceHasPaid : Texts::NotNow);
-    if (result <= NothingLeft) m_info.giftCount = 0;
+    say(result == message.Done ? Texts::PlaceHasPaid : Texts::NotNow);
+    if (result == message.Done || result == message.Refused) m_info.giftCount = 0;
     refresh("CampDungeonFrame");
 }
 
@@ -289,7 +288,7 @@ void InstallCamp() {
     Messages::on(*playerCamp, &Player_Camp::Server_RespCampBossSynInfo);
     Messages::on(*playerCamp, &Player_Camp::Server_RespCampBossBattle);
     Messages::on<MSG_RESP_CAMP_BOSS_BUY_INFO>(1868, [](auto& m) {
-        if (!m.result && m.kind == ReturnCampBuff) say(TextBuffReturned);
+        if (m.result == m.Done && m.kind == ReturnCampBuff) say(TextBuffReturned);
     });
     PlayerHub::on(PlayerHub::Tick::Camp, [](float seconds) { playerCamp->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Camp, [] { playerCamp->RefreshDailyData(); });

@@ -39,8 +39,9 @@ public:
     std::string GetDailyRewardRes() const;  // path of the picture of the first daily gift
 
     // --- The boss
-    enum Season { Unknown = -1, Open = 0, Podium = 1, PodiumWithRanks = 2, Shut = 3, Resting = 4 };
-    Season season() const { return Season(m_season); }
+    using Season = MSG_RESP_CAMP_BOSS_SEASON_INFO::State;
+    using enum MSG_RESP_CAMP_BOSS_SEASON_INFO::State;
+    Season season() const { return m_season; }
     float secondsLeft() const { return m_seconds; }
     const MSG_RESP_CAMP_BOSS_SEASON_INFO& seasonInfo() const { return m_info; }
     bool IsBossOpen() const { return m_season == Open && m_seconds > 0; }
@@ -74,7 +75,7 @@ private:
     std::vector<CampGift> m_daily;
     float m_askIn = 0;     // seconds until the day's new gifts are requested
     bool m_asked = false;  // the request is repeated until an answer arrives
-    int m_season = Unknown;
+    Season m_season = Unknown;
     float m_seconds = 0;
     MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};
     MSG_RESP_CAMP_BOSS_BATTLE m_battle{};

@@ -28,6 +28,8 @@ struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {
 };
 
 struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
+    // `Unknown`: no season has arrived yet. `Resting`: the season isn't over, but the boss can't be fought.
+    enum State : int8_t { Unknown = -1, Open = 0, Podium = 1, PodiumWithRanks = 2, Shut = 3, Resting = 4 };
     Head<MSG_RESP_CAMP_BOSS_SEASON_INFO, 1864> head;
     uint32_t seconds;  // left of this part of the season
     uint8_t spare[8];
@@ -52,9 +54,10 @@ struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
 static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&
               offsetof(MSG_RESP_CAMP_BOSS_SEASON_INFO, raceBonus) == 94);
 
-struct MSG_RESP_CAMP_BOSS_BUY_INFO {
+struct MSG_RESP_CAMP_BOSS_BUY_INFO {  // 1866: the reward for the last season's rank; 1868: a purchase
+    enum Result : uint8_t { Done = 0, Refused = 1 };  // `Refused` in message 1866: there is no reward
     Head<MSG_RESP_CAMP_BOSS_BUY_INFO, 1866, 1868> head;
-    uint8_t result, kind;
+    uint8_t result, kind;  // `kind`: a CampBossPurchase
 };
 
 struct MSG_RESP_CAMP_BOSS_SYN_INFO {
