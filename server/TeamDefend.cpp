@@ -381,7 +381,7 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
     MSG_RESP_TEAMDEFEND_LEVELUP m{{}, m.Refused, request.value, {}, 0};
     if (next && !houses.learns) {
         const Goods price[] = {
-            {CostMoney, 0, next->needs[0]}, {CostCrystal, 0, next->needs[1]}, {CostHonor, 0, next->needs[2]}};
+            {CostMoney, 0, next->coins}, {CostCrystal, 0, next->dew}, {CostHonor, 0, next->ribbons}};
         if (payAll(me, price)) {
             houses.learns = request.value;
             houses.ends = now() + seconds(SecondsToLearn * level);

@@ -153,16 +153,17 @@ bool ArenaTables::loadRacing(const Row& root) {
                {"ItemAddMax", &m_racing.ItemAddMax},
                {"StartingTime", &m_racing.StartingTime},
                {"EndTime", &m_racing.EndTime}});
+    enum Type { SeasonAwards = 1, Awards = 2, EachPrizes = 3 };
     for (Row group : root) {
         int32_t type = group.i32("Type");
         for (Row row : group) {
-            if (type == 1 || type == 2)
-                (type == 1 ? m_seasonAwards : m_awards)
+            if (type == SeasonAwards || type == Awards)
+                (type == SeasonAwards ? m_seasonAwards : m_awards)
                     .push_back({row.i32("RankPrizeId"),
                                 groups<2>(row.text("RankPrize"), Count::Exactly, [](const auto& n) {
                                     return RacingRewardItem{n[0], n[1]};
                                 })});
-            if (type == 3)
+            if (type == EachPrizes)
                 for (const auto& n :
                      groups<3>(row.text("EachPrize"), Count::Exactly, [](const auto& n) { return n; }))
                     m_eachPrizes.push_back({row.i32("EachId"), n[0], n[1], n[2]});

@@ -21,13 +21,14 @@ bool DefenceTables::loadDefence(const Row& root) {
     root.read({{"DungenNum", &m_defence.DungenNum},
                {"CD", &m_defence.CD},
                {"MaxBattleID", &m_defence.MaxBattleID}});
-    int32_t kind = 0;  // a group without this attribute has that of the group before
+    enum Kind { Rewards = 0, Levels = 1 };
+    int32_t kind = Rewards;  // a group without this attribute has that of the group before
     for (Row group : root) {
         group.read({{"KindID", &kind}});
         for (Row row : group) {
-            if (kind == 0)
+            if (kind == Rewards)
                 m_rewards.add(row.u16("ID"), {row.u16("ID"), row.i32("TextId"), row.text("Image")});
-            if (kind == 1)
+            if (kind == Levels)
                 m_levels.add(row.u16("Level"),
                              {row.u16("Level"), row.u16("BeginID"), row.u16("EndID"),
                               std::string(engine::cutText(row.text("LevelName"), longestLevelName))});

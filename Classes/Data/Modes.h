@@ -220,7 +220,6 @@ using T_TeamDefendInfo = TeamStage;
 
 struct T_TeamDungeonInfo : TeamStage {
     int16_t group = 0;  // counts from 0
-    int32_t needs[3] = {};
 };
 
 template <class Stage>
@@ -233,7 +232,7 @@ using T_TeamDungeonGroup = TeamGroup<T_TeamDungeonInfo>;
 
 struct T_TeamDefendBuildingLvlUp {
     uint16_t Lv = 0;
-    int32_t needs[3] = {};  // coins, dew and ribbons for the next level
+    int32_t coins = 0, dew = 0, ribbons = 0;  // what the next level costs
 };
 
 struct T_TeamDefendBuilding {

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
@@ -50,9 +51,10 @@ TeamTables::TeamTables(TableRegistry& registry) : m_registry(registry) {
 }
 
 bool TeamTables::loadDefend(const Row& root) {
+    enum Kind { Stages = 1, Buildings = 2 };
     m_defendLimits = {root.i32("Number"), root.i32("CD")};
     for (Row group : root) {
-        if (group.i32("KindID") == 1) {
+        if (group.i32("KindID") == Stages) {
             T_TeamDefendGroup stages{group.u16("GroupId"), {}};
             for (Row row : group) {
                 T_TeamDefendInfo stage;
@@ -62,14 +64,18 @@ bool TeamTables::loadDefend(const Row& root) {
             }
             m_defendGroups.add(stages.id, std::move(stages));
         }
-        if (group.i32("KindID") == 2)
+        if (group.i32("KindID") == Buildings)
             for (Row row : group) {
                 T_TeamDefendBuilding building{row.u16("Id"), row.u16("LimitNumber"), {}};
                 for (Row level : row) {
-                    T_TeamDefendBuildingLvlUp l{level.u16("Lv"), {}};
-                    for (auto [kind, need] : groups<2>(level.text("Need"), Count::Exactly,
-                                                       [](const auto& n) { return std::pair(n[0], n[1]); }))
-                        if (kind >= 1 && kind <= 3) l.needs[kind - 1] = need;
+                    T_TeamDefendBuildingLvlUp l{.Lv = level.u16("Lv")};
+                    for (auto [kind, amount] :
+                         groups<2>(level.text("Need"), Count::Exactly,
+                                   [](const auto& n) { return std::pair(n[0], n[1]); })) {
+                        if (kind == CostMoney) l.coins = amount;
+                        if (kind == CostCrystal) l.dew = amount;
+                        if (kind == CostHonor) l.ribbons = amount;
+                    }
                     building.Levels.push_back(l);
                 }
                 m_buildings.add(building.Id, std::move(building));
@@ -86,11 +92,6 @@ bool TeamTables::loadDungeons(const Row& root) {
             T_TeamDungeonInfo stage;
             readStage(row, "ID", "AttackPos", stage);
             stage.group = int16_t(stages.id - 1);
-            for (const auto& n :
-                 groups<3>(row.text("Need"), Count::Exactly, [](const auto& n) { return n; })) {
-                if (n[0] == 1) stage.needs[0] = n[1];
-                if (n[0] == 2) stage.needs[1] = n[1], stage.needs[2] = n[2];
-            }
             stages.stages.push_back(stage);
             m_dungeons.add(stage.Id, std::move(stage));
         }

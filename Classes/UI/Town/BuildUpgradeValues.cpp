@@ -85,9 +85,9 @@ const T_TeamDefendBuildingLvlUp* nextGuardLevel(const Building& kind) {
 
 std::array<GuardNeed, 3> needsOf(const T_TeamDefendBuildingLvlUp& level) {
     const Player& player = *GetMainPlayer();
-    return {{{"MoneyCanvas", player.GetMoney(), level.needs[0]},
-             {"CrystalCanvas", player.GetCrystal(), level.needs[1]},
-             {"HonorCanvas", int64_t(player.GetHonorPoint()), level.needs[2]}}};
+    return {{{"MoneyCanvas", player.GetMoney(), level.coins},
+             {"CrystalCanvas", player.GetCrystal(), level.dew},
+             {"HonorCanvas", int64_t(player.GetHonorPoint()), level.ribbons}}};
 }
 
 }  // namespace
