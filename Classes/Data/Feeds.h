@@ -28,7 +28,7 @@ struct T_ActivityInfo {
 };
 
 struct T_ActivityIcon {
-    int32_t values[3] = {};  // kind, id and amount; kind 7 is an item
+    int32_t kind = 0, id = 0, amount = 0;  // `kind` 7: an item
 };
 
 struct T_ActivityContent {

@@ -57,7 +57,7 @@ bool StaticDB_Uncharted::loadTreasure(const Row& root) {
                {"AddAttBoss", &s.AddAttBoss},
                {"AddHpBoss", &s.AddHpBoss}});
     for (const auto& n : groups<4>(root.text("RedeemRew"), Count::Exactly, [](const auto& n) { return n; }))
-        if (n[1] > 0) m_seasonRewards.push_back({{n[0], n[1], n[2], n[3]}});
+        if (n[1] > 0) m_seasonRewards.push_back({.type = n[0], .rate = n[1], .base = n[2], .most = n[3]});
 
     Row groupList = root.child(), bossList = groupList.next();
     for (Row row : groupList) {
@@ -106,7 +106,7 @@ std::vector<SeasonReward> StaticDB_Uncharted::GetSectionReward(uint32_t score) {
     std::vector<SeasonReward> rewards;
     if (!score) return rewards;
     for (const SeasonRewardTemp& row : m_seasonRewards) {
-        const auto& [type, rate, base, most] = row.values;
+        const auto& [type, rate, base, most] = row;
         const int64_t amount = std::min<int64_t>(int64_t(rate) * score / 10'000 + base, most);
         if (amount) rewards.push_back({uint16_t(type), int32_t(amount)});
     }

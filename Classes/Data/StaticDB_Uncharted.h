@@ -46,10 +46,11 @@ struct T_UNC_BOSS {
     std::vector<T_UNC_BOSS_HERO> heroes;
 };
 
-// `values`: the type of a reward, its amount for 10,000 points, what is added to this amount, and the highest
-// sum.
 struct SeasonRewardTemp {
-    int32_t values[4] = {};
+    int32_t type = 0;
+    int32_t rate = 0;  // the amount for 10,000 points
+    int32_t base = 0;  // is added to it
+    int32_t most = 0;  // the highest sum
 };
 struct SeasonReward {
     uint16_t type = 0;

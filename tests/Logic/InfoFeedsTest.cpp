@@ -59,7 +59,7 @@ TEST(InfoFeeds, extended_activities_have_contents_and_buttons) {
     ASSERT_TRUE(activity && activity->Details.size() == 2 && activity->Buttons.size() == 1);
     EXPECT_EQ(activity->Details[0].DetailContent, "Come");
     EXPECT_EQ(activity->Details[1].Icons.size(), 2u);
-    EXPECT_EQ(activity->Details[1].Icons[1].values[2], 8);
+    EXPECT_EQ(activity->Details[1].Icons[1].amount, 8);
     EXPECT_EQ(activity->Buttons[0].ButtonName, "Go");
 }
 

@@ -122,8 +122,8 @@ std::vector<T_ActivityContent> contents(const XMLElement* list) {
         for (const std::string& icon : icons) {
             SplitStdString(icon, ":", parts);
             if (parts.size() < 3) continue;
-            content.Icons.emplace_back();
-            for (int i = 0; i < 3; ++i) content.Icons.back().values[i] = std::atoi(parts[size_t(i)].c_str());
+            const auto number = [&](size_t i) { return std::atoi(parts[i].c_str()); };
+            content.Icons.push_back({.kind = number(0), .id = number(1), .amount = number(2)});
         }
     }
     return all;

@@ -206,7 +206,7 @@ void NewActivityExFrame::addBlock(const T_ActivityContent& block) {
             const bool used = block.Type == Pictures && first + i < block.Icons.size();
             row->Show(cell, used);
             if (!used) continue;
-            const auto [kind, id, count] = block.Icons[first + i].values;
+            const auto [kind, id, count] = block.Icons[first + i];
             const T_ItemInfo* item = kind == Thing ? itemTables().GetItemDBInfo(uint16_t(id)) : nullptr;
             row->Show(cell + ".Img", item || kind != Thing);
             if (item || kind != Thing)
