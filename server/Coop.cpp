@@ -47,7 +47,7 @@ void leaveRoom(World& world, int64_t user) {
         const CoopRoom::Member rest = room.other(user);
         auto m = blank<MSG_RESP_MPVE_MEMBER>(4103);
         m.user = user;
-        m.result = 1;  // he won't come back
+        m.isGone = 1;
         tellMember(world, rest, m);
         if (!rest.user || isSimulated(rest.user)) {
             roomsOf(world).erase(id);
@@ -118,11 +118,12 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
 void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4121
     CoopRoom* room = coopRoomOf(me);
     Account* guest = me.world.find(request.invitee);
-    auto m = blank<MSG_RESP_MPVE_MEMBER>(4122);
+    MSG_RESP_MPVE_INVITE m{};
     m.user = request.invitee;
-    m.first = !room || !guest || (!isSimulated(request.invitee) && !guest->online);
+    const bool canCome = room && guest && (isSimulated(request.invitee) || guest->online);
+    m.result = canCome ? m.Sent : m.RoomGone;
     me.send(m);
-    if (m.first) return;
+    if (!canCome) return;
     if (isSimulated(request.invitee)) {
         if (room->members[1].user) return;
         room->members[1].user = request.invitee;
@@ -142,7 +143,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4
 }
 
 void sendReady(World& world, const CoopRoom& room, const CoopRoom::Member& member) {
-    auto m = blank<MSG_RESP_MPVE_MEMBER>(4107);
+    MSG_RESP_MPVE_READY m{};
     m.user = member.user;
     m.ready = member.ready;
     tellRoom(world, room, m);
@@ -155,7 +156,7 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 410
     member.ready = request.ready;
     const bool leads = &member == &room->members[0];
     if (leads && !room->members[1].ready) {
-        auto m = blank<MSG_RESP_MPVE_MEMBER>(4107);
+        MSG_RESP_MPVE_READY m{};
         m.user = me.userId;
         m.result = m.PartnerNotReady;
         return me.send(m);

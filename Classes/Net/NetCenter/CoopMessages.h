@@ -130,9 +130,23 @@ struct MSG_RESP_MPVE_OTHER_JOIN {
     int32_t power;
     char name[32];
 };
-struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4107: ready or not; 4109: removed; 4122: invited
-    // `result` of message 4107.
-    enum Ready : uint8_t {
+struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4109: was removed
+    Head<MSG_RESP_MPVE_MEMBER, 4103, 4109> head;
+    uint8_t spare[12];
+    int64_t user;
+    uint8_t isGone;  // 1: he won't come back
+    uint8_t spare25[3];
+};
+struct MSG_RESP_MPVE_INVITE {  // whether the invitation was sent
+    enum Result : uint8_t { Sent = 0, RoomGone = 1, RoomGoneToo = 2, RoomFull = 3 };
+    Head<MSG_RESP_MPVE_INVITE, 4122> head;
+    uint8_t result;
+    uint8_t spare[11];
+    int64_t user;
+    uint8_t spare24[4];
+};
+struct MSG_RESP_MPVE_READY {
+    enum Result : uint8_t {
         Done = 0,
         NoPartner = 1,
         Gone = 2,
@@ -141,12 +155,10 @@ struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4107: ready or not; 4109: remo
         PartnerGone = 5,
         NoTeam = 6
     };
-    Head<MSG_RESP_MPVE_MEMBER, 4103, 4107, 4109, 4122> head;
-    uint8_t first;  // in message 4122: the result
-    uint8_t spare[11];
+    Head<MSG_RESP_MPVE_READY, 4107> head;
+    uint8_t spare[12];
     int64_t user;
-    uint8_t result;  // in message 4103: 1 if the teammate won't come back
-    uint8_t ready, spare26[2];
+    uint8_t result, ready, spare26[2];
 };
 struct MSG_RESP_MPVE_BATTLE_START_FAILED {
     Head<MSG_RESP_MPVE_BATTLE_START_FAILED, 4112> head;
@@ -301,7 +313,7 @@ static_assert(sizeof(MSG_REQUEST_MPVE_CHANGE_LINE) == 32 && sizeof(MSG_REQUEST_M
 static_assert(sizeof(MSG_REQUEST_MPVE_READY) == 24 && sizeof(MSG_REQUEST_MPVE_KICK) == 24);
 static_assert(sizeof(MSG_REQUEST_MPVE_INVITE) == 72 && sizeof(MSG_REQUEST_MPVE_QUICK_CHAT) == 24);
 static_assert(sizeof(BattleOperationPlace) == 32 && sizeof(MSG_REQUEST_MPVE_PLACE_OBJECT) == 344);
-static_assert(offsetof(MSG_RESP_MPVE_OTHER_JOIN, name) == 28 && offsetof(MSG_RESP_MPVE_MEMBER, result) == 24);
+static_assert(offsetof(MSG_RESP_MPVE_OTHER_JOIN, name) == 28 && offsetof(MSG_RESP_MPVE_READY, result) == 24);
 static_assert(sizeof(RoomPlayerHero) == 48 && offsetof(RoomPlayerHero, peakLevel) == 44);
 static_assert(sizeof(MSG_RESP_MPVE_HERO) == 976 && offsetof(MSG_RESP_MPVE_SOULARMS, entries) == 32);
 static_assert(offsetof(MSG_RESP_MPVE_REWARD_LIST, rewards) == 18 &&

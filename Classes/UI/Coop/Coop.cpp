@@ -44,17 +44,17 @@ static void handleAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {
     Messages::on(*mode, &MultiBattleFrame::Server_RespOtherJoinRoom);
     Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
         say(room->IsShow() ? TextLeftRoom : TextLeft);
-        room->RespFriendExitRoom(m.user, m.result == 1);
+        room->RespFriendExitRoom(m.user, m.isGone);
         InterludeFrame::Instance()->ShowMultiPveBackBtn();  // no teammate will come now
         battle->ShowMultiPveFriendLeaveClew(true);
     });
     Messages::on(4105, [=] { mode->Server_RespTeamExitRoom(); });
-    Messages::on(4107, *room, &InviteMultiPveFrame::RespRoomBattleReady);
+    Messages::on(*room, &InviteMultiPveFrame::RespRoomBattleReady);
     Messages::on<MSG_RESP_MPVE_MEMBER>(4109, [=](auto& m) { room->RespFriendExitRoom(m.user, false); });
     Messages::on(4111, [=] { mode->Server_RespRoomBattleStart(); });
     Messages::on(*mode, &MultiBattleFrame::Server_RespRoomBattleStartFailed);
     Messages::on<MSG_RESP_MPVE_REWARD>([=](auto& m) { report->ShowCard(m.index); });
-    Messages::on<MSG_RESP_MPVE_MEMBER>(4122, [=](auto& m) { room->ResInviteFriend(m.user, m.first); });
+    Messages::on(*room, &InviteMultiPveFrame::ResInviteFriend);
     Messages::on(*battle, &MultiPveBattleFrame::UpdateMultiPveChatContent);
     Messages::on<MSG_RESP_MPVE_VALUE>(4139, [=](auto& m) { mode->Server_RespRewardTimes(m.value); });
     Messages::on<MSG_RESP_MPVE_VALUE>(4140, [=](auto& m) { mode->Server_RespRewardState(m.value); });

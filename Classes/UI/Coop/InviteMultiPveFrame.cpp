@@ -162,11 +162,16 @@ void InviteMultiPveFrame::pollAlly() {
     m_ally.poll(AllyPoll, [this] { m_pager.ask(m_pager.page()); });
 }
 
-void InviteMultiPveFrame::ResInviteFriend(int64_t user, int result) {
-    if (!result)
-        for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, true);
-    else if (result <= 3)
-        say(result == 3 ? Texts::RoomFull : Texts::RoomGone);
+void InviteMultiPveFrame::ResInviteFriend(const MSG_RESP_MPVE_INVITE& m) {
+    switch (m.result) {
+        case MSG_RESP_MPVE_INVITE::Sent:
+            for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(m.user, true);
+            return;
+        case MSG_RESP_MPVE_INVITE::RoomGone:
+        case MSG_RESP_MPVE_INVITE::RoomGoneToo: return say(Texts::RoomGone);
+        case MSG_RESP_MPVE_INVITE::RoomFull: return say(Texts::RoomFull);
+        default: return;
+    }
 }
 
 // --- The player and his teammate
@@ -242,12 +247,12 @@ void InviteMultiPveFrame::start() {
     if (m_lock.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
 }
 
-void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& m) {
+void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_READY& m) {
     if (!mode().room()) return;
     const bool own = m.user == GetMainPlayer()->GetUserId();
     if (own) m_lock.release();
     if (m.result) {
-        say(coopRefusal(MSG_RESP_MPVE_MEMBER::Ready(m.result)));
+        say(coopRefusal(MSG_RESP_MPVE_READY::Result(m.result)));
         if (m.result == m.Gone && IsShow()) _closeClickEvt(nullptr);
         return;
     }

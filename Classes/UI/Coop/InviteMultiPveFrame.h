@@ -12,7 +12,8 @@
 
 struct MSG_RESP_CONSORTIAMEMBER;
 struct MSG_RESP_MPVE_CHANGE_LINE;
-struct MSG_RESP_MPVE_MEMBER;
+struct MSG_RESP_MPVE_INVITE;
+struct MSG_RESP_MPVE_READY;
 
 class InviteMultiPveFrame : public FormBase {
 public:
@@ -28,10 +29,10 @@ public:
     void RespExitInviteFriend();
     void RespFriendJoinRoom();
     void RespFriendExitRoom(int64_t user, bool forGood);  // `forGood`: he won't come back
-    void RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& message);
+    void RespRoomBattleReady(const MSG_RESP_MPVE_READY& message);
     void RespPleaseReady();  // the teammate waits: the button to start shines
     // `result` 0: invited; 1, 2: there is no room; 3: it is full.
-    void ResInviteFriend(int64_t user, int result);
+    void ResInviteFriend(const MSG_RESP_MPVE_INVITE& message);
     // A player of the room has another line-up.
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);

@@ -86,8 +86,8 @@ uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result) {
     return TextClosed;
 }
 
-uint32_t coopRefusal(MSG_RESP_MPVE_MEMBER::Ready result) {
-    using Member = MSG_RESP_MPVE_MEMBER;
+uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result) {
+    using Member = MSG_RESP_MPVE_READY;
     switch (result) {
         case Member::Done: break;
         case Member::NoPartner:

@@ -95,4 +95,4 @@ private:
 // The text for a refusal of the server; 0: none.
 uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result);
 uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result);
-uint32_t coopRefusal(MSG_RESP_MPVE_MEMBER::Ready result);
+uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result);
