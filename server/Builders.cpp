@@ -135,8 +135,8 @@ void finish(Account& me, const Town::Job job) {
     Building* building = town.find(job.building);
     if (!building) return endJobs(me, job.building);
     if (!job.removes) return complete(me, *building);
-    // Clearing away what grows wild always yields sparks.
-    const int found = isA(*building, HouseType::Wild) ? 2 : 0;
+    constexpr int sparksInTheWild = 2;
+    const int found = isA(*building, HouseType::Wild) ? sparksInTheWild : 0;
     endJobs(me, job.building);
     town.remove(job.building);
     me.send(MSG_RESP_DELBUILDINGCOMPLETED{{}, job.building, found});

@@ -24,26 +24,31 @@ constexpr uint8_t MostAttempts = 10, MostStars = 3;
 constexpr int AttemptPrice = 50;
 constexpr int32_t NoDungeon = -1;
 
+// Ids of stages. A chapter is a valley at one difficulty: 1 to 3, 11 to 13, and 21 to 23.
+constexpr uint16_t stageIn(int chapter, int number) {
+    return uint16_t(chapter == 1 ? number : chapter * 100 + number);
+}
+constexpr uint16_t chapterOf(int32_t stage) { return uint16_t(stage < 100 ? 1 : stage / 100); }
+constexpr int StagesInValley = 8;
+
 struct FogRoad {
     // An account that starts at a higher level has already won the first valley, and from level 24 on also at
     // its second difficulty.
     explicit FogRoad(Account& owner) {
         constexpr uint8_t Settled = 10, Seasoned = 24;
         if (owner.begins.level < Settled) return;
-        for (uint16_t id = 1; id <= 8; ++id) stars[id] = MostStars;
-        for (uint16_t id = 201; id <= 203; ++id) stars[id] = uint8_t(204 - id);
+        for (int number = 1; number <= StagesInValley; ++number) stars[stageIn(1, number)] = MostStars;
+        for (int number = 1; number <= 3; ++number) stars[stageIn(2, number)] = uint8_t(4 - number);
         if (owner.begins.level < Seasoned) return;
-        for (uint16_t id = 1101; id <= 1108; ++id) stars[id] = MostStars;
+        for (int number = 1; number <= StagesInValley; ++number) stars[stageIn(11, number)] = MostStars;
     }
     std::map<uint16_t, uint8_t> stars;
-    std::map<uint16_t, uint16_t> gifts;  // number of the last gift taken, by valley
+    std::map<uint16_t, uint16_t> gifts;  // number of the last gift taken, by chapter
     uint8_t attempts = MostAttempts;
     double nextAttempt = 0;
     bool hasFirstLoot = false;  // whether he has the loot of "The First Evening"
     auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, hasFirstLoot); }
 };
-
-uint16_t valleyOf(int32_t dungeon) { return uint16_t(dungeon < 100 ? 1 : dungeon / 100); }
 
 uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, PetsDungeonAttempts)); }
 
@@ -187,8 +192,8 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
 // --- Gifts for the stars of a valley: gives all that the player can have by now
 
 void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1813
-    const auto valley = uint16_t(m.value);
-    const Stage stage(valley == 1 ? 1 : valley * 100 + 1);
+    const auto chapter = uint16_t(m.value);
+    const Stage stage(stageIn(chapter, 1));
     const int more = stage.difficulty + 1, often = stage.valley * more;
     struct Gift {
         int stars;
@@ -200,15 +205,15 @@ void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1813
     FogRoad& road = me.get<FogRoad>();
     int stars = 0;
     for (auto [id, won] : road.stars)
-        if (valleyOf(id) == valley) stars += won;
-    const auto taken = road.gifts.find(valley);
+        if (chapterOf(id) == chapter) stars += won;
+    const auto taken = road.gifts.find(chapter);
     const size_t first = taken == road.gifts.end() ? 0 : taken->second + 1u;
     size_t next = first;
     for (; next < std::size(gifts) && gifts[next].stars <= stars; ++next)
         for (auto [kind, amount] : gifts[next].what) earn(me, kind, amount);
     const bool due = next > first;
-    if (due) road.gifts[valley] = uint16_t(next - 1);
-    me.send(MSG_RESP_ECTYPEREWARD{{}, uint8_t(!due), uint8_t(next - due), 0, valley});
+    if (due) road.gifts[chapter] = uint16_t(next - 1);
+    me.send(MSG_RESP_ECTYPEREWARD{{}, uint8_t(!due), uint8_t(next - due), 0, chapter});
 }
 
 void tellAll(Account& me) {
@@ -217,7 +222,7 @@ void tellAll(Account& me) {
     for (auto [id, stars] : road.stars) passed.dungeons[passed.count++] = {id, stars, 0};
     me.send(passed, passed.dungeons, passed.count);
     MSG_RESP_ECTYPESECTIONREWARD gifts{};
-    for (auto [valley, last] : road.gifts) gifts.groups[gifts.count++] = {valley, last};
+    for (auto [chapter, last] : road.gifts) gifts.groups[gifts.count++] = {chapter, last};
     me.send(gifts);
 }
 
