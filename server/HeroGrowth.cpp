@@ -17,8 +17,6 @@ namespace {
 
 enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
 
-constexpr uint16_t Recipe = 201;
-
 const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 
 // --- Experience
@@ -110,7 +108,7 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
 void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
     Hero* owner = me.get<Heroes>().find(uint8_t(m.value));
     const int level = owner ? owner->talent % 10 : 5;
-    if (level >= 5 || !take(me, Recipe, 5 * level)) return;
+    if (level >= 5 || !take(me, OldRecipe, 5 * level)) return;
     me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{
         {}, MSG_RESP_HERO_TALENT_LEVEL_UP::Learned, owner->id, ++owner->talent});
 }
