@@ -246,7 +246,7 @@ bool Stage::checkConnection() {
 void Stage::reload(int alert) {
     GameLogic::Instance()->ReloadGame();
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
-    AlertFrame::Instance()->Show(alert, true);
+    AlertFrame::Instance()->Show(alert);
 }
 
 void Stage::runBattle(float dt) {

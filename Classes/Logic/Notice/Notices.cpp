@@ -165,7 +165,7 @@ bool Notices::showGift() {
             engine::log("gifts: no words for kind %d, value %d", gift.kind, gift.value);
             continue;
         }
-        Alerts::ask(AlertOwnText, true);
+        Alerts::ask(AlertOwnText);
         Alerts::setTip(text);
         return true;
     }

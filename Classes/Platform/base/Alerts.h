@@ -3,7 +3,6 @@
 //     Alerts::ok(AlertTakePet, [](uint16_t pet, uint8_t hero) { … });
 #pragma once
 
-#include <concepts>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -147,12 +146,15 @@ enum E_AlertType {
     AlertTerritoryWar = 130,
 };
 
+// The button on which the player has tapped. A dialog about free sparks has two offers.
+enum class AlertButton { Ok, FreeGems, OtherOffer };
+
 // What the caller passes with the kind.
 struct AlertArgs {
     std::vector<int64_t> values;
     std::string text;
     FormBase* caller = nullptr;
-    int button = 0;  // tag of the button, where a kind offers several
+    AlertButton button = AlertButton::Ok;
 
     // 0 for a value that wasn't given.
     int64_t operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
@@ -180,8 +182,6 @@ void text(int kind, AlertText text);
 // The calling screen is shown again when the dialog is closed without OK.
 void ask(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
          const std::string& text = {});
-void askAlone(int kind);  // closes the other windows
-void ask(int kind, std::same_as<bool> auto alone) { alone ? askAlone(kind) : ask(kind); }
 void setTip(const std::string& text);  // replaces the text that is shown
 int shownKind();                       // 0 without a dialog
 void close();

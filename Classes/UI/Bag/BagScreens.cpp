@@ -41,7 +41,7 @@ void installQuestions() {
     showUses(AlertTasksPause, NewTaskSlip, Texts::Refresh);
     showUses(AlertBuyHeroPlace, HeroPlaceItem, Texts::Open);
     Alerts::shown(AlertItemUse, [=](int /*target*/, int value) {
-        if (value == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(TextThreeADay));
+        if (value == NewTaskSlip) AlertFrame::Instance()->SetNote(GetTextInfo(TextThreeADay));
         playerItemUse->SetPendingUse(ItemUse::itemOf(value));
     });
 }

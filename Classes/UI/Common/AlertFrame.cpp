@@ -26,8 +26,6 @@ namespace {
 enum : uint32_t { TextWatch = 34244, TextFreeSparks = 34280 };
 
 constexpr int maxText = 511;
-// Tags of the buttons that lead to offers outside of the game; the actions get them as `button`.
-constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
 }  // namespace
 
 AlertFrame::AlertFrame() : FormBase("alert.xml") {}
@@ -44,19 +42,21 @@ void AlertFrame::_initUI() {
     find(m_okImage, "CanvasMain.SubMitCanvas.ImgBkg");
     find(m_okLabel, "CanvasMain.SubMitCanvas.Label");
     find(m_time, "CanvasMain.TimeLabel");
-    find(m_limit, "CanvasMain.LimitLabel");
+    find(m_note, "CanvasMain.LimitLabel");
     find(m_name, "CanvasMain.NameTipLabel");
-    onClick(m_ok, &AlertFrame::_clickEvt, Silent);
-
-    auto offer = [this](Offer& offer, const std::string& canvas, int tag) {
+    const auto answer = [this](D_Control* control, AlertButton button) {
+        onTap(
+            control, this, [=, this] { _clickEvt(button); }, Silent);
+    };
+    answer(m_ok, AlertButton::Ok);
+    const auto offer = [&](Offer& offer, const std::string& canvas, AlertButton button) {
         find(offer.canvas, "CanvasMain." + canvas);
         find(offer.label, "CanvasMain." + canvas + ".Label");
-        offer.canvas->setTag(tag);
-        onClick(offer.canvas, &AlertFrame::_clickEvt, Silent);
+        answer(offer.canvas, button);
     };
-    offer(m_freeGems, "FreeGemCanvas", freeGemsTag);
-    offer(m_offer, "TJOfferCanvas", offerTag);
-    offer(m_cashOffer, "TapcashCanvas", cashOfferTag);
+    offer(m_freeGems, "FreeGemCanvas", AlertButton::FreeGems);
+    offer(m_offer, "TJOfferCanvas", AlertButton::OtherOffer);
+    offer(m_cashOffer, "TapcashCanvas", AlertButton::OtherOffer);
 }
 
 // --- Showing
@@ -64,17 +64,13 @@ void AlertFrame::_initUI() {
 void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* caller,
                       const std::string& text) {
     m_args = {values, std::string(cutText(text, maxText)), caller};
-    show(kind, true);
-}
-
-void AlertFrame::show(int kind, bool exclusive) {
-    bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
+    const bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
     if (IsShow() && same) return;
     const bool roomStays = WaitingRoom::isShown();
     if (!roomStays) ShadeFrame::Instance()->Close();
     City::foldMenus();
     if (!IsShow()) {
-        m_bMutex = exclusive && !roomStays;
+        m_bMutex = !roomStays;
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         FormBase::Show();
     }
@@ -95,7 +91,7 @@ void AlertFrame::layOut() {
     m_ok->setVisible(!shows(AlertKind::NoOk));
     SetGrayBtn(false);
     SetBtnLabel(GetTextInfo(kind ? kind->okLabel : 1));
-    m_limit->SetText("");
+    m_note->SetText("");
     m_name->SetText(shows(AlertKind::Name) ? m_args.text : "");
 
     for (Offer* offer : {&m_freeGems, &m_offer, &m_cashOffer}) offer->canvas->setVisible(false);
@@ -128,7 +124,6 @@ std::string AlertFrame::message(const AlertKind& kind) const {
 void Alerts::ask(int kind, const std::vector<int64_t>& values, FormBase* caller, const std::string& text) {
     AlertFrame::Instance()->Show(kind, values, caller, text);
 }
-void Alerts::askAlone(int kind) { AlertFrame::Instance()->Show(kind, true); }
 void Alerts::setTip(const std::string& text) { AlertFrame::Instance()->SetTip(text); }
 int Alerts::shownKind() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
 void Alerts::close() { AlertFrame::Instance()->Close(); }
@@ -147,8 +142,8 @@ void AlertFrame::SetGrayBtn(bool gray) {
     m_ok->SetTouchEnable(!gray);
 }
 
-void AlertFrame::SetLimit(const std::string& text) {
-    if (m_limit) m_limit->SetText(text);
+void AlertFrame::SetNote(const std::string& text) {
+    if (m_note) m_note->SetText(text);
 }
 
 // --- Countdown
@@ -185,11 +180,11 @@ void AlertFrame::Close(bool) {
     FormBase::Close(false);
 }
 
-void AlertFrame::_clickEvt(D_Control* button) {
+void AlertFrame::_clickEvt(AlertButton button) {
     if (!IsShow()) return;
     // After OK the calling screen doesn't open again by itself: the action decides what follows.
     AlertArgs args = m_args;
-    args.button = button->getTag();
+    args.button = button;
     m_args.caller = nullptr;
     int number = m_kind;
     Close(true);

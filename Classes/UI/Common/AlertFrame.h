@@ -2,8 +2,6 @@
 // lists the texts, and the features set the actions through Alerts.
 #pragma once
 
-#include <concepts>
-
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -20,14 +18,13 @@ public:
     // dialog is closed without OK.
     void Show(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
               const std::string& text = {});
-    void Show(int kind, std::same_as<bool> auto exclusive) { show(kind, exclusive); }
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int) const override { return true; }
 
     void SetTip(const std::string& text);  // replaces the question
     void SetBtnLabel(const std::string& text);
     void SetGrayBtn(bool gray);
-    void SetLimit(const std::string& text);  // adds a note to the question
+    void SetNote(const std::string& text);  // adds a note to the question
     int kind() const { return m_kind; }
 
 protected:
@@ -37,16 +34,15 @@ protected:
 
 private:
     using FormBase::Show;
-    void show(int kind, bool exclusive);
     void layOut();
     static bool enough(const AlertKind& kind, const AlertArgs& args);
     std::string message(const AlertKind& kind) const;
-    void _clickEvt(D_Control*);
+    void _clickEvt(AlertButton button);
     void _startTimer(float seconds);
     void _stopTimer();
     void _updateTimer(float passed);
 
-    D_Label *m_message = nullptr, *m_okLabel = nullptr, *m_time = nullptr, *m_limit = nullptr,
+    D_Label *m_message = nullptr, *m_okLabel = nullptr, *m_time = nullptr, *m_note = nullptr,
             *m_name = nullptr;
     D_Canvas* m_ok = nullptr;
     D_Image* m_okImage = nullptr;

@@ -62,19 +62,18 @@ void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
 
 // --- Alerts that belong to no feature
 
-enum { FreeGems = 10086 };  // the upper of two offer buttons
-
 void installOffers() {
     auto* platform = PlatformImpl::getInstance();
     auto user = [] { return GetMainPlayer()->GetUserId(); };
     Alerts::ok(AlertOffers, [=](const AlertArgs& a) {
-        a.button == FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapjoyOffer(user());
+        a.button == AlertButton::FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapjoyOffer(user());
     });
     Alerts::ok(AlertOffersInShop, [=](const AlertArgs& a) {
-        a.button == FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapcashOffer(user());
+        a.button == AlertButton::FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapcashOffer(user());
     });
     Alerts::ok(AlertOffersForRefresh, [=](const AlertArgs& a) {
-        a.button == FreeGems ? platform->SupersonicOffer(user()) : platform->TapjoyLink(user(), 0);
+        a.button == AlertButton::FreeGems ? platform->SupersonicOffer(user())
+                                          : platform->TapjoyLink(user(), 0);
     });
 }
 

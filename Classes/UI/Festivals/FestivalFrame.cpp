@@ -310,7 +310,7 @@ void FestivalFrame::exchangeClick(size_t index) {
         AlertFrame::Instance()->Show(AlertSwapHeroes, {}, this);
         if (precious.empty()) return;
         AlertFrame::Instance()->SetTip(GetTextInfo(TextPrecious));
-        return AlertFrame::Instance()->SetLimit(precious);
+        return AlertFrame::Instance()->SetNote(precious);
     }
     SetPopFrame(FestExchangePopFrame::Instance());
     FestExchangePopFrame::Instance()->Show(m_festival, entry->id);

@@ -239,7 +239,7 @@ void HeroDevourPage::teach() {
     if (precious.empty()) return DevourHeros();
     m_frame->Close();
     AlertFrame::Instance()->Show(AlertTeachersPrecious);
-    AlertFrame::Instance()->SetLimit(precious);  // names the precious heroes, since their page is closed now
+    AlertFrame::Instance()->SetNote(precious);  // names the precious heroes, since their page is closed now
 }
 
 void HeroDevourPage::DevourHeros() {

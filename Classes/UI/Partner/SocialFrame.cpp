@@ -185,7 +185,7 @@ void SocialFrame::invite() {
     PlatformImpl* platform = PlatformImpl::getInstance();
     const std::string title = GetTextInfo(Texts::GameName), words = GetTextInfo(TextCome);
     const auto missing = [](uint32_t text) {
-        AlertFrame::Instance()->Show(AlertNotInstalled, true);
+        AlertFrame::Instance()->Show(AlertNotInstalled);
         AlertFrame::Instance()->SetTip(GetTextInfo(text));
     };
     if (partnerApp() == PartnerApp::Messenger)
