@@ -21,7 +21,7 @@ void countDown(int frames) {
 
 void awaitEnd(int sinceLastWave) {
     countDown(LegionStays - Battle::AIFrames - sinceLastWave);
-    if (sinceLastWave == LegionStays) GetMainPlayer()->FinishAttack(0);
+    if (sinceLastWave == LegionStays) GetMainPlayer()->FinishAttack();
 }
 }  // namespace
 

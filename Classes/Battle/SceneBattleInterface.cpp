@@ -223,7 +223,7 @@ void SceneBattleInterface::FinishAttack() {
     if (owner != owners.end())
         owner->second();
     else
-        GetMainPlayer()->FinishAttack(0);
+        GetMainPlayer()->FinishAttack();
 }
 
 void SceneBattleInterface::RequestFinishBattle() {

@@ -87,7 +87,7 @@ struct BossFightsTest : GameTest {
         for (int i = 0; i < spells->Count(); ++i, frame(200))
             tap(spells->Data(i)->Find("ItemCanvas")), deploy();
         frame(600);
-        if (!server.count(numberOf<Record>)) player->FinishAttack(0);
+        if (!server.count(numberOf<Record>)) player->FinishAttack();
         EXPECT_TRUE(until([&] { return server.count(numberOf<Record>) > 0; }));
         frame(10);
         for (const auto& request : server.requests)

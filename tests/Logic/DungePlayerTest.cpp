@@ -176,7 +176,7 @@ TEST_F(DungePlayerTest, a_guild_boss_starts_with_the_hp_that_the_guild_has_left_
     // The damage to the boss is reported before the result is requested, and without that of earlier battles.
     enemy->SetBossHP(7, 900);
     boss->hp = 4200;
-    player->FinishAttack(0);
+    player->FinishAttack();
     frame(5);
     EXPECT_EQ(enemy->GetBossAttackHP(), 800);
     EXPECT_EQ(server.count(Requests::HitClubBoss), 1);

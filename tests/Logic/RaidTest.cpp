@@ -865,7 +865,7 @@ TEST_F(RaidTest, the_league_shows_its_prize_and_skips_heroes_who_have_fought) {
 // The screens that watch a defence end it like any other battle.
 TEST_F(RaidTest, a_watched_defence_can_end) {
     game->SetGameState(StateDefence);
-    EXPECT_TRUE(player->FinishAttack(0));
+    EXPECT_TRUE(player->FinishAttack());
     frame(10);
     EXPECT_EQ(server.count(Requests::FinishBattle), 1);
 }

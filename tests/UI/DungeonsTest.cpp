@@ -130,7 +130,7 @@ TEST_F(DungeonScreenTest, destroying_the_main_building_earns_a_second_star) {
     constexpr int8_t percent = 60;
     sample::handleEnemyLoss(server.account(),
                             {.value = house->GetID(), .kind = building, .id = parlour, .percent = percent});
-    player->FinishAttack(0);
+    player->FinishAttack();
     EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
 }
 

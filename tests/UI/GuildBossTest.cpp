@@ -104,7 +104,7 @@ TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     BattleFrame::Instance()->SetStatus(BattleRuns);
-    player->FinishAttack(0);
+    player->FinishAttack();
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
     EXPECT_LE(boss.restLeft(), 15);
     EXPECT_EQ(server.count(Requests::HitClubBoss), 1);
@@ -227,7 +227,7 @@ TEST_F(GuildBossTest, only_living_bosses_of_a_pair_fight) {
     receive(m);
     ASSERT_EQ(game->GetState(), StateGuildBoss);
     ASSERT_EQ(SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.size(), 1u);
-    player->FinishAttack(0);
+    player->FinishAttack();
     frame(5);
     EXPECT_EQ(last<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>().count, 2);
 }

@@ -101,7 +101,7 @@ TEST_F(LeagueTest, the_report_of_a_defeat_with_a_reward_shows_the_damage) {
     float x = 1200, y = 2560;
     EXPECT_EQ(BattleFrame::Instance()->SendSoldier(x, y), SelectHero);
     server.answer(Requests::FinishBattle, [](const auto&) {});
-    player->FinishAttack(0);
+    player->FinishAttack();
     ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 5, .honor = 1});
     auto* report = BattleReportFrame::Instance();
@@ -165,7 +165,7 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
     // Heroes who die in the league can't fight there again until tomorrow. The report lists them.
     auto* report = BattleReportFrame::Instance();
     sample::handleOwnLoss(server.account(), {.kind = LostHero, .id = uint32_t(League::lineup()[0])});
-    player->FinishAttack(0);
+    player->FinishAttack();
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
     EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 1);
     report->Close();

@@ -246,9 +246,9 @@ TEST_F(PopupsTest, an_interrupted_notice_is_shown_again) {
     EXPECT_EQ(words(), "Market day!");
     seconds(5);
     const float height = label->getFontContentSize().height;
-    toasts->ShowBulletin(std::string(500, 'm'), 1, 0);
+    toasts->ShowBulletin(std::string(500, 'm'), 1);
     EXPECT_EQ(label->getFontContentSize().height, height);  // a long text has the same letter size
-    toasts->ShowBulletin("The bridge is open.", 1, 0);
+    toasts->ShowBulletin("The bridge is open.", 1);
     EXPECT_EQ(words(), "The bridge is open.");
     // The text runs along the top of the screen, and above the title if a window is open.
     const auto* band = control<D_Control>(toasts, "BulletinCanvas");

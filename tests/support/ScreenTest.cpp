@@ -60,7 +60,7 @@ ScreenTest::~ScreenTest() {
     LoginFrame::Instance()->CloseEx();
     endFetches();
     FrameManager::Instance()->CloseAllFrame();
-    MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
+    MsgInfoFrame::Instance()->StopBulletin();
     MsgInfoFrame::Instance()->Close();
     frames(10);
 }

@@ -125,7 +125,7 @@ void Player::CheckFinishAttack() {
         SceneBattleInterface::Instance()->InitFinishFlag(true);
 }
 
-bool Player::FinishAttack(uint8_t why) {
+static bool finishAttack(E_FinishAttack why) {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     battles->SendRequestOperation(true);
     const auto& reports = BattleHub::get().reports;
@@ -136,6 +136,8 @@ bool Player::FinishAttack(uint8_t why) {
     if (sent) Battles::resultAsked();
     return sent;
 }
+bool Player::FinishAttack() { return finishAttack(AttackIsOver); }
+bool Player::GiveUpAttack() { return finishAttack(AttackGivenUp); }
 
 // --- The result
 

@@ -36,7 +36,7 @@ void clearField() {
 
 void cancelAttack() {
     GameAIManager::Instance()->endBattle();
-    GetMainPlayer()->FinishAttack(0);
+    GetMainPlayer()->FinishAttack();
 }
 
 }  // namespace

@@ -152,8 +152,10 @@ public:
         TrainedSoldiers soldiers;
     } undecided;
 
-    void CheckFinishAttack();        // ends the attack if the player has no unit left
-    bool FinishAttack(uint8_t why);  // `why`: 0 if the battle has ended by itself
+    void CheckFinishAttack();  // ends the attack if the player has no unit left
+    // End the attack. They return whether the result was requested.
+    bool FinishAttack();
+    bool GiveUpAttack();  // only for matches of the best of three
     void Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& message);
     // Returns `starsOf` in the high byte, and `percentOf` in the low byte (SharedRules.h).
     static uint16_t GetWinFlag(uint8_t result);

@@ -313,7 +313,7 @@ void TeamDefend::Server_RespTeamDefendStart() {
 void TeamDefend::Server_RespTeamDefendBattle() {
     if (!Battles::answered(BattleTeamDefend)) return;
     if (!m_damaged) return ChoosePlayer::Instance()->CreateTeamDefendBattle();
-    RequestFinishBattle(0, 0);  // so that the other members don't wait for the player
+    RequestFinishBattle(AttackIsOver, 0);  // so that the other members don't wait for the player
     Battles::giveUp();
     say(Texts::NotNow);
 }

@@ -30,7 +30,7 @@ void RequesBeginbattle() {
     NetMessage::Instance()->SendNetMessage(m.head, false, true);
 }
 
-bool RequestFinishBattle(uint8_t why, uint32_t milliseconds) {
+bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds) {
     auto m = request<MSG_REQUEST_FINISHBATTLE>();
     m.milliseconds = milliseconds;
     m.why = why;

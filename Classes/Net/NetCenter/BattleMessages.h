@@ -30,12 +30,17 @@ struct MSG_RESP_BATTLEBASEHERO {
 
 // --- The end
 
+enum E_FinishAttack : uint8_t {
+    AttackIsOver = 0,
+    AttackGivenUp = 1,  // only for matches of the best of three
+};
+
 struct MSG_REQUEST_FINISHBATTLE {
     Head<MSG_REQUEST_FINISHBATTLE, 1019> head;
     uint32_t sequence;
     uint8_t reserved[20];
     uint32_t milliseconds;
-    uint8_t why;  // 1: the player has given up a match of the best of three; otherwise 0
+    uint8_t why;  // an `E_FinishAttack`
     uint8_t reserved2[7];
 };
 static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
@@ -105,7 +110,7 @@ static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 
 // `user` is -1 if the server shall choose the opponent.
 void RequestBattlePlayer(int64_t user, uint8_t flag);
-bool RequestFinishBattle(uint8_t why, uint32_t milliseconds);
+bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds);
 
 // What a side has lost or used. In the two messages below, `id` and `value` are:
 //     LostSoldier   kind of soldier, his barracks

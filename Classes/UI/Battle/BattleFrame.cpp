@@ -201,7 +201,7 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
             return;
         case BattleFinishes:
             Stage::Instance()->ReSetBattleFrameCount();
-            if (!GetMainPlayer()->FinishAttack(0)) {
+            if (!GetMainPlayer()->FinishAttack()) {
                 m_course.enter(before);
                 m_course.set(left);
             } else if (before == BattleRuns) {

@@ -126,7 +126,7 @@ void WatchFrame::BattleBegin(int attackers) {
          engine::Call::create(engine::bind(name, [name] { name->FadeOut(leaves); }))}));
 }
 
-void WatchFrame::lost(uint32_t kind, uint16_t id) {
+void WatchFrame::lost(E_BattleLoss kind, uint16_t id) {
     constexpr int32_t notKnown = -1;
     if (!reportsDeaths(stateNow())) return;
     RequesDefenderBattleLosing(kind, id, notKnown, int8_t(notKnown));
@@ -142,7 +142,7 @@ void WatchFrame::CheckFinishAttack() {
 
 void WatchFrame::RequestFinishBattle() {
     if (!isPlaying() || (status() != WatchPrepare && status() != WatchBattle)) return;
-    m_finishPending = !GetMainPlayer()->FinishAttack(0);
+    m_finishPending = !GetMainPlayer()->FinishAttack();
     if (!m_finishPending) SetStatus(WatchWaitingStatus);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
@@ -27,8 +28,8 @@ public:
 
     E_BattleStatus GetStatus() const override;
     void BattleBegin(int attackers) override;
-    void MonsterSoldierDead(uint16_t kind) override { lost(0, kind); }
-    void MonsterHeroDead(uint16_t hero) override { lost(1, hero); }
+    void MonsterSoldierDead(uint16_t kind) override { lost(LostSoldier, kind); }
+    void MonsterHeroDead(uint16_t hero) override { lost(LostHero, hero); }
     void CheckFinishAttack() override;
     void RequestFinishBattle() override;
 
@@ -58,7 +59,7 @@ protected:
     GuardianPanel m_guardian;
 
 private:
-    void lost(uint32_t kind, uint16_t id);  // an attacker has died; `kind` 0: a soldier, 1: a hero
+    void lost(E_BattleLoss kind, uint16_t id);  // an attacker has died
     bool mayEnd() const;
 
     E_Game_State m_state;

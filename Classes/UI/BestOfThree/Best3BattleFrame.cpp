@@ -126,7 +126,7 @@ void Best3BattleFrame::begin() {
 void Best3BattleFrame::endRound() {
     enter(RoundEnded);
     m_course.set(_checkBattleEnd() ? LastPause : RoundPause);
-    GetMainPlayer()->FinishAttack(0);
+    GetMainPlayer()->FinishAttack();
     enable("CanvasCenter.BtnEndBattle", false);
     SceneBattleProcessor::Instance()->EndBattle();
 }
@@ -188,8 +188,7 @@ void Best3BattleFrame::giveUp() {
     const bool isOver = status() == RoundEnded && m_isOver;
     enter(MatchEnded);
     if (isOver) return showResult();
-    constexpr uint8_t surrender = 1;
-    GetMainPlayer()->FinishAttack(surrender);
+    GetMainPlayer()->GiveUpAttack();
     SceneBattleProcessor::Instance()->EndBattle();
 }
 

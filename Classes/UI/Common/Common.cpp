@@ -52,7 +52,7 @@ void addScreen(const char* name) {
 // --- Messages
 
 void RespGmBulletin(const MSG_CHARGESERVER_GMBULLETIN& message) {
-    MsgInfoFrame::Instance()->ShowBulletin(text(message.text), 2, 0);
+    MsgInfoFrame::Instance()->ShowBulletin(text(message.text), 2);
 }
 
 void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
@@ -157,7 +157,7 @@ void InstallCommonScreens() {
     };
     // Opens the messages again with the letters of the new language, and stops news in the old one.
     GameLogic::languageChanged.listen([] {
-        MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
+        MsgInfoFrame::Instance()->StopBulletin();
         MsgInfoFrame::Instance()->Close();
         MsgInfoFrame::Instance()->Show();
     });
@@ -169,7 +169,7 @@ void InstallCommonScreens() {
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     // Stops news for the previous player when another one logs in.
     PlayerHub::onClear([] {
-        if (PlayerHub::isNewUser()) MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
+        if (PlayerHub::isNewUser()) MsgInfoFrame::Instance()->StopBulletin();
     });
     Messages::on<MSG_CHARGESERVER_GMBULLETIN>(RespGmBulletin);
     Messages::on<MSG_REWARD_MOMENT>(RespAmazonRewardMoment);

@@ -176,6 +176,8 @@ void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSe
     _bulletinPlay();
 }
 
+void MsgInfoFrame::StopBulletin() { ShowBulletin("", 0); }
+
 void MsgInfoFrame::_bulletinPlay() {
     if (!m_playing) return;
     m_bulletinText->stopActions();
@@ -264,7 +266,7 @@ void MsgInfoFrame::ReFlashBulletin() {
     std::optional<uint32_t> id;
     if (notice) id = notice->id;
     if (id == m_notice) return;
-    ShowBulletin(notice ? text(notice->text) : "", notice ? 1 : 0, 0);
+    notice ? ShowBulletin(text(notice->text), 1) : StopBulletin();
     m_notice = id;
     if (m_playing) placeBulletin(0);
 }

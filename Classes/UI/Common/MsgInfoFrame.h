@@ -20,8 +20,9 @@ public:
     void ShowMsgWithTextID(uint32_t textId);
     void LoadFrame() override;
 
-    // Runs the text across the screen this many times; an empty text or 0 stops it.
-    void ShowBulletin(const std::string& text, int passes, int pauseSeconds);
+    // Runs the text across the screen this many times, with pauses between them.
+    void ShowBulletin(const std::string& text, int passes, int pauseSeconds = 0);
+    void StopBulletin();
     // Shows the player's current notice if it changed.
     void ReFlashBulletin();
     // `ending` shows the result of a battle in the middle of the screen. While it is visible, news run above

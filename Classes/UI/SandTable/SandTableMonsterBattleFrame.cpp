@@ -92,7 +92,7 @@ void SandTableMonsterBattleFrame::nextSide() {
 void SandTableMonsterBattleFrame::finish() {
     get("CanvasCenter.CanvasTime")->stopActions();
     m_course.enter(Ended);
-    GetMainPlayer()->FinishAttack(0);
+    GetMainPlayer()->FinishAttack();
     enable("CanvasCenter.BtnEndBattle", false);
     SceneBattleProcessor::Instance()->EndBattle();
 }

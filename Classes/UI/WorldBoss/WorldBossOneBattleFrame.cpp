@@ -256,7 +256,7 @@ void WorldBossOneBattleFrame::Update(float seconds) {
 // Ends the battle early. The damage so far counts, and the answer opens the report.
 void WorldBossOneBattleFrame::RequestFinishBattle() {
     if (GetStatus() != BattleRuns) return;
-    GetMainPlayer()->FinishAttack(0);
+    GetMainPlayer()->FinishAttack();
     m_course.enter(Over);
     SceneBattleProcessor::Instance()->EndBattle();
 }
