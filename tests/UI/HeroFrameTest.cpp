@@ -349,7 +349,7 @@ TEST_F(HeroFrameTest, the_first_recruit_is_free_and_only_the_next_asks_before_pa
     tap(bell, "BackImg");
     bell->Close();
     seconds(1);
-    bell->ShowTabType(HeroFrame_Recruit::LotteryTab);
+    bell->ShowTabType(LotteryTab);
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(card(0));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
@@ -361,7 +361,7 @@ TEST_F(HeroFrameTest, the_first_recruit_is_free_and_only_the_next_asks_before_pa
 
 TEST_F(HeroFrameTest, quick_taps_during_the_animation_recruit_one_hero) {
     player->SetHonorPoint(server.account().get<sample::Purse>()[sample::Ribbons] = 50'000);
-    bell->ShowTabType(HeroFrame_Recruit::HonorTab);
+    bell->ShowTabType(HonorTab);
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
     ASSERT_TRUE(until([this] { return server.count(Requests::RecruitHero) == 1; }));

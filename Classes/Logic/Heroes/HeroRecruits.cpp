@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -31,7 +32,7 @@ namespace {
 constexpr int CameSound = 8;
 enum : uint32_t { TextNeedsCallingCards = 34974, TextBoughtPlace = 42006 };
 
-enum BellTab { AnyTab = 0, LimitedTab = -1, LotteryTab = -2 };
+constexpr int UsualTab = 0;
 
 MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
     return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
@@ -237,13 +238,13 @@ void InstallHeroRecruits() {
     Messages::on<MSG_RESP_HEROAC_GET>([=](auto& m) { respDraw(m, recruits->limited); });
     Messages::on<MSG_RESP_HEROLOTTERY_GET>([=](auto& m) { respDraw(m, recruits->lottery); });
 
-    const auto open = [](BellTab tab) {
+    const auto open = [](int tab) {
         return [=](Building*) { Screens::show("HeroFrame_Recruit", {.tab = tab}); };
     };
     const auto marked = [](const HeroRecruits::Offer& offer) {
         return [&offer] { return offer.mark == HeroRecruits::Offer::Marked; };
     };
-    HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open(AnyTab)});
+    HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open(UsualTab)});
     HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), open(LimitedTab)});
     HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), open(LotteryTab)});
     PaidActions::on(PayHeroFromChips, {.run = [=](uint16_t hero) { recruits->CreateHeroByHeroClip(hero); },

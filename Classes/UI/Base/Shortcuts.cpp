@@ -1,6 +1,4 @@
 #include "Classes/Platform/base/Shortcuts.h"
-#include "Classes/Data/ShopConfig.h"
-#include "Classes/Platform/base/Screens.h"
 
 #include <algorithm>
 #include <map>
@@ -8,7 +6,9 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/SevenDayGoals.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -18,6 +18,8 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/ScreenTabs.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -56,7 +58,7 @@ bool isFreeForTeams() {
 
 struct Terms {
     int tab = 0;                 // if set, replaces the caller's tab
-    int kind = 0;                // if set, replaces the caller's `kind`
+    int id = 0;                  // if set, replaces the caller's `id`
     bool closes = false;         // closes the screen with the button
     bool closesFirst = false;    // closes that screen first, since the town's menus fold when a window closes
     uint16_t building = 0;       // the player must have built it
@@ -78,7 +80,7 @@ constexpr Shortcut shortcuts[] = {
     // --- The town's menus
     {From::City, MoreHeroInfo, "HeroFrame", {.building = CallingBell}},
     {From::City, MoreRecruit, "HeroFrame_Recruit", {.building = CallingBell}},
-    {From::City, MoreHeroSkin, "HeroManualFrame", {.tab = 5}},
+    {From::City, MoreHeroSkin, "HeroManualFrame", {.tab = ManualSkins}},
     {From::City, MorePet, "PetFrame", {.building = EggLoft}},
     {From::City, MoreSoulArms, "SoulArmsHallFrame", {.building = Smithy}},
     {From::City, MoreHeroFate, "HeroFateMapFrame", {.feature = FeatureHeroFate}},
@@ -122,19 +124,21 @@ constexpr Shortcut shortcuts[] = {
     {From::House, BtnCampDungeon, "CampDungeonFrame"},
     {From::House, BtnBarracksAll, "BarracksAllFrame"},
 
-    {From::HouseMain, 2, "HeroFrame"},      // Calling Bell
-    {From::HouseMain, 3, "BarracksFrame"},  // Drill Yard
-    // Contest Green
-    {From::HouseMain, 8, "RacingFrame", {.name = true, .feature = FeatureRacing, .also = racesRun}},
-    {From::HouseMain, 9, "PropRoomFrame"},   // Spell Kitchen
-    {From::HouseMain, 10, "HeroSiteFrame"},  // Hero Porch
-    {From::HouseMain, 11, "TrainingFrame"},  // Drill School
-    {From::HouseMain, 14, "BagFrame"},       // Luggage Room
-    {From::HouseMain, 15, "PetFrame"},       // Egg Loft
+    {From::HouseMain, int(HouseKind::CallingBell), "HeroFrame"},
+    {From::HouseMain, int(HouseKind::DrillYard), "BarracksFrame"},
+    {From::HouseMain,
+     int(HouseKind::ContestGreen),
+     "RacingFrame",
+     {.name = true, .feature = FeatureRacing, .also = racesRun}},
+    {From::HouseMain, int(HouseKind::SpellKitchen), "PropRoomFrame"},
+    {From::HouseMain, int(HouseKind::HeroPorch), "HeroSiteFrame"},
+    {From::HouseMain, int(HouseKind::DrillSchool), "TrainingFrame"},
+    {From::HouseMain, int(HouseKind::LuggageRoom), "BagFrame"},
+    {From::HouseMain, int(HouseKind::EggLoft), "PetFrame"},
 
     // --- Items in the bag, by their type. The shipped tables have none of the types without a name here.
-    {From::Bag, 0, "HeroSelectFrame"},                                   // books for levels
-    {From::Bag, 1, "HeroSelectFrame", {.tab = 1}},                       // books for skills
+    {From::Bag, LevelBookKind, "HeroSelectFrame"},
+    {From::Bag, SkillBookKind, "HeroSelectFrame", {.tab = HandleSkill}},
     {From::Bag, 17, "HeroManualFrame::ShowHeroSkin", {.closes = true}},  // Bolt of Cloth
     {From::Bag, 18, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
     {From::Bag, 19, "BuildUpgradeFrame::ShowByBuildSkinInfo", {.closes = true}},
@@ -159,26 +163,26 @@ constexpr Shortcut shortcuts[] = {
     {From::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},        // Duel Ticket
     {From::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},    // Team Ticket
     {From::Bag, 64, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},  // Defence Ticket
-    {From::Bag, 65, "HeroTalentRefreshFrame", {.tab = 1, .building = CallingBell}},
+    {From::Bag, 65, "HeroTalentRefreshFrame", {.tab = TalentUpgradeTab, .building = CallingBell}},
     {From::Bag, 66, "HeroTalentRefreshFrame", {.building = CallingBell}},  // Strong Talent Tea
     {From::Bag, 67, "Player::GoToBest3Racing"},                            // Best-of-Three Ticket
     {From::Bag, 69, "ConsortiaActivityFrame"},                             // Club Ticket
     {From::Bag, 72, "SoulArmsSkillFrame::ShowOwn"},                        // Fine Smithy Polish
     {From::Bag, 74, "SoulArmsSkillFrame::ShowOwn"},
-    {From::Bag, 75, "MultiBattleFrame", {.tab = 1, .closes = true}},  // Chest Ticket
+    {From::Bag, 75, "MultiBattleFrame", {.closes = true}},  // Chest Ticket
     // League Eraser
     {From::Bag, 76, "LeagueFrame", {.closes = true, .building = ContestGreen, .feature = FeatureLeague}},
-    {From::Bag, 78, "HeroFrame_Recruit", {.tab = -1, .closes = true}},  // the tab for calling cards
-    {From::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},
-    {From::Bag, 80, "FestivalFrame", {.closes = true}},  // Fair Token
+    {From::Bag, 78, "HeroFrame_Recruit", {.tab = LimitedTab, .closes = true}},
+    {From::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},  // the tab for runes
+    {From::Bag, 80, "FestivalFrame", {.closes = true}},   // Fair Token
     {From::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 84, "HeroPeakLevelFrame", {.also = peakIsNear}},
-    {From::Bag, 85, "ShopFrame", {.kind = 164}},
-    {From::Bag, 86, "ShopFrame", {.kind = 165}},
+    {From::Bag, 85, "ShopFrame", {.id = 164}},
+    {From::Bag, 86, "ShopFrame", {.id = 165}},
 
     // --- The guide to the game's features
-    {From::Help, 31358, "HeroFrame"},                                       // "Promote a hero"
-    {From::Help, 31359, "HeroFrame", {.tab = 1, .building = CallingBell}},  // "Skill"
+    {From::Help, 31358, "HeroFrame"},                                                   // "Promote a hero"
+    {From::Help, 31359, "HeroFrame", {.tab = HeroTabDevour, .building = CallingBell}},  // "Skill"
     {From::Help, Texts::Talent, "HeroTalentRefreshFrame"},
     {From::Help, 31361, "TrainingFrame"},  // "Better soldiers"
     {From::Help, 31362, "PropRoomFrame"},  // "Cook spells"
@@ -234,9 +238,9 @@ constexpr Shortcut shortcuts[] = {
     {From::RewardTask, 109, "ConsortiaBossFrame", {.building = ClubHouse, .guild = true}},
     {From::RewardTask, 112, "HeroBattleFrame", {.name = true}},
     {From::RewardTask, 113, "TeamDungeonFrame", {.closes = true, .name = true}},
-    {From::RewardTask, 114, "DungenMainFrame", {.tab = 1, .name = true}},
+    {From::RewardTask, 114, "DungenMainFrame", {.tab = DungeonsElite, .name = true}},
     {From::RewardTask, 115, "Player::GoToPuzzle", {.closes = true, .name = true}},
-    {From::RewardTask, 116, "DungenMainFrame", {.tab = 2, .name = true}},
+    {From::RewardTask, 116, "DungenMainFrame", {.tab = DungeonsHard, .name = true}},
     {From::RewardTask,
      117,
      "RacingFrame",
@@ -249,7 +253,7 @@ constexpr Shortcut shortcuts[] = {
     {From::SevenDays, GoalRoadStars, "DungenMainFrame"},
     {From::SevenDays, GoalEggs, "PetHatcheryFrame", {.building = EggLoft, .name = true}},
     {From::SevenDays, GoalBoardTasks, "RewardTaskFrame"},
-    {From::SevenDays, GoalHardRoadStars, "DungenMainFrame", {.tab = 1, .name = true}},
+    {From::SevenDays, GoalHardRoadStars, "DungenMainFrame", {.tab = DungeonsElite, .name = true}},
     {From::SevenDays,
      GoalRaces,
      "RacingFrame",
@@ -259,7 +263,7 @@ constexpr Shortcut shortcuts[] = {
      GoalNights,
      "DefensiveBattleFrame",
      {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::SevenDays, GoalLessons, "HeroFrame", {.tab = 1, .building = CallingBell}},
+    {From::SevenDays, GoalLessons, "HeroFrame", {.tab = HeroTabDevour, .building = CallingBell}},
     {From::SevenDays, GoalHigherLamp, "SelfScene::ShowCityCenter"},
     {From::SevenDays, GoalTeamDungeons, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {From::SevenDays, GoalClub, "MyConsortiaFrame", {.building = ClubHouse}},
@@ -272,7 +276,7 @@ constexpr Shortcut shortcuts[] = {
     {From::SevenDays, GoalBossVisits, "WorldBossFrame", {.closes = true, .feature = FeatureWorldBoss}},
     {From::SevenDays, GoalStores, "SelfScene::ShowLowerStore"},
     {From::SevenDays, GoalCalledHeroes, "HeroFrame_Recruit", {.building = CallingBell}},
-    {From::SevenDays, GoalHeroLevel, "HeroFrame", {.tab = 1, .building = CallingBell}},
+    {From::SevenDays, GoalHeroLevel, "HeroFrame", {.tab = HeroTabDevour, .building = CallingBell}},
 
     // --- The errands of the free lottery, by their number
     {From::FreeLottery, 1, "DungenMainFrame", {.closes = true}},
@@ -309,7 +313,7 @@ constexpr Shortcut shortcuts[] = {
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::Growth, 31372, "ShopFrame"},                                                // "Shop"
-    {From::Growth, 990901, "ShopFrame", {.kind = SlingerTower}},                       // "Build towers"
+    {From::Growth, 990901, "ShopFrame", {.id = SlingerTower}},                         // "Build towers"
     {From::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},  // "Verses"
     {From::Growth, Texts::ThingsToDo, "RewardTaskFrame"},
     {From::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},          // "Sand Table"
@@ -336,7 +340,7 @@ constexpr Shortcut shortcuts[] = {
      Texts::Champions,
      "HeroChampionshipFrame",
      {.building = ContestGreen, .feature = FeatureChampionship}},
-    {From::Growth, 119018, "HeroManualFrame", {.tab = 5, .closes = true}},  // "The next level"
+    {From::Growth, 119018, "HeroManualFrame", {.tab = ManualSkins, .closes = true}},  // "The next level"
     // "Begin a fate"
     {From::Growth, 123079, "Player_HeroFate::GotoHeroFate", {.closes = true, .feature = FeatureHeroFate}},
     {From::Growth,
@@ -421,7 +425,7 @@ bool Shortcuts::go(From start, int number, const ScreenTarget& wanted, BaseFrame
     if (!isBuilt(*shortcut)) return Screens::reportMissing(shortcut->to), false;
     ScreenTarget target = wanted;
     if (shortcut->needs.tab) target.tab = shortcut->needs.tab;
-    if (shortcut->needs.kind) target.id = shortcut->needs.kind;
+    if (shortcut->needs.id) target.id = shortcut->needs.id;
     const auto leave = [&] {
         if (shortcut->needs.closes && from) from->Close(true);
     };

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Dungeons/StarGifts.h"
@@ -10,8 +11,6 @@
 #include "Classes/UI/Dungeons/ValleyMap.h"
 
 struct T_DungenInfo;
-
-enum E_DungenGroupTab { DungeonsNormal = 0, DungeonsElite = 1, DungeonsHard = 2 };
 
 class DungenMainFrame : public FormBase {
 public:

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Classes/Logic/Heroes/HeroManual.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
@@ -14,16 +15,6 @@
 
 class D_Image;
 class D_ListBox;
-
-enum E_HeroManualFrameSubTab_Main {
-    ManualAll = 1,
-    ManualPurple = 2,
-    ManualBlue = 3,
-    ManualGreen = 4,
-    ManualSkins = 5,
-    ManualTalents = 6,
-    ManualHouseSkins = 7
-};
 
 class HeroManualFrame : public FormBase {
 public:

@@ -5,6 +5,7 @@
 
 #include <array>
 
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -18,8 +19,6 @@
 #include "Classes/UI/SoulArms/HeroSoulArmsPage.h"
 
 class Hero;
-
-enum E_HeroFrameTab { HeroTabList = 0, HeroTabDevour = 1, HeroTabInfo = 2 };
 
 class HeroFrame : public FormBase, public Refreshable {
 public:

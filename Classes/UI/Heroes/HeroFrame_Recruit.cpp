@@ -206,7 +206,7 @@ void HeroFrame_Recruit::GuideRecruitHero() {
 
 // --- Tabs
 
-std::vector<HeroFrame_Recruit::RecruitTab> HeroFrame_Recruit::tabs() const {
+std::vector<RecruitTab> HeroFrame_Recruit::tabs() const {
     std::vector<RecruitTab> tabs{CreditTab, ChipTab, ManualTab, HonorTab};
     if (StepManager::Instance()->IsRunning()) return tabs;
     if (recruits().limited.open) tabs.insert(tabs.begin(), LimitedTab);

@@ -8,6 +8,7 @@
 
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Heroes/HeroRecruitResults.h"
@@ -23,16 +24,8 @@ public:
     void Close(bool animated = false) override;
     // The back button leads to `caller`.
     void ShowHeroRecruitMenu(FormBase* caller);
-    void ShowFor(const ScreenTarget& target) override;  // `target.tab` is a RecruitTab; 0: the usual one
+    void ShowFor(const ScreenTarget& target) override;  // a `RecruitTab`; 0: the usual one
     // Sets the tab with which the window opens next time.
-    enum RecruitTab {
-        LimitedTab = -1,
-        LotteryTab = -2,
-        CreditTab = 0,
-        ChipTab = 1,
-        ManualTab = 2,
-        HonorTab = 3
-    };
     void ShowTabType(RecruitTab tab) { m_wanted = tab; }
     void Update();  // once a second
     void Refresh() override;

@@ -5,6 +5,7 @@
 #include <array>
 
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -12,8 +13,6 @@
 #include "Classes/UI/Heroes/BookFeeder.h"
 
 class Hero;
-
-enum E_HeroHandle { HandleExp = 0, HandleSkill = 1 };
 
 class HeroHandleFrame : public FormBase, public Refreshable {
 public:

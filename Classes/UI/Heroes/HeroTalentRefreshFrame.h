@@ -6,6 +6,7 @@
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -13,7 +14,6 @@
 class D_ListBox;
 class Hero;
 
-enum E_HeroTalentFrameTab { TalentRefreshTab = 0, TalentUpgradeTab = 1 };
 enum E_RefreshHeroTalentOption { TalentForCredits = 0, TalentForTea = 1, TalentForStrongTea = 2 };
 
 class HeroTalentRefreshFrame : public FormBase, public Refreshable {
