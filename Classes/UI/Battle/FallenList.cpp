@@ -28,7 +28,9 @@ constexpr Color3 HeroColor{247, 219, 150}, White{255, 255, 255};
 struct Unit {
     int id = 0, count = 1;
 };
+// What both sides have lost, in the order in which the servers send it. The last section may be missing.
 using Sections = std::vector<std::vector<Unit>>;
+enum Section { OfDefender, OfAttacker, Spells, GuildBuffs };
 
 Sections read(const std::string& units) {
     Sections sections(1);
@@ -156,14 +158,14 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender) {
     D_ListBox *defender = asDefender ? own : theirs, *attacker = asDefender ? theirs : own;
     const Sections sections = read(units);
-    if (sections.size() < 3) return 0;
-    for (const Unit& unit : sections[0]) addUnit(defender, unit, !asDefender);
-    for (const Unit& unit : sections[1]) addUnit(attacker, unit, asDefender);
-    for (const Unit& spell : sections[2])
+    if (sections.size() <= Spells) return 0;
+    for (const Unit& unit : sections[OfDefender]) addUnit(defender, unit, !asDefender);
+    for (const Unit& unit : sections[OfAttacker]) addUnit(attacker, unit, asDefender);
+    for (const Unit& spell : sections[Spells])
         if (const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell.id)))
             addPicture(attacker, row->ImageIcon);
     int more = 0;
-    for (const Unit& buff : sections.size() > 3 ? sections[3] : std::vector<Unit>{})
+    for (const Unit& buff : sections.size() > GuildBuffs ? sections[GuildBuffs] : std::vector<Unit>{})
         if (const T_BuffInfo* row = guildTables().GetBuffInfo(buff.id)) {
             addPicture(attacker, row->ImageIcon);
             more += row->ResourcesAddition;

@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/EventHelpFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 
@@ -42,29 +43,36 @@ enum : uint32_t {
 };
 
 struct Page {
+    E_EventHelpType type{};
     uint32_t rules = 0, rewards = 0, rulesName = Texts::HowItWorks, rewardsName = Texts::WhatYouWin;
     uint32_t title = Texts::Help;
 };
 constexpr Page pages[] = {
-    {},
-    {TextInvadersRules, TextInvadersPrizes},
-    {TextNightRules, TextNightPrizes},
-    {TextBestOfThreeRules, TextBestOfThreePrizes},
-    {TextTeamDungeonRules, TextTeamDungeonPrizes},
-    {TextTeamDefenceRules, TextTeamDefencePrizes},
-    {TextWellRules, TextWellClosed, Texts::Rules, TextInTheWell},
-    {TextSeasonRules, TextSeasonPrizes},
-    {TextFirstWeekRules, TextFirstWeekPrizes},
-    {TextRaceRules, TextRacePrizes, Texts::Rules, TextPrizes},
-    {TextSlotRules, TextSlotPrizes},
-    {TextCoopRules, TextCoopPrizes},
-    {TextClubBossRules, TextClubBossPrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
-    {TextFlameRules, TextFlamePrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
-    {TextClubBattleRules, TextClubBattlePrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
-    {TextTerritoryRules, TextTerritoryPrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {EventHelpHeroBattle, TextInvadersRules, TextInvadersPrizes},
+    {EventHelpDefence, TextNightRules, TextNightPrizes},
+    {EventHelpBestOfThree, TextBestOfThreeRules, TextBestOfThreePrizes},
+    {EventHelpTeamDungeon, TextTeamDungeonRules, TextTeamDungeonPrizes},
+    {EventHelpTeamDefend, TextTeamDefenceRules, TextTeamDefencePrizes},
+    {EventHelpWishingWell, TextWellRules, TextWellClosed, Texts::Rules, TextInTheWell},
+    {EventHelpChampionship, TextSeasonRules, TextSeasonPrizes},
+    {EventHelpSevenDays, TextFirstWeekRules, TextFirstWeekPrizes},
+    {EventHelpRacing, TextRaceRules, TextRacePrizes, Texts::Rules, TextPrizes},
+    {EventHelpSlotMachine, TextSlotRules, TextSlotPrizes},
+    {EventHelpMultiPlayer, TextCoopRules, TextCoopPrizes},
+    {EventHelpGuildBoss, TextClubBossRules, TextClubBossPrizes, Texts::HowItWorks, Texts::WhatYouWin,
+     Texts::Rules},
+    {EventHelpFlame, TextFlameRules, TextFlamePrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {EventHelpGuildBattle, TextClubBattleRules, TextClubBattlePrizes, Texts::HowItWorks, Texts::WhatYouWin,
+     Texts::Rules},
+    {EventHelpTerritory, TextTerritoryRules, TextTerritoryPrizes, Texts::HowItWorks, Texts::WhatYouWin,
+     Texts::Rules},
 };
+static_assert(hasRowForEach(pages, &Page::type, EventHelpHeroBattle, EventHelpEnd - 1));
 
-const Page& pageOf(E_EventHelpType type) { return pages[type < std::size(pages) ? type : 0]; }
+const Page& pageOf(E_EventHelpType type) {
+    static constexpr Page empty{};
+    return type >= EventHelpHeroBattle && type < EventHelpEnd ? pages[type - EventHelpHeroBattle] : empty;
+}
 
 std::string textOf(uint32_t id) { return id ? GetTextInfo(id) : std::string(); }
 

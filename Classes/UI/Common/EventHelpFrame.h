@@ -20,6 +20,7 @@ enum E_EventHelpType : uint8_t {
     EventHelpFlame = 13,
     EventHelpGuildBattle = 14,
     EventHelpTerritory = 15,
+    EventHelpEnd
 };
 
 class EventHelpFrame : public FormBase {

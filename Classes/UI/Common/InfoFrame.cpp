@@ -3,7 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Widgets/D_Label.h"
 
-enum : uint32_t { TextFriendsGiftsWait = 34162 };
+enum : uint32_t { TextRibbons = 23, TextAboutRibbons = 116, TextFriendsGiftsWait = 34162 };
 
 void InfoFrame::_initUI() {
     FormBase::_initUI();
@@ -25,7 +25,7 @@ void InfoFrame::ShowText(const std::string& title, const std::string& text, Form
 
 void InfoFrame::_initData() {
     static const std::map<E_InfoType, std::pair<uint32_t, uint32_t>> texts = {
-        {InfoHonour, {23, 116}}, {InfoUnused, {1204, 117}}, {InfoGifts, {0, TextFriendsGiftsWait}}};
+        {InfoHonour, {TextRibbons, TextAboutRibbons}}, {InfoGifts, {0, TextFriendsGiftsWait}}};
     auto found = texts.find(m_eType);
     if (found == texts.end()) return;
     auto [title, content] = found->second;

@@ -4,7 +4,7 @@
 #include "Classes/UI/Base/FormBase.h"
 
 // `InfoCaller`: the caller gives title and text to `ShowText`.
-enum E_InfoType { InfoHonour = 1, InfoUnused = 2, InfoGifts = 3, InfoCaller = 4 };
+enum E_InfoType { InfoHonour = 1, InfoGifts = 3, InfoCaller = 4 };
 
 class InfoFrame : public FormBase {
 public:

@@ -43,7 +43,8 @@ void InfoHelpFrame::_initData() {
                  {Texts::Rules, TextAboutHearts},        {Texts::Rules, 0},
                  {TextFolkMoot, TextAboutFolkMoot},      {Texts::Rules, TextAboutCampBoss},
                  {Texts::Help, TextAboutHillNights}};
-    if (m_eType > HelpGuildDefence) {
+    static_assert(std::size(pages) == InfoHelpTypes);
+    if (m_eType >= InfoHelpTypes) {
         SetTitle("");
         return;
     }
@@ -75,5 +76,6 @@ void NormalHelpFrame::_initData() {
     FormBase::_initData();
     static constexpr uint32_t texts[] = {
         0, TextAboutBell, TextAboutBell, TextAboutLeague, TextAboutClubShop, TextAboutYards};
-    m_text.SetText(GetTextInfo(m_eType <= HelpBarracks ? texts[m_eType] : 0));
+    static_assert(std::size(texts) == NormalHelpTypes);
+    m_text.SetText(GetTextInfo(m_eType < NormalHelpTypes ? texts[m_eType] : 0));
 }

@@ -13,6 +13,7 @@ enum T_InfoHelpType {
     HelpCamp,
     HelpCampBoss,
     HelpGuildDefence,
+    InfoHelpTypes
 };
 
 class InfoHelpFrame : public FormBase {
@@ -36,7 +37,15 @@ private:
     T_InfoHelpType m_eType = HelpHeroManual;
 };
 
-enum E_NormalHelpType { HelpNone, HelpHeroPeak, HelpRecruit, HelpLeague, HelpGuildShop, HelpBarracks };
+enum E_NormalHelpType {
+    HelpNone,
+    HelpHeroPeak,
+    HelpRecruit,
+    HelpLeague,
+    HelpGuildShop,
+    HelpBarracks,
+    NormalHelpTypes
+};
 
 class NormalHelpFrame : public FormBase {
 public:

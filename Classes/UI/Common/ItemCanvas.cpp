@@ -123,7 +123,7 @@ void D_ItemCanvas::_initUI() {
 void D_ItemCanvas::SetInvisible() {
     InitUI();
     hideAll();
-    m_flags = 1;
+    m_flags = 0;
 }
 
 void D_ItemCanvas::ClearItemInfo() {

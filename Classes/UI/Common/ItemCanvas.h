@@ -63,7 +63,7 @@ private:
 
     D_Control *m_select = nullptr, *m_runeGround = nullptr;
     uint16_t m_id = 0;
-    int m_flags = 1;
+    int m_flags = 0;
 };
 
 // One good of the props shop or of the best-of-three shop, with its price.
