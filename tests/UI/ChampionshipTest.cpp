@@ -236,7 +236,7 @@ TEST_F(ChampionshipTest, lists_that_claim_too_many_entries_are_cut) {
 
     // In phase 1 line-ups can't be changed, so that the editor closes.
     openEditor();
-    season.phase = 1;
+    season.phase = season.Fixed;
     receive(season);
     EXPECT_FALSE(editor->IsShow());
     EXPECT_TRUE(home->IsShow());

@@ -8,6 +8,7 @@
 
 // The heroes, talents and verses that all players can use in this season, and the player's progress.
 struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {
+    enum Phase : uint8_t { Fights, Fixed, Over, Off };  // see `Player_HeroChampionship::Status`
     Head<MSG_RESP_HERO_CHAMPIONSHIP_INFO, 3651> head;
     uint32_t phaseSeconds;  // until the current phase ends
     uint8_t spare8[8];

@@ -54,9 +54,11 @@ protected:
         uint32_t text;  // 0: the game no longer exists, so its screen closes
     };
     // Handles the result of an answer: shows refusals, and closes the screen if the game is over. True if the
-    // request has succeeded and belongs to this game. `seen` 0: the game gets a red dot on the page of
-    // events.
-    bool answered(uint8_t mark, uint8_t result, uint8_t seen, std::initializer_list<Refusal> refusals);
+    // request has succeeded and belongs to this game.
+    template <class Answer>
+    bool answered(const Answer& m, std::initializer_list<Refusal> refusals = {}) {
+        return answered(m.mark, m.result, m.seen, refusals);
+    }
 
     // Returns whether there are enough coins. If not, it shows a message.
     bool canPay(int price) const;
@@ -68,6 +70,9 @@ protected:
     RewardFlights m_flights;
 
 private:
+    // `seen` 0: the game gets a red dot on the page of events.
+    bool answered(uint8_t mark, uint8_t result, uint8_t seen, std::initializer_list<Refusal> refusals);
+
     uint32_t m_title;
     int m_mark = -1;
 };

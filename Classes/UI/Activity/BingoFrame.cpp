@@ -156,9 +156,7 @@ void BingoFrame::showSquares(int fresh) {
 
 void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
     using Reply = MSG_RESP_AC_BINGO_SIGN;
-    if (!answered(m.mark, m.result, m.seen,
-                  {{Reply::MailFull, Texts::LettersFull}, {Reply::TooPoor, Texts::TooFewButtons}}))
-        return;
+    if (!answered(m, {{Reply::MailFull, Texts::LettersFull}, {Reply::TooPoor, Texts::TooFewButtons}})) return;
     activities->setCoins(m.coins);
     change([&](Info& record) {
         for (const BingoPrize& reached : Message::entries(m.prizes, m.prizeCount)) {
@@ -197,7 +195,7 @@ void BingoFrame::prizeClick(int number) {
 
 void BingoFrame::Server_RespAcBingoGain(const MSG_RESP_AC_BINGO_GAIN& m) {
     using Reply = MSG_RESP_AC_BINGO_GAIN;
-    if (!answered(m.mark, m.result, m.seen, {{Reply::MailFull, Texts::LettersFull}})) return;
+    if (!answered(m, {{Reply::MailFull, Texts::LettersFull}})) return;
     change([&](Info& record) {
         if (BingoPrize* prize = prizeOf(record, m.prize)) prize->taken = 1;
     });

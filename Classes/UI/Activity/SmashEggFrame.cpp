@@ -93,8 +93,7 @@ void SmashEggFrame::smash(int egg) {
 void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN& m) {
     using Reply = MSG_RESP_AC_SMASHEGG_BEGIN;
     m_lock.release();
-    if (!answered(m.mark, m.result, m.seen,
-                  {{Reply::TooPoor, Texts::TooFewButtons}, {Reply::MailFull, Texts::LettersFull}})) {
+    if (!answered(m, {{Reply::TooPoor, Texts::TooFewButtons}, {Reply::MailFull, Texts::LettersFull}})) {
         if (!IsShow()) return;
         m_chosen = 0;
         layEggs();

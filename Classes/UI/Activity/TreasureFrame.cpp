@@ -17,14 +17,18 @@ namespace {
 
 using Info = MSG_RESP_AC_TAG_TREASURE_INFO;
 constexpr int Leading = 4;  // how many of the prizes are shown
+constexpr uint8_t FreeDraw = 0;
 
 enum : uint32_t { TextTitle = 993755, TextTip = 34932 };
 
 MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(); }
 
+// Players draw once or ten times.
+int priceOf(const Info& info, int draws) { return draws == 10 ? info.priceOfTen : info.price; }
+
 // Draws again at the prices that were shown. With too few sparks, it offers to get more and returns false.
 bool drawAgain(const Info& info, int count) {
-    const int price = count == 10 ? info.priceOfTen : info.price;
+    const int price = priceOf(info, count);
     if (ownCredit() < price) {
         GetRewardFrame::Instance()->Close();
         FunctionHelp::WantToDo(HelpTreasure, {info.mark, count, price}, TreasureFrame::Instance());
@@ -90,15 +94,15 @@ void TreasureFrame::tick() {
 void TreasureFrame::draw(int count) {
     if (!activities->get<Info>(mark())) return;
     const Info record = info();
-    if (count == 1 && isFree()) return void(RequestAcTreasureBegin(record.mark, 0));
-    PayAlertFrame::Instance()->DoPay(PayCredits, count == 10 ? record.priceOfTen : record.price, PayTreasure,
-                                     {record.mark, count}, this);
+    if (count == 1 && isFree()) return void(RequestAcTreasureBegin(record.mark, FreeDraw));
+    PayAlertFrame::Instance()->DoPay(PayCredits, priceOf(record, count), PayTreasure, {record.mark, count},
+                                     this);
 }
 
 void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TREASURE_BEGIN;
     GetRewardFrame::Instance()->ResetBuyBtn();
-    const bool isMine = answered(m.mark, m.result, m.seen, {{Reply::MailFull, Texts::LettersFull}});
+    const bool isMine = answered(m, {{Reply::MailFull, Texts::LettersFull}});
     if (m.result == ActivityDone && m.hasFree == 1) activities->setNext(m.mark, m.nextFree);
     if (!isMine) return;
     change([&](Info& record) {
@@ -106,12 +110,12 @@ void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN&
         record.seen = m.seen;
         record.nextFree = m.nextFree;
     });
-    const bool ten = m.draws == 10;
+    const int draws = m.draws == 10 ? 10 : 1;
     const Info record = info();
     GetRewardFrame::Instance()->Show({.rewards = goodsOf(Message::entries(m.rewards, m.count)),
                                       .after = [] { TreasureFrame::Instance()->ShowFrame(); },
-                                      .more = timesText(ten ? 10 : 1),
-                                      .price = ten ? record.priceOfTen : record.price,
-                                      .again = [record, ten] { return drawAgain(record, ten ? 10 : 1); }});
+                                      .more = timesText(draws),
+                                      .price = priceOf(record, draws),
+                                      .again = [record, draws] { return drawAgain(record, draws); }});
     Close();
 }

@@ -155,7 +155,7 @@ void TruntableFrame::boxClick(int index) {
 }
 
 void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN& m) {
-    if (!answered(m.mark, m.result, m.seen, {})) return;
+    if (!answered(m)) return;
     change([&](Info& record) {
         for (int i = 0; i < std::min<int>(record.reachedCount, std::size(record.reached)); ++i)
             if (record.reached[i].spins == m.reward.extra) record.reached[i].taken = 1;
@@ -175,10 +175,9 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
     m_lock.release();
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
-    if (!answered(m.mark, m.result, m.seen,
-                  {{Reply::TooPoor, Texts::TooFewButtons},
-                   {Reply::MailFull, Texts::LettersFull},
-                   {Reply::Vanished, 0}})) {
+    if (!answered(m, {{Reply::TooPoor, Texts::TooFewButtons},
+                      {Reply::MailFull, Texts::LettersFull},
+                      {Reply::Vanished, 0}})) {
         if (m.mark == mark()) Reflash();
         return;
     }

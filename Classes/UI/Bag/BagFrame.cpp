@@ -59,7 +59,10 @@ struct Sorts {
     int first, last;
 };
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
-constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
+constexpr int SortCells = 6;  // one for all sorts of the tab, the others for one sort each
+// All sorts of a tab have a number, too: a multiple of `Many`, which is above that of any single sort.
+constexpr int Many = 1000;
+constexpr int allSorts(int tab) { return tab > 0 ? tab * Many : 0; }
 
 // The text that explains why the button of an item is grey; 0: the button isn't grey.
 uint32_t whyNotHere(const T_ItemInfo& item) {
@@ -85,12 +88,12 @@ void BagFrame::_initUI() {
     find(m_list, "ItemListBox");
     find(m_details, "CanvasInfo");
     find(m_sorts, "CanvasType");
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < Tabs; ++i) {
         find(m_tabs[i], formatText("CanvasTab_%d", i + 1));
         m_tabs[i]->setTag(i ? i : BagAll);
         onClick(m_tabs[i], &BagFrame::_tabClick);
     }
-    for (int i = 0; i < 6; ++i) onClick(formatText("CanvasType.Item_%d", i), &BagFrame::_sortClick);
+    for (int i = 0; i < SortCells; ++i) onClick(formatText("CanvasType.Item_%d", i), &BagFrame::_sortClick);
     onClick("CanvasType", &BagFrame::_sortsAwayClick, Silent);
     onClick("AddCellBtn", &BagFrame::_moreCellsClick, Silent);
     onClick("CanvasInfo.ViewCanvs", &BagFrame::_viewClick);
@@ -111,7 +114,7 @@ void BagFrame::_setText() {
     FormBase::_setText();
     setText("Empty.Label", TextNothing);
     SetTitle(GetTextInfo(Texts::Bag));
-    for (int i = 0; i < 5; ++i) m_tabs[i]->Find<D_Label>("Label")->SetTextId(tabTexts[i]);
+    for (int i = 0; i < Tabs; ++i) m_tabs[i]->Find<D_Label>("Label")->SetTextId(tabTexts[i]);
     m_details->Find<D_Label>("SellBtn.Label")->SetTextId(Texts::Sell);
 }
 
@@ -178,7 +181,7 @@ void BagFrame::changeTab(int tab, int sort) {
 void BagFrame::updateTab() {
     for (D_Canvas* tab : m_tabs) {
         const bool chosen = tab->getTag() == m_tab;
-        const bool oneSort = chosen && m_sort % 1000 != 0;
+        const bool oneSort = chosen && m_sort % Many != 0;
         tab->Find("Img")->setVisible(!chosen);
         tab->Find("ImgSelected")->setVisible(chosen);
         tab->Find("Label")->setVisible(!oneSort);
@@ -202,7 +205,7 @@ void BagFrame::showSorts(bool shown) {
     m_list->SetEnabled(!shown);
     if (!shown || m_tab < BagThings) return;
     const Sorts own = sorts[m_tab];
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < SortCells; ++i) {
         auto* entry = m_sorts->Find<D_Canvas>(formatText("Item_%d", i));
         const int sort = i ? own.first + i - 1 : allSorts(m_tab);
         entry->setTag(sort);
@@ -320,12 +323,12 @@ void BagFrame::_moreCellsClick(D_Control*) { CItemMgr::Instance()->ReqUnLockItem
 
 void BagFrame::showNew() {
     playerItemUse->bagIsSeen();
-    int counts[5] = {};
+    int counts[Tabs] = {};
     for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
         const int kind = GetItemLogicType(id) - LogicThing + 1;
         if (kind <= BagKeepsakes && CItemMgr::Instance()->IsNewItem(id)) ++counts[kind];
     }
-    for (int kind = 0; kind < 5; ++kind) {
+    for (int kind = 0; kind < Tabs; ++kind) {
         auto* badge = m_tabs[kind]->Find<D_Canvas>("NumCanvas");
         badge->setVisible(counts[kind] > 0);
         badge->Find<D_Label>("Label")->SetText(std::to_string(counts[kind]));

@@ -58,7 +58,8 @@ private:
 
     D_ListBox* m_list = nullptr;
     D_Canvas *m_details = nullptr, *m_sorts = nullptr;
-    D_Canvas* m_tabs[5] = {};
+    static constexpr int Tabs = BagKeepsakes + 1;
+    D_Canvas* m_tabs[Tabs] = {};
     AmountPop m_amount;
     int m_tab = BagNever, m_sort = 0;
     uint16_t m_selected = 0;

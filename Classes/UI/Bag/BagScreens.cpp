@@ -25,9 +25,7 @@ void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
         return opened->GoShowItem(gift);
     }
     playerItemGifts->autoOpening = false;
-    MSG_RESP_GETITEMGIFT single = gift;
-    single.head.id = 2506;
-    GetRewardFrame::Instance()->GoShowItem(single);
+    GetRewardFrame::Instance()->GoShowItem(gift);
 }
 
 void installQuestions() {

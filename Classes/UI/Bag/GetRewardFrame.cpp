@@ -45,6 +45,7 @@ using namespace engine;
 namespace {
 constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int BoxEffect = 13, OpenEffect = 38;
+constexpr int PurpleItem = 3, BestEgg = 3;  // qualities
 constexpr size_t MostCells = 10;
 constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, Between = 0.2f, FlightSeconds = 0.22f;
 enum : uint32_t { TextNext = 42073, TextMore = 42084, TextOpenMore = 34612 };
@@ -63,21 +64,18 @@ const std::vector<Place> places[] = {{},
 
 // Returns the effects behind a reward: better ones have more.
 std::vector<int> shineOf(const Goods& reward) {
-    enum { None = -1, Fine, Precious };
-    int rank = None;
+    const std::vector<int> none, fine{14}, precious{64, 65}, bestItem{63, 64, 65}, bestPet{121, 122, 65};
     if (reward.type == RewardItem) {
         const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(reward.id));
-        if (item && item->Quality == 3) return {63, 64, 65};
-        if (item && item->Quality) rank = Fine;
-    } else if (reward.type == RewardPetEgg) {
-        rank = reward.id == 3 ? Precious : Fine;
-    } else if (reward.type == RewardHero || reward.type == RewardHeroSoul || reward.type == RewardPet) {
-        const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
-        const bool best = hero && hero->Quality == QualityPurple;
-        if (reward.type == RewardPet) return best ? std::vector{121, 122, 65} : std::vector<int>();
-        rank = best ? Precious : Fine;
+        if (!item || !item->Quality) return none;
+        return item->Quality == PurpleItem ? bestItem : fine;
     }
-    return rank == Precious ? std::vector{64, 65} : rank == Fine ? std::vector{14} : std::vector<int>();
+    if (reward.type == RewardPetEgg) return reward.id == BestEgg ? precious : fine;
+    if (reward.type != RewardHero && reward.type != RewardHeroSoul && reward.type != RewardPet) return none;
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
+    const bool best = hero && hero->Quality == QualityPurple;
+    if (reward.type == RewardPet) return best ? bestPet : none;
+    return best ? precious : fine;
 }
 
 void backToItemShop() { Screens::show("ItemShopFrame"); }

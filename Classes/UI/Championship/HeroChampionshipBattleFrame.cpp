@@ -23,10 +23,11 @@ enum : uint32_t { TextEnough = 101020, TextNoSegment = 117047, TextNoReport = 11
 constexpr float BetweenHeroes = 0.12f;
 const std::string Report = "CanvasReport.", Pane = Report + "Pane.";
 
-// How the effect of the stars numbers digits: 10 is a 0; 1000 shows nothing.
-int digit(int n) { return 10 + n; }
+// The textures of digits in the effect of the stars.
+constexpr int Nothing = 1000;
+int textureOf(int digit) { return 10 + digit; }
 std::pair<int, int> twoDigits(int n) {
-    return n < 10 ? std::pair(digit(n), 1000) : std::pair(digit(n / 10), digit(n % 10));
+    return n < 10 ? std::pair(textureOf(n), Nothing) : std::pair(textureOf(n / 10), textureOf(n % 10));
 }
 
 }  // namespace
@@ -170,35 +171,34 @@ void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
     constexpr int Most = 99, Counted = 10, Same = 100, SameCounted = 104;
     const auto number = [](int set, int tens, int ones, int n) {
         const auto [first, second] = twoDigits(n);
-        return std::vector<std::array<int, 3>>{{set, tens, first}, {set, ones, second}};
+        return Digits{{set, tens, first}, {set, ones, second}};
     };
-    const auto both = [](std::vector<std::array<int, 3>> a, const std::vector<std::array<int, 3>>& b) {
+    const auto both = [](Digits a, const Digits& b) {
         a.insert(a.end(), b.begin(), b.end());
         return a;
     };
     if (won) {
         if (now < 1 || now > Most) return;
-        if (now < Counted) return playStars(Rises, Shines, now, {});
+        if (now < Counted) return playStars(Rises, Shines, now);
         return playStars(Rises, Shines, Counted,
                          both(number(OldNumber, 11, 17, now - 1), number(NewNumber, 12, 18, now)));
     }
     if (now == before) {
         if (now > Most) return;
-        if (now < 4) return playStars(Falls, Lies, Same + now, {});
+        if (now < 4) return playStars(Falls, Lies, Same + now);
         return playStars(Falls, Lies, SameCounted, number(SameNumber, 10, 14, now));
     }
     const int had = now + 1;
     if (had > Most) return;
-    if (had < Counted) return playStars(Falls, Lies, had, {});
+    if (had < Counted) return playStars(Falls, Lies, had);
     playStars(Falls, Lies, Counted,
               both(number(LostNumber, 10, 14, had), number(LeftNumber, 11, 15, had - 1)));
 }
 
-void HeroChampionshipBattleFrame::playStars(int first, int then, int parameter,
-                                            const std::vector<std::array<int, 3>>& digits) {
+void HeroChampionshipBattleFrame::playStars(int first, int then, int status, const Digits& digits) {
     UIEffectPlayer* player = UIEffectPlayer::GetInstance();
     const auto play = [=, this](int effect, const UIEffectPlayer::Ended& ended) {
-        const int handle = m_stars.add(effect, get(Pane + "CanvasPlay"), ended, {.status = parameter});
+        const int handle = m_stars.add(effect, get(Pane + "CanvasPlay"), ended, {.status = status});
         for (auto [set, place, texture] : digits) player->ChangeTexture(handle, place, set, texture);
         return handle;
     };

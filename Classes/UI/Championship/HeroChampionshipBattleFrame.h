@@ -39,9 +39,13 @@ private:
     void leaveEarly();
     void showResult();
     void showStars(int before, int now, bool won);
-    // Plays the effect `first`, and after it `then`, both with the status `parameter`. `digits`: set, place
-    // and texture of each digit, for `UIEffectPlayer::ChangeTexture`.
-    void playStars(int first, int then, int parameter, const std::vector<std::array<int, 3>>& digits);
+    // A digit in an effect, for `UIEffectPlayer::ChangeTexture`.
+    struct Digit {
+        int set, place, texture;
+    };
+    using Digits = std::vector<Digit>;
+    // Plays the effect `first`, and after it `then`, both in this status of theirs.
+    void playStars(int first, int then, int status, const Digits& digits = {});
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 #include "Classes/Platform/base/TimeUnits.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -16,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr uint32_t TextSearches = 117037;
-constexpr int Above = 5, FirstTouch = -3, Logos = 6;
+constexpr int Above = 5, Logos = 6;
 constexpr float LogoSeconds = 0.15f, TextSeconds = 0.3f, BackSeconds = 3, FadeSeconds = 0.3f;
 
 void fade(D_Control* picture, bool in, float seconds) {
@@ -33,7 +34,7 @@ InterludeBattleFrame::InterludeBattleFrame() : BaseFrame("interlude_battle.xml")
 void InterludeBattleFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->ZOrder(Above);
-    layout()->SetEvtPriority(FirstTouch);
+    layout()->SetEvtPriority(AboveScreens);
     onClick("CanvasBack", [this] { cancel(); });
 }
 

@@ -188,8 +188,7 @@ void DungenMainFrame::showPage() {
     show("BackImg", open);
     _updateTitle();
     if (open) _showSubDungen();
-    D_Control* video = get("CanvasSub.CanvasVideo");
-    video->setVisible(open && open->Group != DungeonsNormal && video->getTag() == 1);
+    show("CanvasSub.CanvasVideo", open && open->Group != DungeonsNormal && m_offersVideo);
 }
 
 void DungenMainFrame::_updateTitle() {
@@ -313,19 +312,18 @@ void DungenMainFrame::_cleanClick() {
 
 // Sometimes offers a video after a hard stage, if an advertiser pays for it.
 void DungenMainFrame::offerVideo(uint16_t id) {
-    D_Control* video = get("CanvasSub.CanvasVideo");
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
-    if (video->getTag() == 1 || !dungeon || dungeon->Type < dungeon->Hard ||
+    if (m_offersVideo || !dungeon || dungeon->Type < dungeon->Hard ||
         !IsTapJoyPlacementContentVideoOfferOpen())
         return;
     if (randomBetweenInt(100, 0) % 2 == 0) return;
-    video->setTag(1);
-    video->setVisible(true);
+    m_offersVideo = true;
+    show("CanvasSub.CanvasVideo");
 }
 
 void DungenMainFrame::ResetTapJoyStatus() {
     if (!layout()) return;
-    get("CanvasSub.CanvasVideo")->setTag(0);
+    m_offersVideo = false;
     show("CanvasSub.CanvasVideo", false);
 }
 
