@@ -8,6 +8,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/KeepScrollPositions.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Base/TapOn.h"
@@ -71,7 +72,7 @@ void BaseFrame::_initUI() {
     m_pFrame = FrameManager::Instance()->CreateFrame(m_strLayoutFile);
     if (!m_pFrame) m_pFrame = emptyFrame();
     m_pFrame->SetLayer(D_UI::Instance()->GetLayer());
-    m_pFrame->SetEvtPriority(-1);
+    m_pFrame->SetEvtPriority(OrdinaryScreen);
     for (const char* image : {"FrameBkgCanvs.FrameBkg_L", "FrameBkgCanvs.FrameBkg_R",
                               "TitleBkgCanvs.TitleBkg_L", "TitleBkgCanvs.TitleBkg_R"})
         if (D_Control* control = m_pFrame->GetControl(image)) control->SetReleaseTexture(false);

@@ -68,7 +68,9 @@ public:
     // When the player enters another mode, the open screens close, and open again when he returns. True for
     // those that stay open: overlays, and the screens of the new mode, which is given by its `E_Game_State`.
     virtual bool IsNoNeedToStore(int) const { return false; }
-    virtual int GetFrameRecoverOrder() const { return 2; }  // order of opening; 0: main screens, 1: chat
+    // The order in which screens open again after a mode that has closed them.
+    enum RecoverOrder { MainScreensFirst, ThenChat, ThenOthers };
+    virtual RecoverOrder GetFrameRecoverOrder() const { return ThenOthers; }
 
     // A pop frame is attached to another screen and closes with it.
     bool IsPopFrame();

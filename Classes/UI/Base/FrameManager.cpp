@@ -228,17 +228,13 @@ void FrameManager::LangChange() {
 // --- Creating screens in stages
 
 bool FrameManager::LoadGameUI(int& stage) {
-    if (stage > 6) return false;
-    switch (stage++) {
-        case 3: Screens::get("InterludeFrame"); return false;
-        case 4:
-            Screens::get("RankFrame");
-            ++stage;
-            [[fallthrough]];
-        case 5:
-            for (const char* name : globalScreens) Screens::get(name);
-            return false;
-        case 6: --stage; return true;
-        default: return false;
+    constexpr int interlude = 3, others = 4, done = 6;
+    if (stage >= done) return stage == done;
+    if (stage == interlude) Screens::get("InterludeFrame");
+    if (stage == others) {
+        Screens::get("RankFrame");
+        for (const char* name : globalScreens) Screens::get(name);
     }
+    stage = stage == others ? done : stage + 1;
+    return false;
 }

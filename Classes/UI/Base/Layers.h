@@ -3,5 +3,5 @@
 
 constexpr int AboveOtherWindows = 101;  // for questions and rewards
 
-// For SetEvtPriority: the window gets touches before ordinary screens, which have -1.
-constexpr int AboveScreens = -3;
+// For SetEvtPriority: lower numbers get touches first.
+constexpr int OrdinaryScreen = -1, AboveScreens = -3;

@@ -66,6 +66,7 @@ void PlayerInfoFrame::_initData() {
 // --- The bar
 
 void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
+    constexpr uint32_t TextNotKnownYet = 37055;
     if (!m_money.canvas) return;
     switch (type) {
         case MoneyChanged: update(m_money, animated); break;
@@ -75,7 +76,7 @@ void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
         case CreditChanged:
             if (auto* label = optional<D_Label>("PlayerBaseInfo.CashCanvs.Label")) {
                 int credits = GetMainPlayer()->GetCredit();
-                label->SetText(credits < 0 ? GetTextInfo(37055) : amountText(credits));
+                label->SetText(credits < 0 ? GetTextInfo(TextNotKnownYet) : amountText(credits));
             }
             break;
         case HonorChanged:

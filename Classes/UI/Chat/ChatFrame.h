@@ -27,7 +27,7 @@ public:
     void Close(bool animated = false) override;
     void LoadFrame() override;
     void ScreenOffsetChanged(int left, int right) override;
-    int GetFrameRecoverOrder() const override { return 1; }
+    RecoverOrder GetFrameRecoverOrder() const override { return ThenChat; }
     bool IsNoNeedToStore(int) const override { return true; }
 
     // Without a tab, it opens the guild's page if there is something unread, else that of the team's room or

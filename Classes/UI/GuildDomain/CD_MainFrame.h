@@ -17,7 +17,7 @@ class CD_MainFrame : public BaseFrame, public HeadUpDisplay, public Refreshable 
 public:
     CD_MainFrame() : BaseFrame("cd_main.xml") {}
     static CD_MainFrame* Instance() { return single<CD_MainFrame>(); }
-    int GetFrameRecoverOrder() const override { return 0; }
+    RecoverOrder GetFrameRecoverOrder() const override { return MainScreensFirst; }
 
     void Show() override;
     void Close(bool animated = false) override;

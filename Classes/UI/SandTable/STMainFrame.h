@@ -16,7 +16,7 @@ class STMainFrame : public BaseFrame, public HeadUpDisplay {
 public:
     STMainFrame() : BaseFrame("stmain.xml") {}
     static STMainFrame* Instance() { return single<STMainFrame>(); }
-    int GetFrameRecoverOrder() const override { return 0; }
+    RecoverOrder GetFrameRecoverOrder() const override { return MainScreensFirst; }
 
     void Show() override;
     void Close(bool animated = false) override;

@@ -13,7 +13,7 @@ class GameFrame : public PlayerInfoFrame, public HeadUpDisplay {
 public:
     GameFrame();
     static GameFrame* Instance();
-    int GetFrameRecoverOrder() const override { return 0; }
+    RecoverOrder GetFrameRecoverOrder() const override { return MainScreensFirst; }
 
     void Show() override;
     void ShowFrame() override;
