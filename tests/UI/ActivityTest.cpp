@@ -28,6 +28,7 @@
 #include "server/Fair.h"
 #include "server/Mail.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Requests.h"
 
 namespace {
 
@@ -442,11 +443,13 @@ TEST_F(ActivityTest, quick_taps_during_an_animation_pay_for_one_game) {
         std::string button, next;
         uint16_t request;
     } games[] = {
-        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", "", 6059},
-        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_2", "", 6080},
-        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "RightCanvas.BtnFree", "RightCanvas.Btn", 6100},
-        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", "", 6100},
-        {0, "", SlotMachineFrame::Instance(), "MainCanvas.GoBtn", "", 3854}};
+        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", "",
+         Requests::SpinTurntable},
+        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_2", "", Requests::SmashEgg},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "RightCanvas.BtnFree", "RightCanvas.Btn",
+         Requests::VisitStall},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", "", Requests::VisitStall},
+        {0, "", SlotMachineFrame::Instance(), "MainCanvas.GoBtn", "", Requests::PullLever}};
     sample::giveFairButtons(server.account(), 100);
     for (const auto& [mark, canvas, game, button, next, request] : games) {
         SCOPED_TRACE(button);
@@ -658,9 +661,10 @@ TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
         const char* button;
         uint16_t request;
     } games[] = {
-        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", 6059},
-        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_1", 6080},
-        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", 6100},
+        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1",
+         Requests::SpinTurntable},
+        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_1", Requests::SmashEgg},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", Requests::VisitStall},
     };
     for (const auto& [mark, canvas, game, button, request] : games) {
         SCOPED_TRACE(request);

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Requests.h"
 
 namespace {
 
@@ -41,22 +42,25 @@ TEST_F(GameTest, an_unanswered_request_is_sent_again_later) {
         uint16_t request;
         std::function<void()> comes, later;  // cause the request, and cause it again
     } moments[] = {
-        {1225, [=] { playerFriends->clear(false), look("InvitationNotifysFrame")(); },
+        {Requests::AskForFriends, [=] { playerFriends->clear(false), look("InvitationNotifysFrame")(); },
          look("InvitationNotifysFrame")},
-        {1349, [] { Player_Npc::Instance()->RefreshDailyData(), Player_Npc::Instance()->Update(anHour); },
+        {Requests::AskForPedlars,
+         [] { Player_Npc::Instance()->RefreshDailyData(), Player_Npc::Instance()->Update(anHour); },
          [] { Player_Npc::Instance()->Update(anHour); }},
-        {1650, [=] { signIn->_setNeedReqSign(), look("CashRewardFrame", SignInTab)(); },
+        {Requests::AskForSignIn, [=] { signIn->_setNeedReqSign(), look("CashRewardFrame", SignInTab)(); },
          look("CashRewardFrame", SignInTab)},
-        {1826, [] { playerCamp->RefreshDailyData(), playerCamp->Update(anHour); },
+        {Requests::AskForCampSteps, [] { playerCamp->RefreshDailyData(), playerCamp->Update(anHour); },
          [] { playerCamp->Update(anHour); }},
-        {2801, [] { BestOfThree::Instance()->clear(), BestOfThree::Instance()->GoToBest3Racing(); },
+        {Requests::AskForBest3Time,
+         [] { BestOfThree::Instance()->clear(), BestOfThree::Instance()->GoToBest3Racing(); },
          [] { BestOfThree::Instance()->GoToBest3Racing(); }},
-        {2900, [=] { receive(MSG_RESP_HALLOW_INFO{}), look("HeroHallowFrame")(); }, look("HeroHallowFrame")},
-        {3115, seasonEnds, look("ConsortiaBattleFrame")},
-        {3117, seasonEnds, look("ConsortiaBattleFrame")},
-        {3300, [=] { WorldBossMgr::Instance()->Clear(), look("WorldBossFrame")(); },
+        {Requests::AskForRelics, [=] { receive(MSG_RESP_HALLOW_INFO{}), look("HeroHallowFrame")(); },
+         look("HeroHallowFrame")},
+        {Requests::AskForFinalScore, seasonEnds, look("ConsortiaBattleFrame")},
+        {Requests::AskForFinalRanks, seasonEnds, look("ConsortiaBattleFrame")},
+        {Requests::AskForWorldBoss, [=] { WorldBossMgr::Instance()->Clear(), look("WorldBossFrame")(); },
          [] { WorldBossMgr::Instance()->Update(1); }},
-        {3413, [=] { Player_Pet::Instance()->Clear(), look("PetHatcheryFrame")(); },
+        {Requests::AskForNests, [=] { Player_Pet::Instance()->Clear(), look("PetHatcheryFrame")(); },
          look("PetHatcheryFrame")},
     };
     for (const auto& [request, comes, later] : moments) {

@@ -27,6 +27,7 @@
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Requests.h"
 
 namespace {
 
@@ -115,8 +116,8 @@ TEST_F(CampTest, the_servers_see_the_same_fight) {
 TEST_F(CampTest, after_a_won_stage_the_dungeon_screen_opens_with_its_reward) {
     const int floor = playerCamp->progress();
     descend();
-    EXPECT_EQ(last<MSG_REQUEST_VALUE>(1816).value, floor);
-    EXPECT_EQ(last<MSG_REQUEST_VALUE>(4207).value, StateCampDungeon);
+    EXPECT_EQ(last<MSG_REQUEST_VALUE>(Requests::ClimbCamp).value, floor);
+    EXPECT_EQ(last<MSG_REQUEST_VALUE>(Requests::ChooseHeroes).value, StateCampDungeon);
     EXPECT_TRUE(isShown(battle, "CanvasCampDungeon.Reward_1"));
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
     place();

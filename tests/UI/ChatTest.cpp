@@ -30,6 +30,7 @@
 #include "engine/files/Files.h"
 #include "server/Bag.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Requests.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ struct ChatTest : GameTest {
 
     static Chat1121 line(int64_t from, const std::string& name, const std::string& words) {
         Chat1121 m{};
-        m.head = {sizeof m, 1121};
+        m.head = {sizeof m, Requests::Talk};
         m.sender = from;
         m.target = GetMainPlayer()->GetUserId();
         m.channel = m.Private;
@@ -161,7 +162,7 @@ TEST_F(ChatTest, pieces_of_voice_clips_are_joined_by_sender) {
 
     const auto piece = [](int64_t from, uint8_t number, uint8_t count, char letter, uint16_t used = 40) {
         MSG_REQUEST_VOICECHAT m{};
-        m.head = {sizeof m, 1048};
+        m.head = {sizeof m, Requests::SendVoice};
         m.sender = from;
         m.used = used;
         m.count = count;
@@ -488,9 +489,9 @@ TEST_F(ChatTest, the_yes_button_accepts_every_kind_of_invitation) {
     const std::pair<const char*, std::function<bool()>> answers[] = {
         {"Dungeon", [] { return alert() == AlertNoTeamLineup; }},
         {"Defence", [] { return alert() == AlertNoTeamPlan; }},
-        {"Club", sent(2300)},
-        {"Friend", sent(1223)},
-        {"Two", sent(4100)}};
+        {"Club", sent(Requests::AnswerClub)},
+        {"Friend", sent(Requests::AnswerApplicant)},
+        {"Two", sent(Requests::JoinCoop)}};
     for (const auto& [name, answered] : answers) {
         friends->Show();
         for (const auto& row : list(friends, "CanvasInvitation.InvitationListBox")->GetItems())
@@ -554,9 +555,9 @@ TEST_F(ChatTest, the_emoji_panel_closes_when_a_line_is_sent) {
     tap(list(EmojiWorldFrame::Instance(), "CanvasMain.ListEmoji")->Data(0)->Find("Item_2"));
     tap(EmojiWorldFrame::Instance(), "CanvasMain.BtnSend");
     frame(3);
-    ASSERT_EQ(lastSent(1121).size(), sizeof(Chat1121));
+    ASSERT_EQ(lastSent(Requests::Talk).size(), sizeof(Chat1121));
     Chat1121 said;
-    std::memcpy(&said, lastSent(1121).data(), sizeof said);
+    std::memcpy(&said, lastSent(Requests::Talk).data(), sizeof said);
     EXPECT_EQ(said.channel, said.Private);
     EXPECT_EQ(said.kind, ChatContent::Emoji);
 }
@@ -622,7 +623,7 @@ TEST_F(ChatTest, a_player_has_at_most_thirty_friends) {
         control<D_EditBox>(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.TxtEdit")->SetText(text);
         tap(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.BtnSearch");
         frame(5);
-        return lastSent(1119);
+        return lastSent(Requests::FindPlayer);
     };
     EXPECT_EQ(search("Sir Loin")[24], 1);
     tap(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.TypeCanvas");

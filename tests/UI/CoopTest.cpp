@@ -43,8 +43,12 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Requests.h"
 
 namespace {
+
+// Messages without a content.
+enum : uint16_t { RoomIsLeft = 4105, RoundStarts = 4111, InfoIsComplete = 4132 };
 
 struct CoopTest : GameTest {
     ~CoopTest() override {
@@ -258,7 +262,7 @@ TEST_F(CoopTest, closing_the_window_cancels_the_search_for_a_teammate) {
     found.user = player->GetUserId();
     found.room = 7;
     receive(found);
-    receive(MsgHead{sizeof(MsgHead), 4111});
+    receive(MsgHead{sizeof(MsgHead), RoundStarts});
     EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
     EXPECT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
 }
@@ -370,7 +374,7 @@ TEST_F(CoopTest, a_player_can_leave_if_his_teammate_never_arrives) {
     const D_Control* door = interlude->get("CanvasMultiPveBack");
     seconds(1);
     EXPECT_TRUE(door->IsVisibleEx());
-    receive(MsgHead{sizeof(MsgHead), 4111});
+    receive(MsgHead{sizeof(MsgHead), RoundStarts});
     receive(MSG_RESP_MPVE_HERO{});  // the teammate's heroes; then no more messages arrive
     seconds(1);
     EXPECT_FALSE(door->isVisible());
@@ -378,7 +382,7 @@ TEST_F(CoopTest, a_player_can_leave_if_his_teammate_never_arrives) {
     ASSERT_TRUE(door->IsVisibleEx());
     tap(interlude, "CanvasMultiPveBack");
     ASSERT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
-    receive(MsgHead{sizeof(MsgHead), 4105});
+    receive(MsgHead{sizeof(MsgHead), RoomIsLeft});
     seconds(1);
     EXPECT_FALSE(interlude->IsShow());
     EXPECT_EQ(mode->room(), 0);
@@ -441,7 +445,7 @@ TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
     // Messages of the next round that arrive after the exit are ignored.
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
-    receive(MsgHead{sizeof(MsgHead), 4132});
+    receive(MsgHead{sizeof(MsgHead), InfoIsComplete});
     receive(MSG_RESP_MPVE_STEP_NEXT{.frame = 10});
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -546,12 +550,12 @@ TEST_F(CoopTest, the_chosen_spell_is_taken_into_battle) {
 
     tap(mode, page + "CanvasTeamMode");
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
-    EXPECT_EQ(spell(4141, 16), chosen);
+    EXPECT_EQ(spell(Requests::OpenCoopRoom, 16), chosen);
     tap(room, "BackImg");
     ASSERT_TRUE(until([&] { return mode->IsShow(); }));
     tap(mode, page + "CanvasAutoMatch");
     EXPECT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
-    EXPECT_EQ(spell(4100, 12), chosen);
+    EXPECT_EQ(spell(Requests::JoinCoop, 12), chosen);
     auto* fight = MultiPveBattleFrame::Instance();
     ASSERT_TRUE(until([&] { return battle->releasedFrame() > 0 && fight->IsShow(); }));
 

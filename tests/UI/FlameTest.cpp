@@ -19,6 +19,7 @@
 #include "server/Flame.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Requests.h"
 #include "tests/support/Writing.h"
 
 namespace {
@@ -135,9 +136,11 @@ TEST_F(FlameTest, answers_for_a_hidden_page_are_shown_when_it_opens_again) {
         const char *tab, *list;
         uint16_t request;
         std::function<void()> answer;
-    } pages[] = {{"CanvasTab_2", "GrabListCanvas.GrabListBox", 2402, [=] { receive(clubs); }},
-                 {"CanvasTab_3", "DefendListCanvas.DefendListBox", 2408, [=] { receive(thieves); }},
-                 {"CanvasTab_4", "RecordCanvas.RecodeListBox", 2419, [=] { receive(records); }}};
+    } pages[] = {
+        {"CanvasTab_2", "GrabListCanvas.GrabListBox", Requests::AskForFlameClubs, [=] { receive(clubs); }},
+        {"CanvasTab_3", "DefendListCanvas.DefendListBox", Requests::AskForThieves, [=] { receive(thieves); }},
+        {"CanvasTab_4", "RecordCanvas.RecodeListBox", Requests::AskForFlameHelpers,
+         [=] { receive(records); }}};
     for (const auto& page : pages) {
         server.answer(page.request, [](const auto&) {});
         for (const char* away : {"CanvasTab_1", "InfoImg"}) {

@@ -18,6 +18,7 @@
 #include "engine/base/Time.h"
 #include "server/Guild.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Requests.h"
 
 namespace {
 
@@ -42,7 +43,9 @@ TEST_F(TappedTwiceTest, a_request_that_changes_something_is_not_repeated_before_
     const struct {
         uint16_t number;
         Change change;
-    } changes[] = {{1107, {}}, {1902, {1904}}, {1823, {.alone = true}}};
+    } changes[] = {{Requests::TakeParcel, {}},
+                   {Requests::TakeTaskReward, {1904}},
+                   {Requests::TakeCampGifts, {.alone = true}}};
     for (const auto& [number, change] : changes) {
         SCOPED_TRACE(number);
         server.answer(number, [](const SampleServer::Request&) {});
@@ -76,7 +79,7 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
         std::function<D_Control*()> opens;  // opens a screen, and returns its button
         std::function<bool()> isDone;
     } doors[] = {
-        {1107,
+        {Requests::TakeParcel,
          [this] {
              EmailFrame::Instance()->Show();
              until([] { return playerMail->goods().size() == 4; });
@@ -86,7 +89,7 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
                  ->Find("ItemCanvas.RewardCanvs");
          },
          [] { return playerMail->goods().size() == 3; }},
-        {2204,
+        {Requests::FoundClub,
          [] {
              auto* clubs = MyConsortiaFrame::Instance();
              clubs->Show();
@@ -95,7 +98,7 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
              return control<D_Control>(clubs, "CanvsCreate.CanvasOk");
          },
          [] { return Guild::isLeader(); }},
-        {3520,
+        {Requests::TakeFromChestHouse,
          [this] {
              RequestConsortiaCheckIn();  // the first member to check in on a day leaves a gift
              until([] { return playerGuild->checkedIn(); });
