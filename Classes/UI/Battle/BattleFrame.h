@@ -99,6 +99,7 @@ private:
     struct Choice {
         engine::Weak<D_Canvas> item;
         E_BattleFrame_SelecteType kind = SelectSoldier;
+        int id = 0;  // kind of soldier, object id of a hero, or spell
     };
     void findStrips();
     void clearStrips();

@@ -51,7 +51,7 @@ int BattleFrame::SendSoldier(float& x, float& y) {
     if (isReplay() || over || m_percent == 100 || !item || !scene() || !scene()->map()) return nobody;
     scene()->RemovePoint();
     const E_BattleFrame_SelecteType kind = m_choice.kind;
-    const int id = item->getTag();
+    const int id = m_choice.id;
     Point at{x, y};
     bool sent = false;
     if (kind == SelectSoldier) sent = sendSoldier(uint16_t(id), at);
@@ -199,7 +199,7 @@ void BattleFrame::castAgain(uint16_t skill, Point at) {
     D_Canvas* item = spellItem(skill);
     if (!item) return;
     SelectItem(item);
-    const auto spell = uint16_t(item->getTag());
+    const auto spell = uint16_t(m_choice.id);
     m_choice.kind == SelectMagic ? sendMagic(spell, at) : sendBossMagic(spell);
 }
 

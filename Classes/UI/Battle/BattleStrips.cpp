@@ -32,7 +32,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int Filler = -1;  // an item that only fills the strip
 constexpr float ChosenScale = 1.1f;
 
 const BattleLook& look() { return battleLook(gameState()); }
@@ -40,14 +39,25 @@ BattleScene* field() { return SceneManager::GetInstance()->FindScene<BattleScene
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
 
-// The kind of an item is stored in the tag of its portrait.
 D_Image* portraitOf(D_Canvas* item) {
     D_Image* soldier = dynamic_cast<D_Image*>(item->GetControl("ImgSoldier"));
     return soldier ? soldier : item->Find<D_Image>("ImgMagic");
 }
+
+// What an item stands for: a kind of soldier, an object id of a hero, or a spell. The item stores the id in
+// its own tag, and the kind in that of its portrait.
+void represent(D_Canvas* item, E_BattleFrame_SelecteType kind, int id) {
+    item->setTag(id);
+    portraitOf(item)->setTag(kind);
+}
+int idOf(const D_Canvas* item) { return item->getTag(); }
 E_BattleFrame_SelecteType kindOf(D_Canvas* item) {
     return E_BattleFrame_SelecteType(portraitOf(item)->getTag());
 }
+// An item that stands for nothing, and only fills the strip.
+void setEmpty(D_Canvas* item) { item->setTag(-1); }
+bool isEmpty(const D_Canvas* item) { return item->getTag() == -1; }
+
 D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
 
 // The number of items that are visible at once.
@@ -121,12 +131,10 @@ D_Canvas* BattleFrame::addItem(int id, E_BattleFrame_SelecteType kind, const std
     D_Canvas* row = (isMagic(kind) ? m_magicList : m_soldierList)->Append();
     if (!row) return nullptr;
     auto* item = row->Find<D_Canvas>("ItemCanvas");
-    item->setTag(id);
+    represent(item, kind, id);
     item->SetTouchEnable(true);
     if (!isMagic(kind)) fill(item, true);
-    D_Image* portrait = portraitOf(item);
-    portrait->setTag(kind);
-    portrait->SetImage(picture);
+    portraitOf(item)->SetImage(picture);
     choose(item, false);
     onClick(item, &BattleFrame::_stripClick);
     return item;
@@ -185,7 +193,7 @@ void BattleFrame::_fillListBoxSoldier() {
         D_Canvas* row = m_soldierList->Append();
         if (!row) return;
         auto* item = row->Find<D_Canvas>("ItemCanvas");
-        item->setTag(Filler);
+        setEmpty(item);
         item->SetTouchEnable(false);
         fill(item, false);
     }
@@ -216,7 +224,7 @@ void BattleFrame::_initMagic() {
 
 void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
-    if (isBarred(item)) return void(checkSendHero(uint32_t(item->getTag())));
+    if (isBarred(item)) return void(checkSendHero(uint32_t(idOf(item))));
     SelectItem(item);
     field()->acceptTaps();
     if (m_choice.kind != SelectBossMagic) return;
@@ -234,13 +242,14 @@ void BattleFrame::SelectItem(D_Canvas* item) {
     clearSelection();
     m_choice.item = item;
     m_choice.kind = kindOf(item);
+    m_choice.id = idOf(item);
     choose(item, true);
 }
 
 void BattleFrame::_autoSelectNext() {
     for (int i = 0; i < m_soldierList->Count(); ++i) {
         D_Canvas* item = itemAt(m_soldierList, i);
-        if (item->getTag() == Filler) break;
+        if (isEmpty(item)) break;
         if (!item->IsTouchEnable() || isBarred(item)) continue;
         SelectItem(item);
         return bringIntoView(i);
@@ -251,7 +260,7 @@ void BattleFrame::_autoSelectNext() {
 // True if another hero of his family was sent: then he can't be selected. If enough heroes were sent, he can,
 // and the player sees the reason when he taps the map.
 bool BattleFrame::isBarred(D_Canvas* item) {
-    return kindOf(item) == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone;
+    return kindOf(item) == SelectHero && whyNot(uint32_t(idOf(item))) >= FamilyHasGone;
 }
 
 // Scrolls to an item if the strip is longer than the screen.
@@ -274,14 +283,14 @@ void BattleFrame::spend(D_Canvas* item) {
 
 // Marks a spell as used. Its slot stays empty, so that the others don't move just when the player taps them.
 void BattleFrame::spendSpell(D_Canvas* item) {
-    item->setTag(Filler);
+    setEmpty(item);
     spend(item);
 }
 
 D_Canvas* BattleFrame::spellItem(uint16_t skill) const {
     for (int i = 0; i < m_magicList->Count(); ++i) {
         D_Canvas* item = itemAt(m_magicList, i);
-        const auto spell = m_magicLeft.find(uint16_t(item->getTag()));
+        const auto spell = m_magicLeft.find(uint16_t(idOf(item)));
         if (spell == m_magicLeft.end()) continue;
         const T_MagicLvlInfo* row =
             magicTables().GetMagicLvlInfo(uint8_t(spell->first), uint8_t(spell->second));
@@ -295,8 +304,8 @@ D_Canvas* BattleFrame::spellItem(uint16_t skill) const {
 void BattleFrame::coolDown(int group, int except, float seconds, bool runs) {
     for (int i = 0; i < m_magicList->Count(); ++i) {
         D_Canvas* item = itemAt(m_magicList, i);
-        const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(item->getTag()));
-        if (!row || row->Coexist != group || item->getTag() == except) continue;
+        const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(idOf(item)));
+        if (!row || row->Coexist != group || idOf(item) == except) continue;
         auto* timer = item->Find<D_TimerImage>("CDTimer");
         item->SetTouchEnable(false);
         timer->setVisible(true);
@@ -327,7 +336,7 @@ void BattleFrame::MagicPlayEnd() {
 D_Canvas* BattleFrame::heroItem(uint32_t hero) const {
     for (int i = 0; m_soldierList && i < m_soldierList->Count(); ++i) {
         D_Canvas* item = itemAt(m_soldierList, i);
-        if (item->getTag() == int(hero) && kindOf(item) == SelectHero) return item;
+        if (idOf(item) == int(hero) && kindOf(item) == SelectHero) return item;
     }
     return nullptr;
 }
@@ -367,7 +376,7 @@ void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* chosen = m_choice.item;
     m_soldierList->Remove(index);
     // Removes the fillers at the end, since dead heroes are placed there.
-    for (int i = m_soldierList->Count() - 1; i >= 0 && itemAt(m_soldierList, i)->getTag() == Filler; --i)
+    for (int i = m_soldierList->Count() - 1; i >= 0 && isEmpty(itemAt(m_soldierList, i)); --i)
         m_soldierList->Remove(i);
     D_Canvas* fallen = addItem(int(id), SelectHero, hero->GetHeroInfo()->Icon_s);
     SetHeroBkgByHero(fallen->Find<D_Image>("ImgBkg"), hero);
