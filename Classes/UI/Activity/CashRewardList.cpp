@@ -21,6 +21,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/NumberTexts.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
@@ -156,13 +157,7 @@ constexpr OutsideTask outsideTasks[] = {
      .open = [] { report(FollowPictures), openPage(clientConfig().instagram); }},
 };
 
-constexpr bool eachHasRow() {
-    int id = 0;
-    for (const OutsideTask& task : outsideTasks)
-        if (task.id != id++) return false;
-    return id == TaskCount;
-}
-static_assert(eachHasRow(), "each CashRewards::Task needs a row, in the same order");
+static_assert(hasRowForEach(outsideTasks, &OutsideTask::id, 0, TaskCount - 1));
 
 // Types of rewards in the table of goals.
 constexpr int Thing = 6, SeveralThings = 7;

@@ -18,7 +18,12 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextBestOfThree = 31752, TextHeroBattles = 40012, TextNoticeBoard = 8100004 };
+enum : uint32_t {
+    TextContests = 10011,
+    TextBestOfThree = 31752,
+    TextHeroBattles = 40012,
+    TextNoticeBoard = 8100004
+};
 
 void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen) {
     constexpr uint32_t textAwards = 34647;
@@ -54,7 +59,7 @@ std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     // With tickets, players can have used more than `most` tries.
     const auto left = [](int most, int used) { return std::max(most - used, 0); };
     return {{Texts::FogRoad, m.dungeons},
-            {10011, m.races},
+            {TextContests, m.races},
             {Texts::NightOnHedge, m.defence},
             {TextHeroBattles, m.heroBattles},
             {TextBestOfThree, left(arenaTables().best3Limits().BattleNumberMax, m.bestOfThree)},

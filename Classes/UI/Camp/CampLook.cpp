@@ -13,7 +13,7 @@ const char* floorSilhouette(int race) {
 }
 
 std::string CampBuff::picture() const {
-    constexpr uint32_t first = 18;
+    constexpr uint32_t first = 18;  // spells 18 to 20 are the three levels
     const uint32_t level = m_spell - first + 1;
     return level >= 1 && level <= 3 ? engine::formatText("ui/res/Protector/btn_lv%d.png", int(level)) : "";
 }

@@ -20,6 +20,7 @@ using engine::formatText;
 namespace {
 
 // The icons in a row of the ranking by floors, and the resources whose texts explain them.
+// Icons that a tap explains, by their number in the table of resources.
 constexpr std::pair<const char*, int> icons[] = {{"FloorImg", 47}, {"TimeImg", 48}};
 constexpr RankType types[] = {RankCampDungeon, RankCampBoss};
 constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};

@@ -51,9 +51,8 @@ static void addBossIcon() {
                    .picture = "ui/res/main/grumble.png",
                    .open =
                        [] {
-                           constexpr int rankReward = 2;  // page
                            if (playerCamp->hasRankReward())
-                               return Screens::show("CampPopFrame", {.tab = rankReward});
+                               return Screens::show("CampPopFrame", {.tab = CampPopFrame::RankReward});
                            if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
                        },
                    .state =

@@ -362,7 +362,8 @@ void ChatFrame::join(const ChatLine& line) {
     const Player* player = GetMainPlayer();
     if (!Guild::isMember() && !player->GetName().empty() && player->GetConsoritiaBuildingLevel() < 1)
         return say(whyNoHouse(Houses::ClubHouse));
-    Guild::join(line.joins, 0, 1, line.neededPower);
+    constexpr int members = 0, maxMembers = 1;  // the invitation doesn't say whether the guild is full
+    Guild::join(line.joins, members, maxMembers, line.neededPower);
 }
 
 void ChatFrame::openCategories() {

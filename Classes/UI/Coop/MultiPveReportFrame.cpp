@@ -24,6 +24,9 @@
 using namespace engine;
 
 namespace {
+
+constexpr int Rare = 1;
+constexpr char Single[] = "RewardCanvas.CanvasItem_7";  // in place of six cards
 enum : uint32_t { TextRound = 34925 };
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
@@ -71,7 +74,7 @@ void MultiPveReportFrame::_initData() {
         get(card(i))->setPosition(m_places[size_t(i)]);
     }
     get("ExitBtn")->setPositionY(m_exit.at().y);
-    show("RewardCanvas.CanvasItem_7", false);
+    show(Single, false);
 }
 
 void MultiPveReportFrame::ShowResult() {
@@ -113,7 +116,7 @@ void MultiPveReportFrame::openChest() {
     if (many) return deal();
     constexpr float falls = 0.08f;
     show("ExitBtn");
-    auto* single = get<D_Canvas>("RewardCanvas.CanvasItem_7");
+    auto* single = get<D_Canvas>(Single);
     single->setVisible(!rewards().empty());
     if (rewards().empty()) return;
     showReward(single, {rewards()[0].kind, rewards()[0].id, rewards()[0].amount}, this);
@@ -150,8 +153,8 @@ void MultiPveReportFrame::showCard(int i, const CoopReward& reward) {
     canvas->Show("Cover", false);
     canvas->Show("CanvasCoin", false);
     canvas->Show("Face");
-    canvas->SetPicture("Face.bg",
-                       reward.rarity == 1 ? "ui/res/mpve/reward_orange.png" : "ui/res/mpve/reward_green.png");
+    canvas->SetPicture(
+        "Face.bg", reward.rarity == Rare ? "ui/res/mpve/reward_orange.png" : "ui/res/mpve/reward_green.png");
     showReward(canvas->Find<D_Canvas>("Face.Item"), {reward.kind, reward.id, reward.amount}, this);
 }
 

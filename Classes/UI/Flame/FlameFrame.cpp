@@ -178,10 +178,22 @@ void FlameFrame::_setText() {
     for (auto [label, text] : texts) setText(label, text);
 }
 
+// The tab under which a page is. The lists of guilds and thieves share theirs with the choice of a hero.
+static int tabOf(E_FlameFrameTab page) {
+    switch (page) {
+        case FlameOverview: return 0;
+        case FlameGrabList:
+        case FlameGrab: return 1;
+        case FlameDefendList:
+        case FlameDefend: return 2;
+        case FlameRecords: return 3;
+    }
+    return 0;
+}
+
 void FlameFrame::open(E_FlameFrameTab page) {
     m_page = page;
-    const int tab = page == FlameGrab ? 1 : page == FlameDefend ? 2 : page == FlameRecords ? 3 : page - 1;
-    m_tabs.select(tab);
+    m_tabs.select(tabOf(page));
     const bool chooses = page == FlameGrab || page == FlameDefend;
     show("BaseInfoCanvas", page == FlameOverview);
     show("GrabListCanvas", page == FlameGrabList);

@@ -185,9 +185,12 @@ void InvitationNotifysFrame::sendToAll() {
 
 void InvitationNotifysFrame::heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m) {
     if (!IsShow() || m_tab != TabFriends) return;
-    if (m.operation == FriendLoveOperate::Send && m.code == 0) say(TextSent);
-    if (m.operation == FriendLoveOperate::SendToAll && m.code <= 1)
-        say(m.code ? TextSentToSome : TextSentToAll);
+    enum { Done = 0, OnlyToSome = 1 };
+    if (m.operation == FriendLoveOperate::Send && m.code == Done) say(TextSent);
+    if (m.operation == FriendLoveOperate::SendToAll) {
+        if (m.code == Done) say(TextSentToAll);
+        if (m.code == OnlyToSome) say(TextSentToSome);
+    }
     if (m.operation == FriendLoveOperate::Collect && m.count > 0) flyHearts(m.count);
     Reflash();
 }
