@@ -206,7 +206,6 @@ TEST_F(BagTest, after_using_an_item_the_previous_screen_returns) {
 // A new talent would replace the one that waits. Only talents of the fourth level and above need a question.
 TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
     constexpr uint16_t Draw = 9'071, Third = 13, Fourth = 14;
-    constexpr int AskGoodTalent = 112;
     itemTables().AddItemInfo({.Id = Draw, .ItemType = 71, .shop_unsing_limit = 1, .StackNum = 1});
     items->Clear();
     items->UpdateOneItem({Draw, 1}, true);
@@ -216,7 +215,7 @@ TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
         frame();
         tap(middleOf(cell(0)));
         tap(bag, "CanvasInfo.GoBtn");
-        EXPECT_EQ(alert() == AskGoodTalent, waiting == Fourth) << alert();
+        EXPECT_EQ(alert() == AlertTeaForGoodTalent, waiting == Fourth) << alert();
         AlertFrame::Instance()->Close();
     }
     HeroTalentRefreshFrame::Instance()->Remember(0);

@@ -84,7 +84,7 @@ TEST_F(GrowthPageTest, a_possible_promotion_is_listed_first) {
     for (const auto& [id, each] : player->GetHeroList())
         if (each->IsCanPromotionOnly() && !hero) hero = each;
     ASSERT_TRUE(hero);
-    Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .id = 4});  // after a defeat
+    Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .id = ReadyNow});
     D_Canvas* first = entry(GrowthPage::HeroPromotion);
     ASSERT_TRUE(first);
     EXPECT_EQ(first->getParent(), control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox")->Data(0));
