@@ -292,26 +292,29 @@ void CashRewardList::addTasksOfTheDay() {
 
 // --- Hidden goals
 
-void CashRewardList::addHiddenGoals() {
-    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37};
-    const auto is = [](const auto& list, int id) {
-        return std::count(std::begin(list), std::end(list), id) > 0;
-    };
+// Goals whose target is given for each point of battle power.
+static bool growsWithPower(int goal) { return goal == 23 || goal == 24; }
+static bool leavesOnceDone(int goal) { return goal == 25 || goal == 26 || goal == 37; }
+
+static std::vector<const ExtendTaskInfo*> hiddenGoals() {
     std::vector<const ExtendTaskInfo*> goals;
     for (const ExtendTaskInfo& goal : taskTables().hiddenTasks()) goals.push_back(&goal);
-    std::stable_sort(goals.begin(), goals.end(), [](auto* a, auto* b) {
-        return std::pair(a->OrderID, a->KindID) < std::pair(b->OrderID, b->KindID);
-    });
-    for (const ExtendTaskInfo* goal : goals) {
+    std::ranges::stable_sort(
+        goals, {}, [](const ExtendTaskInfo* goal) { return std::pair(goal->OrderID, goal->KindID); });
+    return goals;
+}
+
+void CashRewardList::addHiddenGoals() {
+    for (const ExtendTaskInfo* goal : hiddenGoals()) {
         const auto id = uint8_t(goal->KindID);
         const AchievementTask* task = playerAchievements->GetAchievementTask(id);
         const TaskLevelInfo* level =
             task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
-        if (!level || (task->isDone() && is(onlyOnce, id))) continue;
+        if (!level || (task->isDone() && leavesOnceDone(id))) continue;
         Row row{.picture = goal->ImageIcon,
                 .comment = GetTextInfo(uint32_t(level->TextId)),
                 .reward = rewardOf(*level)};
-        const int64_t times = is(byPower, id) ? ownBattlePower() : 1;
+        const int64_t times = growsWithPower(id) ? ownBattlePower() : 1;
         const int64_t target = level->Num * times;
         row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);
         const bool shares = id == TaskShare && !task->isDone() && !task->isClaimable();
