@@ -50,7 +50,8 @@ enum : uint32_t {
     TextClosed = 124052,
     TextNotReady = 124054,
     TextNoPartner = 124055,
-    TextStartFailed = 124050
+    TextStartFailed = 124050,
+    TextStartFailedToo = 124051
 };
 enum { TipOfPower = 39 };  // the resource whose text explains the battle power
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
@@ -134,7 +135,7 @@ void MultiBattleFrame::forget() {
     m_leads = m_invited = m_fromRoom = false;
     m_lock.release();
     m_partner = {};
-    m_chests = -2;
+    m_chests = ChestsNotKnown;
 }
 
 // --- The window
@@ -198,8 +199,7 @@ void MultiBattleFrame::_setText() {
 }
 
 void MultiBattleFrame::ShowFor(const ScreenTarget&) {
-    constexpr int CantGo = -1;
-    m_chests == CantGo ? say(TextNotNow) : Show(false);
+    m_chests == CantPlayNow ? say(TextNotNow) : Show(false);
 }
 
 void MultiBattleFrame::Show(bool fromRoom) {
@@ -418,7 +418,7 @@ void MultiBattleFrame::Server_RespRoomBattleStart() {
 }
 
 void MultiBattleFrame::Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& m) {
-    say(m.reason == 1 ? TextStartFailed + 1 : uint32_t(TextStartFailed));
+    say(m.reason == 1 ? TextStartFailedToo : TextStartFailed);
     if (!InterludeFrame::Instance()->CheckIsBack()) InterludeFrame::Instance()->PlayEnd();
     m_leads = false;
     if (InviteMultiPveFrame::Instance()->IsShow()) InviteMultiPveFrame::Instance()->RespExitInviteFriend();

@@ -53,7 +53,8 @@ public:
     void Server_RespRewardState(int32_t state);   // 0: the mode is closed
     void addChest();                              // the player has won another chest
     bool isOpen() const { return m_state != 0; }
-    // The chests that the player has won today; -1: he can't play this mode now.
+    // The chests that the player has won today, or one of these.
+    enum : int32_t { ChestsNotKnown = -2, CantPlayNow = -1 };
     int32_t chests() const { return m_chests; }
     void forget();
 
@@ -84,8 +85,8 @@ private:
     E_MultiBattleFrameTab m_tab = Main;
     RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
     bool m_fromRoom = false, m_invited = false;
-    bool m_closes = false;                           // close the window once the changes are saved or dropped
-    int32_t m_room = 0, m_chests = -2, m_state = 0;  // `m_chests` -2: not known yet
+    bool m_closes = false;  // close the window once the changes are saved or dropped
+    int32_t m_room = 0, m_chests = ChestsNotKnown, m_state = 0;
     bool m_leads = false;
     Partner m_partner;
     // The line-up when this window was opened, to notice changes before the room opens again.
