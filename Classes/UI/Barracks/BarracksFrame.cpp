@@ -83,7 +83,7 @@ void BarracksFrame::_initData() {
     Refresh();
     m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
     get("NextCanvs")->setTag(barracksOwned());
-    showPage(false);
+    showPage(Page::List);
 }
 
 void BarracksFrame::_closeClickEvt(D_Control* control) {
@@ -91,7 +91,8 @@ void BarracksFrame::_closeClickEvt(D_Control* control) {
     City::refreshBar();
 }
 
-void BarracksFrame::showPage(bool details) {
+void BarracksFrame::showPage(Page page) {
+    const bool details = page == Page::Soldier;
     if (!details) m_page.hide();
     show("CanvasMain", !details);
     show("BackImg", details);
@@ -277,13 +278,13 @@ void BarracksFrame::_btnInfoSoldierClick(D_Control* button) {
 void BarracksFrame::ShowSoldier(int soldier) {
     if (!IsShow() || !soldierKind(soldier)) return;
     constexpr int SoldierWasLookedAt = 178;  // the id of a task
-    showPage(true);
+    showPage(Page::Soldier);
     RequesCompleteActiveTask(SoldierWasLookedAt);
     if (!m_page.show(soldier)) return;
     const int level = soldierLevel(soldier)->Lvl;
     SetTitle(formatText(GetTextInfo(TextLevel), soldierName(soldier), level));
 }
 
-void BarracksFrame::_btnClick(D_Control*) { showPage(false); }
+void BarracksFrame::_btnClick(D_Control*) { showPage(Page::List); }
 
 void BarracksFrame::ShowFor(const ScreenTarget& target) { Show(target.building); }

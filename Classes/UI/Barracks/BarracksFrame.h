@@ -29,7 +29,8 @@ protected:
 
 private:
     using FormBase::Show;
-    void showPage(bool details);
+    enum class Page { List, Soldier };
+    void showPage(Page page);
     void fillQueue();
     void fillCards();
     void markCards();

@@ -138,7 +138,8 @@ void Best3BattleFrame::Update(float seconds) {
 // --- Results from the server
 
 bool Best3BattleFrame::_checkBattleEnd() const {
-    return m_isOver || m_round == 2 || (m_round == 1 && m_won[0] == m_won[1]);
+    enum { First, Second, Last };
+    return m_isOver || m_round == Last || (m_round == Second && m_won[First] == m_won[Second]);
 }
 
 void Best3BattleFrame::ShowBattleRoundReport(const MSG_RESP_BEST3_BATTLE_ROUND& m) {

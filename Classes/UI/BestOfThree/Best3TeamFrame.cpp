@@ -316,10 +316,11 @@ void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()
 
 void Best3TeamFrame::tapOrder(size_t card) {
     constexpr float lastWaits = 0.15f;
+    constexpr int allButOne = 2;
     if (m_order[card] != NoRound) return;
     _doSetOrder(card);
     animateOrder(card, 0);
-    if (m_given != 2) return;
+    if (m_given != allButOne) return;
     const auto last = size_t(std::find(m_order.begin(), m_order.end(), NoRound) - m_order.begin());
     _doSetOrder(last);
     animateOrder(last, lastWaits);

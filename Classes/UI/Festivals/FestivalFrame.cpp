@@ -249,6 +249,7 @@ void FestivalFrame::showGroups(D_Canvas* canvas, size_t row) {
                 ->setOpacity(i < list.size() ? used : empty);
         }
     };
+    constexpr size_t costGroups = 2, rewardGroup = 3;
     size_t shown = 0;
     for (const FestivalHeroInfo& hero : wantedHeroes(entry)) {
         D_Canvas* canvas = group(++shown);
@@ -256,10 +257,10 @@ void FestivalFrame::showGroups(D_Canvas* canvas, size_t row) {
         canvas->Show("HeroCanvs");
         bindHeroData(canvas->Find<D_Canvas>("HeroCanvs"), row, shown - 1, hero);
     }
-    if (const std::vector<Goods> costs = PlayerFestival::filled(entry.costs); shown < 2 && !costs.empty())
-        goods(group(++shown), costs, false);
-    while (shown < 2) group(++shown)->setVisible(false);
-    goods(group(3), PlayerFestival::filled(entry.rewards), true);
+    const std::vector<Goods> costs = PlayerFestival::filled(entry.costs);
+    if (shown < costGroups && !costs.empty()) goods(group(++shown), costs, false);
+    while (shown < costGroups) group(++shown)->setVisible(false);
+    goods(group(rewardGroup), PlayerFestival::filled(entry.rewards), true);
 }
 
 void FestivalFrame::bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted) {

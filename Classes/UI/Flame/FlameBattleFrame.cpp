@@ -70,7 +70,7 @@ void FlameBattleFrame::_initData() {
     show("CanvasProtector", false);
     m_course.reset();
     m_course.enter(HeroesEnter);
-    m_step = 0;
+    m_next = Nobody;
     _sendHero();
 }
 
@@ -88,9 +88,9 @@ void FlameBattleFrame::Close(bool animated) {
 void FlameBattleFrame::_sendHero() {
     constexpr float pause = 0.6f;
     if (!IsShow()) return;
-    if (m_step == 1) SceneBattleBridge::Instance()->PushFlameGrabHero(m_record);
-    if (m_step == 2) SceneBattleBridge::Instance()->PushFlameSelfHero(m_record);
-    if (++m_step > 2) return;
+    if (m_next == Thief) SceneBattleBridge::Instance()->PushFlameGrabHero(m_record);
+    if (m_next == OwnHero) SceneBattleBridge::Instance()->PushFlameSelfHero(m_record);
+    if (++m_next >= AllHere) return;
     get("CanvasCenter.CanvasTime")
         ->run(Sequence::create(Delay::create(pause), Call::create(bind(this, &FlameBattleFrame::_sendHero))));
 }

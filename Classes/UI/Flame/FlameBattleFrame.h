@@ -37,7 +37,8 @@ private:
     BattleCourse m_course;
     GuardianPanel m_guardian;
     MSG_RESP_FLAME_DEFEND m_record{};
-    int m_step = 0;     // the next hero to enter; 1: the thief, 2: the player's
-    int m_pledges = 0;  // the player's pledges before the battle
+    enum Entrance { Nobody, Thief, OwnHero, AllHere };
+    int m_next = Nobody;  // who enters next
+    int m_pledges = 0;    // the player's pledges before the battle
     Effects m_shine;
 };
