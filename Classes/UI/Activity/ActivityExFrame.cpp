@@ -98,7 +98,7 @@ void ActivityExFrame::Show() {
 
 void ActivityExFrame::Refresh() {
     if (!IsShow()) return;
-    reflashSel(false);
+    reflashSel();
     reflashRed();
     refreshLinkTabs();
 }
@@ -173,7 +173,10 @@ void ActivityExFrame::selectMark(int mark) {
     show("RightCanvas.ContentLoading", mark >= 0);
     show("RightCanvas.ContentCanvas", false);
     if (entry) RequestAcTag(entry->type, entry->mark);
-    reflashSel(true);
+    m_beginsAnew = true;
+    show(Content + "InfoCanvas", false);
+    show(Content + "Title");
+    reflashSel();
     reflashRed();
 }
 
@@ -184,16 +187,12 @@ bool ActivityExFrame::isChosen(int mark) const {
 }
 
 void ActivityExFrame::recordChanged(int mark) {
-    if (isChosen(mark)) reflashSel(false);
+    if (isChosen(mark)) reflashSel();
 }
 
-void ActivityExFrame::reflashSel(bool reset) {
+void ActivityExFrame::reflashSel() {
     const AC_Outline_Info* entry = activities->selected();
     if (!IsShow() || !entry) return;
-    if (reset) {
-        show(Content + "InfoCanvas", false);
-        show(Content + "Title");
-    }
     const bool isNotice = entry->type == NoticeEntry;
     show(Content + "NoticeCanvas", isNotice);
     show(Content + "Time", !isNotice);
@@ -205,13 +204,12 @@ void ActivityExFrame::reflashSel(bool reset) {
         showInfoButton(false);
         return reflashNotice();
     }
-    if (!reading) reflashGame(reset);
+    if (!reading) reflashGame();
 }
 
-void ActivityExFrame::reflashGame(bool reset) {
+void ActivityExFrame::reflashGame() {
     const int mark = activities->selectedMark, kind = kindOfActivity(mark);
     if (kind >= ActivityKinds) return;
-    m_beginsAnew |= reset;  // kept until the game's record has arrived
     ActivityPanel& panel = *m_panels[kind];
     const auto caption = panel.caption(mark);
     const bool ready = caption && (kind == TreasureActivity || activities->content(mark));
@@ -250,7 +248,7 @@ void ActivityExFrame::showInfo(bool shown) {
     show(Content + "BottomCanvs.Canvs_1", shown);
     show(Content + "BottomCanvs.Canvs_2", false);
     setText(Content + "BottomCanvs.Canvs_1.Btn.Label", Texts::Back);
-    reflashSel(false);
+    reflashSel();
 }
 
 void ActivityExFrame::_playClick(D_Control*) {

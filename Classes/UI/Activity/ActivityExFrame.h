@@ -67,8 +67,8 @@ private:
     void tabClick(int tab);
     void selectType(int type);
     void selectMark(int mark);
-    void reflashSel(bool reset);  // shows the chosen entry; `reset`: it has just been chosen
-    void reflashGame(bool reset);
+    void reflashSel();  // shows the chosen entry
+    void reflashGame();
     void reflashRed();  // updates the red dots
     void reflashTimes();
     void showInfo(bool shown);
@@ -82,7 +82,8 @@ private:
 
     TabStrip m_tabs;
     int m_types[2] = {-1, -1};  // the entry types of the first two tabs; -1: none
-    bool m_beginsAnew = false;  // the chosen game opens with its first page
+    // The chosen game opens with its first page, as soon as its record has arrived.
+    bool m_beginsAnew = false;
     D_ListBox* m_entries = nullptr;
     engine::Ptr<QZScrollLabel> m_info;
     engine::Ptr<D_ScrollView> m_notice;

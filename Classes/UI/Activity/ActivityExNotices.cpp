@@ -72,7 +72,7 @@ void ActivityExFrame::Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& 
     SetHitFlag(NoticeEntry, m.mark, m.seen);
     if (const auto detail = activities->details.find(m.mark); detail != activities->details.end())
         detail->second.taken = 1;
-    if (activities->selectedMark == m.mark) reflashSel(false);
+    if (activities->selectedMark == m.mark) reflashSel();
 }
 
 void ActivityExFrame::reflashNotice() {

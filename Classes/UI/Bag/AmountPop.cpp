@@ -33,8 +33,8 @@ void AmountPop::init(BaseFrame* bag, D_Canvas* pop, std::function<void(bool)> sh
     auto click = [&](const char* button, auto&& action) { onTap(pop->Find(button), bag, action); };
     click("CloseImg", [this] { hide(); });
     click("CanvasCount.ComfirmBtn", [this] { confirm(); });
-    click("CanvasOpenGift.OpenOneBtn", [this] { open(false); });
-    click("CanvasOpenGift.OpenMoreBtn", [this] { open(true); });
+    click("CanvasOpenGift.OpenOneBtn", [this] { openOne(); });
+    click("CanvasOpenGift.OpenMoreBtn", [this] { openMany(); });
 }
 
 void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
@@ -70,10 +70,9 @@ void AmountPop::use(uint16_t item) {
 
 void AmountPop::openGifts(uint16_t item) {
     show(Open, item, Texts::Use, Texts::Ok);
-    const int many = std::min(CItemMgr::Instance()->GetItemNumByID(item), MostGifts);
     m_pop->Find<D_Label>("CanvasOpenGift.OpenOneBtn.Label")->SetTextId(TextOpenOne);
     m_pop->Find<D_Label>("CanvasOpenGift.OpenMoreBtn.Label")
-        ->SetText(engine::formatText(GetTextInfo(TextOpenMany), many));
+        ->SetText(engine::formatText(GetTextInfo(TextOpenMany), mostToOpen()));
 }
 
 void AmountPop::changed() {
@@ -92,11 +91,16 @@ void AmountPop::confirm() {
         playerItemUse->BatchUseItem(m_item, count);
 }
 
-void AmountPop::open(bool several) {
+int AmountPop::mostToOpen() const {
+    return std::min(CItemMgr::Instance()->GetItemNumByID(m_item), MostGifts);
+}
+
+void AmountPop::openOne() {
     hide();
-    const int many = std::min(CItemMgr::Instance()->GetItemNumByID(m_item), MostGifts);
-    if (several)
-        playerItemGifts->AutoOpenGift(m_item, uint16_t(many));
-    else
-        playerItemGifts->BatchOpenGift(m_item, 1);
+    playerItemGifts->BatchOpenGift(m_item, 1);
+}
+
+void AmountPop::openMany() {
+    hide();
+    playerItemGifts->AutoOpenGift(m_item, uint16_t(mostToOpen()));
 }

@@ -21,7 +21,9 @@ private:
     void show(Mode mode, uint16_t item, uint32_t title, uint32_t button);
     void changed();
     void confirm();
-    void open(bool several);  // opens one parcel, or up to ten
+    int mostToOpen() const;  // at once
+    void openOne();
+    void openMany();
 
     D_Canvas* m_pop = nullptr;
     std::function<void(bool)> m_shows;
