@@ -247,8 +247,10 @@ D_Canvas* CashRewardList::add(const Row& row) {
 
 // --- The tasks of the day
 
-void CashRewardList::addTasksOfTheDay() {
-    using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
+using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
+
+// The tasks that aren't done, in the server's order.
+static std::vector<std::pair<const About*, const AchievementTask*>> openTasks() {
     std::vector<std::pair<const About*, const AchievementTask*>> tasks;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {
         const About* about = playerAchievements->GetActiveTaskCommentInfo(id);
@@ -257,17 +259,26 @@ void CashRewardList::addTasksOfTheDay() {
     }
     std::stable_sort(tasks.begin(), tasks.end(),
                      [](auto& a, auto& b) { return a.first->order < b.first->order; });
-    for (auto [about, task] : tasks) {
+    return tasks;
+}
+
+// The message has an amount for each resource, of which only one is set.
+static Goods rewardOf(const About& task) {
+    const Goods rewards[] = {{RewardCredits, 0, task.credits},
+                             {RewardHonor, 0, task.honor},
+                             {RewardKeepsakes, 0, task.heroChips},
+                             {RewardRedEssence, 0, task.redEssence},
+                             {RewardBlueEssence, 0, task.blueEssence}};
+    const auto paid = std::ranges::find_if(rewards, [](const Goods& reward) { return reward.amount; });
+    return paid == std::end(rewards) ? Goods{} : *paid;
+}
+
+void CashRewardList::addTasksOfTheDay() {
+    for (auto [about, task] : openTasks()) {
         Row row{.picture = "ui/res/main/letter.png", .comment = text(about->text)};
         const bool silent = about->kind == TaskWithoutReward || about->kind == TaskDoubleProduction;
         if (!silent) {
-            const Goods rewards[] = {{RewardCredits, 0, about->credits},
-                                     {RewardHonor, 0, about->honor},
-                                     {RewardKeepsakes, 0, about->heroChips},
-                                     {RewardRedEssence, 0, about->redEssence},
-                                     {RewardBlueEssence, 0, about->blueEssence}};
-            for (const Goods& reward : rewards)
-                if (reward.amount && !row.reward.amount) row.reward = reward;
+            row.reward = rewardOf(*about);
             const bool open = !task->isClaimable();
             const bool goes = open && about->kind == TaskReportedByClient;
             const bool leads = open && !goes && Shortcuts::isOpen(From::Daily, task->id);

@@ -87,19 +87,7 @@ bool SoldierPage::show(int soldier, const T_SoldierLvlInfo* next) {
     left->SetPicture("InfoImage", kind->Icon);
     PlayBreathingAnim(left->Find("InfoImage"));
     left->SetText("NameLabel", soldierName(soldier));
-    struct Number {
-        const char *label, *gain;
-        int now, then;
-    };
-    const Number numbers[] = {
-        {"AtkNumLabel", "AtkAddLabel", level->Attack, next ? next->Attack : 0},
-        {"HpNumLabel", "HpAddLabel", level->HP, next ? next->HP : 0},
-        {"CrystalNumLabel", "CrystalAddLabel", level->BuildCrystal, next ? next->BuildCrystal : 0}};
-    for (const Number& number : numbers) {
-        auto* page = left->Find<D_Canvas>("AtrCanvs.AtrCanvs_1");
-        page->SetText(number.label, std::to_string(number.now));
-        page->SetText(number.gain, next ? formatText("+ %d", number.then - number.now) : "");
-    }
+    showNumbers(*level, next);
     const std::string rows[] = {GetTextInfo(TextFavourites + kind->Attack_Favorite),
                                 GetTextInfo(TextTargets + kind->Attack_Target), std::to_string(kind->Space),
                                 secondsText(level->BuildTime), std::to_string(kind->Move_Speed)};
@@ -110,15 +98,35 @@ bool SoldierPage::show(int soldier, const T_SoldierLvlInfo* next) {
     };
     type("ImageAttackType", "ui/res/soldier/attack_type_%d.png", kind->Attack_Type);
     type("ImageDenfenseType", "ui/res/soldier/denfense_type_%d.png", kind->Defense_Type);
+    showRatios();
+    return true;
+}
+
+void SoldierPage::showNumbers(const T_SoldierLvlInfo& level, const T_SoldierLvlInfo* next) {
+    struct Number {
+        const char *label, *gain;
+        int now, then;
+    };
+    const Number numbers[] = {
+        {"AtkNumLabel", "AtkAddLabel", level.Attack, next ? next->Attack : 0},
+        {"HpNumLabel", "HpAddLabel", level.HP, next ? next->HP : 0},
+        {"CrystalNumLabel", "CrystalAddLabel", level.BuildCrystal, next ? next->BuildCrystal : 0}};
+    auto* page = m_page->Find<D_Canvas>("CanvasLeft.AtrCanvs.AtrCanvs_1");
+    for (const Number& number : numbers) {
+        page->SetText(number.label, std::to_string(number.now));
+        page->SetText(number.gain, next ? formatText("+ %d", number.then - number.now) : "");
+    }
+}
+
+void SoldierPage::showRatios() {
+    constexpr int even = 100;
     auto* ratios = m_page->Find<D_Canvas>("CanvasAttackRatio");
     for (int armour = 1; armour <= ArmourClasses; ++armour) {
-        constexpr int even = 100;
-        const int percent = hitPercent(kind->Attack_Type, armour);
+        const int percent = hitPercent(m_kind->Attack_Type, armour);
         auto* label = ratios->Find<D_Label>(formatText("Percent_%d", armour));
         label->SetText(formatText("%d%%", percent));
         label->SetColor(percent > even ? Green : enoughColor(percent == even));
     }
-    return true;
 }
 
 void SoldierPage::hint(D_Control* over, const std::string& text) {

@@ -28,6 +28,8 @@ public:
 
 private:
     void hint(D_Control* over, const std::string& text);
+    void showNumbers(const T_SoldierLvlInfo& level, const T_SoldierLvlInfo* next);
+    void showRatios();  // how well he hits each class of armour
 
     BaseFrame* m_frame = nullptr;
     D_Canvas *m_page = nullptr, *m_hint = nullptr;

@@ -178,41 +178,16 @@ void FrdLoveDialFrame::enter() {
         enableButton(m_status == StandBy || keepsPrize);
     }
     switch (m_status) {
-        case StandBy: {
-            stopCountdown();
-            halt();
-            const auto sway = [](float degrees) { return SineInOut::create(RotateBy::create(4, degrees)); };
-            constexpr float rest = 0.2f;
-            m_disc->run(RepeatForever::create(Sequence::create(
-                {Delay::create(rest), sway(30), Delay::create(rest), sway(-30), Delay::create(rest)})));
-            break;
-        }
-        case Spinning:
-            halt();
-            startCountdown(5);
-            m_disc->run(spin(-2 * DiscSpeed, 2, -DiscSpeed));
-            m_pointer->run(spin(2 * PointerSpeed, 2, PointerSpeed));
-            m_sound = AudioManager::Instance()->PlayEffect(SpinSound);
-            break;
+        case StandBy: sway(); break;
+        case Spinning: startSpin(); break;
         case Stopping: stopSlowly(m_countdown < 1 ? 0.7f : m_countdown); break;
         case FastStop: stopAtOnce(); break;
         case ShowPrize:
             AudioManager::Instance()->StopEffect(std::exchange(m_sound, -1));
             presentPrize();
             break;
-        case Changing:
-            halt();
-            startCountdown(2);
-            m_disc->run(spin(-ChangeSpeed, 1, -ChangeSpeed));
-            break;
-        case ChangeStopping: {
-            halt();
-            const float left = m_countdown;
-            if (left < 0) return ChangeStatus(ShowChange);
-            m_disc->run(Sequence::create(SineOut::create(RotateBy::create(left, -ChangeSpeed * left)),
-                                         Call::create(bind(this, [this] { ChangeStatus(ShowChange); }))));
-            break;
-        }
+        case Changing: startChange(); break;
+        case ChangeStopping: stopChange(); break;
         case ShowChange:
             m_disc->run(Sequence::create(Delay::create(2), Call::create(bind(this, [this] {
                                              if (m_status == ShowChange) ChangeStatus(StandBy);
@@ -220,6 +195,37 @@ void FrdLoveDialFrame::enter() {
             break;
         default: break;
     }
+}
+
+void FrdLoveDialFrame::sway() {
+    constexpr float rest = 0.2f;
+    stopCountdown();
+    halt();
+    const auto turn = [](float degrees) { return SineInOut::create(RotateBy::create(4, degrees)); };
+    m_disc->run(RepeatForever::create(Sequence::create(
+        {Delay::create(rest), turn(30), Delay::create(rest), turn(-30), Delay::create(rest)})));
+}
+
+void FrdLoveDialFrame::startSpin() {
+    halt();
+    startCountdown(5);
+    m_disc->run(spin(-2 * DiscSpeed, 2, -DiscSpeed));
+    m_pointer->run(spin(2 * PointerSpeed, 2, PointerSpeed));
+    m_sound = AudioManager::Instance()->PlayEffect(SpinSound);
+}
+
+void FrdLoveDialFrame::startChange() {
+    halt();
+    startCountdown(2);
+    m_disc->run(spin(-ChangeSpeed, 1, -ChangeSpeed));
+}
+
+void FrdLoveDialFrame::stopChange() {
+    halt();
+    const float left = m_countdown;
+    if (left < 0) return ChangeStatus(ShowChange);
+    m_disc->run(Sequence::create(SineOut::create(RotateBy::create(left, -ChangeSpeed * left)),
+                                 Call::create(bind(this, [this] { ChangeStatus(ShowChange); }))));
 }
 
 void FrdLoveDialFrame::halt() {

@@ -42,6 +42,10 @@ private:
 
     void ChangeStatus(E_FrdLoveDialFrameStatus status);
     void enter();
+    void sway();  // while nothing happens
+    void startSpin();
+    void startChange();  // of the prizes
+    void stopChange();
     void updateInfo();
     void updateRewards();
     void enableButton(bool on);

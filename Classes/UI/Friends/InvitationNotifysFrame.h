@@ -44,8 +44,9 @@ private:
     void hideMenus();
 
     // --- InvitationRows.cpp
-    void showInvitations();
     struct Invitation;
+    std::vector<Invitation> allInvitations();
+    void showInvitations();
     void add(const Invitation& invitation);
 
     // --- FriendRows.cpp

@@ -46,7 +46,7 @@ void InvitationNotifysFrame::add(const Invitation& invitation) {
     if (invitation.look) onTap(row->Find("LookCanvs"), this, invitation.look);
 }
 
-void InvitationNotifysFrame::showInvitations() {
+std::vector<InvitationNotifysFrame::Invitation> InvitationNotifysFrame::allInvitations() {
     std::vector<Invitation> all;
     for (const RoomInvitation& room : invitations->teamDungeon())
         if (const T_TeamDungeonInfo* stage = teamTables().GetTeamDungeonInfo(room.stage))
@@ -78,7 +78,11 @@ void InvitationNotifysFrame::showInvitations() {
         all.push_back({room.id, "together", text(room.name), room.battlePower, GetTextInfo(TextForTwo),
                        [id = room.id] { MultiBattleFrame::Instance()->join(id); },
                        [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
+    return all;
+}
 
+void InvitationNotifysFrame::showInvitations() {
+    const std::vector<Invitation> all = allInvitations();
     // This runs whenever a friend logs in or out. If no invitation has changed, the rows stay, since the
     // player may be about to tap one.
     std::string what;
