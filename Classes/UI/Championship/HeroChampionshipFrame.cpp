@@ -181,17 +181,16 @@ void HeroChampionshipFrame::RespHeroChampionshipBuyNum() {
 // --- The button for a match
 
 void HeroChampionshipFrame::showAttack() {
-    enum Phase { Fights, Fixed, Over, Off };
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
-    if (!model().IsHeroChampionshipInit() || info.phase > Off) return;
+    if (!model().IsHeroChampionshipInit() || info.phase > info.Off) return;
     const bool isDue = model().seasonLeft() >= 1;
     std::string words = formatText(GetTextInfo(TextTries), info.attempts);
     bool works = false, isRed = false;
-    if (info.phase == Fights && isDue) {
+    if (info.phase == info.Fights && isDue) {
         works = info.attempts || info.purchases || hasTicket();
         if (!info.attempts && works) words = GetTextInfo(hasTicket() ? TextUseTicket : TextBuyTry);
     }
-    if (info.phase == Fixed && !isDue) {
+    if (info.phase == info.Fixed && !isDue) {
         works = info.attempts || info.purchases;
         isRed = works && !info.attempts;
     }
@@ -201,17 +200,16 @@ void HeroChampionshipFrame::showAttack() {
 }
 
 void HeroChampionshipFrame::attack() {
-    enum Phase { Fights, Fixed, Over, Off };
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
     const bool isDue = model().seasonLeft() > 0;
-    if (info.phase == Over || info.phase == Off) return say(TextClosed);
-    if (info.phase == (isDue ? Fixed : Fights)) return say(TextNotNow);
+    if (info.phase == info.Over || info.phase == info.Off) return say(TextClosed);
+    if (info.phase == (isDue ? info.Fixed : info.Fights)) return say(TextNotNow);
     if (playerChampionship->GetHeroChampionshipEdit().empty()) {
         say(Texts::NoLineup);
         return editLineup();
     }
-    if (info.phase > Off || info.attempts) return playerChampionship->AttackChampionshipBattle();
-    if (info.phase == Fights && hasTicket())
+    if (info.phase > info.Off || info.attempts) return playerChampionship->AttackChampionshipBattle();
+    if (info.phase == info.Fights && hasTicket())
         return FunctionHelp::WantToDo(HelpUseItem, ChampionshipTicket, this);
     if (!info.purchases) return say(TextNoMoreTries);
     PayAlertFrame::Instance()->DoPay(PayCredits, arenaTables().championshipRules().CashNum,

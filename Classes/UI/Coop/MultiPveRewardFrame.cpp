@@ -11,16 +11,16 @@
 
 namespace {
 enum : uint32_t { TextMayHold = 34932 };
-constexpr int InARow = 8;
+constexpr int InARow = 8, Rare = 1;
 
-// The possible contents of a chest: kind, id, rarity. Heroes aren't listed, and pets only for golden chests.
-std::vector<std::array<int32_t, 3>> rows(bool golden) {
-    std::vector<std::array<int32_t, 3>> shown;
+// The possible contents of a chest. Heroes aren't listed, and pets only for golden chests.
+std::vector<T_MultiPveReward> rows(bool golden) {
+    std::vector<T_MultiPveReward> shown;
     for (const T_MultiPveReward& row : teamTables().multiPveRewards(golden)) {
         if (row.kind < RewardMoney || row.kind == RewardHero ||
             row.kind > (golden ? RewardPet : RewardHeroSoul))
             continue;
-        shown.push_back({row.kind, row.id, row.rarity});
+        shown.push_back(row);
     }
     return shown;
 }
@@ -34,7 +34,7 @@ void MultiPveRewardFrame::_setText() {
 
 std::vector<Goods> MultiPveRewardFrame::rewards(bool golden) {
     std::vector<Goods> goods;
-    for (const auto& [kind, id, rarity] : rows(golden)) goods.push_back({kind, id, 0});
+    for (const T_MultiPveReward& row : rows(golden)) goods.push_back({row.kind, row.id, 0});
     return goods;
 }
 
@@ -49,7 +49,7 @@ void MultiPveRewardFrame::_initData() {
         showRewards(list->Data(i), {from, std::min(from + InARow, goods.end())}, this);
         for (int j = 0; j < InARow && size_t(i * InARow + j) < offers.size(); ++j)
             list->Data(i)->SetPicture(engine::formatText("Reward_%d.Ground", j + 1),
-                                      offers[size_t(i * InARow + j)][2] == 1
+                                      offers[size_t(i * InARow + j)].rarity == Rare
                                           ? "ui/res/SmashEgg/egg_1_bk.png"
                                           : "ui/res/SmashEgg/egg_2_bk.png");
     }
