@@ -190,17 +190,25 @@ public:
 
     // How the layout file placed the control; the exporter writes it back.
     struct Geometry {
-        enum { WidthByHeight = 1, HeightByWidth = 2 };  // a length that is a part of the parent's other one
-        enum : uint8_t { RelWidth = 1, RelHeight = 2, RelX = 4, RelRight = 8, RelY = 16, RelTop = 32 };
-        enum : uint8_t { FromTop = 1, FromRight = 2 };
-        enum : uint8_t { Across = 1, Up = 2 };
-        enum : uint8_t { FromLeftEdge = 1, FromRightEdge = 2 };
-        int fixed = 0;         // of the first enum
-        uint8_t relative = 0;  // bits of the second enum: what is a part of the parent's length
-        uint8_t anchor = 0;    // bits of the third
-        uint8_t center = 0;    // bits of the fourth
-        uint8_t ipx = 0;  // of the fifth: which edge of the screen it keeps clear of, if there is a cut-out
-        int offset = 0;   // how far `ipx` has moved the control
+        // The width is a part of the parent's height, or the other way round.
+        enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };
+        // What is a part of the parent's width or height.
+        enum Relative : uint8_t {
+            RelWidth = 1,
+            RelHeight = 2,
+            RelX = 4,
+            RelRight = 8,
+            RelY = 16,
+            RelTop = 32
+        };
+        enum Anchor : uint8_t { FromTop = 1, FromRight = 2 };
+        enum Center : uint8_t { Across = 1, Up = 2 };
+        enum CutOut : uint8_t { FromLeftEdge = 1, FromRightEdge = 2 };
+
+        int fixed = 0;                                 // a `Fixed`, or 0
+        uint8_t relative = 0, anchor = 0, center = 0;  // bits of the enums with these names
+        uint8_t ipx = 0;  // the `CutOut` for which the control makes room, if the screen has one
+        int offset = 0;   // how far it has moved for that
         double scale = 1;
     };
     Geometry geometry;

@@ -1,5 +1,4 @@
-// Plays the effects that some walls have, such as wind in a hedge: line by line, those at the
-// back first.
+// Plays the effects that some walls have, such as wind in a hedge: line by line, those at the back first.
 #pragma once
 
 #include <vector>
