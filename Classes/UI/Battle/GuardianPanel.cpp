@@ -7,7 +7,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -28,8 +28,7 @@ bool isActive(int state) {
     // In the championship, all players have one.
     if (state == StateChampionship) return heroCampTables().championshipOfCamps() > 0;
     if (StepManager::Instance()->IsRunning(Guide::CampDungeon)) return true;
-    const Player* player = GetMainPlayer();
-    return player->GetProtectorLvl(1) || player->GetProtectorLvl(2) || player->GetProtectorLvl(3);
+    return isProtectorActive();
 }
 
 }  // namespace

@@ -116,9 +116,10 @@ void CampDungeonFrame::updateFloorInfo() {
 }
 
 void CampDungeonFrame::RefreshHeroTeamNum() {
+    constexpr int teams = 3;
     const int chosen = UserLocalData::Instance()->GetIndex(LocalCampDungeon);
-    if (!IsShow() || chosen < 0 || chosen > 2) return;
-    for (int team = 0; team < 3; ++team) {
+    if (!IsShow() || chosen < 0 || chosen >= teams) return;
+    for (int team = 0; team < teams; ++team) {
         auto* button = get<D_Canvas>(formatText("TeamSetCanvas.CanvasNum%d", team + 1));
         const bool selected = team == chosen;
         button->Show("ImgSelect", selected);
