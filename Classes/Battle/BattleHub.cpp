@@ -21,7 +21,13 @@ E_BattleStatus BattleHub::battleStatus() const {
     return BattleClosed;
 }
 
+const BattleMode& BattleHub::mode(int state) const {
+    static const BattleMode plain;
+    const auto found = modes.find(E_Game_State(state));
+    return found == modes.end() ? plain : found->second;
+}
+
 const BattleSpells* BattleHub::givenSpells() const {
-    const auto mode = spells.find(E_Game_State(gameState()));
-    return mode == spells.end() ? nullptr : &mode->second;
+    const BattleSpells& spells = mode(gameState()).spells;
+    return spells.levels ? &spells : nullptr;
 }

@@ -99,6 +99,23 @@ struct BattleSpells {
     std::function<void(uint16_t spell)> used;
 };
 
+// What a mode changes in its battles. Its install function sets the members that it needs:
+//
+//     BattleHub::get().modes[StateGuildDefend].waves = …;
+struct BattleMode {
+    std::function<void()> finishAttack;  // ends an attack; empty: `Player::FinishAttack` does
+    // Sends what the server needs at the end beside the time, such as the damage to a boss.
+    std::function<void()> report;
+    std::function<const std::vector<DefenceWave>&()> waves;
+    std::function<HeroBoost(const Hero&)> boost;
+    BattleSpells spells;
+    // For modes that number heroes anew: a hero's id at home; 0 for another player's hero.
+    std::function<int32_t(int32_t hero)> homeIdOf;
+};
+
+// Why the player can't send a hero now. Both reasons may apply.
+enum HeroRefusal { MayGo = 0, EnoughHaveGone = 1, FamilyHasGone = 2 };
+
 // What the league gives in place of loot.
 struct LeaguePrize {
     int honor = 0, points = 0;
@@ -109,28 +126,24 @@ struct BattleHub {
     static BattleHub& get();
 
     std::vector<BattleScreen*> screens;
-    // Whether the arena's screen shows a battle that the player fights, or its result.
-    std::function<bool()> arenaFights = [] { return false; };
+    std::map<E_Game_State, BattleMode> modes;
+    const BattleMode& mode(int state) const;  // without any function for a mode that changes nothing
 
-    // Ends an attack in that mode; without an entry, `Player::FinishAttack` does.
-    std::map<E_Game_State, std::function<void()>> finishAttack;
-    // Sends what the server needs at the end beside the time, such as the damage to a boss.
-    std::map<E_Game_State, std::function<void()>> reports;
-    std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
-    std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
-    std::map<E_Game_State, BattleSpells> spells;
-    // For modes that number heroes anew: a hero's id at home; 0 for another player's hero.
-    std::map<E_Game_State, std::function<int32_t(int32_t hero)>> homeIdOf;
     // Defenders with a health bar of their own on the screen, five at most.
     std::vector<BattleBoss> bosses;
-    // Returns the ids (`T_BuffInfo`) of the guild's buffs, which work from the start of a battle.
+
+    // --- Set by the guild: the ids (`T_BuffInfo`) of its buffs, which work from the start of a battle
     std::function<std::vector<int32_t>()> buffs;
     std::function<void(int32_t buff)> buffUsed;
-    // Returns 0 if the mode allows a hero. Otherwise bits: 1: the player has already sent as many heroes as
-    // he may; 2: he has already sent one of this hero's family.
+
+    // --- Set by the league. `heroCheck` returns `HeroRefusal` bits, and the world boss uses it, too.
     std::function<int(uint32_t hero)> heroCheck;
     std::function<LeaguePrize()> leaguePrize;
-    std::function<void()> nextLeagueBattle;  // searches for another opponent of the league's current stage
+    std::function<void()> nextLeagueBattle;  // searches for another opponent of the current stage
+
+    // --- Set by other modes
+    // Whether the arena's screen shows a battle that the player fights, or its result.
+    std::function<bool()> arenaFights = [] { return false; };
     std::function<void(bool won)> flameBattleEnd;
     std::function<void(int64_t damage)> legionDamage;  // sends the damage to the world boss's legion
 

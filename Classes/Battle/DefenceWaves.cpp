@@ -69,9 +69,9 @@ bool addMonsters(std::vector<DefenceWave>& waves, uint16_t frame, const DefenceW
 
 bool SceneBattleInterface::addDueWave(uint16_t frame) {
     const E_Game_State state = m_battle.mode();
-    const auto source = BattleHub::get().waves.find(state);
-    if (source == BattleHub::get().waves.end()) return true;
-    const std::vector<DefenceWave>& waves = source->second();
+    const auto& source = BattleHub::get().mode(state).waves;
+    if (!source) return true;
+    const std::vector<DefenceWave>& waves = source();
     const bool legion = state == StateWorldBossBattle;
     const auto wave =
         std::ranges::find_if(waves, [=](const DefenceWave& other) { return other.frame >= frame; });

@@ -126,10 +126,9 @@ bool SceneBattleInterface::mayDeploy(const Hero& hero) const {
 
 CBaseSoldier* SceneBattleInterface::AddAttackerHero(INode* node, Hero* hero) {
     if (!node || !hero || !mayDeploy(*hero)) return nullptr;
-    const auto& boosts = BattleHub::get().boost;
-    const auto ofMode = boosts.find(E_Game_State(gameState()));
-    const HeroBoost boost = ofMode == boosts.end() ? HeroBoost{} : ofMode->second(*hero);
-    CBaseSoldier* unit = addAttacker(*hero, BattleNodes::positionOf(*node), boost);
+    const auto& boost = BattleHub::get().mode(gameState()).boost;
+    CBaseSoldier* unit =
+        addAttacker(*hero, BattleNodes::positionOf(*node), boost ? boost(*hero) : HeroBoost());
     if (!unit) return nullptr;
     m_operations.add(HeroDeployed, uint16_t(hero->GetID()), unit->position());
     return unit;
@@ -218,10 +217,8 @@ void SceneBattleInterface::CheckFinishFlag() {
 }
 
 void SceneBattleInterface::FinishAttack() {
-    const auto& owners = BattleHub::get().finishAttack;
-    auto owner = owners.find(E_Game_State(gameState()));
-    if (owner != owners.end())
-        owner->second();
+    if (const auto& finish = BattleHub::get().mode(gameState()).finishAttack)
+        finish();
     else
         GetMainPlayer()->FinishAttack();
 }

@@ -146,7 +146,7 @@ TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_
 TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
     begin(0);
     bool ended = false;
-    const OwnRow finish(BattleHub::get().finishAttack, StateMainCity, [&] { ended = true; });
+    const OwnRow mode(BattleHub::get().modes, StateMainCity, {.finishAttack = [&] { ended = true; }});
     battles->InitFinishFlag(true);
     for (int i = 0; i < 30; ++i) battle->Run();
     battles->InitFinishFlag(true);  // the two seconds don't start again
@@ -162,8 +162,9 @@ TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_
     std::vector<DefenceWave> waves(2);
     waves[0] = {.frame = 6, .soldiers = {{1, 1, 3}}, .heroes = {{100, 211, 0, 5, 1, 2}}};
     waves[1] = {.frame = 12, .soldiers = {{2, 1, 1}}};
-    const OwnRow come(BattleHub::get().waves, StateGuildDefend,
-                      [&]() -> const std::vector<DefenceWave>& { return waves; });
+    BattleMode defence = BattleHub::get().mode(StateGuildDefend);
+    defence.waves = [&]() -> const std::vector<DefenceWave>& { return waves; };
+    const OwnRow mode(BattleHub::get().modes, StateGuildDefend, defence);
     battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
     battles->Start(StateGuildDefend);
     for (int i = 0; i < 5; ++i) battle->Run();

@@ -836,7 +836,7 @@ TEST_F(RaidTest, the_league_shows_its_prize_and_skips_heroes_who_have_fought) {
     const uint32_t first = player->battleSet.heroes.at(0), second = player->battleSet.heroes.at(1);
     int searched = 0;
     const auto installed = std::tuple(hub.heroCheck, hub.leaguePrize, hub.nextLeagueBattle);
-    hub.heroCheck = [=](uint32_t hero) { return hero == first ? 2 : 0; };
+    hub.heroCheck = [=](uint32_t hero) { return hero == first ? FamilyHasGone : MayGo; };
     hub.leaguePrize = [] { return LeaguePrize{.honor = 12, .points = 34, .searches = 3}; };
     hub.nextLeagueBattle = [&] { ++searched; };
     raid();

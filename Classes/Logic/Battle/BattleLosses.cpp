@@ -67,9 +67,8 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
     if (now().state == StateGuildDefend) return;
-    const auto& numbers = BattleHub::get().homeIdOf;
-    if (const auto own = numbers.find(now().state); own != numbers.end()) {
-        id = uint16_t(own->second(id));
+    if (const auto& homeIdOf = BattleHub::get().mode(now().state).homeIdOf) {
+        id = uint16_t(homeIdOf(id));
         if (!id) return;
     }
     BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
@@ -128,8 +127,7 @@ void Player::CheckFinishAttack() {
 static bool finishAttack(E_FinishAttack why) {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     battles->SendRequestOperation(true);
-    const auto& reports = BattleHub::get().reports;
-    if (auto report = reports.find(now().state); report != reports.end()) report->second();
+    if (const auto& report = BattleHub::get().mode(now().state).report) report();
     if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
     for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
     const bool sent = RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));

@@ -294,7 +294,7 @@ void InstallCamp() {
     PlayerHub::on(PlayerHub::Daily::Camp, [] { playerCamp->RefreshDailyData(); });
     PlayerHub::on(PlayerHub::Snapshot::Camp, [](const MSG_RESP_ROLEINFO& role) { playerCamp->fill(role); });
     // Some families of heroes are stronger against the season's boss, and race bonuses count differently.
-    BattleHub::get().boost[StateCampBoss] = [](const Hero& hero) {
+    BattleHub::get().modes[StateCampBoss].boost = [](const Hero& hero) {
         return HeroBoost{.percent = playerCamp->GetCampBossHeroUp(hero),
                          .repress = {playerCamp->GetCampBossRepress(0), playerCamp->GetCampBossRepress(1)}};
     };

@@ -62,9 +62,9 @@ void reportSandTableBoss() {
 }  // namespace
 
 void InstallBossReports() {
-    auto& reports = BattleHub::get().reports;
-    reports[StateGuildBoss] = reportGuildBoss;
-    reports[StateCampBoss] = reportCampBoss;
-    reports[StateWorldBossLegion] = reportLegionLeader;
-    reports[StateSandTableBoss] = reportSandTableBoss;
+    auto& modes = BattleHub::get().modes;
+    modes[StateGuildBoss].report = reportGuildBoss;
+    modes[StateCampBoss].report = reportCampBoss;
+    modes[StateWorldBossLegion].report = reportLegionLeader;
+    modes[StateSandTableBoss].report = reportSandTableBoss;
 }

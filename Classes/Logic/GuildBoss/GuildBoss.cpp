@@ -160,12 +160,12 @@ void InstallGuildBoss() {
         if (m.result == m.SlotTaken) say(TextSlotTaken);
     });
     // The guild's spells can be used once in each battle. Its buffs work in all modes that allow them.
-    BattleHub::get().spells[StateGuildBoss] = {[] {
-                                                   std::map<uint16_t, int> levels;
-                                                   for (uint8_t spell : guildTables().guildSpells())
-                                                       levels[spell] = 1;
-                                                   return levels;
-                                               },
-                                               [](uint16_t spell) { report(UsedGuildSpell, spell); }};
+    BattleHub::get().modes[StateGuildBoss].spells = {[] {
+                                                         std::map<uint16_t, int> levels;
+                                                         for (uint8_t spell : guildTables().guildSpells())
+                                                             levels[spell] = 1;
+                                                         return levels;
+                                                     },
+                                                     [](uint16_t spell) { report(UsedGuildSpell, spell); }};
     BattleHub::get().buffUsed = [](int32_t buff) { report(UsedBuff, uint16_t(buff)); };
 }

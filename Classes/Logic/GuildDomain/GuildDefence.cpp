@@ -150,7 +150,7 @@ void GuildDefence::install() {
     videos->ReplayBack[VideoOfGuildDefence] = [this](int result) {
         if (result && m_replays) cantBeShown();
     };
-    BattleHub::get().waves[StateGuildDefend] = [this]() -> const std::vector<DefenceWave>& {
+    BattleHub::get().modes[StateGuildDefend].waves = [this]() -> const std::vector<DefenceWave>& {
         return m_waves;
     };
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -60,15 +61,14 @@ int League::stage() { return player().leagueWins + 1; }
 std::vector<int32_t> League::lineup() { return UserLocalData::Instance()->_checkHeroIds(LocalLeague); }
 
 int League::LeagueCheckSendHero(uint32_t id) {
-    enum { enough = 1, family = 2 };
     const Hero* hero = player().GetHeroById(id);
-    if (!hero) return 0;
+    if (!hero) return MayGo;
     const std::vector<const Hero*> sent = fighting();
     const auto isRelated = [mark = hero->GetHeroInfo()->Mark](const Hero* other) {
         return other->GetHeroInfo()->Mark == mark;
     };
-    return (int(sent.size()) >= mostHeroes() ? enough : 0) |
-           (std::ranges::any_of(sent, isRelated) ? family : 0);
+    return (int(sent.size()) >= mostHeroes() ? EnoughHaveGone : MayGo) |
+           (std::ranges::any_of(sent, isRelated) ? FamilyHasGone : MayGo);
 }
 
 void League::AttackLeague(bool refresh) {

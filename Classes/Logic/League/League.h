@@ -22,8 +22,7 @@ int GetLeagueRewardIntegral();  // in league points
 int stage();                    // number of the next town, from 1
 std::vector<int32_t> lineup();  // the chosen heroes whom the player still has
 
-// Why a hero can't join this battle. 0: he can; else bits: 1: enough heroes were sent; 2: one of his family
-// was sent.
+// Why a hero can't join this battle: bits of `HeroRefusal` (BattleHub.h).
 int LeagueCheckSendHero(uint32_t hero);
 
 // Attacks the next town. `refresh`: searches for another town of the same stage.

@@ -370,9 +370,9 @@ void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROE
 }
 
 void InstallTeamDefend() {
-    BattleHub::get().homeIdOf[StateTeamDefendBattle] = [](int32_t id) {
-        return playerTeamDefend->homeIdOf(id);
-    };
+    BattleMode& battle = BattleHub::get().modes[StateTeamDefendBattle];
+    battle.homeIdOf = [](int32_t id) { return playerTeamDefend->homeIdOf(id); };
+    battle.waves = []() -> const std::vector<DefenceWave>& { return playerTeamDefend->GetMonsterRush(); };
     Messages::on(2701, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendJoinRoom);
     Messages::on(2703, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendEnterRoom);
     Messages::on(2704, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendOtherPlayer);
@@ -403,7 +403,4 @@ void InstallTeamDefend() {
                      return GetMainPlayer()->GetBattlePower() > TeamDefend::NeededPower &&
                             playerTeamDefend->entries() > 0;
                  }});
-    BattleHub::get().waves[StateTeamDefendBattle] = []() -> const std::vector<DefenceWave>& {
-        return playerTeamDefend->GetMonsterRush();
-    };
 }

@@ -324,7 +324,7 @@ void InstallWorldBoss() {
     Messages::on(*boss, &WorldBossMgr::Server_RespWorldBossLegionStart);
     Messages::on(*boss, &WorldBossMgr::Server_RespWorldGainReward);
     // The battle against the leader has its own spells, each of which can be cast once.
-    BattleHub::get().spells[StateWorldBossLegion] = {
+    BattleHub::get().modes[StateWorldBossLegion].spells = {
         [] {
             std::map<uint16_t, int> levels;
             for (uint8_t spell : worldTables().worldBossSpells()) levels[spell] = 1;

@@ -280,5 +280,5 @@ void InstallWorldBossTown() {
     HeroPosts::on(StateWorldBossMap, town);
     BattleHub& battles = BattleHub::get();
     battles.legionDamage = RequestWorldBossLegionAttackHP;
-    battles.waves[StateWorldBossBattle] = legionWaves;
+    battles.modes[StateWorldBossBattle].waves = legionWaves;
 }

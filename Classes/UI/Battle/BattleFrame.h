@@ -139,8 +139,7 @@ private:
     bool sendBossMagic(uint16_t spell);
     void castMagic(uint16_t spell, engine::Point at);  // casts it, and removes it from the strip
     void castAgain(uint16_t skill, engine::Point at);
-    // Why the mode doesn't allow a hero. Only the league and the World Boss check this.
-    enum { MayGo = 0, EnoughHaveGone = 1, FamilyHasGone = 2 };
+    // Why the mode doesn't allow a hero: `HeroRefusal` bits. Only the league and the World Boss check this.
     static int whyNot(uint32_t hero);
     bool checkSendHero(uint32_t hero);  // if the hero may not go, a message says why
     // Reports to the server which soldiers were sent since the last report: every ten seconds, or at once if

@@ -57,7 +57,7 @@ void InstallChampionshipScreens() {
     };
     FormationAlertFrame::on(FormationChampionship,
                             {[=] { editor->SaveTeam(); }, [] { playerChampionship->ReturnHome(); }});
-    BattleHub::get().finishAttack[StateChampionship] = [=] { battle->FinishAttack(); };
+    BattleHub::get().modes[StateChampionship].finishAttack = [=] { battle->FinishAttack(); };
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     FrameManager::Instance()->onState(StateChampionship, [] { InterludeBattleFrame::Instance()->PlayEnd(); });
     InstallChampionshipGuide();

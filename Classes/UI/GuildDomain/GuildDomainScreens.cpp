@@ -133,7 +133,7 @@ void installDefence() {
     StageHub::get().reports.push_back("CD_GuildDefendBattleFrame");
     BattleHub::get().screens.push_back(CD_GuildDefendBattleFrame::Instance());
     PlayerHub::onRefreshUI([](float seconds) { CD_GuildDefendBattleFrame::Instance()->Update(seconds); });
-    BattleHub::get().finishAttack[StateGuildDefend] = [] {
+    BattleHub::get().modes[StateGuildDefend].finishAttack = [] {
         CD_GuildDefendBattleFrame::Instance()->RequestFinishBattle();
     };
     // After a night, opens the window with its rewards. The server sends all members the result.

@@ -300,7 +300,7 @@ void InstallTerritoryScreens() {
     SceneHub::get().squares[StateTerritory] = [](engine::Point, const CellTypeInfo* square) {
         TerritoryFormationFrame::Instance()->SendHero(square);
     };
-    BattleHub::get().finishAttack[StateTerritoryWatch] = [] {
+    BattleHub::get().modes[StateTerritoryWatch].finishAttack = [] {
         TerritoryBattleWatchFrame::Instance()->FinishAttack();
     };
 
