@@ -18,13 +18,13 @@ struct T_SkillInfo {
     int32_t NameId = 0, TextId = 0;
     std::string Icon;
 
-    // When the skill is cast, and on which targets. `Condition`: an `E_Battle_State` (SceneMagicManager.h).
-    // `Target_Type`: 0 enemies, 1 own side, 2 both sides. `Action`: 0: the caster doesn't move; 2: he strikes
-    // for each hit; other values: he strikes once.
+    // When the skill is cast, and on which targets. Classes/Battle/kernel/SkillValues.h names the numbers of
+    // `Target_Type`, `GameObjectType`, `Cast_Type`, `Azimuth`, `Transfer` and `BufferType`. `Condition`: an
+    // `E_Battle_State` (SceneMagicManager.h). `Action`: 0: the caster doesn't move; 2: he strikes for each
+    // hit; other values: he strikes once.
     uint8_t Condition = 0, Target_Type = 0, Action = 0;
     // `Limit1`, `Limit2`: for `OnHealth`, from which to which percentage of the caster's HP.
-    // `GameObjectType`: a mask of `SkillTargets` (SpellEffects.cpp). `Chance`: percent for the cast.
-    // `MagicChance`: percent with which a later pulse hits a unit again.
+    // `Chance`: percent for the cast. `MagicChance`: percent with which a later pulse hits a unit again.
     uint8_t Limit1 = 0, Limit2 = 0, MagicChance = 0, GameObjectType = 0, Chance = 0;
     // `Attack_Favorite`: a `TargetPolicy`. `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t Attack_Favorite = 0, Attack_Target = 0;
@@ -34,12 +34,12 @@ struct T_SkillInfo {
     // `Cast_cooldownTime`: milliseconds. `Speed`: how fast the skill flies to its target, in map units a
     // second; 0: it arrives at once.
     uint16_t Cast_cooldownTime = 0, Speed = 0;
-    // `Cast_Times`: casts in a battle; 0: any number. `cast_distance`: cells to the target. `Cast_Type`:
-    // around whom or what it works (`CastType` in Spells.cpp). `Cast_Range`: its radius or length in cells.
+    // `Cast_Times`: casts in a battle; 0: any number. `cast_distance`: cells to the target. `Cast_Range`: the
+    // radius or length of its area in cells.
     uint8_t Cast_Times = 0, cast_distance = 0, Cast_Type = 0, Cast_Range = 0;
     // How many units it affects: `Cast_MaxEffectNum` with one pulse, `Cast_MaxNumber` in all (0: any number).
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
-    uint8_t Azimuth = 0;    // 1 a strip ahead, 2 ahead and behind, 3 a wide angle, 4 a cross
+    uint8_t Azimuth = 0;
     uint8_t HalfWidth = 0;  // half the width of the strip in cells, rounded up
     uint8_t RaceMask = 0;   // the races that it affects: race r is bit r - 1; 0: all
 
@@ -47,8 +47,7 @@ struct T_SkillInfo {
     uint16_t FormulaID = 0;   // SkillFormula
     int16_t Enhance = 0;      // percent; negative heals
     int32_t DamageValue = 0;  // added to the result of the formula
-    // `Transfer`: 2 the caster jumps to the target, 3 he pulls it to himself. `Suck`: percent of the damage
-    // that heal him. `Apportionment`: 1 if all targets share the damage.
+    // `Suck`: percent of the damage that heal the caster. `Apportionment`: 1 if all targets share the damage.
     uint8_t Transfer = 0, Suck = 0, Apportionment = 0;
     // In milliseconds. `LastTime`: how long its buffs last. `MagicLastTime`: how long the skill itself lasts;
     // 0: it works only once. With a heartbeat, the effect of the buffs or of the skill is repeated after this
@@ -58,8 +57,8 @@ struct T_SkillInfo {
     // `BufferAppend`: 1 if several of its buffs add up on a unit. `BufferRepeat`: 1 if each pulse gives them
     // again. `BufferEffect`: the kind by which `DispelMask` finds them.
     uint8_t BufferAppend = 0, BufferRepeat = 0, BufferEffect = 0;
-    uint8_t BufferCount = 0;     // how many entries of the next two arrays are used
-    uint8_t BufferType[4] = {};  // `BuffKind` in Buffs.cpp
+    uint8_t BufferCount = 0;  // how many entries of the next two arrays are used
+    uint8_t BufferType[4] = {};
     int32_t BufferValue[4] = {};
     uint16_t DispelMask = 0;   // removes buffs: `BufferEffect` e is bit e - 1
     uint16_t Summons[2] = {};  // rows of `T_SummonInfo`; 0: none

@@ -166,7 +166,7 @@ struct BuffBegins {
     const CBaseObject& unit;
     const T_SkillInfo& skill;
     uint32_t key;
-    uint8_t kind;   // `BuffKind` in Buffs.cpp: 4 stuns, 18 shields, 36 hides
+    uint8_t kind;   // a `Buff::Kind` (SkillValues.h)
     int32_t value;  // most often percent
 };
 struct BuffEnds {

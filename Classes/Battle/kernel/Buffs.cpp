@@ -15,60 +15,28 @@ using battle::truncated64;
 
 namespace {
 
-enum BuffKind : uint8_t {
-    DamageTaken = 1,
-    Health = 2,  // at once, in percent of the maximum; raises the dead
-    Stun = 4,
-    MPGain = 5,
-    MP = 6,
-    Pace = 7,
-    AttackPower = 8,
-    LifeSteal = 9,
-    Reflect = 10,
-    SecondLife = 11,
-    AttackSpeed = 12,
-    MaxHealth = 13,
-    MaxDamage = 14,
-    DamageTaken2 = 15,
-    Silence = 16,
-    Shield = 18,
-    HitChance = 20,
-    Dodge = 21,
-    Critical = 22,
-    Tenacity = 23,
-    HitDamage = 24,
-    Freeze = 25,
-    Silence2 = 27,
-    Range = 29,
-    Shape = 30,
-    Poison = 31,  // or healing; only on heartbeats
-    Hold = 39,
-    MaxRebound = 42,
-    Skill = 91,
-};
-
 // Returns the UnitStatus flag that this kind of buff sets; 0 if it has another effect.
 uint32_t flagOf(int kind) {
     switch (kind) {
-        case 3: return Immune;
-        case Stun: return Stunned;
-        case Silence: return Silenced;
-        case 17: return NoStun;
-        case 19: return NoSilence;
-        case Freeze: return Frozen;
-        case 26: return NoFreeze;
-        case Silence2: return Silenced2;
-        case 28: return NoSilence2;
-        case 32: return NoDrain;
-        case 33: return NoBlinding;
-        case 34: return NoStumbling;
-        case 35: return NoTarget;
-        case 36: return Hidden;
-        case 37: return NoStun2;
-        case 38: return Immune2;
-        case Hold: return Held;
-        case 40: return NoHold;
-        case 41: return NoStun3;
+        case Buff::Immune: return Immune;
+        case Buff::Immune2: return Immune2;
+        case Buff::Hidden: return Hidden;
+        case Buff::NoTarget: return NoTarget;
+        case Buff::Stun: return Stunned;
+        case Buff::NoStun: return NoStun;
+        case Buff::NoStun2: return NoStun2;
+        case Buff::NoStun3: return NoStun3;
+        case Buff::Freeze: return Frozen;
+        case Buff::NoFreeze: return NoFreeze;
+        case Buff::Hold: return Held;
+        case Buff::NoHold: return NoHold;
+        case Buff::Silence: return Silenced;
+        case Buff::NoSilence: return NoSilence;
+        case Buff::Silence2: return Silenced2;
+        case Buff::NoSilence2: return NoSilence2;
+        case Buff::NoDrain: return NoDrain;
+        case Buff::NoBlinding: return NoBlinding;
+        case Buff::NoStumbling: return NoStumbling;
         default: return 0;
     }
 }
@@ -98,17 +66,17 @@ void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T
     const T_SkillInfo& skill = *spell.skill;
     const uint8_t first = skill.BufferType[0];
     const uint32_t now = m_battle.GetBattleMSecTime();
-    if (!first || (target.hp == 0 && first != Health)) return;
+    if (!first || (target.hp == 0 && first != Buff::Health)) return;
     if (!skill.BufferRepeat && spell.buffed.contains(target.primaryId)) return;
 
     if (target.status & BuffShield) {
         if (spell.camp != target.camp) {
             target.buffs.shieldLost = now ? int32_t(now) : 1;
             target.status &= ~BuffShield;
-            RemoveBufferEffect(target, Shield);
+            RemoveBufferEffect(target, Buff::Shield);
             return;
         }
-        if (first == Shield) return;
+        if (first == Buff::Shield) return;
     }
     for (size_t i = 0; i < kindsOf(skill).size(); ++i)
         if (!mayAffect(target, skill.BufferType[i], skill.BufferValue[i])) return;
@@ -142,13 +110,13 @@ void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T
 bool SceneMagicManager::mayAffect(const CBaseObject& unit, int kind, int value) const {
     const bool canBeHeld = unit.kind < 0 || unit.isTower();
     switch (kind) {
-        case Stun: return canBeHeld && !(unit.status & (NoStun | NoStun2 | NoStun3));
-        case Silence:
-        case Silence2: return !(unit.status & (NoSilence | NoSilence2));
-        case HitChance: return value >= 0 || !(unit.status & NoBlinding);
-        case Dodge: return value >= 0 || !(unit.status & NoStumbling);
-        case Freeze: return !(unit.status & NoFreeze);
-        case Hold: return canBeHeld && !(unit.status & NoHold);
+        case Buff::Stun: return canBeHeld && !(unit.status & (NoStun | NoStun2 | NoStun3));
+        case Buff::Silence:
+        case Buff::Silence2: return !(unit.status & (NoSilence | NoSilence2));
+        case Buff::HitChance: return value >= 0 || !(unit.status & NoBlinding);
+        case Buff::Dodge: return value >= 0 || !(unit.status & NoStumbling);
+        case Buff::Freeze: return !(unit.status & NoFreeze);
+        case Buff::Hold: return canBeHeld && !(unit.status & NoHold);
         default: return true;
     }
 }
@@ -184,63 +152,63 @@ void SceneMagicManager::_affect_Buffer(CBaseObject& unit, const T_LastBuffer& bu
 void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value) {
     const T_SkillInfo& skill = *buffer.skill;
     Modifiers& buffs = unit.buffs;
-    if (kind == Poison || (kind == Shield && (unit.status & BuffShield))) return;
-    if (kind == MP && value < 0 && (unit.status & NoDrain)) return;
+    if (kind == Buff::Poison || (kind == Buff::Shield && (unit.status & BuffShield))) return;
+    if (kind == Buff::MP && value < 0 && (unit.status & NoDrain)) return;
     m_battle.tell(battle::BuffBegins{unit, skill, buffer.key, uint8_t(kind), value});
 
     switch (kind) {
-        case DamageTaken:
-        case DamageTaken2: buffs.damageTaken = changed(buffs.damageTaken, value); break;
-        case Health: changeHealth(unit, skill, value); break;
-        case Stun:
-        case Freeze:
-        case Hold:
+        case Buff::DamageTaken:
+        case Buff::DamageTaken2: buffs.damageTaken = changed(buffs.damageTaken, value); break;
+        case Buff::Health: changeHealth(unit, skill, value); break;
+        case Buff::Stun:
+        case Buff::Freeze:
+        case Buff::Hold:
             unit.status |= flagOf(kind);
             if (CBaseSoldier* soldier = walker(&unit)) soldier->Stop();
             m_battle.tell(battle::Stops{unit, false});
             break;
-        case MPGain: buffs.gainMP = changed(buffs.gainMP, value); break;
-        case MP:
+        case Buff::MPGain: buffs.gainMP = changed(buffs.gainMP, value); break;
+        case Buff::MP:
             if (!unit.is(UnitType::Hero)) break;
             unit.ModifyMP(int16_t(truncated(value * CBaseObject::MaxMP * 0.01)));
             m_battle.tell(battle::GainsMP{unit, skill.Id});
             break;
-        case Pace: buffs.move = paced(buffs.move, value); break;
-        case AttackPower: buffs.attack = changed(buffs.attack, value); break;
-        case LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP + value); break;
-        case Reflect:
+        case Buff::Pace: buffs.move = paced(buffs.move, value); break;
+        case Buff::AttackPower: buffs.attack = changed(buffs.attack, value); break;
+        case Buff::LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP + value); break;
+        case Buff::Reflect:
             if (skill.LastTime < 1)
                 buffs.reflectOnce = uint16_t(buffs.reflectOnce + value);
             else
                 buffs.reflect = int16_t(buffs.reflect + value);
             break;
-        case SecondLife: unit.secondLife = true; break;
-        case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, -value); break;
-        case MaxHealth:
+        case Buff::SecondLife: unit.secondLife = true; break;
+        case Buff::AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, -value); break;
+        case Buff::MaxHealth:
             // The set-up runs again for a revived unit, which still has this bonus from the first time.
             if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value, true);
             break;
-        case MaxDamage: buffs.maxDamage = value; break;
-        case Shield:
+        case Buff::MaxDamage: buffs.maxDamage = value; break;
+        case Buff::Shield:
             unit.status |= BuffShield;
             buffs.shieldLost = 0;
             break;
-        case HitChance: add(buffs.roquet, value); break;
-        case Dodge: add(buffs.dodge, value); break;
-        case Critical: add(buffs.crit, value); break;
-        case Tenacity: add(buffs.tenacity, value); break;
-        case HitDamage: buffs.hitDamage += value; break;
-        case Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range + value), 0)); break;
-        case Shape:
+        case Buff::HitChance: add(buffs.roquet, value); break;
+        case Buff::Dodge: add(buffs.dodge, value); break;
+        case Buff::Critical: add(buffs.crit, value); break;
+        case Buff::Tenacity: add(buffs.tenacity, value); break;
+        case Buff::HitDamage: buffs.hitDamage += value; break;
+        case Buff::Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range + value), 0)); break;
+        case Buff::Shape:
             if (CBaseSoldier* soldier = walker(&unit); soldier && Transformer(*soldier, uint16_t(value))) {
                 unit.status |= Transformed;
                 m_battle.tell(battle::ChangesShape{unit, uint16_t(value)});
             }
             break;
-        case MaxRebound:
+        case Buff::MaxRebound:
             if (value < 0 || buffs.maxRebound < 0 || buffs.maxRebound > value) buffs.maxRebound = value;
             break;
-        case Skill: CastMagicFromSystem(uint16_t(value), true, unit, Always); break;
+        case Buff::Skill: CastMagicFromSystem(uint16_t(value), true, unit, Always); break;
         default: unit.status |= flagOf(kind); break;
     }
 }
@@ -251,28 +219,28 @@ void SceneMagicManager::undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, 
     m_battle.tell(battle::BuffEnds{unit, skill, buffer.key, uint8_t(kind)});
 
     switch (kind) {
-        case DamageTaken:
-        case DamageTaken2: buffs.damageTaken = changedBack(buffs.damageTaken, -value); break;
-        case MPGain: buffs.gainMP = changedBack(buffs.gainMP, -value); break;
-        case Pace: buffs.move = paced(buffs.move, -value); break;
-        case AttackPower: buffs.attack = changedBack(buffs.attack, -value); break;
-        case LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP - value); break;
-        case Reflect: buffs.reflect = int16_t(buffs.reflect - value); break;
-        case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, value); break;
-        case MaxHealth: changeMaxHP(unit, -value, false); break;
-        case MaxDamage: buffs.maxDamage = 0; break;
-        case Shield:
+        case Buff::DamageTaken:
+        case Buff::DamageTaken2: buffs.damageTaken = changedBack(buffs.damageTaken, -value); break;
+        case Buff::MPGain: buffs.gainMP = changedBack(buffs.gainMP, -value); break;
+        case Buff::Pace: buffs.move = paced(buffs.move, -value); break;
+        case Buff::AttackPower: buffs.attack = changedBack(buffs.attack, -value); break;
+        case Buff::LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP - value); break;
+        case Buff::Reflect: buffs.reflect = int16_t(buffs.reflect - value); break;
+        case Buff::AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, value); break;
+        case Buff::MaxHealth: changeMaxHP(unit, -value, false); break;
+        case Buff::MaxDamage: buffs.maxDamage = 0; break;
+        case Buff::Shield:
             unit.status &= ~BuffShield;
             buffs.shieldLost = int32_t(m_battle.GetBattleMSecTime());
             break;
-        case HitChance: add(buffs.roquet, -value); break;
-        case Dodge: add(buffs.dodge, -value); break;
-        case Critical: add(buffs.crit, -value); break;
-        case Tenacity: add(buffs.tenacity, -value); break;
-        case HitDamage: buffs.hitDamage -= value; break;
-        case Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range - value), 0)); break;
-        case Shape: UnTransformer(unit); break;
-        case MaxRebound: buffs.maxRebound = -1; break;
+        case Buff::HitChance: add(buffs.roquet, -value); break;
+        case Buff::Dodge: add(buffs.dodge, -value); break;
+        case Buff::Critical: add(buffs.crit, -value); break;
+        case Buff::Tenacity: add(buffs.tenacity, -value); break;
+        case Buff::HitDamage: buffs.hitDamage -= value; break;
+        case Buff::Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range - value), 0)); break;
+        case Buff::Shape: UnTransformer(unit); break;
+        case Buff::MaxRebound: buffs.maxRebound = -1; break;
         default: unit.status &= ~flagOf(kind); break;
     }
 }
@@ -310,12 +278,12 @@ uint32_t SceneMagicManager::DealHeartbeat(CBaseObject& unit, const T_LastBuffer&
     for (size_t i = 0; i < kindsOf(skill).size(); ++i) {
         int32_t& lost = unit.buffs.shieldLost;
         switch (skill.BufferType[i]) {
-            case Poison: _affectSpell(nullptr, buffer.power, unit, skill, 1); break;
-            case MP: applyBuff(unit, buffer, MP, skill.BufferValue[i]); break;
-            case Shield:  // a broken shield returns after a whole heartbeat
+            case Buff::Poison: _affectSpell(nullptr, buffer.power, unit, skill, 1); break;
+            case Buff::MP: applyBuff(unit, buffer, Buff::MP, skill.BufferValue[i]); break;
+            case Buff::Shield:  // a broken shield returns after a whole heartbeat
                 if (unit.status & BuffShield) break;
                 if (lost == -1) {
-                    applyBuff(unit, buffer, Shield, skill.BufferValue[i]);
+                    applyBuff(unit, buffer, Buff::Shield, skill.BufferValue[i]);
                 } else if (lost) {
                     next = uint32_t(lost) + skill.HeartbeatTime;
                     lost = -1;

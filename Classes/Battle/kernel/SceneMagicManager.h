@@ -11,6 +11,7 @@
 #include <set>
 #include <vector>
 
+#include "Classes/Battle/kernel/SkillValues.h"
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Data/Skills.h"
 

@@ -10,17 +10,8 @@ using battle::truncated64;
 
 namespace {
 
-// Kinds of units that a skill can hit. 0 means the first four kinds.
-enum SkillTargets : uint8_t {
-    Soldiers = 0x1,
-    Buildings = 0x2,
-    Heroes = 0x4,
-    Walls = 0x8,
-    DeadHeroes = 0x40,
-    DeadSoldiers = 0x80
-};
-
 int classesOf(const T_SkillInfo& skill) {
+    using namespace SkillHits;
     return skill.GameObjectType ? skill.GameObjectType : Soldiers | Buildings | Heroes | Walls;
 }
 
@@ -73,6 +64,7 @@ void SceneMagicManager::InsertItor(std::vector<CBaseObject*>& list, CBaseObject*
 void SceneMagicManager::gather(E_Game_Camp_State camp, const Choice& choice,
                                std::vector<CBaseObject*>& found) {
     const SceneBattlePolicy::Side& side = m_battle.policy.side(camp);
+    using namespace SkillHits;
     const int classes = classesOf(choice.skill);
     auto add = [&](const auto& list, int one, auto&& filter) {
         if (classes & one)
@@ -90,7 +82,6 @@ void SceneMagicManager::gather(E_Game_Camp_State camp, const Choice& choice,
 }
 
 void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpell& spell, bool shaped) {
-    enum { Enemies = 0, OwnSide = 1, Both = 2 };
     const T_SkillInfo& skill = *spell.skill;
     CBaseObject& caster = *spell.caster;
     auto affect = [&](CBaseObject& unit, int shared) {
@@ -105,8 +96,8 @@ void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpe
 
     std::vector<CBaseObject*> candidates;
     const Choice choice{m_battle.region.stage, caster, skill, impact, skill.Attack_Favorite != LowestHealth};
-    if (skill.Target_Type != OwnSide) gather(enemyOf(spell.camp), choice, candidates);
-    if (skill.Target_Type != Enemies) gather(spell.camp, choice, candidates);
+    if (skill.Target_Type != SkillSide::Own) gather(enemyOf(spell.camp), choice, candidates);
+    if (skill.Target_Type != SkillSide::Enemies) gather(spell.camp, choice, candidates);
     sortByNeed(candidates, skill.Attack_Favorite);
 
     std::vector<CBaseObject*> chosen;
@@ -129,18 +120,17 @@ void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpe
 
 bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const CBaseObject& unit,
                                 const T_SkillInfo& skill) const {
-    enum { Ahead = 1, BothWays = 2, Wide = 3, Cross = 4 };
     const SceneStage& stage = m_battle.region.stage;
     const Point cell = stage.GetNodeCell(impact, unit);
     const Point from = stage.GetNodePosition(caster);
     const Point to = stage.GetMapPositionByCell(truncated(cell.x), truncated(cell.y), true);
     const int facing = caster.direction;
 
-    if (skill.Azimuth != Ahead && skill.Azimuth != BothWays) {
+    if (skill.Azimuth != SkillShape::Ahead && skill.Azimuth != SkillShape::BothWays) {
         const int turned = (CBaseSoldier::GetDir(from, to) - facing + 8) % 8;
         switch (skill.Azimuth) {
-            case Wide: return turned == 0 || turned == 1 || turned == 7;
-            case Cross: return turned % 2 == 0;
+            case SkillShape::Wide: return turned == 0 || turned == 1 || turned == 7;
+            case SkillShape::Cross: return turned % 2 == 0;
             default: return turned == 0;
         }
     }
@@ -154,7 +144,7 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
     const double dx = cell.x - impact.x, dy = cell.y - impact.y, distance = std::sqrt(dx * dx + dy * dy);
     const double across = distance * battle::cosine(angle), along = distance * battle::sine(angle);
     if (across + FltEps > skill.HalfWidth || along + FltEps > skill.Cast_Range) return false;
-    return skill.Azimuth == BothWays || along >= 0;
+    return skill.Azimuth == SkillShape::BothWays || along >= 0;
 }
 
 namespace {
@@ -232,14 +222,13 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
 
 // Pulls the target to the caster, or has him jump to it. All units lose the one that has moved as a target.
 void SceneMagicManager::_affectTransfer(CBaseObject& caster, CBaseObject& target, const T_SkillInfo& skill) {
-    enum { JumpThere = 2, PullHere = 3 };
     const SceneStage& stage = m_battle.region.stage;
     CBaseObject* moved = nullptr;
-    if (skill.Transfer == JumpThere && !caster.is(UnitType::Building)) {
+    if (skill.Transfer == SkillTransfer::JumpThere && !caster.is(UnitType::Building)) {
         moved = &caster;
         caster.setPosition(stage.GetNodePosition(target));
         caster.target = caster.hatred = &target;
-    } else if (skill.Transfer == PullHere && !target.is(UnitType::Building)) {
+    } else if (skill.Transfer == SkillTransfer::PullHere && !target.is(UnitType::Building)) {
         moved = &target;
         target.setPosition(stage.GetNodePosition(caster));
         target.target = target.hatred = nullptr;

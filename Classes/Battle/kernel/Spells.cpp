@@ -149,26 +149,12 @@ bool SceneMagicManager::CastMagicFromSystem(uint16_t id, bool show, CBaseObject&
 
 // --- The cast
 
-namespace {
-
-// Where a skill works: Cast_Type of its row.
-enum CastType : uint8_t {
-    OnCaster = 0,
-    AroundCaster = 1,
-    AtTarget = 2,      // follows the target
-    BeforeCaster = 3,  // in a shape that points in his direction
-    AtTargetsCell = 4,
-};
-
-}  // namespace
-
 struct SceneMagicManager::Aim {
     CBaseObject* target = nullptr;
     Point cell;
 };
 
 bool SceneMagicManager::findTarget(const T_SkillInfo& skill, CBaseObject& caster, Aim& aim) {
-    enum { Enemies = 0, OwnSide = 1, Both = 2 };
     SceneBattlePolicy& policy = m_battle.policy;
     if (skill.Attack_Favorite == CastersTarget) {
         aim.target = caster.target;
@@ -180,11 +166,11 @@ bool SceneMagicManager::findTarget(const T_SkillInfo& skill, CBaseObject& caster
                                         .heroMark = skill.HeroMark,
                                         .classes = skill.GameObjectType,
                                         .races = skill.RaceMask};
-        const E_Game_Camp_State first = skill.Target_Type == Enemies   ? enemyOf(caster.camp)
-                                        : skill.Target_Type == OwnSide ? caster.camp
-                                                                       : CampAttacker;
+        const E_Game_Camp_State first = skill.Target_Type == SkillSide::Enemies ? enemyOf(caster.camp)
+                                        : skill.Target_Type == SkillSide::Own   ? caster.camp
+                                                                                : CampAttacker;
         aim.target = policy.GetAttackNode(first, request);
-        if (!aim.target && skill.Target_Type == Both)
+        if (!aim.target && skill.Target_Type == SkillSide::Both)
             aim.target = policy.GetAttackNode(CampDefender, request);
     }
     if (!aim.target) return false;
@@ -215,7 +201,8 @@ bool SceneMagicManager::CastMagicFromHero(const T_SkillInfo& skill, bool show, C
     if (!force && !CanCastMagic(caster, skill)) return false;
 
     const SceneStage& stage = m_battle.region.stage;
-    const bool targeted = skill.Cast_Type == AtTarget || skill.Cast_Type == AtTargetsCell;
+    const bool targeted =
+        skill.Cast_Type == SkillPlace::Target || skill.Cast_Type == SkillPlace::CellOfTarget;
     Aim aim{&caster, stage.GetNodeCellPostion(caster)};
     if (targeted && !findTarget(skill, caster, aim)) return false;
     const uint8_t x = uint8_t(truncated(aim.cell.x)), y = uint8_t(truncated(aim.cell.y));
@@ -251,14 +238,20 @@ void SceneMagicManager::CastSpell(T_LastSpell& spell) {
     const SceneStage& stage = m_battle.region.stage;
     CBaseObject& caster = *spell.caster;
     switch (spell.skill->Cast_Type) {
-        case OnCaster: AffectSpell(&caster, stage.GetNodeCellPostion(caster), spell, false); break;
-        case AroundCaster: AffectSpell(nullptr, stage.GetNodeCenterCell(caster), spell, false); break;
-        case AtTarget:
+        case SkillPlace::Caster: AffectSpell(&caster, stage.GetNodeCellPostion(caster), spell, false); break;
+        case SkillPlace::AroundCaster:
+            AffectSpell(nullptr, stage.GetNodeCenterCell(caster), spell, false);
+            break;
+        case SkillPlace::Target:
             if (spell.target && spell.target->hp < 1) spell.target = nullptr;
             if (spell.target) AffectSpell(spell.target, stage.GetNodeCenterCell(*spell.target), spell, false);
             break;
-        case BeforeCaster: AffectSpell(nullptr, stage.GetNodeCellPostion(caster), spell, true); break;
-        case AtTargetsCell: AffectSpell(nullptr, {float(spell.x), float(spell.y)}, spell, false); break;
+        case SkillPlace::BeforeCaster:
+            AffectSpell(nullptr, stage.GetNodeCellPostion(caster), spell, true);
+            break;
+        case SkillPlace::CellOfTarget:
+            AffectSpell(nullptr, {float(spell.x), float(spell.y)}, spell, false);
+            break;
         default: break;
     }
 }

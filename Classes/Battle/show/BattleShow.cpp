@@ -8,9 +8,6 @@
 
 namespace {
 
-// Kinds of buffs that change the speed of a unit's animations.
-enum { Pace = 7, AttackPace = 12 };
-
 constexpr float stepsASecond = 30, unitsOfSpeed = 100;
 
 ActionPlayer* player() { return ActionPlayer::GetInstance(); }
@@ -44,8 +41,8 @@ void BattleShow::showRage(const CBaseObject& unit) const {
 }
 
 void BattleShow::changePace(const CBaseObject& unit, int kind, int percent) const {
-    if (kind == Pace) player()->ModifyMoveSpeed(nodeOf(unit), float(percent) * 0.01f);
-    if (kind == AttackPace) player()->ModifyAttackSpeed(nodeOf(unit), float(percent) * 0.01f);
+    if (kind == Buff::Pace) player()->ModifyMoveSpeed(nodeOf(unit), float(percent) * 0.01f);
+    if (kind == Buff::AttackSpeed) player()->ModifyAttackSpeed(nodeOf(unit), float(percent) * 0.01f);
 }
 
 int BattleShow::launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const {

@@ -362,12 +362,11 @@ void BattleRecorder::on(const battle::Hurts& e) {
 }
 
 void BattleRecorder::on(const battle::BuffBegins& e) {
-    constexpr uint8_t Pace = 7;
     if (!m_recording) return;
     Spell& entry = spell(e.unit, e.skill.Id);
     entry.effect = int16_t(e.key);
     entry.buff = e.kind;
-    if (e.kind == Pace) entry.extra = int16_t(e.value);
+    if (e.kind == Buff::Pace) entry.extra = int16_t(e.value);
 }
 
 void BattleRecorder::on(const battle::BuffEnds& e) {
@@ -379,9 +378,8 @@ void BattleRecorder::on(const battle::BuffEnds& e) {
 }
 
 void BattleRecorder::on(const battle::ChangesShape& e) {
-    constexpr uint8_t Shape = 30;
     if (!m_recording) return;
     Spell& entry = spell(e.unit, 0);
-    entry.buff = Shape;
+    entry.buff = Buff::Shape;
     entry.extra = int16_t(e.hero);
 }

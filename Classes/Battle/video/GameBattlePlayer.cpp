@@ -228,7 +228,7 @@ void GameBattlePlayer::play(const Section& entry) {
 
 // Other versions of the game put several events into one entry. They happen in this order.
 void GameBattlePlayer::play(const Spell& entry) {
-    constexpr uint8_t Shape = 30, NoResult = 255;
+    constexpr uint8_t NoResult = 255;
     CBaseObject* one = unit(entry.unit);
     const CBaseObject* other = unit(entry.other);
     if (!one) return;
@@ -252,7 +252,7 @@ void GameBattlePlayer::play(const Spell& entry) {
         one->mp = 0;
         tell(battle::SpendsMP{*one, entry.skill});
     }
-    if (entry.buff == Shape && entry.extra) tell(battle::ChangesShape{*one, uint16_t(entry.extra)});
+    if (entry.buff == Buff::Shape && entry.extra) tell(battle::ChangesShape{*one, uint16_t(entry.extra)});
 }
 
 void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, CBaseObject& one,
