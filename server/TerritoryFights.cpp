@@ -153,16 +153,16 @@ Foreseen::Fight& simulateFight(World& world, int32_t id, const Fort& fort) {
     Foreseen::Fight& fight = world.sharedData().get<Foreseen>().fights[id];
     if (fight.began == fort.began && fight.battle.video.number == fort.fights) return fight;
     const FortBattle battle = battleAt(world, id, fort);
-    const auto side = [&battle](bool attack) {
-        return [&battle, attack](const SceneStage& stage) {
-            return territoryFighters(battle.video, attack, stage, &battle.skins);
+    const auto side = [&battle](E_Game_Camp_State camp) {
+        return [&battle, camp](const SceneStage& stage) {
+            return territoryFighters(battle.video, camp, stage, &battle.skins);
         };
     };
     const auto end = UnseenFight{.mode = StateTerritoryWatch,
                                  .seed = battle.video.seed,
                                  .seconds = tables().GetTerritoryConfig()->MaxBattleTime,
-                                 .attackers = side(true),
-                                 .defenders = side(false)}
+                                 .attackers = side(CampAttacker),
+                                 .defenders = side(CampDefender)}
                          .play();
     const double takes = Arrival + ms(end.seconds);
     return fight = {fort.began, fort.began + std::max(TimeToCome, takes), takes, end.winner > 0, false, {},

@@ -147,15 +147,13 @@ static Hero* recordedHero(const CBaseObject& unit, const video::Init& entry) {
     return hero;
 }
 
-// For a tower with heroes, `entry.value` holds their three levels.
 static Building* showBuilding(const CBaseObject& unit, const video::Init& entry) {
     IScene* scene = SceneManager::GetInstance()->GetCurScene();
     Building* building = Building::makeForBattle(unit.staticId, unit.primaryId, unit.level, entry.x, entry.y);
     if (!building || !scene) return building;
     if (scene->AddBuilding(building)) scene->UpdateCapacity(building);
-    if (entry.heroId)
-        scene->SetAdvancedStatus(
-            building, {uint8_t(entry.value >> 8), uint8_t(entry.value >> 4 & 15), uint8_t(entry.value & 15)});
+    const bool hasHeroes = entry.heroId;
+    if (hasHeroes) scene->SetAdvancedStatus(building, battle::unpacked(entry.value));
     return building;
 }
 

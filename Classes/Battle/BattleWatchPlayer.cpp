@@ -157,8 +157,8 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
     begin(video.seed, gameState(StateTerritoryWatch).map);
 
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-    addLine(CampAttacker, ownId(), territoryFighters(video, true, stage, skins));
-    addLine(CampDefender, -1, territoryFighters(video, false, stage, skins));
+    addLine(CampAttacker, ownId(), territoryFighters(video, CampAttacker, stage, skins));
+    addLine(CampDefender, -1, territoryFighters(video, CampDefender, stage, skins));
     const auto wounded = Message::entries(video.wounded, video.woundedCount);
     m_wounded.assign(wounded.begin(), wounded.end());
     m_woundedSide = video.side;
@@ -204,10 +204,11 @@ std::vector<HeroSpec> monstersOf(const TerritoryBattleVideoEx& video, const Scen
 
 }  // namespace
 
-std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, bool attack,
+std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_Game_Camp_State camp,
                                         const SceneStage& stage,
                                         const TerritoryBattleVideoHeroAddAttr* skins) {
-    constexpr int DefendersFrom = 10;
+    constexpr int DefendersFrom = 10;  // the defenders' first position in the table
+    const bool attack = camp == CampAttacker;
     if (!attack && video.lineup) return monstersOf(video, stage, skins ? skins->defenders : nullptr);
     std::vector<HeroSpec> fighters;
     const size_t count = attack ? video.attackerCount : video.defenderCount;

@@ -13,7 +13,7 @@
 std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map,
                                            E_Game_Camp_State camp, const SceneStage& stage);
 // The heroes of one side of a recorded territory battle.
-std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, bool attack,
+std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_Game_Camp_State camp,
                                         const SceneStage& stage,
                                         const TerritoryBattleVideoHeroAddAttr* skins = nullptr);
 

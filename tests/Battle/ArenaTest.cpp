@@ -106,7 +106,7 @@ TEST_F(ArenaTest, summoned_heroes_follow_the_path_of_their_summoner) {
                       .Limit2 = 100,
                       .Chance = 100,
                       .Cast_Times = 1,
-                      .Cast_Type = 0,
+                      .Cast_Type = SkillPlace::Caster,
                       .Summons = {1}});
     caller.talents = {1001};
     start();

@@ -9,19 +9,22 @@
 #pragma once
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 #include "tools/scenario/BattleRows.h"
 
 struct BattleTest : testing::Test, BattleView, BattleOwner {
     BattleTest() { battle.views.add(this); }
 
     using Cell = battle::Point;
+    static constexpr uint8_t Everything = battle::OnGround | battle::InAir;
 
     // --- Before the start
-    CBaseBuilding& building(uint8_t type, uint8_t subType, T_BuildLvlInfo level, Cell at, int size = 2,
-                            int value = 0) {
+    // `size`: cells of its side. `value`: what it stores.
+    CBaseBuilding& building(HouseKind kind, T_BuildLvlInfo level, Cell at, int size = 2, int value = 0) {
         const uint16_t id = ++m_lastRow;
         T_BuildInfo& row = rows.buildings[id];
-        row.Type = type, row.SubType = subType, row.Lattice1 = uint8_t(size), row.Lattice2 = 1;
+        row.Type = uint8_t(int(kind) / 100), row.SubType = uint8_t(int(kind) % 100);
+        row.Lattice1 = uint8_t(size), row.Lattice2 = 1;
         row.Levels = {level};
         return *battle.PushDungeonBuilding({.value = value,
                                             .id = ++m_lastBuilding,
@@ -29,11 +32,13 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
                                             .y = int16_t(at.y),
                                             .staticId = uint8_t(id)});
     }
-    CBaseBuilding& house(int hp, Cell at) { return building(0, 9, {.Defense_Hp = hp}, at); }
+    CBaseBuilding& house(int hp, Cell at) {
+        return building(HouseKind::SpellKitchen, {.Defense_Hp = hp}, at);
+    }
     CBaseBuilding& tower(T_BuildLvlInfo level, Cell at) {
         if (!level.Defense_Hp) level.Defense_Hp = 1000;
-        level.Attack_Target = 3;
-        return building(1, 1, level, at);
+        level.Attack_Target = Everything;
+        return building(HouseKind::SlingerTower, level, at);
     }
     CBaseSoldier& defender(const T_HeroInfo& hero, Cell at) {
         return place(*battle.PushDefenderHero(data(hero)), at);
@@ -58,7 +63,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         T_HeroInfo row;
         row.HP = hp, row.Attack = attack;
         row.Range = 1, row.Move_Speed = 0;
-        row.Attack_Target = 3, row.Move_Type = 1;
+        row.Attack_Target = Everything, row.Move_Type = battle::OnGround;
         return row;
     }
     // A hero who neither moves nor attacks.
@@ -69,7 +74,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         return row;
     }
     uint16_t skill(T_SkillInfo row) {
-        row.Attack_Target = 3;
+        row.Attack_Target = Everything;
         const uint16_t id = uint16_t(1000 + ++m_lastRow);
         row.Mark = id, row.Lvl = 1;
         rows.skill(id, row);

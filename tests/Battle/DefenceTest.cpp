@@ -9,8 +9,9 @@ struct TowerTest : BattleTest {
         hits.push_back(battle.GetCurrFPS());
         strikers.push_back(&e.unit);
     }
-    static constexpr uint32_t Rest = 10000;  // milliseconds before the first shot, and between shots
-    static constexpr int First = 300;        // the frame of the first shot
+    static constexpr uint32_t Rest = 10000;          // milliseconds before the first shot, and between shots
+    static constexpr int First = 300;                // the frame of the first shot
+    enum : uint8_t { AllAround = 11, Shells = 12 };  // values of `WarAoeType`
     std::vector<std::pair<int, int>> shots;
     std::vector<int> hits;
     std::vector<const CBaseObject*> strikers;
@@ -20,7 +21,7 @@ TEST_F(TowerTest, the_flight_time_of_a_shell_depends_on_the_distance) {
     CBaseBuilding& soup = tower({.Defense_Attack_Speed = Rest,
                                  .Defense_Range = 20,
                                  .Defense_Attack = 10,
-                                 .WarAoeType = 12,
+                                 .WarAoeType = Shells,
                                  .AOE_Range = 2,
                                  .AOE_Number = 6},
                                 {40, 40});
@@ -38,7 +39,7 @@ TEST_F(TowerTest, shells_of_one_frame_land_in_the_order_of_their_towers_ids) {
     const T_BuildLvlInfo level{.Defense_Attack_Speed = Rest,
                                .Defense_Range = 20,
                                .Defense_Attack = 10,
-                               .WarAoeType = 12,
+                               .WarAoeType = Shells,
                                .AOE_Range = 2,
                                .AOE_Number = 6};
     CBaseBuilding& built = tower(level, {40, 40});
@@ -53,15 +54,15 @@ TEST_F(TowerTest, shells_of_one_frame_land_in_the_order_of_their_towers_ids) {
 }
 
 TEST_F(TowerTest, heroes_bound_to_a_tower_give_it_more_shells) {
-    CBaseBuilding& soup = building(1, 3,
+    CBaseBuilding& soup = building(HouseKind::SoupTower,
                                    {.Defense_Attack_Speed = Rest,
                                     .Defense_Range = 20,
                                     .Defense_Hp = 100,
                                     .Defense_Attack = 10,
-                                    .WarAoeType = 12,
+                                    .WarAoeType = Shells,
                                     .AOE_Range = 2,
                                     .AOE_Number = 6,
-                                    .Attack_Target = 3},
+                                    .Attack_Target = Everything},
                                    {40, 40});
     rows.bound[{2, 1}] = {{.level = 1, .Shells_Number = 3, .Harm_Heroes = 150, .Fired_2Shots = 100}};
     battle.region.AddBuildingBindHeroLevel(soup.objectId, std::array<uint8_t, 3>{0, 1, 0});
@@ -78,7 +79,7 @@ TEST_F(TowerTest, a_tower_that_hits_all_around_it_has_no_target) {
     CBaseBuilding& chime = tower({.Defense_Attack_Speed = 1000,
                                   .Defense_Range = 6,
                                   .Defense_Attack = 10,
-                                  .WarAoeType = 11,
+                                  .WarAoeType = AllAround,
                                   .AOE_Number = 3},
                                  {40, 40});
     start();
@@ -91,9 +92,12 @@ TEST_F(TowerTest, a_tower_that_hits_all_around_it_has_no_target) {
 }
 
 TEST_F(TowerTest, two_traps_snap_one_after_the_other) {
-    const T_BuildLvlInfo snap{
-        .Defense_Hp = 10, .Defense_Attack = 100, .Defense_Range2 = 2, .AOE_Number = 9, .Attack_Target = 1};
-    for (int i = 0; i < 2; ++i) building(4, 1, snap, {40, float(40 + i)}, 1);
+    const T_BuildLvlInfo snap{.Defense_Hp = 10,
+                              .Defense_Attack = 100,
+                              .Defense_Range2 = 2,
+                              .AOE_Number = 9,
+                              .Attack_Target = battle::OnGround};
+    for (int i = 0; i < 2; ++i) building(HouseKind::Mousetrap, snap, {40, float(40 + i)}, 1);
     house(100, {10, 10});
     start();
     T_BuildLvlInfo& row = rows.buildings[1].Levels[0];
@@ -110,7 +114,7 @@ TEST_F(TowerTest, two_traps_snap_one_after_the_other) {
 }
 
 TEST_F(BattleTest, traps_stay_when_the_defenders_are_cleared) {
-    building(4, 1, {.Defense_Hp = 10}, {40, 40}, 1);
+    building(HouseKind::Mousetrap, {.Defense_Hp = 10}, {40, 40}, 1);
     house(100, {10, 10});
     start();
     battle.ClearBattleObject(CampDefender);
@@ -119,9 +123,11 @@ TEST_F(BattleTest, traps_stay_when_the_defenders_are_cleared) {
 }
 
 TEST_F(BattleTest, barracks_send_out_their_soldiers_and_call_them_back) {
-    CBaseBuilding& yard = building(0, 3, {.Defense_Range = 8, .Defense_Hp = 1000}, {40, 40}, 6);
+    CBaseBuilding& yard =
+        building(HouseKind::DrillYard, {.Defense_Range = 8, .Defense_Hp = 1000}, {40, 40}, 6);
     T_SoldierInfo& row = rows.soldiers[1];
-    row.Range = 1, row.Attack_Target = 3, row.Move_Type = 1, row.Move_Speed = 200, row.Attack_Speed = 1000;
+    row.Range = 1, row.Attack_Target = Everything, row.Move_Type = 1, row.Move_Speed = 200,
+    row.Attack_Speed = 1000;
     row.levels = {{.Lvl = 1, .Attack = 50, .HP = 100}};
     std::vector<CBaseSoldier*> soldiers;
     for (int i = 0; i < 6; ++i) soldiers.push_back(battle.PushSoldier(yard.objectId, 1, 1));

@@ -43,7 +43,9 @@ protected:
     ~GameBattleTest() override { battle->EndBattle(); }
 
     // Starts a battle against a Great Lamp in the middle of the map, with the values of the game's tables.
-    void begin(uint16_t mode) {
+    // In a `Synchronised` one all operations are sent to the server.
+    static constexpr uint16_t Silent = 0, Synchronised = MSG_RESP_BATTLE_OPERATION::Synchronised;
+    void begin(uint16_t mode = Silent) {
         if (!player->IsLogined()) enterMainCity();
         receive(MSG_RESP_BATTLE_OPERATION{
             .head = {}, .seed = 5, .mode = mode, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
@@ -75,7 +77,7 @@ protected:
 };
 
 TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
-    begin(0);
+    begin();
     const CBaseBuilding& lamp = *battle->region.buildings.at(0);
     EXPECT_EQ(lamp.maxHp, buildingTables().GetBuildLvlInfo(1, 4)->Defense_Hp);
     EXPECT_GT(ParaManager::Instance()->GetAttackRatio(0, 3), 0.9);
@@ -96,7 +98,7 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
 }
 
 TEST_F(GameBattleTest, only_heroes_that_the_server_has_named_may_fight) {
-    begin(0);
+    begin();
     Hero* hero = player->GetHeroList().begin()->second;
     EXPECT_EQ(battles->AddAttackerHero(at(2000, 2500), hero), nullptr);
     MSG_RESP_BATTLEBASEHERO named{.count = 1};
@@ -109,7 +111,7 @@ TEST_F(GameBattleTest, only_heroes_that_the_server_has_named_may_fight) {
 }
 
 TEST_F(GameBattleTest, operations_are_sent_in_batches_of_sixty_frames) {
-    begin(1);
+    begin(Synchronised);
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     for (int i = 0; i < 5; ++i) battle->Run();
     battles->AddAttackerSoldier(at(2000, 2500), soldier);
@@ -117,26 +119,27 @@ TEST_F(GameBattleTest, operations_are_sent_in_batches_of_sixty_frames) {
     for (int i = 0; i < 115; ++i) battle->Run();
     const auto sent = batches();
     ASSERT_EQ(sent.size(), 2u);
-    EXPECT_EQ(sent[0].head.length, 32 + 2 * 8);
+    constexpr size_t empty = offsetof(MSG_REQUEST_CLIENT_OPERATION, operations);
+    EXPECT_EQ(sent[0].head.length, empty + 2 * sizeof(ClientOperation));
     EXPECT_EQ(sent[0].frameCount, 60);
     EXPECT_EQ(sent[0].frames[0], 1u << 5);
-    EXPECT_EQ(sent[0].operations[0].kind, 3);
-    EXPECT_EQ(sent[0].operations[1].kind, 3 | 0x10);
+    EXPECT_EQ(sent[0].operations[0].kind, ClientOperation::SoldierDeployed);
+    EXPECT_EQ(sent[0].operations[1].kind, ClientOperation::SoldierDeployed | ClientOperation::LastOfFrame);
     EXPECT_EQ(sent[0].operations[1].x, 2100);
-    EXPECT_EQ(sent[1].head.length, 32);
+    EXPECT_EQ(sent[1].head.length, empty);
     EXPECT_EQ(sent[1].count, 0);
     GameObjectManager::Instance()->DestoryObject(soldier);
 }
 
 TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_none) {
-    begin(1);
+    begin(Synchronised);
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     for (int i = 0; i < 51; ++i) battles->AddAttackerSoldier(at(2000, 2500), soldier);
     EXPECT_EQ(batches().size(), 1u);
     battles->SendRequestOperation(true);
     EXPECT_EQ(batches().size(), 2u);
     battle->EndBattle();
-    begin(0);
+    begin();
     battles->AddAttackerSoldier(at(2000, 2500), soldier);
     battles->SendRequestOperation(true);
     EXPECT_EQ(batches().size(), 2u);
@@ -144,7 +147,7 @@ TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_
 }
 
 TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
-    begin(0);
+    begin();
     bool ended = false;
     const OwnRow mode(BattleHub::get().modes, StateMainCity, {.finishAttack = [&] { ended = true; }});
     battles->InitFinishFlag(true);
@@ -157,11 +160,13 @@ TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
 }
 
 TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_are_dead) {
-    begin(0);
+    begin();
     battle->EndBattle();
     std::vector<DefenceWave> waves(2);
-    waves[0] = {.frame = 6, .soldiers = {{1, 1, 3}}, .heroes = {{100, 211, 0, 5, 1, 2}}};
-    waves[1] = {.frame = 12, .soldiers = {{2, 1, 1}}};
+    waves[0] = {.frame = 6,
+                .soldiers = {{.id = 1, .level = 1, .count = 3}},
+                .heroes = {{.firstId = 100, .kind = 211, .level = 5, .skillLevel = 1, .count = 2}}};
+    waves[1] = {.frame = 12, .soldiers = {{.id = 2, .level = 1, .count = 1}}};
     BattleMode defence = BattleHub::get().mode(StateGuildDefend);
     defence.waves = [&]() -> const std::vector<DefenceWave>& { return waves; };
     const OwnRow mode(BattleHub::get().modes, StateGuildDefend, defence);
@@ -226,7 +231,7 @@ TEST_F(GameBattleTest, an_arena_battle_reports_its_winner_and_the_honour) {
 }
 
 TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
-    begin(0);
+    begin();
     struct : BattleScreen {
         E_BattleStatus GetStatus() const override { return BattleRuns; }
     } screen;  // the battle screen of a mode
@@ -249,36 +254,51 @@ TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
 
 TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     enterMainCity();
+    constexpr uint16_t lamp = 51, raider = 52;
+    constexpr auto typeAndCamp = [](UnitType type, E_Game_Camp_State camp) {
+        return uint8_t(int(type) * 10 + camp);
+    };
+    constexpr uint8_t stops = video::Stop | video::ClearPath;
     video::Video video{.head = {.kind = video::Head::OfRaid}, .foot = {.frames = 40}};
-    video.frames[0].inits = {
-        {.id = 51, .level = 4, .typeAndCamp = 20, .staticId = 1, .x = 40, .y = 40, .maxHp = 500},
-        {.id = 52,
-         .heroId = 7,
-         .facing = 2,
-         .level = 3,
-         .typeAndCamp = 41,
-         .heroFlags = video::Init::SoulArms | video::Init::Fate20,
-         .staticId = 211,
-         .x = 4000,
-         .y = 2500,
-         .maxHp = 900}};
-    video.frames[5].commands = {{.unit = 52, .flags = 3, .data = {30, 30, 38, 38}}};
-    video.frames[20].sections = {
-        {.unit = 52, .target = 51, .result = 1, .flags = 3, .x = 40, .y = 40, .damage = 500}};
-    int told = -1;
+    video.frames[0].inits = {{.id = lamp,
+                              .level = 4,
+                              .typeAndCamp = typeAndCamp(UnitType::Building, CampDefender),
+                              .staticId = 1,
+                              .x = 40,
+                              .y = 40,
+                              .maxHp = 500},
+                             {.id = raider,
+                              .heroId = 7,
+                              .facing = 2,
+                              .level = 3,
+                              .typeAndCamp = typeAndCamp(UnitType::Hero, CampAttacker),
+                              .heroFlags = video::Init::SoulArms | video::Init::Fate20,
+                              .staticId = 211,
+                              .x = 4000,
+                              .y = 2500,
+                              .maxHp = 900}};
+    video.frames[5].commands = {{.unit = raider, .flags = stops, .data = {30, 30, 38, 38}}};
+    video.frames[20].sections = {{.unit = raider,
+                                  .target = lamp,
+                                  .result = AttackHit,
+                                  .flags = stops,
+                                  .x = 40,
+                                  .y = 40,
+                                  .damage = 500}};
+    std::optional<ReplayResult> told;
     VideoFileManager* files = VideoFileManager::Instance();
-    const OwnRow back(files->ReplayBack, VideoOfRacing, [&](int result) { told = result; });
+    const OwnRow back(files->ReplayBack, VideoOfRacing, [&](ReplayResult result) { told = result; });
     GameBattlePlayer* replay = GameBattlePlayer::Instance();
     ASSERT_TRUE(replay->Play(std::move(video)));
     EXPECT_EQ(game->GetState(), StateRaidReplay);
     replay->GameVideoPlay();
-    const CBaseObject* hero = replay->unit(52);
+    const CBaseObject* hero = replay->unit(raider);
     ASSERT_TRUE(hero && hero->gameObject && hero->gameObject->GetNode());
     const auto& figure = static_cast<const Hero&>(*hero->gameObject);
     EXPECT_TRUE(figure.IsEquipSoulArms());  // his health bar shows it, and the level of his fate
     EXPECT_EQ(figure.GetFateLvl(), 20);
-    EXPECT_TRUE(replay->unit(51)->gameObject->GetNode());
-    EXPECT_TRUE(until([&] { return told == 0; }));
+    EXPECT_TRUE(replay->unit(lamp)->gameObject->GetNode());
+    EXPECT_TRUE(until([&] { return told == ReplayEnded; }));
     EXPECT_FALSE(replay->GetVideoPlaying());
 
     // A damaged copy is reported and deleted, so that it can be downloaded again.
@@ -287,40 +307,46 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     engine::makeFolder(engine::writablePath() + "DOWN/");
     ASSERT_TRUE(engine::writeFile(damaged, "not a video"));
     EXPECT_FALSE(files->RequestDownload(5, VideoOfRacing));
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(told, NoReplay);
     EXPECT_LT(engine::fileSize(damaged), 0);
 }
 
 // --- Attackers that the server sends
 
 TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) {
-    begin(0);
+    begin();
     battle->EndBattle();
     game->SetGameState(StateDefence);
     battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
     battles->Start(StateDefence);
-    auto tell = [](uint16_t id, std::vector<uint8_t> rest) {
-        std::vector<uint8_t> bytes = {uint8_t(rest.size() + 4), 0, uint8_t(id), uint8_t(id >> 8)};
-        bytes.insert(bytes.end(), rest.begin(), rest.end());
-        Messages::dispatch(Message(bytes));
-    };
+    constexpr uint16_t snail = 40001;
+    constexpr uint8_t marta = 9, last = 0;  // ids among the attackers; `last`: the value of `more`
+    const MSG_RESP_INSTANCE_HERO first{.count = 1,
+                                       .entries = {{.kind = 211, .skillLevel = 1, .level = 5, .id = marta}}};
+    const MSG_RESP_INSTANCE_SOLDIER soldiers{
+        .wave = 1, .more = last, .count = 1, .entries = {{.kind = 1, .level = 2, .count = 3}}};
     const auto& attackers = battle->policy.sides[CampAttacker];
-    tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});         // one hero, in the first message
-    tell(1858, {0, 1, 1, 7, 65, 156, 3, 7, 9, 0, 0, 0, 0, 0});  // his pet, of kind 40001
-    tell(1833, {0, 1, 1, 200, 241, 0, 0, 0, 1, 5, 8, 0});  // claims 200 heroes, more than the message holds
+    receive(first);
+    receive(MSG_RESP_INSTANCE_PET{.count = 1,
+                                  .entries = {{.skillLevel = 1, .kind = snail, .level = 3, .owner = marta}}});
+    // A damaged message: it claims more heroes than it can hold.
+    receive(MSG_RESP_INSTANCE_HERO{.wave = 1,
+                                   .continues = 1,
+                                   .count = 200,
+                                   .entries = {{.kind = 241, .skillLevel = 1, .level = 5, .id = 8}}});
     EXPECT_TRUE(attackers.heroes.empty());
-    tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});  // the last message: three soldiers
+    receive(soldiers);
     EXPECT_EQ(attackers.soldiers.size(), 3u);
     ASSERT_GE(attackers.heroes.size(), 2u);
     ASSERT_TRUE(attackers.heroes[0]->bound);
-    EXPECT_EQ(attackers.heroes[0]->bound->staticId, 40001);
+    EXPECT_EQ(attackers.heroes[0]->bound->staticId, snail);
     EXPECT_EQ(attackers.heroes[0]->bound->level, 3);
     EXPECT_EQ(attackers.heroes[0]->ownerId, -1);
 
     // In the town these messages are ignored.
     game->SetGameState(StateMainCity);
-    tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});
-    tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});
+    receive(first);
+    receive(soldiers);
     EXPECT_TRUE(attackers.soldiers.empty());
 }
 
@@ -356,7 +382,7 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
 }
 
 TEST_F(GameBattleTest, a_duel_is_fought_with_a_copy_of_the_players_hero) {
-    begin(0);
+    begin();
     battle->EndBattle();
     Hero* own = player->GetHeroList().begin()->second;
     MSG_RESP_FLAME_DEFEND flame{

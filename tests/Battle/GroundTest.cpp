@@ -147,9 +147,9 @@ TEST_F(BattleTest, cells_and_map_units_turn_into_each_other) {
 
 TEST_F(BattleTest, the_grid_marks_the_cells_of_buildings) {
     const Grid& grid = battle.region.GetObstacle();
-    CBaseBuilding& wall = building(1, 4, {}, {20, 20}, 1);
-    building(0, 9, {}, {82, 10}, 3);
-    building(4, 1, {}, {50, 50});  // a trap, which blocks no path
+    CBaseBuilding& wall = building(HouseKind::HedgeWall, {}, {20, 20}, 1);
+    building(HouseKind::SpellKitchen, {}, {82, 10}, 3);
+    building(HouseKind::Mousetrap, {}, {50, 50});  // a trap, which blocks no path
     EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 151);
     EXPECT_EQ(battle.region.stage.GetNodeByCell(20, 20), &wall);
     // Beyond the edge, a building continues in the next row.

@@ -64,8 +64,8 @@ TEST_F(EndTest, stars_depend_on_the_destroyed_part_of_the_base) {
     CBaseBuilding& tiny = house(5, {24, 20});
     CBaseBuilding& big = house(400, {28, 20});
     CBaseBuilding& rest = house(100, {32, 20});
-    CBaseBuilding& trap = building(4, 1, {.Defense_Hp = 500}, {60, 20});
-    CBaseBuilding& wall = building(1, 4, {.Defense_Hp = 500}, {64, 20});
+    CBaseBuilding& trap = building(HouseKind::Mousetrap, {.Defense_Hp = 500}, {60, 20});
+    CBaseBuilding& wall = building(HouseKind::HedgeWall, {.Defense_Hp = 500}, {64, 20});
     start();
     const std::tuple<CBaseBuilding*, int, int> cases[] = {{&small, 49, 0}, {&trap, 49, 0}, {&wall, 49, 0},
                                                           {&tiny, 50, 1},  {&big, 90, 2},  {&rest, 100, 3}};
@@ -76,7 +76,7 @@ TEST_F(EndTest, stars_depend_on_the_destroyed_part_of_the_base) {
 }
 
 TEST_F(EndTest, the_main_building_is_worth_a_star) {
-    CBaseBuilding& lamp = building(0, 1, {.Defense_Hp = 600}, {20, 20});
+    CBaseBuilding& lamp = building(HouseKind::GreatLamp, {.Defense_Hp = 600}, {20, 20});
     house(400, {30, 20});
     start();
     destroy(lamp);
@@ -110,7 +110,7 @@ TEST_F(BattleTest, the_clock_of_an_attack_starts_after_thirty_seconds_at_the_lat
 }
 
 TEST_F(BattleTest, the_loot_from_a_store_grows_with_the_damage_to_it) {
-    CBaseBuilding& cellar = building(0, 6, {.Defense_Hp = 1000}, {40, 40}, 2, 8000);
+    CBaseBuilding& cellar = building(HouseKind::CoinCellar, {.Defense_Hp = 1000}, {40, 40}, 2, 8000);
     battle.SetPlunderScale(5000);
     start();
     attacker(fighter(1000, 250), {39, 40});
@@ -129,7 +129,8 @@ TEST_F(BattleTest, some_modes_change_the_hp_of_heroes_and_buildings) {
         {StateRaid, 1000, 100},        {StateHeroInvasion, 4000, 100}, {StateSandTablePlayer, 3000, 100},
         {StateDungeonHard, 1000, 150}, {StateDungeonElite, 1000, 200}, {StateLeague, 1100, 100}};
     for (const Case& c : cases) {
-        const CBaseBuilding& house = building(0, 9, {.Hp_Amplification = 50, .Defense_Hp = 100}, {40, 40});
+        const CBaseBuilding& house =
+            building(HouseKind::SpellKitchen, {.Hp_Amplification = 50, .Defense_Hp = 100}, {40, 40});
         battle.SetLeagueHeroAddin(20, 10);
         start(c.mode);
         EXPECT_EQ(house.maxHp, c.building) << c.mode;
@@ -141,7 +142,7 @@ TEST_F(BattleTest, some_modes_change_the_hp_of_heroes_and_buildings) {
 // --- Hits
 
 TEST_F(BattleTest, a_hero_without_a_path_to_his_target_breaks_through_the_wall) {
-    for (int y = 0; y < 84; y += 2) building(1, 4, {.Defense_Hp = 300}, {40, float(y)});
+    for (int y = 0; y < 84; y += 2) building(HouseKind::HedgeWall, {.Defense_Hp = 300}, {40, float(y)});
     CBaseBuilding& goal = house(500, {50, 40});
     start();
     T_HeroInfo hero = fighter();

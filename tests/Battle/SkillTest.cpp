@@ -21,7 +21,7 @@ struct SkillTest : BattleTest {
         from.target = &to;
         cast(from, skill({.Attack_Favorite = CastersTarget,
                           .cast_distance = 40,
-                          .Cast_Type = 2,
+                          .Cast_Type = SkillPlace::Target,
                           .LastTime = lasts,
                           .BufferRepeat = 1,
                           .BufferType = {kind},
@@ -35,10 +35,12 @@ struct SkillTest : BattleTest {
 
 TEST_F(SkillTest, a_stunned_hero_casts_nothing) {
     begin();
-    const uint16_t blow =
-        skill({.Attack_Favorite = CastersTarget, .cast_distance = 5, .Cast_Type = 2, .DamageValue = 50});
+    const uint16_t blow = skill({.Attack_Favorite = CastersTarget,
+                                 .cast_distance = 5,
+                                 .Cast_Type = SkillPlace::Target,
+                                 .DamageValue = 50});
     rows.skills[blow].Enhance = 1;
-    buff(*victim, *caster, 4, 1, 1500);
+    buff(*victim, *caster, Buff::Stun, 1, 1500);
     casts = 0;
     caster->skillId = blow, caster->mp = CBaseObject::MaxMP;
     EXPECT_FALSE(battle.magic.HeroCastSkill(*caster, OnStrike));
@@ -52,15 +54,15 @@ TEST_F(SkillTest, a_stunned_hero_casts_nothing) {
 TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
     begin();
     victim->target = victim;
-    cast(*victim, skill({.Target_Type = 1,
-                         .Cast_Type = 0,
+    cast(*victim, skill({.Target_Type = SkillSide::Own,
+                         .Cast_Type = SkillPlace::Caster,
                          .LastTime = 60000,
                          .HeartbeatTime = 5000,
-                         .BufferType = {18},
+                         .BufferType = {Buff::Shield},
                          .BufferValue = {1}}));
     EXPECT_TRUE(victim->status & BuffShield);
     until(1000);
-    buff(*caster, *victim, 4, 1, 1500);
+    buff(*caster, *victim, Buff::Stun, 1, 1500);
     EXPECT_EQ(victim->status, 0u);  // neither shield nor stun
     EXPECT_EQ(ended, 1);            // the end of the shield is shown
     until(5800);
@@ -71,12 +73,12 @@ TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
 
 TEST_F(SkillTest, the_dead_return_with_half_their_health) {
     begin();
-    const uint16_t salts = skill({.Target_Type = 1,
-                                  .GameObjectType = 0x40,
-                                  .Cast_Type = 1,
+    const uint16_t salts = skill({.Target_Type = SkillSide::Own,
+                                  .GameObjectType = SkillHits::DeadHeroes,
+                                  .Cast_Type = SkillPlace::AroundCaster,
                                   .Cast_Range = 5,
                                   .Cast_MaxEffectNum = 1,
-                                  .BufferType = {2},
+                                  .BufferType = {Buff::Health},
                                   .BufferValue = {-50}});
     CBaseSoldier& friendly = attacker(dummy(), {38, 40});
     friendly.hp = 0;
@@ -92,8 +94,10 @@ TEST_F(SkillTest, the_dead_return_with_half_their_health) {
 
 TEST_F(SkillTest, a_buff_leaves_no_trace_when_it_ends) {
     begin();
-    for (int kind = 1; kind <= 42; ++kind) {
-        if (kind == 2 || kind == 6 || kind == 11 || kind == 30) continue;  // these have lasting effects
+    for (int kind = Buff::DamageTaken; kind <= Buff::MaxRebound; ++kind) {
+        const bool hasLastingEffect =
+            kind == Buff::Health || kind == Buff::MP || kind == Buff::SecondLife || kind == Buff::Shape;
+        if (hasLastingEffect) continue;
         for (int value : {-50, 40}) {
             buff(*caster, *victim, uint8_t(kind), value, 1000);
             frames(48);
@@ -114,11 +118,11 @@ TEST_F(SkillTest, a_buff_leaves_no_trace_when_it_ends) {
 
 TEST_F(SkillTest, raising_the_maximum_hp_heals_and_restoring_it_does_not) {
     begin();
-    buff(*caster, *victim, 13, 50, 1000);
+    buff(*caster, *victim, Buff::MaxHealth, 50, 1000);
     EXPECT_EQ(victim->hp, 1500);
     until(2000);
     EXPECT_EQ(victim->hp, 1000);
-    buff(*caster, *victim, 13, -50, 1000);
+    buff(*caster, *victim, Buff::MaxHealth, -50, 1000);
     until(4000);
     EXPECT_EQ(victim->maxHp, 1000);
     EXPECT_EQ(victim->hp, 500);
@@ -128,10 +132,10 @@ TEST_F(SkillTest, casting_a_buff_again_prolongs_it_or_adds_up) {
     begin();
     const T_SkillInfo row{.Attack_Favorite = CastersTarget,
                           .cast_distance = 9,
-                          .Cast_Type = 2,
+                          .Cast_Type = SkillPlace::Target,
                           .LastTime = 2000,
                           .BufferRepeat = 1,
-                          .BufferType = {8},
+                          .BufferType = {Buff::AttackPower},
                           .BufferValue = {100}};
     const uint16_t once = skill(row);
     cast(*caster, once);
@@ -142,7 +146,7 @@ TEST_F(SkillTest, casting_a_buff_again_prolongs_it_or_adds_up) {
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 2);
     until(3400);
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1);
-    rows.stackingBuffs = {8};
+    rows.stackingBuffs = {Buff::AttackPower};
     for (int i = 0; i < 400; ++i) cast(*caster, once);
     EXPECT_GT(victim->buffs.attack, 1e80);
     until(6000);
@@ -153,14 +157,14 @@ TEST_F(SkillTest, a_buff_may_dispel_itself) {
     begin();
     cast(*caster, skill({.Attack_Favorite = CastersTarget,
                          .cast_distance = 9,
-                         .Cast_Type = 2,
+                         .Cast_Type = SkillPlace::Target,
                          .Enhance = 1,
                          .DamageValue = 10,
                          .LastTime = 5000,
                          .HeartbeatTime = 1000,
                          .BufferRepeat = 1,
                          .BufferEffect = 3,
-                         .BufferType = {31, 8},
+                         .BufferType = {Buff::Poison, Buff::AttackPower},
                          .BufferValue = {1, 50},
                          .DispelMask = 1 << 2}));
     EXPECT_DOUBLE_EQ(victim->buffs.attack, 1.5);
@@ -171,7 +175,7 @@ TEST_F(SkillTest, a_buff_may_dispel_itself) {
 
 TEST_F(SkillTest, a_skill_waits_for_its_cooldown_and_its_condition) {
     begin();
-    const uint16_t rests = skill({.Cast_cooldownTime = 5000, .Cast_Type = 0});
+    const uint16_t rests = skill({.Cast_cooldownTime = 5000, .Cast_Type = SkillPlace::Caster});
     until(12400);
     cast(*caster, rests);
     cast(*caster, rests);
@@ -194,7 +198,7 @@ TEST_F(SkillTest, a_skill_waits_for_its_cooldown_and_its_condition) {
 TEST_F(SkillTest, an_area_skill_shares_its_damage_and_limits_its_hits) {
     begin();
     for (int i = 0; i < 3; ++i) attacker(dummy(), {41, 40});
-    const uint16_t storm = skill({.Cast_Type = 1,
+    const uint16_t storm = skill({.Cast_Type = SkillPlace::AroundCaster,
                                   .Cast_Range = 4,
                                   .Cast_MaxEffectNum = 3,
                                   .Enhance = 1,
@@ -207,7 +211,7 @@ TEST_F(SkillTest, an_area_skill_shares_its_damage_and_limits_its_hits) {
     // A spell with pulses hits no more than five times altogether.
     hurt.clear();
     cast(*victim, skill({.MagicChance = 100,
-                         .Cast_Type = 1,
+                         .Cast_Type = SkillPlace::AroundCaster,
                          .Cast_Range = 4,
                          .Cast_MaxEffectNum = 3,
                          .Cast_MaxNumber = 5,
@@ -232,10 +236,10 @@ TEST_F(SkillTest, a_strip_skill_hits_in_front_of_its_caster_or_on_both_sides) {
         unit.hp = unit.maxHp = 100,
         unit.setPosition({float(caster->x) + outside.x, float(caster->y) + outside.y});
     }
-    const T_SkillInfo row{.Cast_Type = 3,
+    const T_SkillInfo row{.Cast_Type = SkillPlace::BeforeCaster,
                           .Cast_Range = 8,
                           .Cast_MaxEffectNum = 9,
-                          .Azimuth = 1,
+                          .Azimuth = SkillShape::Ahead,
                           .HalfWidth = 1,
                           .Enhance = 1,
                           .DamageValue = 10};
@@ -243,7 +247,7 @@ TEST_F(SkillTest, a_strip_skill_hits_in_front_of_its_caster_or_on_both_sides) {
     ASSERT_EQ(hurt.size(), 1u);
     EXPECT_EQ(hurt[0].first, victim);
     T_SkillInfo bothWays = row;
-    bothWays.Azimuth = 2;
+    bothWays.Azimuth = SkillShape::BothWays;
     cast(*caster, skill(bothWays));
     EXPECT_EQ(hurt.size(), 3u);
 }
@@ -253,7 +257,7 @@ TEST_F(SkillTest, immune_units_take_no_damage_and_reflect_none) {
     victim->status = Immune, victim->buffs.reflect = 50;
     const T_SkillInfo row{.Attack_Favorite = CastersTarget,
                           .cast_distance = 9,
-                          .Cast_Type = 2,
+                          .Cast_Type = SkillPlace::Target,
                           .Enhance = 1,
                           .DamageValue = 100};
     cast(*caster, skill(row));
@@ -272,7 +276,7 @@ TEST_F(SkillTest, a_flying_spell_works_in_the_update_after_its_cast_or_never) {
     const uint16_t slow = skill({.Attack_Favorite = CastersTarget,
                                  .Speed = 10,
                                  .cast_distance = 9,
-                                 .Cast_Type = 2,
+                                 .Cast_Type = SkillPlace::Target,
                                  .Enhance = 1,
                                  .DamageValue = 100});
     cast(*caster, slow);
@@ -290,7 +294,7 @@ TEST_F(SkillTest, summoned_heroes_fight_and_die_with_their_summoner) {
     begin();
     rows.heroes[503] = fighter(200, 10);
     rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 20001};
-    cast(*caster, skill({.Cast_Type = 0, .Summons = {1}}));
+    cast(*caster, skill({.Cast_Type = SkillPlace::Caster, .Summons = {1}}));
     const auto& heroes = battle.policy.sides[CampAttacker].heroes;
     ASSERT_EQ(heroes.size(), 2u);
     CBaseSoldier& summoned = *heroes[1];
@@ -306,7 +310,7 @@ TEST_F(SkillTest, summoned_heroes_die_when_their_time_is_over) {
     begin();
     rows.heroes[503] = dummy();
     rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 5000};
-    cast(*caster, skill({.Cast_Type = 0, .Summons = {1}}));
+    cast(*caster, skill({.Cast_Type = SkillPlace::Caster, .Summons = {1}}));
     const CBaseSoldier& summoned = *battle.policy.sides[CampAttacker].heroes.at(1);
     until(4900);
     EXPECT_GT(summoned.hp, 0);
@@ -317,7 +321,7 @@ TEST_F(SkillTest, summoned_heroes_die_when_their_time_is_over) {
 TEST_F(SkillTest, a_player_can_have_six_spells_at_work_at_a_time) {
     begin();
     const uint16_t rain = skill({.MagicChance = 100,
-                                 .Cast_Type = 1,
+                                 .Cast_Type = SkillPlace::AroundCaster,
                                  .Cast_Range = 3,
                                  .Cast_MaxEffectNum = 9,
                                  .Enhance = 1,

@@ -26,8 +26,8 @@ TEST_F(TargetTest, the_target_is_the_first_enemy_in_range_or_else_the_nearest) {
 }
 
 TEST_F(TargetTest, of_equally_near_targets_heroes_come_before_buildings) {
-    CBaseBuilding& wall = building(1, 4, {.Defense_Hp = 10}, {22, 20}, 1);
-    CBaseBuilding& near = building(0, 9, {.Defense_Hp = 10}, {24, 20}, 1);
+    CBaseBuilding& wall = building(HouseKind::HedgeWall, {.Defense_Hp = 10}, {22, 20}, 1);
+    CBaseBuilding& near = building(HouseKind::SpellKitchen, {.Defense_Hp = 10}, {24, 20}, 1);
     CBaseSoldier& hero = foe(4);
     begin();
     EXPECT_EQ(seek(NearestOfAll, 2), &hero);

@@ -138,16 +138,20 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     status = BattleRuns;
     T_HeroInfo raider = fighter(2000, 150);
     raider.Move_Speed = 300;
-    raider.Skill1 =
-        skill({.Cast_Type = 1, .Cast_Range = 3, .Cast_MaxEffectNum = 5, .Enhance = 1, .DamageValue = 20});
+    raider.Skill1 = skill({.Cast_Type = SkillPlace::AroundCaster,
+                           .Cast_Range = 3,
+                           .Cast_MaxEffectNum = 5,
+                           .Enhance = 1,
+                           .DamageValue = 20});
     CBaseSoldier& hero = attacker(raider, {36, 40});
     const uint16_t other = attacker(raider, {36, 36}).staticId;
     hero.target = &hero;
     // The effect changes him into another hero.
-    cast(
-        hero,
-        skill(
-            {.Target_Type = 1, .Cast_Type = 0, .LastTime = 500, .BufferType = {30}, .BufferValue = {other}}));
+    cast(hero, skill({.Target_Type = SkillSide::Own,
+                      .Cast_Type = SkillPlace::Caster,
+                      .LastTime = 500,
+                      .BufferType = {Buff::Shape},
+                      .BufferValue = {other}}));
     int fight = 0;
     for (; !battle.IsEnd() && fight < 3000; ++fight) frames(1);
     ASSERT_TRUE(battle.IsEnd());

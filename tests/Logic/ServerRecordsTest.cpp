@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -163,6 +164,15 @@ IS_AT(624, 2, MSG_RESP_SCENESKININFO, count);
 IS_AT(4, 4, MSG_RESP_EXCHANGESCENESKIN, skin.id);
 IS_AT(8, 4, MSG_RESP_EXCHANGESCENESKIN, skin.secondsLeft);
 IS_AT(16, 1, MSG_RESP_EXCHANGESCENESKIN, error);
+IS_AT(7, 1, MSG_RESP_INSTANCE_HERO, count);
+IS_AT(8, 2, MSG_RESP_INSTANCE_HERO, entries[0].kind);
+IS_AT(14, 1, MSG_RESP_INSTANCE_HERO, entries[0].id);
+IS_AT(6, 1, MSG_RESP_INSTANCE_SOLDIER, more);
+IS_AT(8, 1, MSG_RESP_INSTANCE_SOLDIER, entries[0].kind);
+IS_AT(10, 2, MSG_RESP_INSTANCE_SOLDIER, entries[0].count);
+IS_AT(5, 1, MSG_RESP_INSTANCE_PET, count);
+IS_AT(8, 2, MSG_RESP_INSTANCE_PET, entries[0].kind);
+IS_AT(12, 2, MSG_RESP_INSTANCE_PET, entries[0].owner);
 IS_AT(8, 8, CoopInvitation, userId);
 IS_AT(16, 8, CoopInvitation, inviter);
 IS_AT(56, 4, CoopInvitation, id);

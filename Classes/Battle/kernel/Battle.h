@@ -60,7 +60,7 @@ public:
     void strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
     // Handles the death of a unit: a second life revives it, else it leaves the map.
     void fall(CBaseObject& unit);
-    // Returns the damage that `target` reflects to its attacker.
+    // Returns the part of the damage that `target` reflects to its attacker.
     static int64_t reflected(CBaseObject& target, int64_t damage);
     // Gives MP for a blow or a skill, and tells the views.
     void gainMP(CBaseObject& unit, int amount, uint16_t skill = 0);
@@ -75,6 +75,8 @@ protected:
     // Lets a pet die and revive together with its hero.
     void syncLife(CBaseSoldier& pet, const CBaseSoldier& owner);
     void face(CBaseObject& unit, battle::Point cell) const;
+    // Hurts the attacker by what the target reflects, and returns the damage that is left for the target.
+    int64_t reflect(CBaseObject& attacker, CBaseObject& target, int64_t damage);
 
     E_Game_State m_mode = StateNone;
     uint32_t m_seed = 0;

@@ -16,6 +16,7 @@
 // and an event corrects them.
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "Classes/Battle/kernel/Units.h"
@@ -42,8 +43,16 @@ struct Ends {  // the units are deleted right after this event
 struct Enters {
     const CBaseObject& unit;
     int32_t value = 0;         // what a building stores
-    uint16_t boundHeroes = 0;  // a tower: its heroes' levels; a totem: its hero
+    uint16_t boundHeroes = 0;  // a tower: its heroes' levels, as `packed`; a totem: the kind of its hero
 };
+// The levels of the bonuses that a tower gets from its heroes, by their quality. Videos store them packed.
+using TowerLevels = std::array<uint8_t, 3>;
+constexpr uint16_t packed(const TowerLevels& levels) {
+    return uint16_t(levels[0] * 256 + levels[1] * 16 + levels[2]);
+}
+constexpr TowerLevels unpacked(uint32_t levels) {
+    return {uint8_t(levels >> 8), uint8_t(levels >> 4 & 15), uint8_t(levels & 15)};
+}
 // A unit's maximum HP have changed, so its health bar has to be drawn anew.
 struct HealthChanges {
     const CBaseObject& unit;

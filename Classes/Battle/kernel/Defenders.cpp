@@ -48,7 +48,7 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
     if (getObjectRange(from, to) <= range) {
         if (!defender.canStrikeAt(m_time)) return;
         defender.lastAttack = m_time;
-        DealAttackDamage(defender, *defender.target, {to});
+        DealAttackDamage(defender, *defender.target, {.cell = to});
         DealAttackerHatred(defender);
         return;
     }

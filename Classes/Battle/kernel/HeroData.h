@@ -20,7 +20,7 @@ struct QZ_Hero_Data {
     int64_t ownerId = 0;    // the player; -1 for opponents and the server's heroes
     uint16_t siteId = 0;    // the building he lives in; for a pet its hero's primary id in the battle
     uint16_t staticId = 0;  // his kind: the row of the hero table
-    uint16_t heroId = 0;    // his id among his owner's heroes
+    uint16_t heroId = 0;    // his id among his owner's heroes, or `SummonedId`
     uint16_t talentSkillId = 0, talentId = 0;  // his talent's skill, and the talent's row
     uint16_t hallowId = 0;                     // only the low byte counts
     uint8_t level = 0, skillLevel = 0;
@@ -30,6 +30,9 @@ struct QZ_Hero_Data {
     HeroBonuses bonuses;
     // `raceBonus` times 256 plus `raceResist`: see `CBaseObject`.
     int32_t repress = 0;
+
+    // The `heroId` of all summoned heroes, who can't be found by it.
+    static constexpr uint16_t SummonedId = 65535;
 
     using Seven = uint32_t[7];
     using Eight = uint32_t[8];

@@ -12,7 +12,6 @@ using battle::truncated;
 
 namespace {
 constexpr uint16_t FirstId = 50;
-constexpr uint16_t NoHero = 65535;  // the hero id of summoned heroes, who can't be found by it
 constexpr uint32_t heroKey(uint16_t hero, E_Game_Camp_State camp) { return hero * 10u + camp; }
 bool isHeroSite(const CBaseBuilding& b) { return b.row && kindOf(*b.row) == HouseKind::HeroPorch; }
 
@@ -87,7 +86,7 @@ CBaseSoldier* Region::CreateBaseHero(const QZ_Hero_Data& data, E_Game_Camp_State
     CBaseSoldier* hero = CreateBaseSoldier(UnitType::Hero);
     if (!hero) return nullptr;
     hero->camp = camp;
-    if (data.heroId != NoHero) m_heroes[heroKey(data.heroId, camp)] = hero->primaryId;
+    if (data.heroId != QZ_Hero_Data::SummonedId) m_heroes[heroKey(data.heroId, camp)] = hero->primaryId;
     return hero;
 }
 

@@ -130,8 +130,7 @@ private:
     void BarbetteFly();       // counts the frames until shells land
     void BarbetteCallBack();  // lands the shells whose time has come
     void CallbackFight(uint16_t tower);
-    bool FortificationRun(CBaseBuilding& building, std::optional<battle::Point> impact, uint8_t radius,
-                          bool trap);
+    bool FortificationRun(CBaseBuilding& building, std::optional<battle::Point> impact, uint8_t radius);
 
     // --- Defenders.cpp
     void BarrackAlert();  // soldiers attack the enemies that their barracks sees, or return to it

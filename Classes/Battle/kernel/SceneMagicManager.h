@@ -108,7 +108,7 @@ private:
     struct Summon {
         uint32_t expiry;  // battle time in milliseconds
         uint16_t owner;   // primary id of his summoner
-        uint8_t reclaim;  // 1: leaves when his summoner dies
+        bool diesWithSummoner;
     };
     struct CastRecord {
         uint16_t last = 0;  // battle time of the last cast, in tenths of a second

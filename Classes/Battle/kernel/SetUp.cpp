@@ -99,12 +99,11 @@ void SceneBattleProcessor::BuildingBindHero(CBaseBuilding& tower) {
             uint32_t(truncated(tower.attackInterval / (1 + sum->Defense_Attack_Speed * 0.01)));
 }
 
-// Packs the levels that a tower has for each quality of heroes into one number, for the display.
 uint16_t SceneBattleProcessor::GetBuildingBindHerosValue(const CBaseBuilding& tower) const {
-    int levels[3] = {};
+    battle::TowerLevels levels{};
     for (const BoundHeroes& heroes : region.GetBuildingBindHeroLevelInfo(tower.objectId))
-        if (heroes.row && heroes.slot < 3) levels[heroes.slot] = heroes.row->level;
-    return uint16_t(levels[2] + levels[0] * 256 + levels[1] * 16);
+        if (heroes.row && heroes.slot < levels.size()) levels[heroes.slot] = heroes.row->level;
+    return battle::packed(levels);
 }
 
 // --- Soldiers and heroes

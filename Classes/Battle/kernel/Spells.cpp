@@ -327,7 +327,7 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
         auto either = [](uint16_t own, uint16_t his) { return own ? own : his; };
         QZ_Hero_Data data;
         data.ownerId = summoner->ownerId;
-        data.heroId = 65535;  // none of his owner's heroes
+        data.heroId = QZ_Hero_Data::SummonedId;
         data.staticId = either(row->HeroID, summoner->staticId);
         data.level = uint8_t(either(row->HeroLvl, summoner->level));
         data.skillLevel = uint8_t(either(row->SkillLvl, summoner->skillLevel));
@@ -339,9 +339,11 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
         if (!hero) continue;
         hero->origin = CBaseObject::Summoned;
         if (!row->Revival) hero->lossCounted = true;
+        // A time that ends in 01 also means that he dies with his summoner.
         if (row->LastTime > 0)
-            m_summons[hero->primaryId] = {m_battle.GetBattleMSecTime() + uint32_t(row->LastTime),
-                                          summoner->primaryId, uint8_t(row->LastTime % 100)};
+            m_summons[hero->primaryId] = {.expiry = m_battle.GetBattleMSecTime() + uint32_t(row->LastTime),
+                                          .owner = summoner->primaryId,
+                                          .diesWithSummoner = row->LastTime % 100 == 1};
     }
 }
 
@@ -355,7 +357,7 @@ void SceneMagicManager::UpdateLastSummon() {
 
 void SceneMagicManager::ReclaimSummonHero(const CBaseObject& owner) {
     eachByKey(m_summons, [&](uint16_t id, const Summon& summon) {
-        if (summon.owner == owner.primaryId && summon.reclaim == 1) dismiss(id);
+        if (summon.owner == owner.primaryId && summon.diesWithSummoner) dismiss(id);
     });
 }
 

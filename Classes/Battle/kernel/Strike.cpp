@@ -19,6 +19,22 @@ void Battle::face(CBaseObject& unit, Point cell) const {
             region.stage.GetMapPositionByCell(truncated(cell.x), truncated(cell.y), true));
 }
 
+// The target is spared what it reflects, even if the attacker doesn't suffer it.
+int64_t Battle::reflect(CBaseObject& attacker, CBaseObject& target, int64_t damage) {
+    const int64_t back = reflected(target, damage);
+    const bool suffers = attacker.kind <= 0;  // towers and traps don't
+    const int64_t taken = back && suffers ? attacker.ReboundDamageHP(back) : 0;
+    if (taken < 1) return damage - back;
+    tell(battle::Rebounds{attacker, taken});
+    if (attacker.GetIsDead()) magic.HeroCastTalent(attacker, OnDeath);
+    if (attacker.GetIsDead()) {
+        policy.deleteINode(attacker);
+        tell(battle::Falls{attacker});
+        FightLossTotal(attacker);
+    }
+    return damage - back;
+}
+
 void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow) {
     const E_GameAttack_State result = operation.JudgeAttackState(attacker, target);
     int64_t damage = operation.BearAttackDamage(attacker, target, result);
@@ -29,22 +45,7 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
     tell(battle::Strikes{attacker, target, result, drained});
     magic.HeroCastTalent(target, OnBeingHit);
 
-    // The target is spared what it reflects, even if the attacker doesn't suffer it.
-    if (const int64_t back = reflected(target, damage)) {
-        damage -= back;
-        const bool suffers = attacker.kind <= 0;  // towers and traps don't
-        if (const int64_t taken = suffers ? attacker.ReboundDamageHP(back) : 0; taken >= 1) {
-            tell(battle::Rebounds{attacker, taken});
-            if (attacker.GetIsDead()) magic.HeroCastTalent(attacker, OnDeath);
-            if (attacker.GetIsDead()) {
-                policy.deleteINode(attacker);
-                tell(battle::Falls{attacker});
-                FightLossTotal(attacker);
-            }
-        }
-    }
-
-    const int64_t dealt = target.DamageHP(damage);
+    const int64_t dealt = target.DamageHP(reflect(attacker, target, damage));
     const int32_t robbed = CalculateResource(target);
     tell(battle::Hits{attacker, target, result, dealt, robbed, blow.cell, blow.area, blow.trap});
     if (blow.onRoad) face(attacker, blow.cell);

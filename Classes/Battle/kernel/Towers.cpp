@@ -59,7 +59,7 @@ bool SceneBattleProcessor::detonate(CBaseBuilding& trap, CBaseSoldier& victim) {
         if (row.SkillID)
             magic.CastMagicFromSystem(row.SkillID, false, trap, OnStrike);
         else
-            FortificationRun(trap, {}, trap.range(), true);
+            FortificationRun(trap, {}, trap.range());
         battle::takeOut(policy.side(CampDefender).traps, &trap);
         FightLossTotal(trap);
     }
@@ -137,8 +137,8 @@ void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
         if (fire == Fire::Shells)
             shoot(tower, cell);
         else if (wants(tower.lvlRow->GameObjectType, *tower.target))
-            DealAttackDamage(tower, *tower.target, {cell});
-    } else if (fire == Fire::Around && FortificationRun(tower, {}, tower.range(), false)) {
+            DealAttackDamage(tower, *tower.target, {.cell = cell});
+    } else if (fire == Fire::Around && FortificationRun(tower, {}, tower.range())) {
         tower.lastAttack = m_time;
     }
 }
@@ -187,12 +187,12 @@ void SceneBattleProcessor::CallbackFight(uint16_t id) {
     const Shot shot = m_shots[id].front();
     const auto* bound = policy.GetBuildingBindHero(*shot.tower);
     const int radius = shot.tower->lvlRow->AOE_Range + (bound ? bound->AOE_Range : 0);
-    FortificationRun(*shot.tower, shot.cell, uint8_t(radius), false);
+    FortificationRun(*shot.tower, shot.cell, uint8_t(radius));
 }
 
 // Strikes the attackers around a cell, or around the building itself.
 bool SceneBattleProcessor::FortificationRun(CBaseBuilding& building, std::optional<Point> impact,
-                                            uint8_t radius, bool trap) {
+                                            uint8_t radius) {
     const T_BuildLvlInfo& row = *building.lvlRow;
     const auto* bound =
         isHouse(building, HouseType::Defence) ? policy.GetBuildingBindHero(building) : nullptr;
@@ -208,7 +208,9 @@ bool SceneBattleProcessor::FortificationRun(CBaseBuilding& building, std::option
             const Point cell = region.stage.GetNodeCellPostion(*unit);
             const int range = impact ? getObjectRange(*impact, cell) : region.stage.rangeTo(building, cell);
             if (range > radius) continue;
-            DealAttackDamage(building, *unit, {cell, impact.has_value(), trap});
+            DealAttackDamage(
+                building, *unit,
+                {.cell = cell, .area = impact.has_value(), .trap = isHouse(building, HouseType::Trap)});
             if (!impact && bound && bound->SkillId)
                 magic.CastBufferFromBuilding(building, *unit, uint16_t(bound->SkillId));
             --left;

@@ -21,8 +21,6 @@ inline bool holdsResources(const CBaseObject& unit) {
     return holdsMoney(unit) || isHouse(unit, HouseKind::DewPress) || isHouse(unit, HouseKind::DewCistern);
 }
 
-// Kinds of movement; targets are a mask of them.
-enum Movement : uint8_t { OnGround = 1, InAir = 2 };
 inline bool flies(const CBaseObject& unit) { return unit.moveKind == InAir; }
 
 // From map units a second, as in tables, to hundredths of a map unit a frame.

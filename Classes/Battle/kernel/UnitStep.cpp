@@ -35,7 +35,7 @@ void SceneBattleProcessor::GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State e
     if (getObjectRange(from, to) <= unit.range()) {
         if (!unit.canStrikeAt(m_time)) return;
         unit.lastAttack = m_time;
-        DealAttackDamage(unit, *unit.target, {to});
+        DealAttackDamage(unit, *unit.target, {.cell = to});
         return;
     }
     if (unit.IsMoving() && m_time < unit.lastPath + NewPathAfter) return;

@@ -58,6 +58,11 @@ enum UnitStatus : uint32_t {
     TakesNothing = Immune | Immune2,
 };
 
+namespace battle {
+// Kinds of movement; `targets` are a mask of them.
+enum Movement : uint8_t { OnGround = 1, InAir = 2 };
+}  // namespace battle
+
 enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
 
 // The sum of a unit's buffs. Reset when it dies.
@@ -124,8 +129,8 @@ public:
     // How it chooses targets (`TargetPolicy`). Buildings only use `favourite`; other units use it if `policy`
     // finds no target in range.
     uint8_t policy = 0, favourite = 0;
-    uint8_t targets = 0;   // kinds of movement that it reaches
-    uint8_t moveKind = 1;  // 1 ground, 2 air; Released: no longer in the battle
+    uint8_t targets = 0;                  // the kinds of `battle::Movement` that it reaches
+    uint8_t moveKind = battle::OnGround;  // its `battle::Movement`, or `Released`: no longer in the battle
     uint8_t minRange = 0, baseRange = 0;
     CBaseObject* target = nullptr;
     CBaseObject* hatred = nullptr;          // the target behind its wall, or the nearest defender who hit it
@@ -147,6 +152,7 @@ public:
     bool isHero() const { return kind == -int8_t(UnitType::Hero); }
     // Heroes, soldiers, and units that aren't set up yet.
     bool isCreature() const { return isHero() || kind == -int8_t(UnitType::Soldier) || kind == -1; }
+    // A wall is a `HouseKind::HedgeWall`, and a tower any other building of `HouseType::Defence`.
     bool isWall() const { return kind == 1 && subType == 4; }
     bool isTower() const { return kind == 1 && subType != 4; }
     uint8_t range() const { return uint8_t(baseRange + buffs.range); }

@@ -13,7 +13,6 @@ namespace {
 
 constexpr const char *Up = "UP/", *Down = "DOWN/";
 constexpr int UploadSeconds = 90;
-constexpr int ReplayEnded = 0, NoReplay = 1;  // values for the screen that has requested the replay
 
 // Deletes up to `most` files of a folder, but leaves the last `keep`.
 void cleanFolder(const std::string& folder, size_t keep, size_t most) {
@@ -166,7 +165,7 @@ void VideoFileManager::_downloadComplete(const CurlResponse& response) {
     if (name == std::to_string(m_wanted)) answer(NoReplay);
 }
 
-void VideoFileManager::answer(int result) {
+void VideoFileManager::answer(ReplayResult result) {
     if (const auto& back = ReplayBack[m_source]) back(result);
 }
 

@@ -16,6 +16,7 @@ struct CurlResponse;
 
 // The screen that has asked for a video. It is told when the video has ended, or if there is none.
 enum E_VideoSource : uint8_t { VideoOfRacing = 0, VideoOfMail = 1, VideoOfGuildDefence = 2 };
+enum ReplayResult { ReplayEnded = 0, NoReplay = 1 };  // `NoReplay`: there is no video
 
 class VideoFileManager {
 public:
@@ -39,8 +40,8 @@ public:
     // Plays a downloaded video. False if it can't be shown.
     bool RequestReadVideo(const std::string& name);
     void replayEnded();
-    // Called with 0 when the video has ended, and with 1 if there is none.
-    std::map<E_VideoSource, std::function<void(int result)>> ReplayBack;
+    // Called when the video has ended, or if there is none.
+    std::map<E_VideoSource, std::function<void(ReplayResult result)>> ReplayBack;
     // Plays the messages of a guild defence again. False if they can't be shown.
     std::function<bool(const Message&)> guildDefence;
 
@@ -53,7 +54,7 @@ private:
     void _uploadComplete(const CurlResponse& response);
     void _downloadComplete(const CurlResponse& response);
     bool readGuildDefence(const std::string& bytes);
-    void answer(int result);
+    void answer(ReplayResult result);
     // The folder for downloads. The first call deletes all but five old videos.
     std::string GetDownPath();
 

@@ -147,8 +147,8 @@ void GuildDefence::install() {
         if (m_replays) handle(m);
         return !m_damaged;
     };
-    videos->ReplayBack[VideoOfGuildDefence] = [this](int result) {
-        if (result && m_replays) cantBeShown();
+    videos->ReplayBack[VideoOfGuildDefence] = [this](ReplayResult result) {
+        if (result == NoReplay && m_replays) cantBeShown();
     };
     BattleHub::get().modes[StateGuildDefend].waves = [this]() -> const std::vector<DefenceWave>& {
         return m_waves;
