@@ -18,7 +18,6 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Power = 4;  // the id of battle power in message 1006
 constexpr int64_t ALevel = 1'025, Beginner = 100;
 // Battle power for each level, or for a whole relic or verse, where the tables have no value.
 constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
@@ -175,7 +174,7 @@ void InstallBattlePower() {
     });
     eachStep([](Account& me) {
         if (now() >= me.get<Scales>().next && hasGrown(me))
-            tellAmount(me, Power, int32_t(me.get<Profile>().battlePower()));
+            tellAmount(me, AmountOfPower, int32_t(me.get<Profile>().battlePower()));
     });
 }
 

@@ -1,22 +1,23 @@
 // The player's currencies, and how he pays and earns them.
 #pragma once
 
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "server/Account.h"
 
 namespace sample {
 
-enum Money : uint8_t {  // numbered as in message 1006
-    Coins = 0,
-    Ribbons = 1,
-    Dew = 2,
-    Sparks = 3,
-    Keepsakes = 5,
-    GuildWealth = 6,
-    Thanks = 8,
-    BlueInk = 9,
-    Receipts = 11,
-    RedInk = 16,
-    GuildPoints = 17,
+enum Money : uint8_t {
+    Coins = AmountOfCoins,
+    Ribbons = AmountOfRibbons,
+    Dew = AmountOfDew,
+    Sparks = AmountOfSparks,
+    Keepsakes = AmountOfKeepsakes,
+    GuildWealth = AmountOfPledges,
+    Thanks = AmountOfThanks,
+    BlueInk = AmountOfBlueInk,
+    Receipts = AmountOfReceipts,
+    RedInk = AmountOfRedInk,
+    GuildPoints = AmountOfGuildPoints,
 };
 
 struct Purse {
@@ -32,8 +33,7 @@ bool pay(Account& me, Money kind, int64_t amount);
 // Works as `pay`, but if the player has agreed to it (`sparksHelp`), sparks pay for missing coins or dew.
 bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp);
 void earn(Account& me, Money kind, int64_t amount);
-// Sends the game how much the player has now of a currency, or of something else with a number in message
-// 1006.
+// Sends the game how much the player has now. `kind`: an `AmountKind`.
 void tellAmount(Account& me, uint8_t kind, int32_t amount);
 
 }  // namespace sample

@@ -90,6 +90,8 @@ enum class OwnerKind : int32_t {
     WorldBoss = 7,  // the player's town against the world boss
     Guild = 8,
     Uncharted = 9,
+    Plan = 10,  // the player's plan for team defence
+    Count
 };
 
 enum class BattleKind : uint8_t {

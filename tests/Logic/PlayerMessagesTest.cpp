@@ -108,11 +108,16 @@ TEST_F(PlayerMessagesTest, two_messages_store_the_servers_time_in_different_fiel
 }
 
 TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
-    auto change = [](uint8_t kind, int32_t value) {
-        receive(MSG_RESP_UPDATEMONEY{.kind = kind, .value = value});
+    const auto change = [](int kind, int32_t value) {
+        receive(MSG_RESP_UPDATEMONEY{.kind = uint8_t(kind), .value = value});
     };
-    change(0, 100), change(1, 1), change(2, 200), change(3, 3), change(4, 400), change(5, 5), change(6, 6);
-    change(8, 8), change(9, 9), change(11, 11), change(16, 16), change(17, 17), change(99, 99);
+    constexpr int unknown = 99;
+    const std::pair<int, int32_t> news[] = {
+        {AmountOfCoins, 100}, {AmountOfRibbons, 1},   {AmountOfDew, 200},   {AmountOfSparks, 3},
+        {AmountOfPower, 400}, {AmountOfKeepsakes, 5}, {AmountOfPledges, 6}, {AmountOfThanks, 8},
+        {AmountOfBlueInk, 9}, {AmountOfReceipts, 11}, {AmountOfRedInk, 16}, {AmountOfGuildPoints, 17},
+        {unknown, 99}};
+    for (auto [kind, amount] : news) change(kind, amount);
     EXPECT_EQ(player->GetMoney(), 100);
     EXPECT_EQ(player->GetHonorPoint(), 1u);
     EXPECT_EQ(player->GetCrystal(), 200);
@@ -126,8 +131,8 @@ TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
     EXPECT_EQ(player->GetRedEssence(), 16u);
     EXPECT_EQ(player->GetGuildIntegral(), 17);
 
-    change(4, -1);  // the largest value of the field
-    change(4, 400);
+    change(AmountOfPower, -1);  // the largest value of the field
+    change(AmountOfPower, 400);
     EXPECT_LT(player->pendingBattlePower, 0);
 }
 

@@ -175,7 +175,7 @@ TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
 
     // If the server has sent a new balance meanwhile, the price was paid, and isn't returned.
     playerItemShops->buy(PropsShop, 1, 1, 10);
-    receive(MSG_RESP_UPDATEMONEY{{}, 8, {}, before - 10});
+    receive(MSG_RESP_UPDATEMONEY{{}, AmountOfThanks, {}, before - 10});
     playerItemShops->update(16);
     EXPECT_EQ(player->GetMeritWealth(), before - 10);
     EXPECT_FALSE(playerItemShops->GetShopItemByIndex(PropsShop, 1)->bought);

@@ -31,13 +31,13 @@ const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState())
 
 // --- Losses of any player
 
-void PlayerBase::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
+void PlayerBase::BattleLosing(int kind, int32_t what, int32_t where, int percent) {
     // If the server simulates the battle itself, it needs no reports of losses.
     if (SceneBattleInterface::Instance()->GetSceneBattleMode()) return;
     if (m_kind != OwnerKind::Main)
-        RequesDefenderBattleLosing(uint32_t(kind), uint32_t(value), where, int8_t(extra));
+        RequesDefenderBattleLosing(uint32_t(kind), uint32_t(what), where, int8_t(percent));
     else if (!StepManager::Instance()->IsRunning())
-        RequesBattleLosing(uint32_t(kind), uint32_t(value), where);
+        RequesBattleLosing(uint32_t(kind), uint32_t(what), where);
 }
 
 void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
@@ -81,13 +81,13 @@ void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t per
 
 // --- Losses of the player while he attacks
 
-void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
+void Player::BattleLosing(int kind, int32_t what, int32_t where, int percent) {
     if (BattleHub::get().battleStatus() != BattleRuns) return;
-    PlayerBase::BattleLosing(kind, value, where, extra);
+    PlayerBase::BattleLosing(kind, what, where, percent);
     const GameStateInfo& state = now();
     const Battles::Loss loss = Battles::lossIn(state.state);
     if (kind == LostSoldier) {
-        const auto soldier = uint16_t(value);
+        const auto soldier = uint16_t(what);
         if (auto left = battleSet.soldiers.find(soldier); left != battleSet.soldiers.end())
             --left->second.count;
         if (loss == Battles::Loss::Later) ++undecided.soldiers[where][soldier];
@@ -96,11 +96,11 @@ void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
             _removeSoldierNode(where, soldier, 1);
         }
     } else if (kind == LostHero) {
-        std::erase(battleSet.heroes, uint32_t(value));
+        std::erase(battleSet.heroes, uint32_t(what));
         if (StepManager::Instance()->IsRunning()) return CheckFinishAttack();
-        if (loss == Battles::Loss::Real) lostHeroes.push_back(uint32_t(value));
-        if (loss == Battles::Loss::Later) _recordBattleLostHero(uint32_t(value));
-        if (loss == Battles::Loss::Real && state.heroesNeedRest) _doDeadHero(uint32_t(value));
+        if (loss == Battles::Loss::Real) lostHeroes.push_back(uint32_t(what));
+        if (loss == Battles::Loss::Later) _recordBattleLostHero(uint32_t(what));
+        if (loss == Battles::Loss::Real && state.heroesNeedRest) _doDeadHero(uint32_t(what));
     }
     CheckFinishAttack();
 }

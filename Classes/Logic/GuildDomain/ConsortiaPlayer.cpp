@@ -270,8 +270,8 @@ void ConsortiaPlayer::CreateBuilding(uint16_t baseId) {
     if (isThere() && scene()) scene()->TestAddBuilding(baseId);
 }
 
-void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool flag) {
-    PlayerBase::PickUpGameObject(object, flag);
+void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool wholeRow) {
+    PlayerBase::PickUpGameObject(object, wholeRow);
     choiceChanged(true);
     playChoiceSound(object);
 }

@@ -46,7 +46,7 @@ public:
 
     // --- Building
     void CreateBuilding(uint16_t baseId);  // begins to place a new building
-    void PickUpGameObject(GameObject* object, bool flag) override;
+    void PickUpGameObject(GameObject* object, bool wholeRow) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     bool CheckBuildMove(int32_t id) const override;
     void MoveNodeByBuilding(Building* building);

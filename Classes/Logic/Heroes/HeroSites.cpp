@@ -79,7 +79,8 @@ void PlayerBase::_addHeroPetNode(Hero* hero) {
     const Building* porch = GetBuilding(hero->site);
     IScene* scene = baseScene();
     const bool shown = m_kind == OwnerKind::Main || m_kind == OwnerKind::Chosen ||
-                       m_kind == OwnerKind::Dungeon || m_kind == OwnerKind::WorldBoss || m_kind == PlanOwner;
+                       m_kind == OwnerKind::Dungeon || m_kind == OwnerKind::WorldBoss ||
+                       m_kind == OwnerKind::Plan;
     if (!hero->companion || !porch || !porch->isA(HouseKind::HeroPorch) || !shown || !scene ||
         !scene->GetMapLayer())
         return;

@@ -328,8 +328,8 @@ void EditPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
     SetBuildingModifyFlag(true);
 }
 
-void EditPlayer::PickUpGameObject(GameObject* object, bool flag) {
-    PlayerBase::PickUpGameObject(object, flag);
+void EditPlayer::PickUpGameObject(GameObject* object, bool wholeRow) {
+    PlayerBase::PickUpGameObject(object, wholeRow);
     choiceChanged(true);
 }
 

@@ -80,9 +80,9 @@ bool PlayerBase::CheckBuildMove(int32_t id) const {
     return building && building->GetBuildInfo() && !building->isA(HouseType::Wild);
 }
 
-void PlayerBase::PickUpGameObject(GameObject* object, bool flag) {
+void PlayerBase::PickUpGameObject(GameObject* object, bool wholeRow) {
     m_picked = object;
-    m_pickedFlag = flag;
+    m_pickedRow = wholeRow;
 }
 
 // --- Look-ups

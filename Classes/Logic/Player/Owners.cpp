@@ -11,7 +11,7 @@ public:
     explicit PlainOwner(OwnerKind kind) : PlayerBase(kind) {}
 };
 
-std::array<PlayerBase*, 10> owners;
+std::array<PlayerBase*, size_t(OwnerKind::Count)> owners;
 
 }  // namespace
 

@@ -3,9 +3,6 @@
 
 #include "Classes/Logic/Player/PlayerBase.h"
 
-// One more `OwnerKind`: the owner of a plan for team defence.
-constexpr auto PlanOwner = OwnerKind(10);
-
 namespace Owners {
 
 // A mode's install function sets its owner. Until then `get` makes an owner without special functions.

@@ -135,7 +135,7 @@ public:
     bool CheckBattle();     // fills `battleSet`; false without any unit
     void ClearBattleObj();  // empties `battleSet`
     uint8_t GetBattleSoldierLevel(uint16_t soldier) const;
-    void BattleLosing(int kind, int32_t value, int32_t id, int extra) override;
+    void BattleLosing(int kind, int32_t what, int32_t where, int percent) override;
     std::vector<Hero*> GetBattleHeroes() const;
     void BattleLayHero(uint32_t hero);  // reports that the hero was sent into the battle
     void Beginbattle() const;           // reports that the attack begins
@@ -223,7 +223,7 @@ public:
     float productionFactor = 1;
     bool GainresBuilding(Building* building, bool tapped) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
-    void PickUpGameObject(GameObject* object, bool flag) override;
+    void PickUpGameObject(GameObject* object, bool wholeRow) override;
     void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& message) override;
     bool _load_Soldier(int32_t& position);
     // Adds or removes soldiers with their figures. False if the barracks has none of this kind to remove.

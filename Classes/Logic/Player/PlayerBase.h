@@ -227,9 +227,10 @@ public:
     BuildingSkins buildingSkins;
     // Whether a building can be moved. Wild growth can't.
     virtual bool CheckBuildMove(int32_t id) const;
-    virtual void PickUpGameObject(GameObject* object, bool flag);
+    // Selects an object on the map; null: nothing. `wholeRow`: the whole line of walls to which it belongs.
+    virtual void PickUpGameObject(GameObject* object, bool wholeRow);
     GameObject* GetPickedObject() const { return m_picked; }
-    bool IsPickedRow() const { return m_pickedFlag; }  // whether a whole line of walls is picked up
+    bool IsPickedRow() const { return m_pickedRow; }
     virtual void MoveEndGameObject(GameObject*, uint16_t, uint16_t) {}
 
     // --- Heroes and soldiers
@@ -283,8 +284,10 @@ public:
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
     virtual void BattleLosingHero(uint16_t hero);
     virtual void BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent);
-    // Reports a loss to the server. `kind` is an E_BattleLoss, which decides what the numbers mean.
-    virtual void BattleLosing(int kind, int32_t value, int32_t id, int extra);
+    // Reports a loss to the server. `kind` is an E_BattleLoss. `what`: the kind or id of the unit or spell, but
+    // for a building its HP. `where`: a soldier's barracks, a hero's post or the building; -1: nowhere.
+    // `percent`: how much of the town is destroyed; -1: not counted.
+    virtual void BattleLosing(int kind, int32_t what, int32_t where, int percent);
 
     // --- The rest
     virtual void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
@@ -347,7 +350,7 @@ private:
     uint8_t m_buildingQueueMax = 0;
     float m_plunderScale = 1;
     GameObject* m_picked = nullptr;
-    bool m_pickedFlag = false;  // see `IsPickedRow`
+    bool m_pickedRow = false;  // whether a whole line of walls is selected
 
     std::map<int32_t, std::vector<Soldier*>> m_soldiers;  // by barracks
     std::map<uint32_t, Hero*> m_heroes;

@@ -92,11 +92,11 @@ void GridMapOwner::PickUpMapCell(int cell) {
     if (!field || !gather(field)) PickUpGameObject(field, false);
 }
 
-void GridMapOwner::PickUpGameObject(GameObject* field, bool flag) {
+void GridMapOwner::PickUpGameObject(GameObject* field, bool wholeRow) {
     if (!IsOperateable()) return;
     GameObject* before = GetPickedObject();
     ClearMovePath();
-    PlayerBase::PickUpGameObject(field, flag);
+    PlayerBase::PickUpGameObject(field, wholeRow);
     selectionChanged(before, field);
     if (field) showWay(static_cast<GridField*>(field)->cell());
 }

@@ -44,7 +44,7 @@ public:
 
     // --- Called when a field is tapped: collects what is ready there, or selects it and shows the path.
     void PickUpMapCell(int cell);
-    void PickUpGameObject(GameObject* field, bool flag) override;
+    void PickUpGameObject(GameObject* field, bool wholeRow) override;
 
     // --- The path to a cell
     enum Way { WayFree = 0, WayHere = 1, WayNowhere = 2, WayBlocked = 3, WayNotNow = 4, WayTooFar = 5 };

@@ -45,25 +45,26 @@ void RespRename(const MSG_RESP_RENAME& m) {
 
 void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {
     Player* player = GetMainPlayer();
-    switch (m.kind) {
-        case 0: return player->UpdateMoney(m.value);
-        case 1: return player->SetHonorPoint(uint32_t(m.value));
-        case 2: return player->UpdateCrystal(m.value);
-        case 3: return player->SetCredit(m.value);
-        case 4: {
+    switch (AmountKind(m.kind)) {
+        case AmountOfCoins: return player->UpdateMoney(m.value);
+        case AmountOfRibbons: return player->SetHonorPoint(uint32_t(m.value));
+        case AmountOfDew: return player->UpdateCrystal(m.value);
+        case AmountOfSparks: return player->SetCredit(m.value);
+        case AmountOfPower: {
             const int64_t change = int64_t(m.value) - player->GetBattlePower();
             const int gain = int(std::clamp<int64_t>(change, INT32_MIN, INT32_MAX));
             player->SetBattlePower(uint32_t(m.value));
             return PlayerNews::battlePowerAdded(gain);
         }
-        case 5: player->SetHeroClip(m.value); return PlayerNews::heroClipsChanged();
-        case 6: return player->SetConsortiaWealth(m.value);
-        case 8: player->SetMeritWealth(m.value); return PlayerNews::meritChanged();
-        case 9: return player->SetBlueEssence(uint32_t(m.value));
-        case 11: player->SetConsumptiveScore(uint32_t(m.value)); return PlayerNews::scoreChanged();
-        case 16: return player->SetRedEssence(uint32_t(m.value));
-        case 17: return player->SetGuildIntegral(m.value);
-        default: return;
+        case AmountOfKeepsakes: player->SetHeroClip(m.value); return PlayerNews::heroClipsChanged();
+        case AmountOfPledges: return player->SetConsortiaWealth(m.value);
+        case AmountOfThanks: player->SetMeritWealth(m.value); return PlayerNews::meritChanged();
+        case AmountOfBlueInk: return player->SetBlueEssence(uint32_t(m.value));
+        case AmountOfReceipts:
+            player->SetConsumptiveScore(uint32_t(m.value));
+            return PlayerNews::scoreChanged();
+        case AmountOfRedInk: return player->SetRedEssence(uint32_t(m.value));
+        case AmountOfGuildPoints: return player->SetGuildIntegral(m.value);
     }
 }
 

@@ -35,7 +35,7 @@ public:
     void PickUpGameObject(GameObject*, bool) override {}
 
 private:
-    GuardTown() : LaidTown(PlanOwner) {}
+    GuardTown() : LaidTown(OwnerKind::Plan) {}
     GuardScene* scene() const;  // null while it isn't loaded
     BuildingLayout layoutOnMap();
 

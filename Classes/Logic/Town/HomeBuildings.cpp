@@ -76,8 +76,8 @@ void Player::UpdateBarrackSpace() {
     home->UpdateAllTip();
 }
 
-void Player::PickUpGameObject(GameObject* object, bool flag) {
-    PlayerBase::PickUpGameObject(object, flag);
+void Player::PickUpGameObject(GameObject* object, bool wholeRow) {
+    PlayerBase::PickUpGameObject(object, wholeRow);
     playChoiceSound(object);
     if (!Screens::isShown("GameFrame")) return;
     City::foldMenus();

@@ -263,8 +263,8 @@ void WorldBossOnePlayer::lookAt(Building& building) {
     PickUpGameObject(&building, false);
 }
 
-void WorldBossOnePlayer::PickUpGameObject(GameObject* object, bool flag) {
-    PlayerBase::PickUpGameObject(object, flag);
+void WorldBossOnePlayer::PickUpGameObject(GameObject* object, bool wholeRow) {
+    PlayerBase::PickUpGameObject(object, wholeRow);
     changed();
 }
 

@@ -5,7 +5,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
 IScene* PlayerBase::baseScene() const {
-    if (m_kind == PlanOwner) return SceneManager::GetInstance()->FindScene(SceneKind::Guard);
     switch (m_kind) {
         case OwnerKind::Main: return SceneManager::GetInstance()->GetSelfScene();
         case OwnerKind::WorldBoss:  // first the layout is edited, then the battle begins
@@ -15,6 +14,7 @@ IScene* PlayerBase::baseScene() const {
         case OwnerKind::Dungeon: return SceneManager::GetInstance()->FindScene(SceneKind::Battle);
         case OwnerKind::Edit: return SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit);
         case OwnerKind::Guild: return SceneManager::GetInstance()->FindScene(SceneKind::Guild);
+        case OwnerKind::Plan: return SceneManager::GetInstance()->FindScene(SceneKind::Guard);
         default: return nullptr;
     }
 }

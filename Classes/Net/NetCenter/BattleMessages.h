@@ -126,6 +126,7 @@ enum E_BattleLoss : uint32_t {
     UsedBuff = 3,
     UsedGuildSpell = 4,
     UsedWorldBossSpell = 5,
+    UsedCampBuff = 6,
 };
 
 struct MSG_REQUEST_BATTLELOSING {

@@ -38,9 +38,24 @@ struct MSG_RESP_INITDAILYDATA {
     uint32_t clock2;
 };
 
+// What message 1006 updates. The sample server saves amounts by these numbers.
+enum AmountKind : uint8_t {
+    AmountOfCoins = 0,
+    AmountOfRibbons = 1,
+    AmountOfDew = 2,
+    AmountOfSparks = 3,
+    AmountOfPower = 4,  // battle power
+    AmountOfKeepsakes = 5,
+    AmountOfPledges = 6,
+    AmountOfThanks = 8,
+    AmountOfBlueInk = 9,
+    AmountOfReceipts = 11,
+    AmountOfRedInk = 16,
+    AmountOfGuildPoints = 17,
+};
 struct MSG_RESP_UPDATEMONEY {
     Head<MSG_RESP_UPDATEMONEY, 1006> head;
-    uint8_t kind;  // 0: coins; 4: battle power; `RespUpdateMoney` has the others
+    uint8_t kind;  // an `AmountKind`
     uint8_t spare[3];
     int32_t value;
 };

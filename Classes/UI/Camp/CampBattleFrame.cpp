@@ -55,10 +55,9 @@ void CampBattleFrame::updateCampBossCanvas() {
 
 // Casts the guardian's pep talk, which works from the beginning of the battle.
 void CampBattleFrame::useHeldBuffs() {
-    constexpr uint32_t spellUsed = 6;
     const uint32_t buff = isBoss() ? playerCamp->seasonInfo().buff : 0;
     if (!buff) return;
-    RequesBattleLosing(spellUsed, buff, -1);
+    RequesBattleLosing(UsedCampBuff, buff, -1);
     MagicPlayer::GetInstance()->AddMagic(uint16_t(buff), 1, {});
 }
 
