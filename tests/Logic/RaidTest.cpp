@@ -257,7 +257,7 @@ TEST_F(RaidTest, a_battle_can_be_repeated_exactly_from_its_operations) {
 }
 
 // A battle pays by the server's own simulation, which must have the same result as the game.
-TEST_F(RaidTest, the_servers_see_the_same_fight) {
+TEST_F(RaidTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
     const auto has = [](uint16_t from) {
         while (!gearTables().GetConsumeItemInfo(from)) ++from;

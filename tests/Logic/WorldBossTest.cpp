@@ -471,7 +471,7 @@ TEST_F(LegionTest, a_town_is_sent_in_parts_and_its_battle_ends_with_a_report) {
 }
 
 // The boss takes the damage of the server's own simulation, which must have the same result as the game.
-TEST_F(LegionTest, the_servers_see_the_same_fight) {
+TEST_F(LegionTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
     tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.BtnAttr");
     ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));

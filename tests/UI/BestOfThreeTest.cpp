@@ -186,7 +186,7 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     EXPECT_TRUE(season->IsShow());
 }
 
-TEST_F(BestOfThreeTest, the_servers_see_the_same_fight) {
+TEST_F(BestOfThreeTest, game_and_server_compute_the_same_fight) {
     prepare();
     const SceneBattleProcessor& fight = *SceneBattleProcessor::Instance();
     int won = 0, lost = 0;

@@ -100,7 +100,7 @@ struct CampTest : GameTest {
 };
 
 // The reward of a stage depends on the damage that the servers have computed.
-TEST_F(CampTest, the_servers_see_the_same_fight) {
+TEST_F(CampTest, game_and_server_compute_the_same_fight) {
     RequestProtectorActivate(1);
     descend();
     const sample::Raid& raid = server.account().get<sample::Raid>();

@@ -146,7 +146,7 @@ TEST_F(DefenceTest, a_level_is_won_after_five_nights) {
 
 // Rewards of defences depend on the servers' simulation. Everything that decides a battle has to be the same
 // there.
-TEST_F(DefenceTest, the_servers_see_the_same_fight) {
+TEST_F(DefenceTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
     // Gives the heroes a verse, a rune, a pet and a guardian, and posts one in a tower.
     constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;

@@ -185,7 +185,7 @@ TEST_F(FlameTest, an_unanswered_fight_does_not_block_the_next_battle) {
     game->SetGameState(StateMainCity);
 }
 
-TEST_F(FlameTest, the_servers_see_the_same_fight) {
+TEST_F(FlameTest, game_and_server_compute_the_same_fight) {
     const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
     sample::Account& me = server.account();
     // One hero gets a verse, another one a pet, and all have a guardian.

@@ -197,7 +197,7 @@ TEST_F(GuildBattleTest, a_lost_attack_costs_neither_soldiers_nor_an_attempt) {
 }
 
 // The score of an attack depends on the damage that the servers have computed.
-TEST_F(GuildBattleTest, the_servers_see_the_same_fight) {
+TEST_F(GuildBattleTest, game_and_server_compute_the_same_fight) {
     for (const sample::Club& club : sample::clubs(server.world).all)
         for (const sample::ClubMember& member : club.members)  // leaves the opponents hardly any defenders
             if (sample::Account& foe = *server.world.find(member.userId); sample::isSimulated(foe.userId)) {

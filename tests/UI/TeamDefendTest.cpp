@@ -285,7 +285,7 @@ TEST_F(TeamDefendTest, only_the_players_own_heroes_count_as_lost) {
 }
 
 // A team's victory and reward depend on the servers' simulation.
-TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
+TEST_F(TeamDefendTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
     RequestPetPossessionHero(40001, uint8_t(player->GetHeroList().begin()->first));  // as in `savePlan`
     frame(50);

@@ -315,7 +315,7 @@ TEST_F(TeamDungeonTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) {
 }
 
 // A team's victory and reward depend on the servers' simulation.
-TEST_F(TeamDungeonTest, the_servers_see_the_same_fight) {
+TEST_F(TeamDungeonTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
     RequestPetPossessionHero(40001, 1);
     RequestProtectorActivate(1);
