@@ -192,7 +192,8 @@ TEST(BattleHeroData, bonuses_add_up_and_the_last_guardian_counts) {
 
 TEST_F(BattleTest, a_tower_grows_with_the_heroes_who_are_bound_to_it) {
     const CBaseBuilding& tower = building(
-        1, 5, {.Defense_Hp = 100, .Hit_DMG = 5, .Roquet = 1, .Dodge = 2, .Crit = 3, .Tenacity = 4}, {40, 40});
+        HouseKind::ChimeTower,
+        {.Defense_Hp = 100, .Hit_DMG = 5, .Roquet = 1, .Dodge = 2, .Crit = 3, .Tenacity = 4}, {40, 40});
     EXPECT_EQ(std::tuple(tower.roquet, tower.dodge, tower.crit, tower.tenacity, tower.hitDamage),
               std::tuple(1, 2, 3, 4, 5));
     const uint16_t id = tower.objectId;
