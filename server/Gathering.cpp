@@ -47,11 +47,10 @@ void buyGiftBag(Account& me, int32_t bag) {
 }
 
 void fillStore(Account& me, const MSG_REQUEST_FILLSTORAGECREDIT& m) {
-    constexpr int giftBag = 2;
-    if (m.kind == giftBag) return buyGiftBag(me, m.amount);
-    const Money kind = m.kind == 0 ? Coins : Dew;
+    if (m.kind == FillBasket) return buyGiftBag(me, m.amount);
+    const Money kind = m.kind == FillCoins ? Coins : Dew;
     const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
-    if (m.kind < 0 || m.kind > 1 || m.amount < 1 || m.amount > room) return;
+    if ((m.kind != FillCoins && m.kind != FillDew) || m.amount < 1 || m.amount > room) return;
     if (!pay(me, Sparks, Player::ProduceExchange(m.amount, m.kind + 1))) return;
     earn(me, kind, m.amount);
     me.send(MSG_RESP_FILLSTORAGECREDIT{{}, me.get<GiftBags>().sold});

@@ -33,6 +33,7 @@ enum E_Item : uint16_t {
     HeroBattleTicket = 57,
     TeamTicket = 67,
     CopperKey = 71,
+    SilverKey = 72,
     GoldKey = 73,
     StaminaItem = 86,
     TeamDefenceTicket = 87,

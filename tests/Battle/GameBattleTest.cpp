@@ -19,6 +19,8 @@
 #include "server/UnseenFight.h"
 #include "tests/support/GameTest.h"
 
+constexpr uint16_t Bodkin = 201, Marta = 211, Fenn = 241, Burl = 311, Snail = 40001;  // heroes and a pet
+
 // Sets a row of a table that all tests of the process share, and restores the old one at the end.
 template <class Table>
 class OwnRow {
@@ -165,7 +167,7 @@ TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_
     std::vector<DefenceWave> waves(2);
     waves[0] = {.frame = 6,
                 .soldiers = {{.id = 1, .level = 1, .count = 3}},
-                .heroes = {{.firstId = 100, .kind = 211, .level = 5, .skillLevel = 1, .count = 2}}};
+                .heroes = {{.firstId = 100, .kind = Marta, .level = 5, .skillLevel = 1, .count = 2}}};
     waves[1] = {.frame = 12, .soldiers = {{.id = 2, .level = 1, .count = 1}}};
     BattleMode defence = BattleHub::get().mode(StateGuildDefend);
     defence.waves = [&]() -> const std::vector<DefenceWave>& { return waves; };
@@ -190,8 +192,8 @@ TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_
 TEST_F(GameBattleTest, the_race_with_the_most_heroes_brings_its_guardian) {
     enterMainCity();
     EXPECT_EQ(GameInstanceManager::GetProtectorRace({}), -1);
-    EXPECT_EQ(GameInstanceManager::GetProtectorRace({211, 241, 201}), 1);        // two Lampfolk, one Mossfolk
-    EXPECT_EQ(GameInstanceManager::GetProtectorRace({211, 241, 201, 311}), -1);  // two of each
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({Marta, Fenn, Bodkin}), 1);  // two Lampfolk, one Mossfolk
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({Marta, Fenn, Bodkin, Burl}), -1);  // two of each
 }
 
 // On the arena's own map, with the player's own heroes.
@@ -214,7 +216,7 @@ TEST_F(GameBattleTest, an_arena_battle_reports_its_winner_and_the_honour) {
             arena->AddAttackerHero(hero->GetNode(), hero, road++);
         }
     ASSERT_EQ(road, 3);
-    auto* rival = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, 211));
+    auto* rival = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, Marta));
     rival->SetLvl(1);
     arena->AddDefenderHero(node.get(), rival, 1);
     EXPECT_TRUE(arena->StartBattle());
@@ -273,7 +275,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
                               .level = 3,
                               .typeAndCamp = typeAndCamp(UnitType::Hero, CampAttacker),
                               .heroFlags = video::Init::SoulArms | video::Init::Fate20,
-                              .staticId = 211,
+                              .staticId = Marta,
                               .x = 4000,
                               .y = 2500,
                               .maxHp = 900}};
@@ -319,27 +321,26 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     game->SetGameState(StateDefence);
     battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
     battles->Start(StateDefence);
-    constexpr uint16_t snail = 40001;
     constexpr uint8_t marta = 9, last = 0;  // ids among the attackers; `last`: the value of `more`
-    const MSG_RESP_INSTANCE_HERO first{.count = 1,
-                                       .entries = {{.kind = 211, .skillLevel = 1, .level = 5, .id = marta}}};
+    const MSG_RESP_INSTANCE_HERO first{
+        .count = 1, .entries = {{.kind = Marta, .skillLevel = 1, .level = 5, .id = marta}}};
     const MSG_RESP_INSTANCE_SOLDIER soldiers{
         .wave = 1, .more = last, .count = 1, .entries = {{.kind = 1, .level = 2, .count = 3}}};
     const auto& attackers = battle->policy.sides[CampAttacker];
     receive(first);
     receive(MSG_RESP_INSTANCE_PET{.count = 1,
-                                  .entries = {{.skillLevel = 1, .kind = snail, .level = 3, .owner = marta}}});
+                                  .entries = {{.skillLevel = 1, .kind = Snail, .level = 3, .owner = marta}}});
     // A damaged message: it claims more heroes than it can hold.
     receive(MSG_RESP_INSTANCE_HERO{.wave = 1,
                                    .continues = 1,
                                    .count = 200,
-                                   .entries = {{.kind = 241, .skillLevel = 1, .level = 5, .id = 8}}});
+                                   .entries = {{.kind = Fenn, .skillLevel = 1, .level = 5, .id = 8}}});
     EXPECT_TRUE(attackers.heroes.empty());
     receive(soldiers);
     EXPECT_EQ(attackers.soldiers.size(), 3u);
     ASSERT_GE(attackers.heroes.size(), 2u);
     ASSERT_TRUE(attackers.heroes[0]->bound);
-    EXPECT_EQ(attackers.heroes[0]->bound->staticId, snail);
+    EXPECT_EQ(attackers.heroes[0]->bound->staticId, Snail);
     EXPECT_EQ(attackers.heroes[0]->bound->level, 3);
     EXPECT_EQ(attackers.heroes[0]->ownerId, -1);
 
@@ -358,7 +359,7 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     for (auto* side : {&match.first, &match.second}) {
         side->count = 2;
         for (uint8_t i = 0; i < 2; ++i)
-            side->heroes[i] = {.level = 9, .cell = i, .kind = 211, .id = uint8_t(i + 1), .skillLevel = 1};
+            side->heroes[i] = {.level = 9, .cell = i, .kind = Marta, .id = uint8_t(i + 1), .skillLevel = 1};
     }
     receive(match);
     EXPECT_EQ(game->GetState(), StateChampionship);
@@ -386,7 +387,7 @@ TEST_F(GameBattleTest, a_duel_is_fought_with_a_copy_of_the_players_hero) {
     battle->EndBattle();
     Hero* own = player->GetHeroList().begin()->second;
     MSG_RESP_FLAME_DEFEND flame{
-        .ownHero = own->GetID(), .enemyHero = 4, .kind = 211, .level = 7, .pet = 40001};
+        .ownHero = own->GetID(), .enemyHero = 4, .kind = Marta, .level = 7, .pet = Snail};
     const CBaseSoldier* enemy = SceneBattleBridge::Instance()->PushFlameGrabHero(flame);
     const CBaseSoldier* mine = SceneBattleBridge::Instance()->PushFlameSelfHero(flame);
     ASSERT_TRUE(enemy && mine);
@@ -402,7 +403,7 @@ TEST_F(GameBattleTest, a_battle_without_a_screen_deletes_all_its_units) {
     const auto side = [](uint32_t level, uint16_t x) {
         return [=](const SceneStage&) {
             return std::vector{HeroSpec{
-                .kind = 211, .id = 1, .level = level, .x = x, .y = 2500, .pet = {.kind = 40001, .id = 2}}};
+                .kind = Marta, .id = 1, .level = level, .x = x, .y = 2500, .pet = {.kind = Snail, .id = 2}}};
         };
     };
     const sample::UnseenFight fight{.mode = StateTerritoryWatch,

@@ -1,4 +1,5 @@
 // Attacks, skills and health bars on the map: what is shown, and when.
+#include "Classes/Battle/kernel/SkillValues.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -183,12 +184,12 @@ TEST_F(BattleShowTest, all_hits_of_a_skill_are_shown_together) {
     EXPECT_EQ(player->LaunchSkill(nullptr, HisStomp, enemy), -1);
 
     // A stunned unit has stars around its head until its last stun ends.
-    player->AddBuffer(enemy, HisStomp, 4);
-    player->AddBuffer(enemy, HisStomp, 4);
+    player->AddBuffer(enemy, HisStomp, Buff::Stun);
+    player->AddBuffer(enemy, HisStomp, Buff::Stun);
     const size_t dizzy = enemy->children().size();
-    player->RemoveBuffer(enemy, HisStomp, 4);
+    player->RemoveBuffer(enemy, HisStomp, Buff::Stun);
     EXPECT_EQ(enemy->children().size(), dizzy);
-    player->RemoveBuffer(enemy, HisStomp, 4);
+    player->RemoveBuffer(enemy, HisStomp, Buff::Stun);
     EXPECT_EQ(enemy->children().size(), dizzy - 1);
 }
 
@@ -250,15 +251,16 @@ TEST_F(BattleShowTest, the_hero_of_a_post_is_visible_while_he_casts) {
 TEST_F(BattleShowTest, the_battle_screen_is_told_of_the_health_of_own_heroes) {
     static std::vector<std::array<int, 3>> heard;  // static, since listeners can't be removed
     NC::AddListener(NC::HealthBegins, [] {
-        heard.push_back({3000, int(NC::GetCurrentArg<unsigned>(1)), NC::GetCurrentArg<int>(2)});
+        heard.push_back({NC::HealthBegins, int(NC::GetCurrentArg<unsigned>(1)), NC::GetCurrentArg<int>(2)});
     });
     NC::AddListener(NC::HealthChanges, [] {
-        heard.push_back({3001, NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3)});
+        heard.push_back({NC::HealthChanges, NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3)});
     });
     INode* marta = fighter(ObjectHero, Marta, {4450, 2560}, Attackers, 900, 0);
     fighter(ObjectHero, Burl, {4650, 2560}, Defenders, 900, 0);
     player->HurtNode(marta, 100, 0, HitNormal);
-    EXPECT_EQ(heard, (std::vector<std::array<int, 3>>{{3000, 0, 900}, {3001, 900, 800}}));
+    EXPECT_EQ(heard,
+              (std::vector<std::array<int, 3>>{{NC::HealthBegins, 0, 900}, {NC::HealthChanges, 900, 800}}));
     player->SetDander(marta, 12000);
     auto* rage =
         static_cast<D_ProgressEx*>(marta->findChild(HealthBar::GroupTag)->findChild(HealthBar::RageTag));

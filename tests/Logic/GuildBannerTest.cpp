@@ -63,7 +63,7 @@ TEST_F(GuildBannerTest, the_flag_shows_the_guilds_name_banner_and_boss) {
 TEST_F(GuildBannerTest, a_raided_town_has_the_flag_of_its_own_guild) {
     constexpr int64_t neighbour = 2001;
     server.answer(Requests::RaidTown, [](const auto&) {});
-    player->AttackPlayer(neighbour, 0, false);
+    player->AttackPlayer(neighbour);
     Frame(1018, 68).put(28, 77).put(32, "Nettle Choir").put(64, uint8_t(2)).arrive();
     EXPECT_EQ(BattleHub::get().reportId, 77);
     const auto& club = ChoosePlayer::Instance()->GetConsortiaMySelf();

@@ -107,9 +107,10 @@ TEST_F(PlayerTest, a_skin_changes_the_picture) {
 TEST_F(PlayerTest, listeners_are_told_of_new_values) {
     static std::vector<std::pair<int, int>> heard;
     static bool listening = [] {
-        NC::AddListener(NC::Coins, [] { heard.emplace_back(2001, NC::GetCurrentArg<int>(1)); });
-        NC::AddListener(NC::BlueInk, [] { heard.emplace_back(2005, int(NC::GetCurrentArg<unsigned>(1))); });
-        NC::AddListener(NC::BattlePower, [] { heard.emplace_back(2009, 0); });
+        NC::AddListener(NC::Coins, [] { heard.emplace_back(NC::Coins, NC::GetCurrentArg<int>(1)); });
+        NC::AddListener(NC::BlueInk,
+                        [] { heard.emplace_back(NC::BlueInk, int(NC::GetCurrentArg<unsigned>(1))); });
+        NC::AddListener(NC::BattlePower, [] { heard.emplace_back(NC::BattlePower, 0); });
         return true;
     }();
     EXPECT_TRUE(listening);
@@ -118,7 +119,8 @@ TEST_F(PlayerTest, listeners_are_told_of_new_values) {
     player->SetMaxMoney(9);
     player->SetBlueEssence(8);
     player->SetBattlePower(100);
-    EXPECT_EQ(heard, (std::vector<std::pair<int, int>>{{2001, 7}, {2005, 8}, {2009, 0}}));
+    EXPECT_EQ(heard,
+              (std::vector<std::pair<int, int>>{{NC::Coins, 7}, {NC::BlueInk, 8}, {NC::BattlePower, 0}}));
 }
 
 TEST_F(PlayerTest, prices_in_sparks_follow_their_formulas) {

@@ -11,6 +11,7 @@
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -292,9 +293,9 @@ TEST_F(RaidTest, game_and_server_compute_the_same_fight) {
         return false;
     };
     const std::pair<const char*, std::function<void()>> outings[] = {
-        {"small town", [&] { player->AttackPlayer(sample::FirstSimulated + 4, 0, false); }},
+        {"small town", [&] { player->AttackPlayer(sample::FirstSimulated + 4); }},
         {"practice", [&] { playerFriends->PlayerFriend(sample::FirstSimulated + 7, 0, false); }},
-        {"large town", [&] { player->AttackPlayer(sample::FirstSimulated + 6, 0, false); }},
+        {"large town", [&] { player->AttackPlayer(sample::FirstSimulated + 6); }},
         {"Fog Road", [] { AttackDungen(204); }},
         {"hard road", [] { AttackDungen(1101); }},
         {"another player, whom somebody has robbed today",
@@ -302,7 +303,7 @@ TEST_F(RaidTest, game_and_server_compute_the_same_fight) {
              sample::Account& pim = *server.world.find(sample::Pim);
              for (const sample::Building& house : sample::filledTown(pim))
                  sample::robHouse(pim, house, house.stored / 15);
-             player->AttackPlayer(pim.userId, 0, false);
+             player->AttackPlayer(pim.userId);
          }},
     };
     for (const auto& [name, setOut] : outings) {
@@ -687,7 +688,7 @@ TEST_F(RaidTest, a_victory_can_be_shared_from_the_report) {
 
 TEST_F(RaidTest, closing_an_alert_does_not_end_a_raid) {
     raid();
-    for (int kind : {36, 67, 95}) {
+    for (int kind : {AlertFriendlyOver, AlertNotNow, AlertGiftArrived}) {
         AlertFrame::Instance()->Show(kind);
         ASSERT_EQ(alert(), kind);
         AlertFrame::Instance()->Close();
@@ -871,11 +872,11 @@ TEST_F(RaidTest, a_watched_defence_can_end) {
 }
 
 TEST_F(RaidTest, only_one_raid_is_requested_at_a_time_and_never_on_oneself) {
-    player->AttackPlayer(player->GetUserId(), 0, false);
+    player->AttackPlayer(player->GetUserId());
     EXPECT_FALSE(player->GetBattleRequest());
-    player->AttackPlayer(2001, 2, false);
-    player->AttackPlayer(2002, 3, false);
-    EXPECT_EQ(player->entrance, 2);
+    player->AttackPlayer(2001, EntranceRanks);
+    player->AttackPlayer(2002, EntranceChat);
+    EXPECT_EQ(player->entrance, EntranceRanks);
     receive(MSG_RESP_BATTLEPLAYER{.result = 1});
     EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);

@@ -182,7 +182,7 @@ TEST_F(RoadTest, after_a_lost_connection_the_player_can_log_in_again) {
     server.mayResume = false;
     login();
     ASSERT_TRUE(inCity());
-    player->AttackPlayer(2001, 0, false);
+    player->AttackPlayer(2001);
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
 

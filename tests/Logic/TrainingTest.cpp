@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int Panhead = 1, BigLadle = 5;
+enum : uint16_t { Queued = 1404, Cancelled = 1406, Trained = 1407 };  // messages
 
 struct TrainingTest : GameTest {
     TrainingTest() {
@@ -38,33 +39,33 @@ struct TrainingTest : GameTest {
 
 TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     Training& training = *playerTraining;
-    answer(1404, Panhead, 0, 3);
+    answer(Queued, Panhead, 0, 3);
     const int each = first().each;
     ASSERT_GT(each, 0);
-    answer(1404, Panhead, 3 * each);  // a count of 0 changes nothing
+    answer(Queued, Panhead, 3 * each);  // a count of 0 changes nothing
     EXPECT_EQ(first().seconds, 0);
     training.take(yard, Panhead, 0, true);
     EXPECT_EQ(first().seconds, 3 * each);
 
     training.update(float(each) / 2);
     EXPECT_EQ(first().seconds, 2.5f * float(each));
-    answer(1406, Panhead);  // one is cancelled: the half that is done stays
+    answer(Cancelled, Panhead);  // one is cancelled: the half that is done stays
     EXPECT_EQ(first().count, 2);
     EXPECT_NEAR(first().seconds, 1.5f * float(each), 1);
     training.update(1000);
     EXPECT_EQ(first().seconds, each);
 
     const int there = player->GetTrainedSoldiers().at(yard).at(Panhead);
-    answer(1407, Panhead);
+    answer(Trained, Panhead);
     EXPECT_EQ(player->GetTrainedSoldiers().at(yard).at(Panhead), there + 1);
     EXPECT_EQ(first().count, 1);
-    answer(1407, Panhead);
+    answer(Trained, Panhead);
     EXPECT_FALSE(training.GetBuildSoldierList(yard));
-    answer(1406, Panhead);
+    answer(Cancelled, Panhead);
 }
 
 TEST_F(TrainingTest, training_stops_while_the_drill_yard_is_full) {
-    answer(1404, Panhead, 100, 2);
+    answer(Queued, Panhead, 100, 2);
     while (playerTraining->CheckSoldierSpace(yard, Panhead)) player->AddTrainedSoldiers(yard, Panhead, 1);
     const float before = first().seconds;
     playerTraining->update(5);

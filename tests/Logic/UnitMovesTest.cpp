@@ -23,6 +23,8 @@ struct UnitMovesTest : HillTest {
         return node;
     }
 
+    static int status(ActionType action, int facing) { return action + facing; }
+
     ActionPlayer* player = ActionPlayer::GetInstance();
 };
 
@@ -33,7 +35,7 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
     player->AddMovePoint(soldier, 4550, 2500);
     player->AddMovePoint(soldier, -4550, -2650);
     player->AddMovePoint(soldier, 4500, 2650);
-    EXPECT_EQ(soldier->GetStatus(), 22);  // the pictures for the left, mirrored
+    EXPECT_EQ(soldier->GetStatus(), status(ActionWalk, Facing::Left));  // the pictures for the left, mirrored
     EXPECT_EQ(soldier->GetTextureBase()->getScaleX(), -1);
     seconds(1.1f);
     EXPECT_EQ(soldier->GetMoveState()->jumpHeight, 50);
@@ -44,8 +46,8 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
     EXPECT_FLOAT_EQ(soldier->getPositionY(), 2650);
     seconds(1);
     EXPECT_NEAR(soldier->getPositionX(), 4500, 0.1f);
-    EXPECT_EQ(soldier->GetStatus(), 12);  // and stands
-    EXPECT_EQ(soldier->facing, 2);
+    EXPECT_EQ(soldier->GetStatus(), status(ActionStand, Facing::Left));  // and stands
+    EXPECT_EQ(soldier->facing, Facing::Left);
     EXPECT_EQ(player->GetMoveTargetCellId(soldier), (Point{-42, -42}));
 }
 
@@ -74,11 +76,11 @@ TEST_F(UnitMovesTest, a_stopped_unit_can_go_on) {
     player->Stop(soldier);  // a unit can't be stopped during a jump
     EXPECT_TRUE(soldier->IsMoving());
     player->PlayAction(soldier, ActionAttack, 0);
-    EXPECT_EQ(soldier->GetStatus(), 24);
+    EXPECT_EQ(soldier->GetStatus(), status(ActionWalk, Facing::Up));
     player->Stop(soldier, 4620, 2600);
     EXPECT_FALSE(soldier->IsMoving());
     EXPECT_EQ(soldier->getPosition(), (Point{4620, 2600}));
-    EXPECT_EQ(soldier->GetStatus(), 14);
+    EXPECT_EQ(soldier->GetStatus(), status(ActionStand, Facing::Up));
 }
 
 TEST_F(UnitMovesTest, the_speed_of_a_walking_unit_can_change) {
@@ -103,8 +105,10 @@ TEST_F(UnitMovesTest, the_speed_of_a_walking_unit_can_change) {
 }
 
 TEST_F(UnitMovesTest, each_direction_has_its_number_and_picture) {
-    const std::pair<Point, int> ways[] = {{{10, 0}, 6},  {{10, 10}, 5},   {{0, 10}, 4},  {{-10, 10}, 3},
-                                          {{-10, 0}, 2}, {{-10, -10}, 1}, {{0, -10}, 0}, {{10, -10}, 7}};
+    const std::pair<Point, int> ways[] = {{{10, 0}, Facing::Right}, {{10, 10}, Facing::UpRight},
+                                          {{0, 10}, Facing::Up},    {{-10, 10}, Facing::UpLeft},
+                                          {{-10, 0}, Facing::Left}, {{-10, -10}, Facing::DownLeft},
+                                          {{0, -10}, Facing::Down}, {{10, -10}, Facing::DownRight}};
     for (auto [to, facing] : ways) EXPECT_EQ(UnitMoves::GetDir({0, 0}, to), facing) << to.x << "," << to.y;
     EXPECT_EQ(UnitMoves::GetRoleStatus(25), 23);
     EXPECT_EQ(UnitMoves::GetRoleStatus(27), 21);
@@ -123,7 +127,7 @@ TEST_F(UnitMovesTest, a_unit_can_leave_the_map_and_come_back) {
     frames();
     EXPECT_TRUE(soldier->isVisible());
     EXPECT_EQ(soldier->GetShadow()->getPosition(), (Point{4700, 2600}));
-    EXPECT_EQ(soldier->GetStatus(), 13);
+    EXPECT_EQ(soldier->GetStatus(), status(ActionStand, Facing::UpLeft));
     EXPECT_GT(stand({4700, 2590})->getZ(), soldier->getZ());
 }
 

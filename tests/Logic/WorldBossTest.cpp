@@ -1,4 +1,6 @@
 // The world boss: requests for his state, donations, games, battles and rewards.
+#include <algorithm>
+
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -108,7 +110,7 @@ TEST_F(WorldBossTest, a_fight_with_the_leader_without_units_ends_with_a_report) 
     EXPECT_EQ(game->GetState(), StateMainCity);
 
     // The same result arrives again, when the player is in another battle.
-    player->AttackPlayer(2001, 0, false);
+    player->AttackPlayer(2001);
     ASSERT_TRUE(until([this] { return game->GetState() == StateRaid && BattleFrame::Instance()->IsShow(); }));
     frame(2);
     receive(result);
@@ -324,7 +326,7 @@ TEST_F(WorldBossTest, games_that_begin_during_a_battle_open_after_it) {
         SCOPED_TRACE(arrives);
         boss->MyRequestChallengeTrick();
         if (!arrives) server.answer(Requests::RaidTown, [](const auto&) {});
-        player->AttackPlayer(2001, 0, false);
+        player->AttackPlayer(2001);
         ASSERT_TRUE(
             until([=, this] { return !arrives || (game->GetState() == StateRaid && raid->IsShow()); }));
         receive(run);
@@ -456,10 +458,12 @@ TEST_F(LegionTest, a_town_is_sent_in_parts_and_its_battle_ends_with_a_report) {
     server.requests.clear();
     tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.BtnAttr");
     ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
+    const std::vector<uint16_t> expected = {Requests::SendBossTown, Requests::SeatBossHeroes,
+                                            Requests::ChooseHeroes, Requests::FightBossLegion};
     std::vector<uint16_t> order;
     for (const auto& request : server.requests)
-        if (request.id == 4207 || (request.id >= 3312 && request.id <= 3314)) order.push_back(request.id);
-    EXPECT_EQ(order, (std::vector<uint16_t>{3312, 3313, 4207, 3314}));
+        if (std::ranges::count(expected, request.id)) order.push_back(request.id);
+    EXPECT_EQ(order, expected);
     for (int second = 0; second < 14; ++second) frame(30);  // until the first attackers have entered
     tap(WorldBossOneBattleFrame::Instance(), "BattleCanvas.BtnBattleEnd");
     ASSERT_TRUE(until([] { return Screens::isShown("WorldBossBattleReportFrame"); }));

@@ -267,7 +267,7 @@ TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
     // Late: the player has started a raid meanwhile.
     playerDefence->AttackDefensiveBattle(1);
     frame(600);
-    player->AttackPlayer(2001, 0, false);
+    player->AttackPlayer(2001);
     ASSERT_TRUE(until([&] { return game->GetState() == StateRaid; }));
     receive(MSG_RESP_INSTANCE_START{{}, 0});
     EXPECT_EQ(game->GetState(), StateRaid);

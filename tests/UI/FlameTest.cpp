@@ -180,7 +180,7 @@ TEST_F(FlameTest, an_unanswered_fight_does_not_block_the_next_battle) {
     receive(MSG_RESP_FLAME_DEFEND{});  // the answer arrives late
     EXPECT_TRUE(until([this] { return server.count(Requests::ReportThief) == 1; }))
         << "others think that he is fought";
-    player->AttackPlayer(2001, 0, false);
+    player->AttackPlayer(2001);
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     game->SetGameState(StateMainCity);
 }

@@ -82,7 +82,7 @@ TEST_F(LeagueTest, a_late_league_victory_counts_during_a_raid) {
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     battle->SetStatus(BattleRuns);
     leaveWithoutResult(battle);
-    player->AttackPlayer(2001, 0, false);
+    player->AttackPlayer(2001);
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     const auto points = player->leaguePoints;
     const auto wins = player->leagueWins;

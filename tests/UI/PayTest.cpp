@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
@@ -169,7 +170,7 @@ TEST_F(PayTest, every_payment_sends_its_request) {
     const Row rows[] = {{PayUpgradeSoldier, {2}, 1411, {2}},
                         {PayBuilder, {}, 1328},
                         {PayFinishSoldierUpgrade, {}, 1415},
-                        {PayFillStore, {1, 500}, 1323, {1, 500}},
+                        {PayFillStore, {FillDew, 500}, 1323, {FillDew, 500}},
                         {PayProtection, {2}, 1331, {0, 2}},
                         {PayDungeon, {}, 1807},
                         {PayRevive, {5}, 1518, {5}},

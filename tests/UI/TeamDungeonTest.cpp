@@ -271,7 +271,7 @@ TEST_F(TeamDungeonTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) {
     const uint16_t stage = rooms->stage()->Id;
     // The battle of the team begins even if another request of the player is unanswered.
     server.answer(Requests::RaidTown, [](const auto&) {});
-    player->AttackPlayer(2001, 0, false);
+    player->AttackPlayer(2001);
     EXPECT_TRUE(player->GetBattleRequest());
     tap(screen, bottom + "BeginBattleCanvs");
     ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));

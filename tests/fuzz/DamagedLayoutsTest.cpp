@@ -106,7 +106,7 @@ struct DamagedLayouts : GameTest {
             FrameManager::Instance()->CloseAllFrame();
         }
         std::snprintf(screen, Name, "a raid");
-        player->AttackPlayer(2001, 0, false);
+        player->AttackPlayer(2001);
         for (int i = 0; i < 600 && game->GetState() != StateRaid; ++i) frame();
         for (int i = 0; i < 300; ++i) {
             float x = 1400, y = 2560;

@@ -125,7 +125,7 @@ struct HostileServer : GameTest {
 TEST_F(HostileServer, does_not_crash_the_town) { attack(); }
 
 TEST_F(HostileServer, does_not_crash_a_raid) {
-    player->AttackPlayer(Player::Anybody, 0, false);
+    player->AttackPlayer(Player::Anybody);
     ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     attack();
 }

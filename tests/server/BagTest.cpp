@@ -19,7 +19,7 @@ namespace {
 TEST_F(Valley, a_special_offer_can_be_bought_only_once) {
     const int32_t sparks = purse[Sparks];
     const int before = countOf(me, SurpriseParcel), dewBefore = countOf(me, BagOfDew);
-    for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = 2, .amount = 1});
+    for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = FillBasket, .amount = 1});
     EXPECT_EQ(countOf(me, SurpriseParcel), before + 1);
     EXPECT_EQ(countOf(me, BagOfDew), dewBefore + 5);  // a part of the offer, but not in the parcel
     EXPECT_EQ(purse[Sparks], sparks - 100);

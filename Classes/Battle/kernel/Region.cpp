@@ -11,7 +11,6 @@ using battle::Point;
 using battle::truncated;
 
 namespace {
-constexpr uint16_t FirstId = 50;
 constexpr uint32_t heroKey(uint16_t hero, E_Game_Camp_State camp) { return hero * 10u + camp; }
 bool isHeroSite(const CBaseBuilding& b) { return b.row && kindOf(*b.row) == HouseKind::HeroPorch; }
 

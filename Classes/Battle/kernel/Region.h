@@ -89,8 +89,9 @@ public:
     battle::Point GetRandPos2(battle::Point cell);  // `cell`, moved by up to two cells along the edge
 
 private:
-    // Whether all ids are used up, since none is given twice in a battle.
-    bool full() const { return m_lastId == 65534; }
+    // The ids from `FirstId` + 1 to `LastId` are each given once in a battle.
+    static constexpr uint16_t FirstId = 50, LastId = 65'534;
+    bool full() const { return m_lastId == LastId; }
     template <class Unit>
     Unit* add(std::unique_ptr<Unit> unit);
     CBaseSoldier* CreateBaseSoldier(UnitType type);

@@ -54,15 +54,18 @@ private:
 // The modes without guardians, as the server has sent them.
 class SceneBattleSwitcher {
 public:
+    static constexpr int Modes = 160;
     static SceneBattleSwitcher* Instance();
 
-    void SetProtectorAvailability(std::span<const uint8_t, 20> table) {
+    void SetProtectorAvailability(std::span<const uint8_t, Modes / 8> table) {
         for (size_t i = 0; i < m_without.size(); ++i) m_without[i] = table[i / 8] >> i % 8 & 1;
     }
-    bool IsProtectorAvailable(int mode) const { return mode < 0 || mode >= 160 || !m_without[size_t(mode)]; }
+    bool IsProtectorAvailable(int mode) const {
+        return mode < 0 || mode >= Modes || !m_without[size_t(mode)];
+    }
 
 private:
-    std::bitset<160> m_without;
+    std::bitset<Modes> m_without;
 };
 
 class SceneBattleOperation {

@@ -88,14 +88,15 @@ Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
 Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();
+    constexpr int spread = 3, oneIn = 3;  // a cell up to `spread` away has a chance of one in `oneIn`
     Offset at = nearestOffset(from, origin, width);
     if (at.x == 0 || at.x == width - 1)
         for (int i = 0; i < width; ++i)
-            if (std::abs(at.y - i) <= 3 && m_random.randGet(3) == 0)
+            if (std::abs(at.y - i) <= spread && m_random.randGet(oneIn) == 0)
                 return {origin.x + float(at.x), origin.y + float(i)};
     if (at.y == 0 || at.y == width - 1)
         for (int i = 0; i < width; ++i)
-            if (std::abs(at.x - i) <= 3 && m_random.randGet(3) == 0) {
+            if (std::abs(at.x - i) <= spread && m_random.randGet(oneIn) == 0) {
                 at.x = i;
                 break;
             }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Classes/Battle/kernel/BattleMath.h"
+#include "Classes/Data/HouseKinds.h"
 
 class GameObject;
 struct T_BuildInfo;
@@ -152,9 +153,8 @@ public:
     bool isHero() const { return kind == -int8_t(UnitType::Hero); }
     // Heroes, soldiers, and units that aren't set up yet.
     bool isCreature() const { return isHero() || kind == -int8_t(UnitType::Soldier) || kind == -1; }
-    // A wall is a `HouseKind::HedgeWall`, and a tower any other building of `HouseType::Defence`.
-    bool isWall() const { return kind == 1 && subType == 4; }
-    bool isTower() const { return kind == 1 && subType != 4; }
+    bool isWall() const { return kind * 100 + subType == int(HouseKind::HedgeWall); }
+    bool isTower() const { return kind == int(HouseType::Defence) && !isWall(); }
     uint8_t range() const { return uint8_t(baseRange + buffs.range); }
     uint8_t GetNodeWidth() const;  // cells of its footprint
     uint8_t GetBaseWidth() const;  // with the free ring around it

@@ -151,7 +151,8 @@ void GameBattlePlayer::show(const Init& entry) {
     if (shows) unit->gameObject = shows(*unit, entry);
     if (unit->is(UnitType::Spell) && unit->gameObject)
         static_cast<PlayerSpell*>(unit)->node = unit->gameObject->GetNode();
-    if (!inArena() && unit->camp == CampAttacker && battle::frameEnd(m_frame) < 30'000)
+    constexpr uint32_t preparation = 30'000;
+    if (!inArena() && unit->camp == CampAttacker && battle::frameEnd(m_frame) < preparation)
         for (BattleScreen* screen : BattleHub::get().screens) screen->BattleReplayBegin();
     const bool bound = unit->is(UnitType::Building) && entry.heroId;
     tell(

@@ -123,9 +123,9 @@ public:
     uint8_t GetBattleRequest() const { return battleRequest.awaited(); }
     BattleRequest battleRequest;
     static constexpr int64_t Anybody = -1;  // the server chooses the opponent
-    // `from` is the screen that opens again afterwards, an E_ChoosePlayerEntrance. `flag`: the player has
+    // `from` is the screen that opens again afterwards, an E_ChoosePlayerEntrance. `revives`: the player has
     // paid to revive his dead heroes first.
-    void AttackPlayer(int64_t user, int from, bool flag);
+    void AttackPlayer(int64_t user, int from = 0, bool revives = false);
     void VisitPlayer(int64_t user, int from);
     void Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& message);
 

@@ -36,8 +36,8 @@ void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
 
 void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m) {
     if (m.result) return;
-    MSG_RESP_SAND_TABLE_BATTLE_RESULT result{{}, 0, 1, 0, m.item, 0, m.count, 0, 0, {}, 0, {}};
-    result.resourceCount = m.resourceCount;
+    MSG_RESP_SAND_TABLE_BATTLE_RESULT result{
+        .won = true, .item = m.item, .count = m.count, .resourceCount = m.resourceCount};
     std::copy(std::begin(m.resources), std::end(m.resources), result.resources);
     SandTableBattles::bought(result);
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -21,6 +22,7 @@
 namespace {
 
 constexpr int OwnField = 20312, SurpriseSign = 20338, ChestPile = 20337;  // pictures
+constexpr int ShineEffects[] = {78, 79};                                  // effects
 constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150, GrownSound = 151;
 constexpr uint16_t OwnBuilding = 1, SharedBuilding = 2;
 constexpr double GivesEvery = 5, Worthwhile = 0.05;
@@ -160,7 +162,7 @@ void SandTableField::show(int node, int status, int level) {
 void SandTableField::appearShining() {
     if (GetPuzzlePlayer()->GetLoaderState() != PuzzlePlayer::Runs || !GetNode()) return;
     stopShining();
-    for (int effect : {78, 79})
+    for (int effect : ShineEffects)
         m_shine.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, GetNode()));
 }
 
@@ -187,11 +189,11 @@ void SandTableField::clear(Status status) {
     m_grows = false;
 }
 
-// The picture of an event, which depends on the key that it needs.
+// The status of an event's picture, which depends on the key that it needs.
 int SandTableField::eventLook() const {
-    constexpr int copper = 71, silver = 72;
+    enum { Plain = 1, WithSilverLock = 2, WithCopperLock = 3 };
     const int key = event() ? event()->Condition_Item : 0;
-    return key == copper ? 3 : key == silver ? 2 : 1;
+    return key == CopperKey ? WithCopperLock : key == SilverKey ? WithSilverLock : Plain;
 }
 
 // --- The picture of the field

@@ -76,6 +76,7 @@ public:
 
 private:
     enum Status : uint8_t { Unknown, Active, Empty };
+    // `status` is that of the picture. Fields without an event have 0, and 1 while they can't be reached.
     void show(int node, int status, int level = 1);
     void clear(Status status);
     void removeNode();

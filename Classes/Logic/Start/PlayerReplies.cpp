@@ -38,7 +38,8 @@ void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
 }
 
 void RespRename(const MSG_RESP_RENAME& m) {
-    if (m.result > 6) return;
+    constexpr uint8_t lastResult = 6;
+    if (m.result > lastResult) return;
     if (m.result == NameAccepted) setName(text(m.name));
     say(m.result ? TextBadName : TextFineName);
 }

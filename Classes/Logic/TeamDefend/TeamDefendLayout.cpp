@@ -14,9 +14,9 @@
 
 namespace {
 
-bool isPorch(const T_BuildInfo& kind) { return kind.SubType == 10; }
-bool isTower(const T_BuildInfo& kind) { return kind.SubType == 2 || kind.SubType == 3 || kind.SubType == 5; }
-constexpr int Wall = 4;
+bool isPorch(const T_BuildInfo& row) { return kindOf(row) == HouseKind::HeroPorch; }
+bool isTower(const T_BuildInfo& row) { return towerKind(kindOf(row)) >= 0; }
+bool isWall(const T_BuildInfo& row) { return kindOf(row) == HouseKind::HedgeWall; }
 
 // Rounds the sum down after each step, so that all devices show the same power.
 int32_t add(int32_t power, float more) { return int32_t(float(power) + more); }
@@ -99,9 +99,9 @@ std::vector<TeamHouse> TeamDefender::houses(int member, uint16_t lastId) const {
                  .level = levelIn(layout, house.kind),
                  .at = places[all.size() - 1]};
         const T_BuildInfo* kind = buildingTables().GetBuildInfo(house.kind);
-        if (kind && kindOf(*kind) == HouseKind::HeroPorch && porch < std::size(layout.porches))
+        if (kind && isPorch(*kind) && porch < std::size(layout.porches))
             entry.hero = heroOf(player, porch++, member);
-        if (!kind || towerKind(kindOf(*kind)) < 0 || tower == std::size(layout.towers)) continue;
+        if (!kind || !isTower(*kind) || tower == std::size(layout.towers)) continue;
         const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
         if (!crew.count) continue;
         entry.towerKind = towerKind(kindOf(*kind));
@@ -118,7 +118,7 @@ int teamDefendMap(int32_t stage) {
 bool hasHouse(const BuildingLayout& layout) {
     return std::any_of(layout.begin(), layout.end(), [](const auto& entry) {
         const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(entry.second.building));
-        return kind && kind->SubType != Wall;
+        return kind && !isWall(*kind);
     });
 }
 
@@ -137,7 +137,7 @@ int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
         const T_BuildLvlInfo* level =
             buildingTables().GetBuildLvlInfo(house.kind, levelIn(layout, house.kind));
         if (!level) continue;
-        if (kind->SubType == Wall) power += int32_t(level->Fighting_Power);
+        if (isWall(*kind)) power += int32_t(level->Fighting_Power);
         if (crewed)
             power =
                 add(power, float(level->Fighting_Power) * (1 + 0.03f * crew.levels[0] +

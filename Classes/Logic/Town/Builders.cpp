@@ -143,19 +143,17 @@ void Player::FillStorageCredit(int kind, int amount) {
     sendOnce(m);
 }
 
-constexpr int Dew = 1, Basket = 2;
-
 // Coins and dew are bought by amount, baskets by kind.
 static bool fillStore(const PaidArgs& a) {
     const int64_t kind = a[0], amount = a[1], whichBasket = a[2];
-    if (kind == Basket && a.size() < 3) return false;
-    GetMainPlayer()->FillStorageCredit(kind, kind == Basket ? whichBasket : amount);
+    if (kind == FillBasket && a.size() < 3) return false;
+    GetMainPlayer()->FillStorageCredit(kind, kind == FillBasket ? whichBasket : amount);
     return true;
 }
 
 static PaidQuestion askToFill(int kind, int64_t amount) {
-    if (kind == Basket) return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
-    const bool isDew = kind == Dew;
+    if (kind == FillBasket) return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
+    const bool isDew = kind == FillDew;
     return {formatText(GetTextInfo(TextPaySparksFor), amountText(amount),
                        GetTextInfo(isDew ? TextSomeDew : TextSomeCoins)),
             formatText(GetTextInfo(Texts::OnlyName), GetTextInfo(isDew ? Texts::Dew : Texts::Coins))};

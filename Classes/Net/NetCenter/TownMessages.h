@@ -92,10 +92,14 @@ struct MSG_REQUEST_SPEEDBUILDITEM {
     uint16_t item, count;
 };
 
+// What the player buys for his stores.
+enum StoreFill : int32_t { FillCoins = 0, FillDew = 1, FillBasket = 2 };
+
 struct MSG_REQUEST_FILLSTORAGECREDIT {
     Head<MSG_REQUEST_FILLSTORAGECREDIT, 1323> head;
     uint32_t sequence;
-    int32_t kind, amount;
+    int32_t kind;    // a `StoreFill`
+    int32_t amount;  // the id of a basket
 };
 
 struct MSG_REQUEST_UPGRADEWALL {

@@ -35,7 +35,7 @@ enum E_PayAlertType {
     PayFinishSoldierUpgrade = 12,
     PayFinishSpellUpgrade = 13,  // whether the player looks at the spell that is refined
     PayHeroPlace = 14,
-    PayFillStore = 15,   // 0 coins or 1 dew, amount; or 2, 0, id of a basket
+    PayFillStore = 15,   // `FillCoins` or `FillDew`, amount; or `FillBasket`, 0, id
     PayProtection = 16,  // shield, hours
     PayDungeon = 17,
     PayUpgradeWalls = 18,   // walls

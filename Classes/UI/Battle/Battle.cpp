@@ -70,7 +70,7 @@ void InstallBattleScreens() {
             if (screen->IsShow()) screen->UpdatePlayerInfoData(type, true);
     });
     PaidActions::on(PayAttackNext, [](const PaidArgs&) {
-        GetMainPlayer()->AttackPlayer(Player::Anybody, 0, false);
+        GetMainPlayer()->AttackPlayer(Player::Anybody);
         BattleFrame::Instance()->endBattle();
     });
     Battles::heroesLearned.listen(

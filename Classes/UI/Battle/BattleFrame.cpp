@@ -299,7 +299,7 @@ void BattleFrame::nextOpponent() {
     if (player->GetMoney() < player->GetFindBattleMoney()) return say(TextNoCoins);
     const int from = player->entrance;
     endBattle();
-    player->AttackPlayer(Player::Anybody, from, false);
+    player->AttackPlayer(Player::Anybody, from);
 }
 
 // --- The defender's resources

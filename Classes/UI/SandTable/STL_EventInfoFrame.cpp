@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/STL_EventInfoFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -27,9 +28,9 @@ struct Key {
     const char* picture;
     uint32_t name;
 };
-constexpr Key keys[] = {{71, "ui/res/smain/copperkey.png", TextCopperKey},
-                        {72, "ui/res/smain/silverkey.png", TextSilverKey},
-                        {73, "ui/res/smain/goldkey.png", TextGoldKey}};
+constexpr Key keys[] = {{CopperKey, "ui/res/smain/copperkey.png", TextCopperKey},
+                        {SilverKey, "ui/res/smain/silverkey.png", TextSilverKey},
+                        {GoldKey, "ui/res/smain/goldkey.png", TextGoldKey}};
 
 }  // namespace
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
@@ -226,10 +227,10 @@ void ShopFrame::buy(const T_PayData& entry, int index) {
         case T_PayData::Crystal:
             if (offer.full) return say(TextFull);
             return pay->DoPay(PayCredits, offer.price, PayFillStore,
-                              {entry.kind == T_PayData::Crystal, offer.amount}, this);
+                              {entry.kind == T_PayData::Crystal ? FillDew : FillCoins, offer.amount}, this);
         case T_PayData::GiftBag:
             if (offer.full) return say(Texts::NoMoreOfThis);
-            return pay->DoPay(PayCredits, offer.price, PayFillStore, {2, 0, entry.id}, this);
+            return pay->DoPay(PayCredits, offer.price, PayFillStore, {FillBasket, 0, entry.id}, this);
         case T_PayData::Builder:
             if (offer.full) return say(TextNoMoreBuilders);
             if (offer.price > 0) pay->DoPay(PayCredits, offer.price, PayBuilder, {}, this);
