@@ -26,7 +26,7 @@ void EditScene::ResetAll() {
     SelfScene::ResetAll();
 }
 
-// Empties the notice board, and hides the signs that only matter in the town.
+// Hides the signs that only matter in the town.
 void EditScene::OnMapEnter(NormalMap*) {
     if (INode* board = map()->GetMapNode(NoticeBoard)) board->Play(BoardPlain);
     for (int id : {NoticeBoard, FriendshipDial, FairTent})

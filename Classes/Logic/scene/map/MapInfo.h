@@ -14,7 +14,8 @@ struct MapInfo {
     std::vector<int32_t> states;  // game states that are played on this map instead of their own
 };
 
-// Whether a map loads the pictures of its ground at once, or whoever shows it calls `LoadMap` until all are there.
+// When a map loads the pictures of its ground. With `ByLoadMap`, whoever shows it has to call
+// NormalMap::LoadMap.
 enum class GroundLoading { AtOnce, ByLoadMap };
 
 // The id of the area that every map has: the town or the battlefield. The others are around signs.

@@ -45,7 +45,8 @@ bool isReadLate(int id) {
 constexpr int8_t OfClass = -1;     // as the class sets it
 constexpr int8_t OfMoveType = -2;  // as the description says
 
-// The effect scripts that are read while the game loads: the one with the node's id, and those in its description.
+// The effect scripts that are read while the game loads: the one with the node's id, and those in its
+// description.
 enum Scripts : uint8_t { OwnScript = 1, ListedScripts = 2 };
 
 struct TypeRow {
