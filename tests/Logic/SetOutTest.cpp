@@ -4,7 +4,6 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/League/League.h"
-#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -25,7 +24,7 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
         uint16_t request;
         std::function<void()> setOut;
     } modes[] = {
-        {numberOf<MSG_REQUEST_CHOOSEPLAYER>, [this] { player->VisitPlayer(neighbour, 0); }},
+        {Requests::VisitTown, [this] { player->VisitPlayer(neighbour, 0); }},
         {Requests::FindLeagueRival, [] { League::AttackLeague(false); }},
         {Requests::EnterDungeon, [] { AttackDungen(1, false); }},
         {Requests::BeginNight, [] { playerDefence->AttackDefensiveBattle(1); }},
@@ -48,7 +47,7 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
         EXPECT_FALSE(interlude->IsShow());
         EXPECT_EQ(game->GetState(), StateMainCity);
     }
-    player->AttackPlayer(neighbour, 0, false);
+    player->AttackPlayer(neighbour);
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
 }
 

@@ -28,10 +28,10 @@ namespace {
 enum : uint32_t { TextIsRaided = 1510, TextIsProtected = 1511, TextNobodyFound = 1514 };
 }  // namespace
 
-void Player::AttackPlayer(int64_t user, int from, bool flag) {
+void Player::AttackPlayer(int64_t user, int from, bool revives) {
     Battles::Departure departure{BattlePlayer, ChoosePlayer::Instance(), {}, from};
     if (user == Anybody) departure.type = BattleSearch, departure.backSeconds = Battles::SearchSeconds;
-    if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, flag);
+    if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, revives);
 }
 
 void Player::VisitPlayer(int64_t user, int from) {

@@ -255,7 +255,7 @@ void ConsortiaTerritoryMgr::load(float) {
     m_world = OnMap;
     Interlude::hide();
     Screens::show("TerritoryFrame");
-    for (int i = 0; i < 4; ++i) CheckPets(i);
+    for (int i = 0; i < std::ssize(m_status); ++i) CheckPets(i);
 }
 
 // True when everything is loaded.
@@ -299,7 +299,7 @@ void ConsortiaTerritoryMgr::build() {
         m_flags.emplace(guild.guildId, TY_Flag(m_flags.size()));
     }
     m_flags[0] = Grey;
-    for (int i = 0; i < 4; ++i) updateStatus(i);
+    for (int i = 0; i < std::ssize(m_status); ++i) updateStatus(i);
     ++m_changes;
 }
 
@@ -311,13 +311,13 @@ const TerritoryFort* ConsortiaTerritoryMgr::GetTerritoryFort(int fort) const {
 }
 
 const TerritoryConsortia* ConsortiaTerritoryMgr::GetTyConsortiaByID(uint32_t guildId) const {
-    for (const auto& guild : std::span(m_enter.guilds).first(std::min<size_t>(m_enter.guildCount, 4)))
+    for (const auto& guild : Message::entries(m_enter.guilds, m_enter.guildCount))
         if (guild.guildId == guildId) return &guild;
     return nullptr;
 }
 
 const TerritoryConsortia* ConsortiaTerritoryMgr::GetTyConsortiaByCampFortID(int fort) const {
-    for (const auto& guild : std::span(m_enter.guilds).first(std::min<size_t>(m_enter.guildCount, 4)))
+    for (const auto& guild : Message::entries(m_enter.guilds, m_enter.guildCount))
         if (guild.camp == fort) return &guild;
     return nullptr;
 }
@@ -347,7 +347,7 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPD
     const TerritoryFort fort = m.fort;
     if (!isOnMap() || !m_forts.contains(fort.fort)) return;
     m_forts[fort.fort] = fort;
-    for (int i = 0; i < 4; ++i)
+    for (int i = 0; i < std::ssize(m_status); ++i)
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
     if (!fort.isFought && fort.fort == m_watchedFort) {
         m_winner = fort.holder;

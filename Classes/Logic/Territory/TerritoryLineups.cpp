@@ -13,11 +13,12 @@
 namespace {
 
 enum : uint32_t { TextIsFighting = 101024 };
+constexpr int Slots = 4;  // line-ups in the server's messages; players have `Lineups`
 
 }  // namespace
 
 const TerritoryLineup* ConsortiaTerritoryMgr::GetTerritoryLineup(int index) const {
-    const bool there = index >= 0 && index < 4 && m_lineups.lineups[index].count;
+    const bool there = index >= 0 && index < Slots && m_lineups.lineups[index].count;
     return there ? &m_lineups.lineups[index] : nullptr;
 }
 
@@ -121,10 +122,10 @@ void ConsortiaTerritoryMgr::askAgain(int index) {
 void ConsortiaTerritoryMgr::RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP& m) {
     m_lineups = {};
     m_lineups.userId = m.userId;
-    m_lineups.count = 4;
-    for (uint8_t i = 0; i < 4; ++i) m_lineups.lineups[i].index = i;
-    for (const TerritoryLineup& lineup : std::span(m.lineups).first(std::min<size_t>(m.count, 4)))
-        if (lineup.index < 4) m_lineups.lineups[lineup.index] = lineup;
+    m_lineups.count = Slots;
+    for (uint8_t i = 0; i < Slots; ++i) m_lineups.lineups[i].index = i;
+    for (const TerritoryLineup& lineup : Message::entries(m.lineups, m.count))
+        if (lineup.index < Slots) m_lineups.lineups[lineup.index] = lineup;
     m_status = {};
     m_lineups.deadCount = uint8_t(std::min<size_t>(m.deadCount, std::size(m.dead)));
     std::copy_n(m.dead, m_lineups.deadCount, m_lineups.dead);
@@ -132,12 +133,12 @@ void ConsortiaTerritoryMgr::RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP&
 }
 
 void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_LINEUP_PETINFO& m) {
-    for (const TerritoryPetLineup& pets : std::span(m.lineups).first(std::min<size_t>(m.count, 4)))
-        if (pets.index < 4) m_pets.lineups[pets.index] = pets;
+    for (const TerritoryPetLineup& pets : Message::entries(m.lineups, m.count))
+        if (pets.index < Slots) m_pets.lineups[pets.index] = pets;
 }
 
 void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m) {
-    if (!isOnMap() || m.index >= 4) return;
+    if (!isOnMap() || m.index >= Slots) return;
     if (m.result >= m.Outdated && m.result <= m.LastOutdated) askAgain(m.index);
     if (m.result == m.IsFighting) say(TextIsFighting);
     if (m.result) return;
@@ -153,7 +154,7 @@ void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_
 
 void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) {
     const int index = m.lineup, target = m.fort;
-    if (!isOnMap() || index >= 4) return;
+    if (!isOnMap() || index >= Slots) return;
     if (m.isOutdated()) {
         // Clears the path, or the server's answer would make the line-up march there again.
         if (!IsTerritoryLineupMoving(index)) m_paths[size_t(index)].clear();
@@ -178,7 +179,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) 
 void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
     const int index = m.lineup.index;
     if (m.userId && m.userId != ownId()) return updateMemberLineup(m);
-    if (!isOnMap() || index >= 4) return;
+    if (!isOnMap() || index >= Slots) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
     // Heroes who are missing now have died.
     const auto now = Message::entries(m.lineup.heroes, m.lineup.count);
