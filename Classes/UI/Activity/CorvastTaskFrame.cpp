@@ -46,7 +46,8 @@ const std::vector<CorvastTask>& tasks() {
 }
 
 bool isActive() {
-    static const bool active = g_GameID == 4071183305 &&
+    constexpr uint32_t editionWithTasks = 4071183305;
+    static const bool active = g_GameID == editionWithTasks &&
                                (PlatformImpl::getInstance()->IsInstalled("com.corvast.fiesta.evaluation") ||
                                 PlatformImpl::getInstance()->IsInstalled("com.corvast.fiesta"));
     return active;
